@@ -80,13 +80,15 @@ public sealed class WeekPlayer
         var season = Call("/user/tokkarapass/data")!["tokkaraPassData"];
         Call("/user/tokkarapass/rewardCollect", ("season", season["EID"].Text), ("type", (int)TokkaraPassRewardType.ALL), ("tier", 30));
         if (user_["leagues"]["result"]["leagueId"].Text is { Length: > 0 } week) Call("/league/reward", ("leagueId", week));
-        var quest = Call("/user/quest")!["quest"];
-        Call("/user/updateUnlockForEvent", ("event_id", quest["id"].Text));
-        wanted_.Clear();
-        foreach (var task in Records.Read<DuzuEvent>(quest).CurrentMilestone?.tasks ?? [])
-            for (var left = task.mode == RuleType.NONE && task.playerNum == GameType.NONE ? 0 : task.quantity - task.progress; left > 0; left--)
-                Want(task);
-        for (var milestone = 1; milestone <= quest["milestones"].Count; milestone++) Call("/user/collectQuestReward", ("event_id", quest["id"].Text), ("mile_id", milestone), ("task_id", 0));
+        var quest = Records.Read<QuestPart>(Call("/user/updateUnlockForEvent")!);
+        foreach (var (id, milestones) in quest.eventData!)
+            foreach (var (milestone, tasks) in milestones)
+                foreach (var task in tasks.Keys.Append(QuestPart.MilestoneReward))
+                {
+                    Call("/user/collectQuestReward", ("task_id", $"{id}_{milestone}_{task}"), ("tier", QuestPart.FreeTier));
+                    var asked = Records.Read<DuzuTaskConfig>(user_["questConfig"]["config"]["tasks"][task]);
+                    if (milestone == milestones.Keys.Max() && (asked.mode > RuleType.NONE || asked.player_num != GameType.NONE)) Want(asked.mode, asked.player_num);
+                }
         CollectDay();
         foreach (var wheel in Enum.GetValues<SpinnerType>())
             while (Call("/user/onLuckySpinner", ("spinnerType", wheel)) != null) Call("/user/onCollectLuckySpinnerReward", ("spinnerType", wheel));
@@ -138,11 +140,11 @@ public sealed class WeekPlayer
     /// <summary>Where a task is done: "onlineGameStartPopUp.2v2", "onlineGameStartPopUp.generic.rush".</summary>
     private void Want(string[] route)
     {
-        if (route.ElementAtOrDefault(1) == "2v2") wanted_.Enqueue((RuleType.CLASSIC, GameType.TYPE_2v2));
-        else if (Enum.TryParse<RuleType>(route.ElementAtOrDefault(2), ignoreCase: true, out var rule)) wanted_.Enqueue((rule, GameType.TYPE_1v1));
+        if (route.ElementAtOrDefault(1) == "2v2") Want(RuleType.CLASSIC, GameType.TYPE_2v2);
+        else if (Enum.TryParse<RuleType>(route.ElementAtOrDefault(2), ignoreCase: true, out var rule)) Want(rule, GameType.NONE);
     }
 
-    private void Want(EventTask task) => wanted_.Enqueue((task.mode == RuleType.NONE ? RuleType.CLASSIC : task.mode, task.playerNum == GameType.NONE ? GameType.TYPE_1v1 : task.playerNum));
+    private void Want(RuleType rule, GameType type) => wanted_.Enqueue((rule > RuleType.NONE ? rule : RuleType.CLASSIC, type == GameType.NONE ? GameType.TYPE_1v1 : type));
 
     public ScriptedClient Sit(GameServer server, RoomTime time, Random random)
     {

@@ -91,7 +91,7 @@ public sealed class CollectDailyChallengeTask : CollectInGame
 
 /// <summary>Money is in the balances already; only things are told apart.</summary>
 [Grants("newRewards", LeavesOutMoney = true)]
-public sealed class DailyChallengeTaskReward : CollectedInGame
+public sealed class DailyChallengeTaskReward : GenericReceiptGetResponse
 {
     public CollectedTask dailyChallengeCollectedTask = new();
     public DailyChallengeData.Milestone milestone = new();
@@ -105,7 +105,7 @@ public sealed class DailyChallengeTaskReward : CollectedInGame
 public sealed class CollectDailyChallengeMilestone : CollectInGame;
 
 [Grants("newRewards")]
-public sealed class MilestoneReward : CollectedInGame
+public sealed class MilestoneReward : GenericReceiptGetResponse
 {
     public DailyChallengeData.Milestone milestone = new();
     /// <summary>Times and rewards; tasks don't count here.</summary>

@@ -13,6 +13,8 @@ public class GenericReceiptGetResponse : OnlyTaskProgress
     [Key("rcptChips"), Balance(Balance.Coins)] public long? Coins;
     [Key("gemsCount"), Balance(Balance.Cash)] public long? Cash;
     public OfferedBets? duzuBets;
+    /// <summary>Of rewards that were collected in a game: what its table is told, so that they count there. None when the player isn't in it any more.</summary>
+    public string? gameDataHash;
 }
 
 /// <summary>

@@ -39,7 +39,19 @@ public sealed class MiniEventThemeData
     public uint version, crc;
 }
 
-public sealed class MiniEventTaskData : EventTask
+/// <summary>Something to do so many times.</summary>
+public class GameTask
+{
+    public QuestDeed deed;
+    public int progress, quantity;
+    /// <summary>The only games that count; NONE for all.</summary>
+    public RuleType mode;
+    public GameType playerNum;
+    public long minBet;
+    public JSONNode reward = JSONNode.None;
+}
+
+public sealed class MiniEventTaskData : GameTask
 {
     /// <summary>Keys for each time.</summary>
     public int point;
@@ -65,7 +77,7 @@ public sealed class MiniEventBoostData
     public int cashCost;
 }
 
-public sealed class MiniEventAnswer : CollectedInGame
+public sealed class MiniEventAnswer : GenericReceiptGetResponse
 {
     public MiniEventsData miniEventsData = new();
 }

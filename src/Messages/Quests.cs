@@ -2,111 +2,243 @@ using Engine;
 
 namespace Duzu;
 
-/// <summary>What a task counts: in online games, and from chests on outside them.</summary>
-public enum QuestDeed { Play, Win, Home, Capture, Six, Out, Chest, Gift, Share, Spin }
+/// <summary>What tasks count: in online games, and from chests on outside them.</summary>
+public enum QuestDeed { Play, Win, Home, Capture, Six, Out, Chest, Gift, Share, Spin, Clip, Jackpot, Friend }
 
-/// <summary>The quest of a week, and how far the player has come in it. Times are milliseconds from now: clients' clocks may be wrong.</summary>
-public sealed class DuzuEvent
+/// <summary>
+/// What servers say of quests, in the login's record of the player, in receipts and in answers of their own. What isn't said is null, and
+/// stays as it was. Events have ids, and their milestones numbers from 1; the free track of rewards is "1", that of the pass "2".
+/// </summary>
+public sealed class QuestPart
 {
-    public string id = "";
+    public QuestConfig? questConfig;
+    /// <summary>By event, the first of which is the one that is played, by milestone that is open, and by task: a number, or a <see cref="QuestTaskProgress"/>.</summary>
+    public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? eventData;
+    public Dictionary<string, QuestEventClientMeta>? questEventMeta;
+    public QuestEarlyUnlock? questEarlyUnlock;
+    /// <summary>By event, milestone and task; beside the tasks stands "skipRemaining".</summary>
+    public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? questSkipObj;
+    /// <summary>By event and milestone: what each task brings, and under <see cref="MilestoneReward"/> what all of them do. "collected" stands among the rewards.</summary>
+    public Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>? newQuestRewards;
+    /// <summary>The same by track; who has none is offered no pass.</summary>
+    public Dictionary<string, Dictionary<string, Dictionary<int, Dictionary<string, JSONNode>>>>? premiumRewards;
+    public EventPassData? eventPass;
+    /// <summary>Rewards of quests that are over.</summary>
+    public JSONNode questEndResult = JSONNode.None;
+    public int? questUnlockLevel;
+    public List<string>? futureEventIds;
+    public string? unlockedForEventId;
+    /// <summary>Dates are the server's, in milliseconds since 1970.</summary>
+    public long? serverTimeForQuest, buffertime;
+    public StarterQuestStatus? starterQuest;
+
+    public const string MilestoneReward = "rewardValue", FreeTier = "1", PassTier = "2";
+}
+
+public sealed class QuestConfig
+{
+    public string tolviVersion = "";
+    public JSONNode config = JSONNode.None;
+}
+
+public sealed class QuestTaskProgress
+{
+    [Key("progress", "taskProgress")] public int progress;
+    /// <summary>For this player, whatever the configuration says.</summary>
+    public bool? showInGameHud;
+}
+
+public sealed class TaskSkipConfig
+{
+    /// <summary>Prices; the last is that of a task which has hardly begun.</summary>
+    public int[] skipArr = [];
+    /// <summary>"coins"; anything else is cash.</summary>
+    public string type = "";
+
+    /// <summary>The further a task has come, the less it costs to have it done.</summary>
+    public int PriceOf(int progress, int target) => skipArr.Length == 0 ? 0 : skipArr[Math.Clamp(skipArr.Length - Math.Max(1, (int)MathF.Ceiling((float)progress / target * skipArr.Length)), 0, skipArr.Length - 1)];
+}
+
+public sealed class QuestEventClientMeta
+{
+    public bool InGameSurfacingAllowed;
+}
+
+public sealed class EventPassData
+{
+    /// <summary>"0" and "1" are no pass.</summary>
+    public string currentOwnedTier = QuestPart.FreeTier;
+}
+
+public enum StarterQuestLifecycleState { NONE = 0, PENDING = 1, ACTIVE = 2, COMPLETED = 3, EXPIRED = 4 }
+
+/// <summary>A newcomer's first quest.</summary>
+public sealed class StarterQuestStatus
+{
+    [Key("state")] public StarterQuestLifecycleState State;
+    [Key("eventId")] public string EventId = "-1";
+    [Key("revision")] public long Revision;
+}
+
+/// <summary>What makes the next milestone open earlier.</summary>
+public sealed class QuestEarlyUnlock
+{
+    /// <summary>Milliseconds.</summary>
+    [Key("red_dur")] public long ReducedDur;
+    /// <summary>By <see cref="PurchaseType"/>: when it can be had again, in milliseconds since 1970.</summary>
+    [Key("cool_end")] public Dictionary<int, long> CoolDuration = [];
+}
+
+/// <summary>The document "EventsConfiguration".</summary>
+public sealed class EventsConfiguration
+{
+    public Dictionary<string, DuzuEventConfig> events = [];
+    public Dictionary<string, DuzuTaskConfig> tasks = [];
+    public Dictionary<string, JSONNode> rewards = [];
+    public Dictionary<string, Dictionary<int, EarlyUnlockPack>> earlyUnlockPacks = [];
+    public Premium premium = new();
+    public JSONNode localization = JSONNode.None;
+
+    public sealed class Premium
+    {
+        /// <summary>By track.</summary>
+        public Dictionary<string, QuestPassPrice> priceInfo = [];
+    }
+}
+
+public sealed class QuestPassPrice
+{
+    /// <summary>The second one shows the price before the discount.</summary>
+    public string pkgId = "", discountPkgId = "";
+    public int offerPercent;
+    /// <summary>In rupees, then in dollars.</summary>
+    public double[] amount = [];
+}
+
+public sealed class DuzuEventConfig
+{
     /// <summary>Texts.</summary>
-    public string name = "", story = "";
-    /// <summary>A picture.</summary>
-    public string theme = "";
-    public long startsIn, endsIn;
-    public int levelToUnlock;
-    /// <summary>Nothing counts before the player has set out.</summary>
-    public bool hasUnlocked;
-    /// <summary>The pass brings a second reward at each milestone.</summary>
-    public bool hasPass;
-    /// <summary>In dollars.</summary>
-    public double passPrice;
-    public EventMilestone[] milestones = [];
-    /// <summary>Rewards of earlier weeks that nobody has collected.</summary>
-    public JSONNode[] left = [];
-
-    /// <summary>The one whose tasks count now; null before the first.</summary>
-    public EventMilestone? CurrentMilestone => milestones.LastOrDefault(milestone => milestone.isAvailable);
-    public bool HasUncollectedRewards => milestones.Any(milestone => milestone.HasUncollectedRewards);
+    public string name = "", description = "";
+    public long promotion_start_date, start_date, end_date, redeem_date;
+    public string skip_type = "";
+    public EventAssets assets = new();
+    public Dictionary<int, DuzuMilestoneConfig> Milestones = [];
+    public QuestRewardData[] eventPassPromoRewards = [];
+    /// <summary>It looks as what ships.</summary>
+    public bool useStaticAsset;
+    public bool showInResultPopup;
 }
 
-/// <summary>Some tasks, and what there is for all of them together.</summary>
-public sealed class EventMilestone
+/// <summary>The bundle with an event's pictures.</summary>
+public sealed class EventAssets
 {
-    public bool isAvailable, hasCollected, hasCollectedPass;
-    /// <summary>The player has the pass, and has come that far.</summary>
-    public bool isPassReady;
-    /// <summary>It also needs all tasks of the one before.</summary>
-    public long opensIn;
-    /// <summary>Cash for which it opens now; 0 when it can't.</summary>
-    public int unlockCash;
-    public EventTask[] tasks = [];
-    public JSONNode reward = JSONNode.None, passReward = JSONNode.None;
-
-    public bool HasCompletedAllTasks => isAvailable && tasks.All(task => task.HasCompleted);
-    public bool HasUncollectedRewards => UncollectedRewards.Any();
-
-    /// <summary>All that the player can collect here by now.</summary>
-    public IEnumerable<JSONNode> UncollectedRewards =>
-        [.. tasks.Where(task => task is { HasCompleted: true, hasCollected: false }).Select(task => task.reward), .. HasCompletedAllTasks && !hasCollected ? new[] { reward } : [], .. isPassReady ? new[] { passReward } : []];
+    [Key("unityBundleName")] public string ZipName = "";
+    [Key("unityBundleVersion")] public uint Version = 2;
+    [Key("crc")] public uint Crc;
+    public EventAssetsMeta meta = new();
 }
 
-public class EventTask
+public sealed class EventAssetsMeta
 {
-    public QuestDeed deed;
-    public int progress, quantity;
-    /// <summary>The only games that count; NONE for all.</summary>
-    public RuleType mode;
-    public GameType playerNum;
-    public long minBet;
-    public JSONNode reward = JSONNode.None;
-    public bool hasCollected;
-    /// <summary>Cash that completes it, the less the further it is; 0 when that can't be.</summary>
-    public int skipCash;
-
-    public bool HasCompleted => progress >= quantity;
+    public string fileName = "";
 }
 
-public sealed class QuestAnswer : CollectedInGame
+/// <summary>Something that the pass is advertised with: all coins or cash of the event, or the first reward of a milestone.</summary>
+public sealed class QuestRewardData
 {
-    public DuzuEvent quest = new();
+    public int? milestone;
+    public string tier = "";
+    public bool cumulativeCash, cumulativeCoin;
 }
 
-/// <summary>The player sets out.</summary>
-public sealed class BeginQuest
+public sealed class DuzuMilestoneConfig
 {
-    /// <summary>The quest that they see.</summary>
+    /// <summary>Milliseconds after the event's start.</summary>
+    public long start_time;
+    /// <summary>Cash that opens it at once.</summary>
+    public int unlockValue;
+    /// <summary>The id of its reward, and those of other tracks.</summary>
+    public int rewards;
+    public Dictionary<string, PremiumReward> premium = [];
+    public string[] tasks = [];
+    public string earlyUnlockPack = "";
+
+    public sealed class PremiumReward
+    {
+        public int rewards;
+    }
+}
+
+public sealed class DuzuTaskConfig
+{
+    public string name = "", type = "";
+    /// <summary>A text, with places for the values below.</summary>
+    public string description = "";
+    public int quantity;
+    /// <summary>So many games are what it takes, whatever the quantity.</summary>
+    public int game_restriction;
+    /// <summary>The only games that count.</summary>
+    public GameType player_num;
+    public RuleType mode = RuleType.ANY;
+    public long minBetAmount;
+    public string CTAToken = "", CTAType = "", taskIconKey = "", reward = "";
+    public bool showInGameHud;
+}
+
+public sealed class EarlyUnlockPack
+{
+    /// <summary>Seconds by which the next milestone opens earlier, and before it can be had again.</summary>
+    public long reduceDur, coolTime;
+    public int cost;
+}
+
+/// <summary>Coins and cash of the grant aren't in the balances yet.</summary>
+[Grants("rewardObj.duzuRewards", IsApart = true)]
+public sealed class QuestAPIResponse : ReceiptGetResponse;
+
+/// <summary>Makes a milestone open earlier, or at once.</summary>
+public sealed class SkipEventMilestone
+{
     public string event_id = "";
+    public int mile_id;
+    /// <summary>None for the whole wait.</summary>
+    public PurchaseType? currency;
+    /// <summary>2 when a clip opens it, else 1.</summary>
+    public int? unlock_type;
 }
 
-/// <summary>Collects the reward of a task or, without one, all that a milestone has by now.</summary>
+/// <summary>A task is named by its event, its milestone and its own id: "214_3_331".</summary>
+public sealed class SkipQuestTask
+{
+    public string task_id = "";
+}
+
+/// <summary>In place of a task's id stands <see cref="QuestPart.MilestoneReward"/> for what all of them bring.</summary>
 public sealed class CollectQuestReward : CollectInGame
 {
-    public string event_id = "";
-    /// <summary>Counted from 1, as they are told; 0 for all tasks.</summary>
-    public int mile_id, task_id;
+    public string task_id = "", tier = QuestPart.FreeTier;
 }
 
-/// <summary>Completes a task or, without one, opens a milestone before its time.</summary>
-public sealed class SkipInQuest
-{
-    public string event_id = "";
-    public int mile_id, task_id;
-    /// <summary>What the player has agreed to pay.</summary>
-    public int cash;
-}
+/// <summary>What quests that are over have left.</summary>
+public sealed class CollectQuestEndReward : CollectInGame;
 
-/// <summary>A task has come further during a game.</summary>
+/// <summary>A task has come further.</summary>
+[RouterMessage("QE", "TPN")]
 public sealed class QuestTaskNews
 {
     public const string Key = "quest";
 
-    public string event_id = "";
-    public int mile_id, task_id, progress;
+    public string event_id = "", task_id = "";
+    public int progress;
 }
 
 /// <summary>What payments go by.</summary>
 public static class QuestPacks
 {
-    public const string Pass = "quest_pass";
+    private const string Pass = "quest_pass";
+
+    /// <summary>The pass of one quest, and of no other.</summary>
+    public static string PassOf(string eventId) => $"{Pass}_{eventId}";
+    /// <summary>Which quest's pass it is; empty for the one that runs, and null when it is none.</summary>
+    public static string? EventOf(string pack) => pack == Pass ? "" : pack.StartsWith(Pass + "_", StringComparison.Ordinal) ? pack[(Pass.Length + 1)..] : null;
 }

@@ -10,38 +10,51 @@ internal class QuestSample : ISample
 
     public virtual string View => "Popups/Lobby/Quests/QuestPopup";
 
-    private static JSONNode Coins(int coins) => JSONNode.Parse($$"""{ "coins": {{coins}} }""");
-
     private static readonly string[] prizes_ =
     [
-        """{ "coins": 100 }""", """{ "cash": 4 }""", """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }""", """{ "coins": 150, "chests": { "reward": { "SILVER": { "count": 1 } } } }""",
-        """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 1 }, "grantedFragmentsByRarity": { "EPIC": 2 } } } }""", """{ "cash": 8 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } }, "assets": { "reward": { "dice": { "id": ["9"] } } } }""",
+        """{ "coins": 100 }""", """{ "gems": 4 }""", """{ "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }""", """{ "coins": 150, "chest": "SILVER" }""",
+        """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 1 }, "grantedFragmentsByRarity": { "EPIC": 2 } } } }""", """{ "gems": 8 }""", """{ "chest": "GOLD", "dice": "9" }""",
     ];
+
+    private static readonly (string Icon, string Text, int Count, int Done)[] tasks_ = [("six", "Roll 12 sixes · Two players", 12, 12), ("home", "Bring 7 pawns home", 7, 5), ("win", "Win 3 games · Bolt · {coinIcon}250+", 3, 1)];
 
     /// <summary>A game has just brought two tasks further.</summary>
     internal static void Play()
     {
-        Take();
-        foreach (var task in QuestController.Instance.Event.milestones[2].tasks[..2]) task.progress -= 2;
+        Take(-1);
         QuestController.Instance.OnGameStarted(null);
         Take();
     }
 
-    protected static void Take() => QuestController.Instance.Take(new()
+    protected static void Take(int more = 0)
     {
-        id = "1", name = "QUEST_SIXES", story = "QUEST_SIXES_STORY", theme = "Art/quest-scene-sixes", endsIn = 62 * Hour, passPrice = 2.99, hasUnlocked = true,
-        milestones = [.. prizes_.Select((prize, i) => new EventMilestone
+        static string Id(int milestone, int task) => $"{100 + 10 * milestone + task}";
+        static JSONNode Reward(string json, bool isCollected = false)
         {
-            isAvailable = i < 3, hasCollected = i < 2, opensIn = (i - 2) * 20 * Hour - 11 * Hour,
-            reward = JSONNode.Parse(prize), passReward = JSONNode.Parse(i % 2 == 0 ? """{ "cash": 15 }""" : """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }"""), unlockCash = i == 3 ? 12 : 0,
-            tasks =
-            [
-                new() { deed = QuestDeed.Six, quantity = 12, progress = i < 3 ? 12 : 0, hasCollected = i < 2, playerNum = GameType.TYPE_1v1, reward = Coins(35) },
-                new() { deed = QuestDeed.Home, quantity = 7, progress = i > 2 ? 0 : i == 2 ? 5 : 7, hasCollected = i < 2, reward = Coins(30), skipCash = i == 2 ? 8 : 0 },
-                new() { deed = QuestDeed.Win, quantity = 3, progress = i > 2 ? 0 : i == 2 ? 1 : 3, hasCollected = i < 2, mode = RuleType.BOLT, minBet = 250, reward = Coins(40) },
-            ],
-        })],
-    });
+            var reward = JSONNode.Parse(json);
+            reward["collected"] = isCollected;
+            return reward;
+        }
+        var now = Utils.MillisecondsNow();
+        var config = new EventsConfiguration();
+        config.events["1"] = new()
+        {
+            name = "Falling sixes", description = "Tonight the sky is full of dice. Whoever rolls a six may make a wish.", promotion_start_date = now - 90 * Hour, start_date = now - 47 * Hour, end_date = now + 62 * Hour, redeem_date = now + 62 * Hour, useStaticAsset = true, showInResultPopup = true,
+            Milestones = Enumerable.Range(1, prizes_.Length).ToDictionary(milestone => milestone, milestone => new DuzuMilestoneConfig { start_time = (milestone - 1) * 20 * Hour, unlockValue = 12, earlyUnlockPack = "clip", tasks = [.. tasks_.Select((_, i) => Id(milestone, i))] }),
+        };
+        foreach (var milestone in Enumerable.Range(1, prizes_.Length))
+            foreach (var (i, task) in tasks_.Index()) config.tasks[Id(milestone, i)] = new() { description = task.Text, quantity = task.Count, taskIconKey = task.Icon, type = task.Icon, showInGameHud = true, CTAType = "PLAY" };
+        config.earlyUnlockPacks["clip"] = new() { [1] = new() { reduceDur = 14_400, coolTime = 7200 } };
+        config.premium.priceInfo["2"] = new() { pkgId = "quest_pass_1", amount = [240, 2.99] };
+        QuestController.Instance.OnLogin(new()
+        {
+            questConfig = new() { tolviVersion = "gallery", config = Records.ToNode(config) }, serverTimeForQuest = now, unlockedForEventId = "1", questUnlockLevel = 1, questEventMeta = new() { ["1"] = new() { InGameSurfacingAllowed = true } },
+            eventData = new() { ["1"] = Enumerable.Range(1, 3).ToDictionary(milestone => milestone, milestone => tasks_.Index().ToDictionary(task => Id(milestone, task.Index), task => (JSONNode)(milestone < 3 ? task.Item.Count : task.Item.Done + (task.Index > 0 ? more : 0)))) },
+            newQuestRewards = new() { ["1"] = prizes_.Index().ToDictionary(prize => prize.Index + 1, prize => tasks_.Index().Select(task => (Key: Id(prize.Index + 1, task.Index), Value: Reward($$"""{ "coins": {{30 + 5 * task.Index}} }""", prize.Index < 2))).Append((Key: "rewardValue", Value: Reward(prize.Item, prize.Index < 2))).ToDictionary(reward => reward.Key, reward => reward.Value)) },
+            premiumRewards = new() { ["2"] = new() { ["1"] = prizes_.Index().ToDictionary(prize => prize.Index + 1, prize => new Dictionary<string, JSONNode> { ["rewardValue"] = Reward(prize.Index % 2 == 0 ? """{ "gems": 15 }""" : """{ "chest": "GOLD" }""") }) } },
+            questSkipObj = new() { ["1"] = new() { [3] = tasks_.Index().Select(task => (Key: Id(3, task.Index), Value: JSONNode.Parse("""{ "skipArr": [5, 8, 11, 14], "type": "cash" }"""))).Append((Key: "skipRemaining", Value: (JSONNode)1)).ToDictionary(skip => skip.Key, skip => skip.Value) } },
+        });
+    }
 
     public virtual void Fill(SceneObject view)
     {

@@ -28,7 +28,7 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
         });
     }
 
-    private CollectedInGame Confirm(ApiCall call, CollectInGame asked, CollectedInGame answer)
+    private GenericReceiptGetResponse Confirm(ApiCall call, CollectInGame asked, GenericReceiptGetResponse answer)
     {
         answer.gameDataHash = games.FindGame(call.Pid, asked);
         return answer;

@@ -77,7 +77,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
 
     /// <summary>For a reward that is collected during a game: with this the client asks its table to look again at what the player has.</summary>
-    public string FindGame(string pid, CollectInGame asked) => FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : "";
+    public string? FindGame(string pid, CollectInGame asked) => FindTableOf(pid) is { } table && table.Id == asked.reward_room_id && table.Instance == asked.reward_instance_id ? table.Instance : null;
 
     public int CountFreePlaces(GameTable table) { lock (lock_) return table.IsDoorOpen ? table.Kind.Seats - table.Places.Count : 0; }
 

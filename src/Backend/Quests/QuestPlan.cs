@@ -10,7 +10,8 @@ namespace Duzu.Backend.Quests;
 /// <param name="HoursBetween">Two milestones.</param>
 /// <param name="Order">The quests' files; after the last one the first comes again.</param>
 /// <param name="PassPrice">In dollars.</param>
-public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, double PassPrice, string[] Order) : IJsonOnDeserialized
+/// <param name="Starter">None for nobody.</param>
+public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, ClipRules Clip, double PassPrice, string[] Order, StarterRules? Starter = null) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -22,20 +23,30 @@ public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours
 /// <param name="Tasks">So many of a milestone.</param>
 /// <param name="Cash">For one that has hardly begun; the last price is that of one that is nearly done.</param>
 /// <param name="Milestone">For one that isn't open yet.</param>
-public sealed record SkipRules(int Tasks, int[] Cash, int Milestone)
-{
-    public int PriceOf(int done, int count) => Cash[Math.Min(done * Cash.Length / count, Cash.Length - 1)];
-}
+public sealed record SkipRules(int Tasks, int[] Cash, int Milestone);
+
+/// <param name="Minutes">By which a clip makes the next milestone open earlier.</param>
+/// <param name="PauseMinutes">Before the next one.</param>
+public sealed record ClipRules(int Minutes, int PauseMinutes);
+
+/// <summary>A newcomer's first quest.</summary>
+/// <param name="Quest">Its file.</param>
+/// <param name="Games">It begins after so many.</param>
+public sealed record StarterRules(string Quest, int Games, double Days);
 
 /// <summary>One quest.</summary>
 /// <param name="Name">A text, and so is the story.</param>
-/// <param name="Theme">A picture.</param>
+/// <param name="Theme">A folder of Themes; empty for the look that clients have.</param>
 public sealed record QuestPlan(string Name, string Story, string Theme, QuestStep[] Milestones) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (Milestones.Length == 0 || Milestones.Any(milestone => milestone.Tasks.Length == 0 || milestone.Tasks.Any(task => task.Count < 2))) throw new JsonException("Each milestone has tasks, and each task takes more than one deed");
+        if (Milestones.Length is 0 or > 9 || Milestones.Any(milestone => milestone.Tasks.Length is 0 or > 8 || milestone.Tasks.Any(task => task.Count < (task.IsInGames ? 2 : 1))))
+            throw new JsonException("Each milestone has tasks, and each task in games takes more than one deed");
     }
+
+    /// <summary>There is more for the owners of a pass.</summary>
+    public bool HasPass => Milestones.Any(milestone => milestone.PassReward.ToNode().Count > 0);
 }
 
 /// <param name="PassReward">For the owners of the pass, on top.</param>
@@ -47,5 +58,7 @@ public sealed record QuestTask(
     [property: JsonConverter(typeof(JsonStringEnumConverter<RuleType>))] RuleType Rule = RuleType.NONE,
     [property: JsonConverter(typeof(JsonStringEnumConverter<GameType>))] GameType Type = GameType.NONE, long Bet = 0)
 {
-    public bool Takes(PlayedAt game) => game.Suits(Rule, Type, Bet);
+    public bool IsInGames => Deed < QuestDeed.Chest;
+    public PlayedAt Where => new(Rule, Type, Bet);
+    public bool Takes(PlayedAt game) => !IsInGames || game.Suits(Rule, Type, Bet);
 }

@@ -3,25 +3,23 @@ using Engine;
 
 namespace Duzu.Backend.Quests;
 
-/// <summary>The pass of the quest that runs when it's given.</summary>
+/// <summary>The pass of one quest: "51", or that of the quest that runs when it's given.</summary>
 [RewardKey("questPass")]
-public sealed class QuestPassReward(WeeklyQuests quests) : RewardKind<bool>
+public sealed class QuestPassReward(WeeklyQuests quests) : RewardKind<string>
 {
-    /// <summary>For whoever has paid for it twice, on two devices.</summary>
-    private const int CashForSecond = 120;
+    /// <summary>For whoever has paid for it twice, on two devices, or when its quest was over.</summary>
+    private const int CashInstead = 120;
 
-    internal static readonly Reward Promise = Reward.Parse("""{ "questPass": true }""");
-
-    protected override void Give(Grant grant, bool value)
+    internal static Reward Promise(string quest)
     {
-        if (quests.OwnPass(grant.Pid)) grant.Set("quest", Records.ToNode(quests.Tell(grant.Pid)));
-        else grant.Give(Reward.Of(cash: CashForSecond));
+        var promise = JSONNode.Object();
+        promise["questPass"] = quest;
+        return Reward.Parse(promise.ToString());
     }
-}
 
-/// <summary>Less time until the next milestone.</summary>
-[RewardKey("questTime")]
-public sealed class QuestTimeReward(WeeklyQuests quests) : RewardKind<TimeToSave>
-{
-    protected override void Give(Grant grant, TimeToSave value) => quests.Hurry(grant.Pid, TimeSpan.FromMinutes(value.Minutes));
+    protected override void Give(Grant grant, string value)
+    {
+        if (quests.OwnPass(grant.Pid, value)) grant.Set("quest", Records.ToNode(quests.Tell(grant.Pid)));
+        else grant.Give(Reward.Of(cash: CashInstead));
+    }
 }

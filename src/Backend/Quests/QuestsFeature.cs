@@ -1,56 +1,77 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Quests;
 
-/// <summary>A quest each week: games fill its tasks, and tasks lead from milestone to milestone.</summary>
-public sealed class QuestsFeature(WeeklyQuests quests, GameServer games) : Feature
+/// <summary>A quest each week: what players do fills its tasks, and tasks lead from milestone to milestone.</summary>
+public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers routers) : Feature
 {
+    private const string Clips = "event_early_unlock";
+
     public override void Map(Routes routes)
     {
-        routes.Change("/user/quest", Tell);
+        routes.MapBundles(QuestDocuments.Bundles);
         routes.Change("/user/updateUnlockForEvent", call =>
         {
-            quests.Begin(call.Pid, call.Read<BeginQuest>().event_id);
+            quests.Begin(call.Pid);
             return Tell(call);
         });
         routes.Change("/user/collectQuestReward", call =>
         {
             var asked = call.Read<CollectQuestReward>();
             quests.Collect(call, asked);
-            return new QuestAnswer { quest = quests.Tell(call.Pid), gameDataHash = games.FindGame(call.Pid, asked) };
+            return Tell(call, asked);
         });
         routes.Change("/user/skipQuestTask", call =>
         {
-            quests.SkipTask(call.Pid, call.Read<SkipInQuest>());
+            quests.SkipTask(call.Pid, call.Read<SkipQuestTask>().task_id);
             return Tell(call);
         });
         routes.Change("/user/skipEventMilestone", call =>
         {
-            quests.OpenMilestone(call.Pid, call.Read<SkipInQuest>());
+            quests.OpenMilestone(call.Pid, call.Read<SkipEventMilestone>());
             return Tell(call);
         });
         routes.Change("/user/collectQuestEndReward", call =>
         {
             quests.CollectLeft(call);
-            return Tell(call);
+            return Tell(call, call.Read<CollectQuestEndReward>());
         });
     }
 
-    private QuestAnswer Tell(ApiCall call) => new() { quest = quests.Tell(call.Pid) };
+    private QuestAPIResponse Tell(ApiCall call, CollectInGame? collected = null)
+    {
+        var parts = JSONNode.Object();
+        parts.AddPart(quests.Tell(call.Pid));
+        return new() { Node = parts, gameDataHash = collected == null ? null : games.FindGame(call.Pid, collected) };
+    }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["quest"] = Records.ToNode(quests.Tell(call.Pid));
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["quest"] = Records.ToNode(quests.Tell(call.Pid));
+    public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(quests.Tell(call.Pid, call["tolviQuestConfigVersion"]));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(quests.Tell(call.Pid));
 
     public override int? MissingFor(string pid, string goal) => goal == "quest" ? quests.TasksLeft(pid) : null;
 
-    public override Reward? FindPack(string id) => id == QuestPacks.Pass ? QuestPassReward.Promise : null;
+    public override Reward? FindPack(string id) => QuestPacks.EventOf(id) is { } quest ? QuestPassReward.Promise(quest) : null;
+
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (placement != Clips) return false;
+        quests.Hurry(call.Pid);
+        return true;
+    }
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, QuestTaskNews.Key, quests.Count);
 
     public override void OnGameFinished(GameResult result) =>
         quests.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
+
+    public override void OnDeed(string pid, QuestDeed deed)
+    {
+        foreach (var news in quests.Count(pid, default, (deed, 1))) routers.Tell(pid, news);
+    }
 }

@@ -9,15 +9,24 @@ namespace Duzu.Backend.Quests;
 
 public sealed class QuestState : PlayerState
 {
-    /// <summary>Which week's.</summary>
+    /// <summary>Which week's; 0 before the first, and <see cref="Starter"/> for a newcomer's own.</summary>
     public int quest;
     public bool hasBegun, hasPass;
     /// <summary>Milliseconds by which milestones open earlier.</summary>
     public long hurried;
+    /// <summary>When a clip does that again, in milliseconds since 1970.</summary>
+    public long clipAt;
     /// <summary>Of each milestone that is open.</summary>
     public List<QuestStepState> steps = [];
     /// <summary>What earlier weeks had ready for the player.</summary>
     public List<JSONNode> left = [];
+    public StarterQuestLifecycleState starter;
+    /// <summary>When it began, in milliseconds since 1970.</summary>
+    public long starterSince, revision;
+    /// <summary>The configuration that the player's client has been sent.</summary>
+    public string told = "";
+
+    public const int Starter = -1;
 }
 
 public sealed class QuestStepState
@@ -30,48 +39,77 @@ public sealed class QuestStepState
 
 /// <summary>How far players have come in the quest of the week. Milestones open one after the other, each in its time.</summary>
 [Service]
-public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Purses purses, Grants grants, ContentFiles content, Database database)
+public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore players, Purses purses, Grants grants, QuestDocuments documents, ContentFiles content, Database database)
 {
     private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
     private readonly Rotation<QuestPlan> plans_ = new(content);
 
     private static DateTimeOffset Time => ServerTime.Now;
+    private static long Now => Time.ToUnixTimeMilliseconds();
     private QuestRules Rules => rules_.Always;
 
     /// <summary>The one that runs or comes next.</summary>
-    private Turn<QuestPlan> Now
+    private RunningQuest ThisWeek
     {
         get
         {
-            var turn = Find((int)Math.Floor((Time - Rules.Begins).TotalDays / Rules.Days) + 1);
-            return Time < turn.Until ? turn : Find(turn.Number + 1);
+            var quest = Find((int)Math.Floor((Time - Rules.Begins).TotalDays / Rules.Days) + 1);
+            return Time < quest.Until ? quest : Find(quest.Number + 1);
         }
     }
 
-    private Turn<QuestPlan> Find(int number)
+    private RunningQuest Find(int number)
     {
         var turn = plans_.Find(Rules.Begins, Rules.Days, Rules.Order, number);
-        return turn with { Until = turn.From.AddHours(Rules.Hours) };
+        return new(turn.Number, turn.Value, turn.From.AddHours(Rules.Hours - 24 * Rules.Days), turn.From, turn.From.AddHours(Rules.Hours), Rules.HoursBetween);
     }
 
-    private bool HasLevel(string pid) => players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
+    /// <summary>What the player is on, or was when it was written down.</summary>
+    private RunningQuest Of(QuestState state)
+    {
+        if (state.quest != QuestState.Starter) return Find(state.quest);
+        var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(state.starterSince), Rules.Starter ?? throw new InvalidOperationException("A newcomer's quest has gone"));
+        return new(0, plans_.Find(from, rules.Days, [rules.Quest], 1).Value, from, from, from.AddDays(rules.Days), 0);
+    }
+
+    private bool HasLevel(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
 
     /// <summary>When there are several weeks' rewards, they wait together.</summary>
     public QuestState Read(string pid)
     {
-        var (state, now, isNew) = (states.Read<QuestState>(pid), Now, false);
-        if (state.quest != now.Number)
+        var (state, isNew) = (states.Read<QuestState>(pid), false);
+        var next = FollowStarter(pid, state);
+        if (state.quest != next)
         {
-            if (state.quest > 0) state.left.AddRange(Ready(state, Find(state.quest).Value).Select(reward => reward.ToNode()));
-            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.steps, isNew) = (now.Number, false, false, 0, [], true);
+            // The plan of a newcomer's quest may have gone.
+            if (state.quest > 0 || state.quest == QuestState.Starter && Rules.Starter != null) state.left.AddRange(Ready(state, Of(state).Plan).Select(reward => reward.ToNode()));
+            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.steps, isNew) = (next, false, false, 0, 0, [], true);
         }
-        while (MayOpen(state, now.Value) && OpensAt(now, state, state.steps.Count) <= Time)
+        var quest = Of(state);
+        while (MayOpen(state, quest.Plan) && OpensAt(quest, state, state.steps.Count) <= Time)
         {
-            Open(state, now.Value);
+            Open(state, quest.Plan);
             isNew = true;
         }
         if (isNew) states.Save(state);
         return state;
+    }
+
+    /// <summary>Newcomers wait for their first quest until they have played. Gives the quest that is the player's now.</summary>
+    private int FollowStarter(string pid, QuestState state)
+    {
+        void Become(StarterQuestLifecycleState next) => (state.starter, state.revision) = (next, state.revision + 1);
+        if (Rules.Starter is { } rules && players.Find(pid) is { } player)
+        {
+            if (state is { quest: 0, starter: StarterQuestLifecycleState.NONE }) Become(StarterQuestLifecycleState.PENDING);
+            if (state.starter == StarterQuestLifecycleState.PENDING && player.GamesPlayed >= rules.Games)
+            {
+                state.starterSince = Now;
+                Become(StarterQuestLifecycleState.ACTIVE);
+            }
+            if (state.starter == StarterQuestLifecycleState.ACTIVE && Now >= state.starterSince + TimeSpan.FromDays(rules.Days).TotalMilliseconds) Become(StarterQuestLifecycleState.EXPIRED);
+        }
+        return state.starter == StarterQuestLifecycleState.ACTIVE && Rules.Starter != null ? QuestState.Starter : ThisWeek.Number;
     }
 
     /// <summary>All tasks so far are done.</summary>
@@ -83,110 +121,123 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Purse
         state.steps.Add(new() { counts = new int[tasks], paid = new bool[tasks] });
     }
 
-    private DateTimeOffset OpensAt(Turn<QuestPlan> turn, QuestState state, int step) => turn.From.AddHours(Rules.HoursBetween * step).AddMilliseconds(step == 0 ? 0 : -state.hurried);
+    private static DateTimeOffset OpensAt(RunningQuest quest, QuestState state, int step) => quest.From.AddHours(quest.HoursBetween * step).AddMilliseconds(step == 0 ? 0 : -state.hurried);
 
     private static bool IsComplete(QuestPlan plan, QuestState state, int step) => plan.Milestones[step].Tasks.Index().All(task => state.steps[step].counts[task.Index] >= task.Item.Count);
 
-    private static IEnumerable<Reward> Ready(QuestState state, QuestPlan plan) => Enumerable.Range(0, state.steps.Count).SelectMany(step => Take(state, plan, step));
+    /// <summary>All that the player has earned and not collected.</summary>
+    private static IEnumerable<Reward> Ready(QuestState state, QuestPlan plan) =>
+        from step in Enumerable.Range(0, state.steps.Count)
+        from reward in plan.Milestones[step].Tasks.Select((_, task) => Take(state, plan, step, task)).Append(TakeMilestone(state, plan, step, false)).Append(TakeMilestone(state, plan, step, true))
+        where reward != null
+        select reward;
 
-    /// <summary>What a milestone has ready; from now on it's paid.</summary>
-    private static IEnumerable<Reward> Take(QuestState state, QuestPlan plan, int step, int? only = null)
+    /// <summary>From now on it's paid; null when there is nothing to take.</summary>
+    private static Reward? Take(QuestState state, QuestPlan plan, int step, int task)
     {
-        var (reached, tasks) = (state.steps[step], plan.Milestones[step].Tasks);
-        for (var i = 0; i < tasks.Length; i++)
-        {
-            if (reached.paid[i] || reached.counts[i] < tasks[i].Count || only is { } one && one != i) continue;
-            reached.paid[i] = true;
-            yield return tasks[i].Reward;
-        }
-        if (only != null || !IsComplete(plan, state, step)) yield break;
-        if (!reached.isPaid) yield return plan.Milestones[step].Reward;
-        reached.isPaid = true;
-        if (!state.hasPass || reached.isPassPaid) yield break;
-        reached.isPassPaid = true;
-        yield return plan.Milestones[step].PassReward;
+        if (state.steps[step].paid[task] || state.steps[step].counts[task] < plan.Milestones[step].Tasks[task].Count) return null;
+        state.steps[step].paid[task] = true;
+        return plan.Milestones[step].Tasks[task].Reward;
     }
 
-    private QuestState ReadAsked(string pid, string asked) => Read(pid) is var state && asked == $"{state.quest}" ? state : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
-
-    public void Begin(string pid, string asked)
+    private static Reward? TakeMilestone(QuestState state, QuestPlan plan, int step, bool ofPass)
     {
-        var state = ReadAsked(pid, asked);
+        var reached = state.steps[step];
+        if (!IsComplete(plan, state, step) || (ofPass ? !state.hasPass || reached.isPassPaid : reached.isPaid)) return null;
+        if (ofPass) reached.isPassPaid = true;
+        else reached.isPaid = true;
+        return ofPass ? plan.Milestones[step].PassReward : plan.Milestones[step].Reward;
+    }
+
+    public void Begin(string pid)
+    {
+        var state = Read(pid);
         if (state.hasBegun) return;
-        if (Time < Now.From || !HasLevel(pid)) throw new ApiException(ReturnCode.Error, "QUEST_NOT_YET");
+        if (Time < Of(state).From || players.Find(pid) is not { } player || state.quest != QuestState.Starter && !HasLevel(player)) throw new ApiException(ReturnCode.Error, "QUEST_NOT_YET");
         state.hasBegun = true;
         states.Save(state);
     }
 
-    public void Collect(ApiCall call, CollectQuestReward asked)
+    /// <summary>Finds what a client means by "214_3_331". Whatever isn't of the quest that runs is over.</summary>
+    private (QuestState State, RunningQuest Quest, int Step, string Task) Find(string pid, string asked)
     {
-        var state = ReadAsked(call.Pid, asked.event_id);
-        var step = asked.mile_id - 1;
-        var rewards = step < 0 || step >= state.steps.Count ? [] : Take(state, Now.Value, step, asked.task_id == 0 ? null : asked.task_id - 1).ToArray();
-        if (rewards.Length == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        states.Save(state);
-        grants.Give(call, $"quest {state.quest}", rewards);
+        var (state, parts) = (Read(pid), asked.Split('_'));
+        var quest = Of(state);
+        if (parts.Length != 3 || parts[0] != quest.Id || !int.TryParse(parts[1], out var milestone) || milestone < 1 || milestone > state.steps.Count) throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+        return (state, quest, milestone - 1, parts[2]);
     }
 
-    /// <summary>False when the player has it already.</summary>
-    public bool OwnPass(string pid)
+    private static int TaskOf(RunningQuest quest, int step, string id) =>
+        Enumerable.Range(0, quest.Plan.Milestones[step].Tasks.Length).FirstOrDefault(task => id == $"{quest.IdOf(step + 1, task + 1)}", -1) is >= 0 and var task ? task : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
+
+    public void Collect(ApiCall call, CollectQuestReward asked)
+    {
+        var (state, quest, step, id) = Find(call.Pid, asked.task_id);
+        var reward = id == QuestPart.MilestoneReward ? TakeMilestone(state, quest.Plan, step, asked.tier == QuestPart.PassTier) : Take(state, quest.Plan, step, TaskOf(quest, step, id));
+        if (reward == null) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        // The next one begins; what is left of this one waits.
+        if (quest.IsStarter && state.steps.ElementAtOrDefault(quest.Plan.Milestones.Length - 1)?.isPaid == true) (state.starter, state.revision) = (StarterQuestLifecycleState.COMPLETED, state.revision + 1);
+        states.Save(state);
+        grants.Give(call, $"quest {quest.Id}", reward);
+    }
+
+    /// <summary>False when the player has it already, or that quest is over.</summary>
+    /// <param name="pid">Who has paid.</param>
+    /// <param name="eventId">Which quest they saw; empty for the one that runs.</param>
+    public bool OwnPass(string pid, string eventId)
     {
         var state = Read(pid);
-        if (state.hasPass) return false;
+        var quest = Of(state);
+        if (state.hasPass || !quest.Plan.HasPass || eventId.Length > 0 && eventId != quest.Id) return false;
         // Who has paid needn't set out first.
-        (state.hasPass, state.hasBegun) = (true, state.hasBegun || Now.From <= Time);
+        (state.hasPass, state.hasBegun) = (true, state.hasBegun || quest.From <= Time);
         states.Save(state);
         return true;
     }
 
-    public void SkipTask(string pid, SkipInQuest asked)
+    public void SkipTask(string pid, string asked)
     {
-        var (state, step, task) = (ReadAsked(pid, asked.event_id), asked.mile_id - 1, asked.task_id - 1);
-        var price = step < 0 || step >= state.steps.Count || task < 0 || task >= state.steps[step].counts.Length ? 0 : SkipCash(state.steps[step], Now.Value.Milestones[step], task);
-        Pay(pid, $"quest {state.quest}, task skipped", price, asked.cash);
-        (state.steps[step].counts[task], state.steps[step].skips) = (Now.Value.Milestones[step].Tasks[task].Count, state.steps[step].skips + 1);
+        var (state, quest, step, id) = Find(pid, asked);
+        var (reached, task) = (state.steps[step], TaskOf(quest, step, id));
+        var count = quest.Plan.Milestones[step].Tasks[task].Count;
+        if (reached.skips >= Rules.Skips.Tasks || reached.counts[task] >= count) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+        purses.Spend(pid, $"quest {quest.Id}, task skipped", cash: TellSkip().PriceOf(reached.counts[task], count));
+        (reached.counts[task], reached.skips) = (count, reached.skips + 1);
         states.Save(state);
     }
 
-    public void OpenMilestone(string pid, SkipInQuest asked)
+    public void OpenMilestone(string pid, SkipEventMilestone asked)
     {
-        var state = ReadAsked(pid, asked.event_id);
-        Pay(pid, $"quest {state.quest}, milestone opened", asked.mile_id == state.steps.Count + 1 ? UnlockCash(state) : 0, asked.cash);
-        Open(state, Now.Value);
+        var state = Read(pid);
+        var quest = Of(state);
+        // Its time has come meanwhile, by itself or by a clip.
+        if (asked.event_id != quest.Id || asked.mile_id <= state.steps.Count || asked.currency is PurchaseType.NONE or PurchaseType.ADS) return;
+        if (asked.currency != null || asked.mile_id != state.steps.Count + 1 || state.steps.Count == 0 || !MayOpen(state, quest.Plan)) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+        purses.Spend(pid, $"quest {quest.Id}, milestone opened", cash: Rules.Skips.Milestone);
+        Open(state, quest.Plan);
         states.Save(state);
     }
 
-    /// <summary>A price of 0 says that it isn't for sale.</summary>
-    private void Pay(string pid, string reason, int price, int agreed)
+    /// <summary>A clip was watched: all milestones that aren't open yet open earlier.</summary>
+    public void Hurry(string pid)
     {
-        if (price == 0 || price > agreed) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
-        purses.Spend(pid, reason, cash: price);
+        var state = Read(pid);
+        if (state.clipAt > Now || !MayOpen(state, Of(state).Plan)) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        (state.hurried, state.clipAt) = (state.hurried + 60_000 * Rules.Clip.Minutes, Now + 60_000 * Rules.Clip.PauseMinutes);
+        states.Save(state);
     }
-
-    private int SkipCash(QuestStepState reached, QuestStep step, int task) =>
-        reached.skips >= Rules.Skips.Tasks || reached.counts[task] >= step.Tasks[task].Count ? 0 : Rules.Skips.PriceOf(reached.counts[task], step.Tasks[task].Count);
-
-    private int UnlockCash(QuestState state) => state.steps.Count > 0 && MayOpen(state, Now.Value) ? Rules.Skips.Milestone : 0;
 
     /// <summary>Tasks of the milestone that the player is at; null when none is open.</summary>
-    public int? TasksLeft(string pid) => Read(pid) is { steps: [.., var step] } state && Now.Value.Milestones[state.steps.Count - 1].Tasks.Index().Count(task => step.counts[task.Index] < task.Item.Count) is > 0 and var left ? left : null;
+    public int? TasksLeft(string pid) => Read(pid) is { steps: [.., var step] } state && Of(state).Plan.Milestones[state.steps.Count - 1].Tasks.Index().Count(task => step.counts[task.Index] < task.Item.Count) is > 0 and var left ? left : null;
 
     /// <summary>Does them all. False when none is open.</summary>
     public bool FinishMilestone(string pid)
     {
         if (TasksLeft(pid) == null) return false;
         var state = Read(pid);
-        state.steps[^1].counts = [.. Now.Value.Milestones[state.steps.Count - 1].Tasks.Select(task => task.Count)];
+        state.steps[^1].counts = [.. Of(state).Plan.Milestones[state.steps.Count - 1].Tasks.Select(task => task.Count)];
         states.Save(state);
         return true;
-    }
-
-    /// <summary>All milestones that aren't open yet open so much earlier.</summary>
-    public void Hurry(string pid, TimeSpan time)
-    {
-        var state = Read(pid);
-        state.hurried += (long)time.TotalMilliseconds;
-        states.Save(state);
     }
 
     public void CollectLeft(ApiCall call)
@@ -202,39 +253,15 @@ public sealed class WeeklyQuests(PlayerStates states, PlayerStore players, Purse
     {
         // An account can be deleted while its game goes on.
         if (players.Find(pid) == null || Read(pid) is not { steps: [.., var step] } state) return [];
-        var news = new List<QuestTaskNews>();
-        foreach (var (i, task) in Now.Value.Milestones[state.steps.Count - 1].Tasks.Index())
+        var (quest, news) = (Of(state), new List<QuestTaskNews>());
+        foreach (var (i, task) in quest.Plan.Milestones[state.steps.Count - 1].Tasks.Index())
         {
             var times = Math.Min(deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times), task.Count - step.counts[i]);
             if (times <= 0 || !task.Takes(game)) continue;
             step.counts[i] += times;
-            news.Add(new() { event_id = $"{state.quest}", mile_id = state.steps.Count, task_id = i + 1, progress = step.counts[i] });
+            news.Add(new() { event_id = quest.Id, task_id = $"{quest.IdOf(state.steps.Count, i + 1)}", progress = step.counts[i] });
         }
         if (news.Count > 0) states.Save(state);
         return news;
     });
-
-    public DuzuEvent Tell(string pid)
-    {
-        var (state, now) = (Read(pid), Now);
-        return new()
-        {
-            id = $"{now.Number}", name = now.Value.Name, story = now.Value.Story, theme = now.Value.Theme, levelToUnlock = Rules.UnlockLevel,
-            startsIn = Until(now.From), endsIn = Until(now.Until), hasUnlocked = state.hasBegun, hasPass = state.hasPass, passPrice = Rules.PassPrice, left = [.. state.left],
-            milestones = [.. now.Value.Milestones.Select((step, i) => Tell(step, state.steps.ElementAtOrDefault(i), Until(OpensAt(now, state, i)), i == state.steps.Count ? UnlockCash(state) : 0, state.hasPass && i < state.steps.Count && IsComplete(now.Value, state, i)))],
-        };
-    }
-
-    private static long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
-
-    private EventMilestone Tell(QuestStep step, QuestStepState? reached, long opensIn, int unlockCash, bool hasEarnedPass) => new()
-    {
-        isAvailable = reached != null, hasCollected = reached?.isPaid == true, opensIn = opensIn, unlockCash = unlockCash, reward = step.Reward.ToNode(),
-        passReward = step.PassReward.ToNode(), hasCollectedPass = reached?.isPassPaid == true, isPassReady = hasEarnedPass && reached?.isPassPaid == false,
-        tasks = [.. step.Tasks.Select((task, i) => new EventTask
-        {
-            deed = task.Deed, quantity = task.Count, mode = task.Rule, playerNum = task.Type, minBet = task.Bet, reward = task.Reward.ToNode(),
-            progress = reached?.counts[i] ?? 0, hasCollected = reached?.paid[i] == true, skipCash = reached == null ? 0 : SkipCash(reached, step, i),
-        })],
-    };
 }

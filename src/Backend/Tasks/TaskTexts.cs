@@ -7,18 +7,8 @@ namespace Duzu.Backend.Tasks;
 
 /// <summary>What tasks are called: their texts go out with them, so that others need no new version of the game.</summary>
 [Service]
-public sealed class TaskTexts
+public sealed class TaskTexts(ServerTexts texts)
 {
-    private const string File = "tasks/Texts.txt";
-
-    private readonly TokenTable table_ = new();
-
-    public TaskTexts()
-    {
-        using var texts = new StreamReader(typeof(TaskTexts).Assembly.GetManifestResourceStream(File)!);
-        table_.Add(texts.ReadToEnd());
-    }
-
     /// <summary>In English and, where that is another one, in the player's language.</summary>
     /// <param name="player">Who reads it.</param>
     /// <param name="deed">What is to be done, so many times.</param>
@@ -30,9 +20,9 @@ public sealed class TaskTexts
         return [.. new[] { Languages.ENGLISH, own }.Distinct().Where(language => language != Languages.NONE).Select(language => Tell(language, deed, count, where))];
     }
 
-    private string Tell(Languages language, QuestDeed deed, int count, PlayedAt where)
+    public string Tell(Languages language, QuestDeed deed, int count, PlayedAt where)
     {
-        string? Find(string token) => table_.Find(token, language) ?? table_.Find(token, Languages.ENGLISH);
+        string? Find(string token) => texts.Find(token, language);
         var token = $"TASK_{deed}".ToUpperInvariant();
         var task = (count == 1 ? Find(token + "_ONE") : null) ?? Find(token) ?? throw new KeyNotFoundException($"There is no text for {deed}");
         IEnumerable<string> All()

@@ -29,7 +29,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     public string Label { get; } = node["label"].Text;
     public string Description { get; } = node["description"].Text;
     /// <summary>What counts of it: games of that kind, or things.</summary>
-    private readonly EventTask games_ = new() { mode = (RuleType)node["rule"].Int, playerNum = (GameType)node["type"].Int, minBet = node["bet"].Long };
+    private readonly GameTask games_ = new() { mode = (RuleType)node["rule"].Int, playerNum = (GameType)node["type"].Int, minBet = node["bet"].Long };
     private readonly string[] things_ = [.. new[] { thingTokens_.GetValueOrDefault(node["kind"].Text, ""), node["rarity"].Text is { Length: > 0 } rarity ? "RARITY_" + rarity : "" }.Where(token => token.Length > 0)];
 
     private static readonly Dictionary<string, string> thingTokens_ = new()

@@ -167,7 +167,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         });
     }
 
-    private async Task Collect<T>(string key, Button button, string path, CollectInGame request, Frame from, Action<T> take) where T : CollectedInGame, new()
+    private async Task Collect<T>(string key, Button button, string path, CollectInGame request, Frame from, Action<T> take) where T : GenericReceiptGetResponse, new()
     {
         if (await InGameRewardCollectionController.Instance.Collect<T>(key, button, path, request, from, closes: false) is { } answer)
         {

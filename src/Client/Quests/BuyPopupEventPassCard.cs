@@ -11,7 +11,7 @@ public sealed class BuyPopupEventPassCard : Component
 
     private static QuestController Quest => QuestController.Instance;
 
-    internal static bool IsOffered => Quest.GetEventState() is QuestEventState.SHOW_FIRST_UNLOCK or QuestEventState.EVENT_STARTED && Quest.Event is { hasPass: false, passPrice: > 0 };
+    internal static bool IsOffered => Quest is { IsEligibleForEventPass: true, HasOwnedEventPass: false } && Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED);
 
     protected override void OnCreated()
     {
@@ -32,9 +32,10 @@ public sealed class BuyPopupEventPassCard : Component
 
     private void Show()
     {
-        QuestName.UpdateTokenAndRefresh(Quest.Event.name);
-        BundleItemCard.Fill(Reward, Rewards, TokkaraPassReward.MergeRewards(BundleItemCard.Read(Quest.Event.milestones.Select(milestone => milestone.passReward))).TakeLast(2));
-        BuyButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(QuestPacks.Pass, Quest.Event.passPrice));
+        if (Quest.Event.PassIAPPack is not { } pack) return;
+        QuestName.UpdateTokenAndRefresh(Quest.Event.Config.name);
+        BundleItemCard.Fill(Reward, Rewards, TokkaraPassReward.MergeRewards(Quest.Event.Milestones.SelectMany(milestone => milestone.PassReward.Items)).TakeLast(2));
+        BuyButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
         Clock.Count(() => Quest.SecondsLeft, StoreController.Instance.Tell);
     }
 
@@ -42,15 +43,7 @@ public sealed class BuyPopupEventPassCard : Component
     private static void Open()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "quest_pass", "store_card", Quest.Event.id);
+        TW.StatsController.CountV2("button", 1, "quest_pass", "store_card", Quest.Event.Id);
         ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction();
     }
-}
-
-public static partial class StoreSections
-{
-    public static readonly StoreSection EventPass = new()
-    {
-        Name = "event_pass", Tab = StoreTab.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsThere = () => BuyPopupEventPassCard.IsOffered,
-    };
 }

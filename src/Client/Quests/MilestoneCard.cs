@@ -1,125 +1,183 @@
 namespace Duzu;
 
-/// <summary>The tasks of a milestone or, before it opens, when that will be.</summary>
+/// <summary>The tasks of a milestone, and what all of them bring or, before it opens, when that will be.</summary>
 public sealed class MilestoneCard : Component
 {
-    [Bound] private Label MilestoneName = null!, Note = null!, LockText = null!, LockNote = null!;
+    private const string Clips = "event_early_unlock";
+    private const float SlideTime = .3f, DropTime = 1;
+
+    [Bound] private Label MilestoneName = null!, Note = null!, LockText = null!, LockNote = null!, ReducedTime = null!;
     [Bound] private Picture LockIcon = null!;
-    [Bound] private SceneObject TaskLayer = null!, LockLayer = null!;
+    [Bound] private SceneObject TaskLayer = null!, LockLayer = null!, ForAll = null!;
+    [Bound] private Frame Content = null!;
     [Bound] private MilestoneTask Task = null!;
+    [Bound] private QuestPrize PrizeCell = null!;
     [Bound] private Button UnlockNowBtn = null!, AdsButton = null!;
     [Bound] private Label UnlockCash = null!;
 
     private readonly List<MilestoneTask> tasks_ = [];
-    private int milestoneId_;
+    private readonly List<QuestPrize> prizes_ = [];
+    private EventMilestone? milestone_;
 
     private static QuestController Quest => QuestController.Instance;
 
-    public void UpdateValues(int milestoneId)
+    public void UpdateValues(EventMilestone milestone)
     {
-        milestoneId_ = milestoneId;
-        var milestone = Quest.Event.milestones[milestoneId - 1];
-        MilestoneName.UpdateTokenAndRefresh("QUEST_MILESTONE", new Dictionary<string, string> { ["NUM"] = $"{milestoneId}" });
-        MilestoneName.Object.SetActive(Quest.Event.hasUnlocked);
-        LockIcon.Art = Quest.Event.hasUnlocked ? "Art/lock" : "Art/mascot-wave";
-        TaskLayer.SetActive(milestone.isAvailable);
-        LockLayer.SetActive(!milestone.isAvailable);
-        if (milestone.isAvailable)
-            for (var i = 0; i < Math.Max(tasks_.Count, milestone.tasks.Length); i++)
-            {
-                if (i == tasks_.Count) tasks_.Add(Views.Copy(Task, TaskLayer));
-                tasks_[i].Object.SetActive(i < milestone.tasks.Length);
-                if (i < milestone.tasks.Length) tasks_[i].Initialize(milestoneId, i + 1);
-            }
+        // The same one is another object after each answer.
+        if (milestone_ != null && milestone_.Id != milestone.Id) SlideIn(milestone_.Id < milestone.Id ? 1 : -1);
+        milestone_ = milestone;
+        var hasBegun = Quest.Event.HasUnlocked;
+        MilestoneName.UpdateTokenAndRefresh("QUEST_MILESTONE", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id}" });
+        MilestoneName.Object.SetActive(hasBegun);
+        LockIcon.Art = hasBegun ? "Art/lock" : "Art/mascot-wave";
+        TaskLayer.SetActive(milestone.IsAvailable);
+        LockLayer.SetActive(!milestone.IsAvailable);
+        if (milestone.IsAvailable) Fill(tasks_, Task, TaskLayer, milestone.Tasks, (row, task) => row.Initialize(milestone, task));
+        var rewards = RewardsResolver.MergeWithFallbackHandling([.. milestone.Reward.Items]).Select(reward => (Reward: reward, OfPass: false)).Concat(Quest.IsEligibleForEventPass ? milestone.PassReward.Items.Select(reward => (Reward: reward, OfPass: true)) : []).ToArray();
+        ForAll.SetActive(hasBegun && milestone.IsAvailable);
+        Fill(prizes_, PrizeCell, ForAll, rewards, (cell, prize) => cell.Init(prize.Reward, prize.OfPass, prize.OfPass ? milestone.PassReward.HasCollected : milestone.Reward.HasCollected));
         ShowUnlock(milestone);
         ShowTime();
     }
 
+    private static void Fill<TRow, T>(List<TRow> rows, TRow template, SceneObject parent, IReadOnlyList<T> items, Action<TRow, T> show) where TRow : Component
+    {
+        while (rows.Count < items.Count) rows.Add(Views.Copy(template, parent));
+        for (var i = 0; i < rows.Count; i++)
+        {
+            rows[i].Object.SetActive(i < items.Count);
+            if (i < items.Count) show(rows[i], items[i]);
+        }
+    }
+
+    private void SlideIn(int side)
+    {
+        Content.AnchoredPosition = new(side * Frame.Width, 0);
+        Content.MoveAnchored(default, SlideTime).Ease(Ease.OutCubic).CompleteWhenStopped();
+    }
+
+    private static Dictionary<string, string> Time(long milliseconds) => new() { ["TIME"] = LobbyCard.TimeText(Math.Max(0, milliseconds) / 1000) };
+
     public void ShowTime()
     {
-        if (milestoneId_ == 0 || milestoneId_ > Quest.Event.milestones.Length) return;
-        var milestones = Quest.Event.milestones;
-        var next = Array.FindIndex(milestones, milestone => !milestone.isAvailable);
-        static Dictionary<string, string> Time(long left) => new() { ["TIME"] = LobbyCard.TimeText(Math.Max(0, left) / 1000) };
-        var isNoted = milestones[milestoneId_ - 1].isAvailable && next > 0 && Quest.Left(milestones[next].opensIn) > 0;
+        if (milestone_ is not { } milestone) return;
+        var isNoted = milestone.IsAvailable && Quest.Event.Next is { } next && Quest.GetTimeLeftForStart(next) > 0;
         Note.Object.SetActive(isNoted);
-        if (isNoted) Note.UpdateTokenAndRefresh("QUEST_NEXT_IN", Time(Quest.Left(milestones[next].opensIn)));
-        if (milestones[milestoneId_ - 1].isAvailable) return;
-
-        var left = Quest.Left(milestones[milestoneId_ - 1].opensIn);
-        if (!Quest.Event.hasUnlocked)
+        if (isNoted) Note.UpdateTokenAndRefresh("QUEST_NEXT_IN", Time(Quest.GetTimeLeftForStart(Quest.Event.Next!)));
+        if (milestone.IsAvailable) return;
+        if (!Quest.Event.HasUnlocked)
         {
-            LockText.UpdateTokenAndRefresh(Quest.Event.name);
-            LockNote.UpdateTokenAndRefresh(Quest.Event.story);
+            LockText.UpdateTokenAndRefresh(Quest.Event.Config.name);
+            LockNote.UpdateTokenAndRefresh(Quest.Event.Config.description);
             return;
         }
+        var left = Quest.GetTimeLeftForStart(milestone);
         if (left > 0) LockText.UpdateTokenAndRefresh("QUEST_OPENS_IN", Time(left));
-        else LockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestoneId_ - 1}" });
+        else LockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
         LockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
+        ShowClip(milestone);
     }
 
     private void ShowUnlock(EventMilestone milestone)
     {
-        UnlockNowBtn.Object.SetActive(milestone.unlockCash > 0);
-        UnlockCash.Text = $"{milestone.unlockCash}";
-        AdsButton.Object.SetActive(milestone.unlockCash > 0 && QuestSkips.HasClip);
-        AdsButton.Label!.UpdateTextAndRefresh(QuestSkips.ClipText);
+        var mayUnlock = Quest.Event.CanUnlock(milestone) && Quest.GetTimeLeftForStart(milestone) > 0;
+        UnlockNowBtn.Object.SetActive(mayUnlock && milestone.Config.unlockValue > 0);
+        UnlockCash.Text = $"{milestone.Config.unlockValue}";
+        AdsButton.Object.SetActive(mayUnlock && Quest.GetEarlyUnlockPack(milestone, PurchaseType.ADS) != null);
     }
 
-    private void OnUnlockNowClicked() => QuestSkips.OpenMilestone(milestoneId_, Quest.Event.milestones[milestoneId_ - 1].unlockCash);
-    private void OnClickAdsButton() => StartRoutine(QuestSkips.WatchClip());
+    /// <summary>By how much a clip brings it closer or, after one, how long the next takes.</summary>
+    private void ShowClip(EventMilestone milestone)
+    {
+        if (Quest.GetEarlyUnlockPack(milestone, PurchaseType.ADS) is not { } clip) return;
+        var pause = Quest.GetEarlyCoolDownTimeLeft(PurchaseType.ADS);
+        AdsButton.Interactable = pause == 0;
+        AdsButton.Label!.UpdateTextAndRefresh(pause == 0 ? "−" + Utils.FormatOneTime(clip.reduceDur) : Utils.FormatOneTime(pause / 1000));
+    }
+
+    private void OnUnlockNowClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowSkipPopup.Create(milestone_!).RunAction();
+    }
+
+    private void OnClickAdsButton()
+    {
+        SoundManager.Instance.PlayClickSound();
+        var (quest, milestone) = (Quest.Event.Id, milestone_!);
+        TW.StatsController.CountV2("button", 1, "early_unlock_reduction_ads", quest, $"{milestone.Id}");
+        AdsController.Instance.ShowRewardedVideo(Clips, new() { ["eventId"] = quest, ["milestoneId"] = $"{milestone.Id}" }, () => Reduce(quest, milestone));
+    }
+
+    /// <summary>The server has counted the clip. It only has to be asked when that opens the milestone.</summary>
+    private void Reduce(string quest, EventMilestone milestone)
+    {
+        var clip = Quest.GetEarlyUnlockPack(milestone, PurchaseType.ADS)!;
+        var opens = Quest.GetTimeLeftForStart(milestone) <= 1000 * clip.reduceDur;
+        Quest.ReduceUnlockTime(clip, PurchaseType.ADS);
+        if (opens) Log.Watch(Quest.Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = quest, mile_id = milestone.Id, currency = PurchaseType.ADS, unlock_type = 2 }));
+        if (opens || !IsRunning) return;
+        ReducedTime.Text = "−" + Utils.FormatOneTime(clip.reduceDur);
+        ReducedTime.Object.SetActive(true);
+        ReducedTime.Frame.Scale = new(.6f);
+        new Sequence().Append(ReducedTime.Frame.Scale(1.4f, SlideTime).Ease(Ease.OutBack)).Append(ReducedTime.Frame.Scale(0, DropTime).Ease(Ease.InBack)).Target(ReducedTime.Object).OnKill(() => { if (ReducedTime.Exists()) ReducedTime.Object.SetActive(false); });
+    }
 }
 
-/// <summary>One task: how far it has come, and what it brings. Pressed, it's collected, or leads to a game that counts for it.</summary>
+/// <summary>One task: how far it has come, and what it brings. Pressed, it's collected, or leads to where it can be done.</summary>
 public sealed class MilestoneTask : Component
 {
     [Bound] private Picture TaskIcon = null!, RewardImg = null!;
-    [Bound] private Label Description = null!, Condition = null!, ProgressString = null!, RewardAmount = null!;
+    [Bound] private Label Description = null!, Added = null!, ProgressString = null!, RewardAmount = null!;
     [Bound] private ProgressBar Bar = null!;
     [Bound] private Looks Prize = null!;
     [Bound] private SceneObject CompleteLayer = null!, SkipButton = null!;
-    private int milestoneId_, taskId_;
-    private bool isAfterGame_;
+    private EventMilestone milestone_ = null!;
     private EventTask task_ = null!;
+    private bool isAfterGame_;
 
-    public void Initialize(int milestoneId, int taskId)
+    public void Initialize(EventMilestone milestone, EventTask task)
     {
-        (milestoneId_, taskId_, task_) = (milestoneId, taskId, QuestController.Instance.Event.milestones[milestoneId - 1].tasks[taskId - 1]);
-        TaskIcon.Art = PlayedTask.ArtOf(task_);
-        Description.UpdateTokenAndRefresh(PlayedTask.TokenOf(task_), PlayedTask.ArgsOf(task_));
-        Condition.UpdateTextAndRefresh(PlayedTask.ConditionsOf(task_));
-        (Bar.Max, Bar.Value) = (task_.quantity, task_.progress);
-        ProgressString.Text = $"{task_.progress} / {task_.quantity}";
-        var reward = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(task_.reward)[0]);
-        (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
-        var isReady = task_ is { HasCompleted: true, hasCollected: false };
-        Prize.Set("ready", isReady);
-        Prize.Object.SetActive(!task_.hasCollected);
-        CompleteLayer.SetActive(task_.hasCollected);
-        GetComponent<Looks>()!.Set("ready", isReady);
-        SkipButton.SetActive(task_.skipCash > 0);
-        GetComponent<Button>()!.Interactable = !task_.hasCollected;
+        (milestone_, task_) = (milestone, task);
+        TaskIcon.Art = TaskIconCatalog.GetSprite(task.Config.taskIconKey);
+        TaskNameFormatter.UpdateTextAndRefresh(Description, task.Text);
+        Added.Text = "";
+        (Bar.Max, Bar.Value) = (task.Target, Math.Min(task.Progress, task.Target));
+        ProgressString.Text = $"{Bar.Value} / {task.Target}";
+        if (task.Reward.Items.Count > 0 && RewardRendererHelper.GetRenderValues(task.Reward.Items[0]) is var reward) (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
+        Prize.Set("ready", task.CanShowRedDot);
+        Prize.Object.SetActive(!task.Reward.HasCollected);
+        CompleteLayer.SetActive(task.Reward.HasCollected);
+        GetComponent<Looks>()!.Set("ready", task.CanShowRedDot);
+        SkipButton.SetActive(task.SkipValue > 0 && milestone.SkipsLeft > 0);
+        GetComponent<Button>()!.Interactable = !task.Reward.HasCollected;
     }
 
     /// <summary>It tells what the game has added, and leads to the quest.</summary>
     public void ShowAfterGame(QuestGain gain)
     {
         isAfterGame_ = true;
-        Initialize(gain.MilestoneId, gain.TaskId);
-        Condition.UpdateTextAndRefresh($"+{gain.Added}");
+        Initialize(gain.Milestone, gain.Task);
+        Added.Text = $"+{gain.Added}";
         SkipButton.SetActive(false);
     }
 
-    private void OnSkipPressed() => QuestSkips.SkipTask(milestoneId_, taskId_, task_.skipCash);
+    private void OnSkipPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowSkipPopup.Create(milestone_, task_).RunAction();
+    }
+
+    internal async Task Collect(Button button) => await QuestRewardGrantGratification.CollectTask(button, RewardImg.Frame, milestone_, task_);
 
     private async Task OnPressed(Button button)
     {
-        if (task_.HasCompleted) await QuestRewardGrantGratification.CollectTask(button, RewardImg.Frame, milestoneId_, taskId_);
+        if (task_.HasCompleted) await Collect(button);
         else
         {
             SoundManager.Instance.PlayClickSound();
-            if (isAfterGame_) ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
-            else QuestPopup.Play(task_);
+            if (isAfterGame_) ActionShowQuestPopup.Create("result_screen").RunAction();
+            else ActionQuestCta.Create(task_.Config).RunAction();
         }
     }
 }

@@ -1,36 +1,35 @@
 namespace Duzu;
 
-public enum QuestEventState
-{
-    UNDEFINED = 0,
-    /// <summary>The player's level is too low.</summary>
-    NOT_ELIGIBLE = 1,
-    PROMOTION_STAGE = 2,
-    /// <summary>It runs, and the player hasn't set out yet.</summary>
-    SHOW_FIRST_UNLOCK = 3,
-    EVENT_STARTED = 4,
-    EVENT_END = 5,
-}
-
-public enum MilestoneState { UNDEFINED = 0, LOCKED = 1, COMPLETED = 2, CURRENT = 3, NOT_COMPLETED = 4 }
-
 /// <summary>How much further the last game has brought a task.</summary>
-public readonly record struct QuestGain(int MilestoneId, int TaskId, EventTask Task, int Added);
+public readonly record struct QuestGain(EventMilestone Milestone, EventTask Task, int Added);
 
-/// <summary>The quest of the week, as the server has last told it.</summary>
+/// <summary>The quest that the player is on or that comes next, as the server has last told it.</summary>
 public sealed class QuestController : AbstractController<QuestController>
 {
-    /// <summary>Seconds between two looks at the clock.</summary>
-    private const float Beat = 5;
+    private sealed class Parser : IConfigParser<EventsConfiguration>
+    {
+        public EventsConfiguration ParseConfig(JSONNode node)
+        {
+            LanguageManager.AddToDynamicTable(node["localization"]);
+            return Records.Read<EventsConfiguration>(node);
+        }
+    }
+
+    /// <summary>Seconds between two looks at the clock, and before a server that still tells the old is asked again.</summary>
+    private const float Beat = 5, FirstPause = 30, LongestPause = 1800;
     private const long Day = 86_400_000;
 
-    private long toldAt_;
-    private bool isAsking_;
+    private readonly LeftRewards<QuestAPIResponse> left_ = new("/user/collectQuestEndReward", answer => Instance.Take(answer));
+    private QuestPart told_ = new();
+    private long clock_, askAt_;
+    private float pause_ = FirstPause;
     /// <summary>What all tasks had reached when the last game began.</summary>
-    private (string Quest, int[][] Progress) beforeGame_ = ("", []);
-    private readonly LeftRewards<QuestAnswer> left_ = new("/user/collectQuestEndReward", answer => Instance.Take(answer.quest));
+    private (string Quest, Dictionary<string, int> Progress) beforeGame_ = ("", []);
+
+    private static JsonConfigHandler<EventsConfiguration> Config => JsonConfigHandler<EventsConfiguration>.CreateSingleton(new("EventsConfiguration"), new Parser());
 
     public DuzuEvent Event { get; private set; } = new();
+    public QuestTheme Theme { get; } = new();
     public event Action? Changed;
 
     protected override void Initialize()
@@ -45,141 +44,153 @@ public sealed class QuestController : AbstractController<QuestController>
         base.OnDestroyed();
     }
 
-    public void OnGameStarted(Game? game) => beforeGame_ = (Event.id, [.. Event.milestones.Select(milestone => milestone.tasks.Select(task => task.progress).ToArray())]);
+    private IEnumerable<(EventMilestone Milestone, EventTask Task)> Tasks => Event.Milestones.SelectMany(milestone => milestone.Tasks, (milestone, task) => (milestone, task));
 
-    public IEnumerable<QuestGain> AddedByGame => beforeGame_.Quest != Event.id ? [] :
-        from milestone in Event.milestones.Index()
-        from task in milestone.Item.tasks.Index()
-        let added = task.Item.progress - beforeGame_.Progress[milestone.Index][task.Index]
+    public void OnGameStarted(Game? game) => beforeGame_ = (Event.Id, Tasks.ToDictionary(task => task.Task.Id, task => task.Task.Progress));
+
+    public IEnumerable<QuestGain> AddedByGame => beforeGame_.Quest != Event.Id ? [] :
+        from task in Tasks
+        let added = task.Task.Progress - beforeGame_.Progress.GetValueOrDefault(task.Task.Id)
         where added > 0
-        select new QuestGain(milestone.Index + 1, task.Index + 1, task.Item, added);
+        select new QuestGain(task.Milestone, task.Task, added);
 
-    public void Take(DuzuEvent quest)
+    internal static string ConfigVersion => Config.LastLoadedVersion();
+
+    public void Take(SharedAnswer answer) => Take(answer.Part<QuestPart>());
+
+    /// <summary>A login says all there is.</summary>
+    public void OnLogin(QuestPart part)
     {
+        told_ = new();
+        Take(part);
+    }
+
+    /// <summary>What isn't said stays as it was.</summary>
+    public void Take(QuestPart part)
+    {
+        if (part is { eventData: null, newQuestRewards: null, questConfig: null, futureEventIds: null }) return;
+        Records.Fill(told_, Records.ToNode(part));
+        if (part.serverTimeForQuest is { } now) clock_ = Utils.MillisecondsNow() - now;
+        if (part.questConfig is { tolviVersion.Length: > 0 } config)
+        {
+            var document = config.config.Copy();
+            document["version"] = config.tolviVersion;
+            Config.ReplaceAndSaveNewConfig(document);
+        }
+        else if (Config.Config == null) Config.PreLoad();
+        // The client's clock may be wrong: what the server has told to begin has begun.
+        var id = told_.eventData?.Keys.FirstOrDefault() ?? told_.futureEventIds?.FirstOrDefault() ?? "";
         var before = Event;
-        (Event, toldAt_) = (quest, Utils.MillisecondsNow());
-        AssetController.Instance.ItemsForQuest = kind => [.. quest.milestones.SelectMany(milestone => TokkaraPassReward.DeserializeBulk(milestone.reward)).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
+        Event = Config.Config is { } known && CanSurfaceQuestEvent(id) ? DuzuEvent.From(id, told_, known, clock_) ?? new() : new();
+        if (Event.Id != before.Id) pause_ = FirstPause;
+        Theme.Load(Event.Config, Tell);
+        AssetController.Instance.ItemsForQuest = kind => [.. Event.Milestones.SelectMany(milestone => milestone.Reward.Items).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
         ShowGame(before);
-        left_.Offer(quest.left, "QUEST_LEFT_FOR_YOU");
-        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = QuestPacks.Pass, price = [quest.passPrice], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
+        left_.Offer(QuestReward.Read(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
+        if (Event.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
         Remind();
+        Tell();
+    }
+
+    private void Tell()
+    {
         Log.Tell(Changed);
         StoreController.Instance.Tell();
     }
 
+    /// <summary>A newcomer's first quest shows itself when it has begun, and not when it has gone.</summary>
+    private bool CanSurfaceQuestEvent(string id) => id.Length > 0 && (told_.starterQuest is not { State: not StarterQuestLifecycleState.NONE } starter || starter.EventId != id || starter.State is StarterQuestLifecycleState.ACTIVE);
+
+    public bool IsCurrentEventStarterQuest => Event.Id.Length > 0 && told_.starterQuest is { State: StarterQuestLifecycleState.ACTIVE } starter && starter.EventId == Event.Id;
+    public bool IsInGameSurfacingAllowed => told_.questEventMeta?.GetValueOrDefault(Event.Id)?.InGameSurfacingAllowed == true;
+
+    /// <summary>Who is offered none has only one track of rewards.</summary>
+    public bool IsEligibleForEventPass => Event.PassIAPPack != null;
+    public bool HasOwnedEventPass => IsEligibleForEventPass && CurrentOwnedTier == QuestPart.PassTier;
+    public string CurrentOwnedTier => told_.eventPass?.currentOwnedTier ?? QuestPart.FreeTier;
+
+    public QuestEventState GetEventState() => Event.GetEventState();
+    public bool Is(params QuestEventState[] states) => states.Contains(GetEventState());
+    public long SecondsLeft => Math.Max(0, Event.GetStartTimeLeft() > 0 ? Event.GetStartTimeLeft() : Event.GetEndTimeLeft()) / 1000;
+    public long GetTimeLeftForStart(EventMilestone milestone) => Event.GetTimeLeftForStart(milestone, told_.questEarlyUnlock?.ReducedDur ?? 0);
+
+    /// <summary>Clips that make the next milestone open earlier; null when there are none.</summary>
+    public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) => Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPack)?.GetValueOrDefault((int)type);
+    public long GetEarlyCoolDownTimeLeft(PurchaseType type) => Math.Max(0, (told_.questEarlyUnlock?.CoolDuration.GetValueOrDefault((int)type) ?? 0) + clock_ - Utils.MillisecondsNow());
+
+    /// <summary>The next milestone opens earlier. Servers tell it with their next answer.</summary>
+    public void ReduceUnlockTime(EarlyUnlockPack pack, PurchaseType type)
+    {
+        var saved = told_.questEarlyUnlock ??= new();
+        saved.ReducedDur += 1000 * pack.reduceDur;
+        saved.CoolDuration[(int)type] = Utils.MillisecondsNow() - clock_ + 1000 * pack.coolTime;
+        Tell();
+    }
+
+    public int ReadyCount => Event.Milestones.Sum(milestone => milestone.Tasks.Count(task => task.CanShowRedDot) + milestone.ReadyRewards(CurrentOwnedTier).Count());
+    /// <summary>Where there is something to collect or to do; before the player sets out, the last one with all that it promises.</summary>
+    public EventMilestone GetLowestUncollectedMilestone() => Event.HasUnlocked ? Event.GetLowestUncollectedMilestone(CurrentOwnedTier) : Event.Milestones[^1];
+
     /// <summary>While the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day before the end as long as there is something to do.</summary>
     private void Remind()
     {
-        var isOn = GetEventState() == QuestEventState.EVENT_STARTED;
+        var isOn = Is(QuestEventState.EVENT_STARTED);
         var (waits, left) = !isOn ? ("", 0)
             : ReadyCount > 0 ? ("QUEST_REMIND_READY", Day)
-            : Event.CurrentMilestone is { HasCompletedAllTasks: false } ? ("QUEST_REMIND_TASKS", Day)
-            : Array.Find(Event.milestones, milestone => !milestone.isAvailable) is { } next ? ("QUEST_REMIND_OPEN", next.opensIn) : ("", 0);
-        _TWSDK.NotificationHelper.Remind("in_event_reminder_notification", Event.name, waits, left < Left(Event.endsIn) ? left : 0, "quest");
-        _TWSDK.NotificationHelper.RemindOfLastDay("event_end_reminder_notification", Event.name, isOn && !Event.milestones[^1].HasCompletedAllTasks ? Event.endsIn / 1000 : 0, "quest");
+            : Event.GetCurrentMilestone() is { HasCompletedAllTasks: false } ? ("QUEST_REMIND_TASKS", Day)
+            : Event.Next is { } next ? ("QUEST_REMIND_OPEN", GetTimeLeftForStart(next)) : ("", 0);
+        _TWSDK.NotificationHelper.Remind("in_event_reminder_notification", Event.Config.name, waits, left < Event.GetEndTimeLeft() ? left : 0, "quest");
+        _TWSDK.NotificationHelper.RemindOfLastDay("event_end_reminder_notification", Event.Config.name, isOn && !Event.Milestones[^1].HasCompletedAllTasks ? Event.GetEndTimeLeft() / 1000 : 0, "quest");
     }
 
-    /// <summary>Milliseconds that are left of a time in what was told; below 0 when it has passed.</summary>
-    public long Left(long told) => told - (Utils.MillisecondsNow() - toldAt_);
-    public long SecondsLeft => Math.Max(0, Left(Event.startsIn) > 0 ? Left(Event.startsIn) : Left(Event.endsIn)) / 1000;
-
-    public QuestEventState GetEventState() =>
-        Event.id.Length == 0 || UserController.GetCurrentUser() is not { } user ? QuestEventState.UNDEFINED
-        : user.Level < Event.levelToUnlock ? QuestEventState.NOT_ELIGIBLE
-        : Left(Event.startsIn) > 0 ? QuestEventState.PROMOTION_STAGE
-        : Left(Event.endsIn) <= 0 ? QuestEventState.EVENT_END
-        : Event.hasUnlocked ? QuestEventState.EVENT_STARTED : QuestEventState.SHOW_FIRST_UNLOCK;
-
-    public MilestoneState GetMilestoneState(int id) => Event.milestones[id - 1] switch
-    {
-        { HasCompletedAllTasks: true } => MilestoneState.COMPLETED,
-        { isAvailable: true } => MilestoneState.CURRENT,
-        var milestone => Left(milestone.opensIn) > 0 ? MilestoneState.LOCKED : MilestoneState.NOT_COMPLETED,
-    };
-
-    /// <summary>Where there is something to collect, or else to do; before the player sets out, the last one with all that it promises.</summary>
-    public int GetLowestUncollectedMilestone()
-    {
-        if (!Event.hasUnlocked) return Event.milestones.Length;
-        var ready = Array.FindIndex(Event.milestones, milestone => milestone.HasUncollectedRewards);
-        return 1 + (ready >= 0 ? ready : Math.Max(0, Array.LastIndexOf(Event.milestones, Event.CurrentMilestone)));
-    }
-
-    public int ReadyCount => Event.milestones.Sum(milestone => milestone.UncollectedRewards.Count());
-
-    public async Task Refresh()
-    {
-        if (await Server.Call<QuestAnswer>("/user/quest") is { Success: true } answer) Take(answer.Payload!.quest);
-    }
-
-    /// <summary>A milestone opens, or the next quest is announced.</summary>
+    /// <summary>It begins or ends, or a milestone opens: the receipt tells what there is then.</summary>
     private void FollowTime()
     {
-        if (!isAsking_ && IsBehind && !NetworkController.Instance.IsUserOffline()) Log.Watch(Follow());
+        if (!IsBehind || Utils.MillisecondsNow() < askAt_ || NetworkController.Instance.IsUserOffline()) return;
+        // A server that knows of nothing new isn't asked for ever.
+        (askAt_, pause_) = (Utils.MillisecondsNow() + (long)(1000 * pause_), Math.Min(2 * pause_, LongestPause));
+        UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    private bool IsBehind => GetEventState() == QuestEventState.EVENT_END
-        || GetEventState() == QuestEventState.EVENT_STARTED && (Event.CurrentMilestone is not { } current || current.HasCompletedAllTasks && Array.Find(Event.milestones, milestone => !milestone.isAvailable) is { } next && Left(next.opensIn) <= 0);
+    private bool IsBehind => Is(QuestEventState.EVENT_END) || Event.Id.Length > 0 && Event.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
+        || Is(QuestEventState.EVENT_STARTED) && (Event.GetCurrentMilestone() == null || Event.CanUnlock(Event.Next) && GetTimeLeftForStart(Event.Next!) <= 0);
 
-    private async Task Follow()
+    /// <summary>Tasks come further one by one: during a game, and by what the player does elsewhere.</summary>
+    internal void OnTaskProgress(string id, int progress)
     {
-        isAsking_ = true;
-        try { await Refresh(); }
-        finally { isAsking_ = false; }
-    }
-
-    /// <summary>During a game tasks come further one by one.</summary>
-    internal void OnTaskProgress(QuestTaskNews news)
-    {
-        if (news.event_id != Event.id || Event.milestones.ElementAtOrDefault(news.mile_id - 1)?.tasks.ElementAtOrDefault(news.task_id - 1) is not { } task || task.progress >= news.progress) return;
-        var before = task.progress;
-        task.progress = news.progress;
+        if (Event.GetCurrentMilestone()?.Tasks.FirstOrDefault(task => task.Id == id) is not { } task || task.Progress >= progress) return;
+        var before = task.Progress;
+        task.Progress = progress;
         Log.Tell(Changed);
-        PlayedTask.ShowProgress(task, before, task.progress - before);
+        PlayedTask.ShowProgress(StatusOf(task), before, task.Progress - before);
     }
 
     /// <summary>What a game counts as a whole is known after it.</summary>
     private void ShowGame(DuzuEvent before)
     {
         // The result has a card for it.
-        if (before.id != Event.id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) || ResultPopups.IsShown) return;
-        foreach (var (was, now) in before.milestones.SelectMany(milestone => milestone.tasks).Zip(Event.milestones.SelectMany(milestone => milestone.tasks)))
-            if (now.deed is QuestDeed.Play or QuestDeed.Win && now.progress > was.progress) PlayedTask.ShowProgress(now, was.progress, now.progress - was.progress);
+        if (before.Id != Event.Id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) || ResultPopups.IsShown) return;
+        var was = before.Milestones.SelectMany(milestone => milestone.Tasks).ToDictionary(task => task.Id, task => task.Progress);
+        foreach (var (_, now) in Tasks)
+            if (now.Config.type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) PlayedTask.ShowProgress(StatusOf(now), progress, now.Progress - progress);
     }
-}
 
-public static partial class LoginSteps
-{
-    public static readonly bool Quest = Told<DuzuEvent>("quest", quest => QuestController.Instance.Take(quest));
-    public static readonly bool QuestAtTable = Settled.Add(_ =>
-        GameController.Instance.FeatureData.Register(new TaskNews<QuestTaskNews>(QuestTaskNews.Key, news => QuestController.Instance.OnTaskProgress(news))));
-}
-
-public static partial class LobbyEntries
-{
-    private static QuestController Quest => QuestController.Instance;
-    private static bool HasQuest(params QuestEventState[] states) => states.Contains(Quest.GetEventState());
-
-    public static readonly LobbyEntry WeeklyQuest = new()
+    public static InGameEventTaskStatusData StatusOf(EventTask task) => new()
     {
-        Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = "Art/quest-scroll", Token = "QUEST_TITLE",
-        IsThere = () => HasQuest(QuestEventState.PROMOTION_STAGE, QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED),
-        Badge = () => Quest.ReadyCount, Feature = DuzuFeature.QUEST_EVENT, SecondsLeft = () => Quest.SecondsLeft,
-        News = () => HasQuest(QuestEventState.SHOW_FIRST_UNLOCK) ? new($"quest_{Quest.Event.id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft } : null,
-        Open = () => ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction(),
+        TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.Target), TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.Config.taskIconKey), Text = task.Text,
+        Rewards = [.. task.Reward.Items.Take(2).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
     };
 
-    public static readonly LobbyEntry LockedQuest = Locked("quest", "Art/quest-scroll", "QUEST_TITLE", () => Quest.Event.levelToUnlock, () => HasQuest(QuestEventState.NOT_ELIGIBLE));
-}
-
-public static partial class InGameEvents
-{
-    private static QuestController Quest => QuestController.Instance;
-
-    public static readonly InGameEvent WeeklyQuest = new()
+    /// <summary>Asks for something that changes the quest, and takes the answer. Who can't have it is told why.</summary>
+    internal async Task<bool> Ask(string path, object? request = null)
     {
-        Name = "quest", Picture = () => "Art/quest-scroll", Header = () => LanguageManager.Instance.GetText("QUEST_TITLE"), Colour = "berry", Priority = 2, IsThere = () => Quest.GetEventState() == QuestEventState.EVENT_STARTED,
-        Tasks = () => Quest.Event.CurrentMilestone is { } current ? current.tasks.Select((task, i) => PlayedTask.StatusOf($"{Quest.Event.id}.{Array.IndexOf(Quest.Event.milestones, current)}.{i}", task)) : [],
-        Open = () => ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction(),
-    };
+        var answer = await Server.Call<QuestAPIResponse>(path, request);
+        if (answer.Success) Take(answer.Payload!);
+        else
+        {
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            UserController.Instance.FetchPlayerReceipt(false);
+        }
+        return answer.Success;
+    }
 }

@@ -3,21 +3,24 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>All that the pass of this quest brings, and its price.</summary>
+/// <summary>All that the pass of one quest brings, and its price. It goes with the quest: nobody pays for another one than they see.</summary>
 public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Promise = null!;
+    [Bound] private Label Promise = null!, CutPrice = null!;
     [Bound] private SceneObject Rewards = null!, Reward = null!;
     [Bound] private OfferButton BuyButton = null!;
+    private string event_ = "";
 
     private static QuestController Quest => QuestController.Instance;
 
     public void OnPopupEnable()
     {
-        Quest.Changed += CloseWhenBought;
+        event_ = Quest.Event.Id;
+        Quest.Changed += CloseWhenOver;
+        Schedule(CloseWhenOver, 1, 1);
         Promise.UpdateTokenAndRefresh("QUEST_PASS_TEXT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
-        var rewards = TokkaraPassReward.MergeRewards(Quest.Event.milestones.SelectMany(milestone => TokkaraPassReward.DeserializeBulk(milestone.passReward)));
+        var rewards = TokkaraPassReward.MergeRewards(Quest.Event.Milestones.SelectMany(milestone => milestone.PassReward.Items));
         Rewards.GetComponent<Grid>()!.Columns = Math.Min(5, rewards.Count);
         foreach (var reward in rewards)
         {
@@ -25,35 +28,54 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
             place.SetActive(true);
             place.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
         }
-        BuyButton.Set(QuestPacks.Pass, Quest.Event.passPrice, "quest_pass");
+        if (Quest.Event.PassIAPPack is not { } pack) return;
+        BuyButton.Set(pack.pkgId, pack.amount[^1], "quest_pass");
+        Utils.GetPriceInfoForPack(pack, out _, out var before, out var percent);
+        CutPrice.Object.SetActive(before.Length > 0);
+        CutPrice.Text = $"<s>{before}</s> −{percent}%";
     }
 
     public void OnPopupDisable()
     {
-        if (QuestController.NullableInstance is { } quest) quest.Changed -= CloseWhenBought;
+        CancelAll();
+        if (QuestController.NullableInstance is { } quest) quest.Changed -= CloseWhenOver;
     }
 
-    private void CloseWhenBought()
+    private void CloseWhenOver()
     {
-        if (Quest.Event.hasPass) Hide();
-    }
-
-    /// <summary>The quest opens with what the pass has added.</summary>
-    internal static IEnumerator ShowOpening(DuzuRewards bought)
-    {
-        if (!bought.quest.Exists) yield break;
-        if (!PopupController.Instance.IsActive(POPUPS.QUEST_POPUP)) ActionShowPopup.Create(POPUPS.QUEST_POPUP).RunAction();
-        yield return Wait.Seconds(.3f);
-        SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
-        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        if (Quest.Event.Id != event_ || !BuyPopupEventPassCard.IsOffered) Hide();
     }
 }
 
-public static partial class RewardSteps
+/// <summary>The pass was bought. Behind it the quest opens.</summary>
+public sealed class QuestPassCongratsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    public static readonly bool QuestPass = Granted.Add(rewards =>
+    private const float JumpTime = .5f, JumpFrom = -500;
+
+    [Bound] private Frame Ticket = null!;
+    [Bound] private Label EventName = null!;
+
+    public void OnPopupEnable()
     {
-        if (rewards.quest.Exists) QuestController.Instance.Take(Records.Read<DuzuEvent>(rewards.quest));
-    });
-    public static readonly bool QuestPassOpens = Shown.Add(QuestEventPassPromoPopup.ShowOpening, order: 1);
+        EventName.UpdateTokenAndRefresh(QuestController.Instance.Event.Config.name);
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_CONGRATS, SOUNDPOOL.COMMON);
+        Ticket.AnchoredPosition = new(0, JumpFrom);
+        Ticket.MoveAnchored(default, JumpTime).Ease(Ease.OutBack).CompleteWhenStopped();
+        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+    }
+
+    public void OnPopupDisable()
+    {
+        if (!PopupController.Instance.IsActive(POPUPS.QUEST_POPUP)) ActionShowQuestPopup.Create("event_pass").RunAction();
+    }
+
+    /// <summary>In a game only the locks open.</summary>
+    internal static IEnumerator? ShowFor(DuzuRewards bought) =>
+        bought.quest.Exists && QuestController.Instance.HasOwnedEventPass && bought.questMilestones == 0 && SceneController.Instance.IsInLobby() ? Show() : null;
+
+    private static IEnumerator Show()
+    {
+        ActionShowPopup.Create(POPUPS.QUEST_PASS_CONGRATS).RunAction();
+        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.QUEST_PASS_CONGRATS));
+    }
 }

@@ -1,38 +1,55 @@
 namespace Duzu;
 
-/// <summary>The quest of the week: its milestones, the tasks of one of them, and what they bring.</summary>
+/// <summary>The quest: its milestones with all that they bring, and the tasks of one of them.</summary>
 public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label EventName = null!, EventTimer = null!, PrizesTitle = null!;
+    private const float FirstLock = 1.2f, BetweenLocks = .22f;
+    /// <summary>Whoever has done so many milestones is offered the pass, once.</summary>
+    private const int MilestonesBeforeOffer = 3;
+
+    [Bound] private Label EventName = null!, EventTimer = null!;
     [Bound] private Picture Scene = null!;
-    [Bound] private SceneObject Milestones = null!, PassButton = null!;
+    [Bound] private SceneObject Milestones = null!, PassHead = null!, PassOwned = null!;
     [Bound] private MilestoneButton Milestone = null!;
     [Bound] private MilestoneCard Sheet = null!;
-    [Bound] private Grid PrizeRow = null!;
-    [Bound] private QuestPrize PrizeCell = null!;
-    [Bound] private Button CollectButton = null!;
+    [Bound] private Button CollectButton = null!, PassButton = null!;
 
     private readonly List<MilestoneButton> buttons_ = [];
-    private readonly List<QuestPrize> prizes_ = [];
     private int milestoneId_ = 1;
+    private bool hadPass_;
 
     private static QuestController Quest => QuestController.Instance;
-    private EventMilestone Chosen => Quest.Event.milestones[milestoneId_ - 1];
+    private EventMilestone Chosen => Quest.Event.GetMilestoneData(milestoneId_) ?? Quest.Event.Milestones[0];
+
+    /// <summary>From where it was opened.</summary>
+    public string PopupOpenSource { get; set; } = "lobby";
 
     public void OnPopupEnable()
     {
         Quest.Changed += OnChanged;
-        milestoneId_ = Quest.GetLowestUncollectedMilestone();
-        TW.StatsController.CountV2("popup", 1, "events", Quest.Event.id, $"{Quest.GetEventState()}");
-        DuzuCache.QuestEventId = Quest.Event.id;
+        var quest = Quest.Event;
+        (milestoneId_, hadPass_) = (Quest.GetLowestUncollectedMilestone().Id, Quest.HasOwnedEventPass);
+        if (!Quest.Is(QuestEventState.PROMOTION_STAGE)) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
+        TW.StatsController.CountV2("popup", 1, "events", quest.Id, $"{Quest.GetEventState()}", PopupOpenSource);
+        DuzuCache.QuestEventId = quest.Id;
         Refresh();
         Schedule(ShowTime, 0, 1);
+        OfferPassOnce();
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
         if (QuestController.NullableInstance is { } quest) quest.Changed -= OnChanged;
+    }
+
+    private static void OfferPassOnce()
+    {
+        if (!Quest.Is(QuestEventState.EVENT_STARTED) || !BuyPopupEventPassCard.IsOffered || Quest.Event.GetMilestoneData(MilestonesBeforeOffer) is not { HasCompletedAllTasks: true }) return;
+        var key = $"eventPassPromo_{UserController.GetCurrentUser()!.Pid}_{Quest.Event.Id}_{MilestonesBeforeOffer + 1}";
+        if (DuzuCache.HasKey(key)) return;
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(key, "noValue");
+        ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction();
     }
 
     private void ShowTime()
@@ -50,16 +67,19 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>From a milestone that is done, and from the promises before the first, it goes on by itself.</summary>
     private void OnChanged()
     {
-        if (milestoneId_ > Quest.Event.milestones.Length || !Chosen.isAvailable || Chosen is { hasCollected: true, HasUncollectedRewards: false }) milestoneId_ = Quest.GetLowestUncollectedMilestone();
+        if (!IsRunning || Quest.Event.Milestones.Count == 0) return;
+        if (!Chosen.IsAvailable || Chosen.HasCollectedAll(Quest.CurrentOwnedTier)) milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
         Refresh();
+        if (!hadPass_ && Quest.HasOwnedEventPass) PlayEventPassUnlockUI();
+        hadPass_ = Quest.HasOwnedEventPass;
     }
 
     private void Refresh()
     {
-        if (!IsRunning || Quest.Event.milestones.Length == 0) return;
-        EventName.UpdateTokenAndRefresh(Quest.Event.name);
-        Scene.Art = Quest.Event.theme;
-        while (buttons_.Count < Quest.Event.milestones.Length)
+        EventName.UpdateTokenAndRefresh(Quest.Event.Config.name);
+        Scene.Art = Quest.Theme.Scene;
+        var milestones = Quest.Event.Milestones;
+        while (buttons_.Count < milestones.Count)
         {
             var button = Views.Copy(Milestone, Milestones);
             button.Pressed = ChangeMileButtonState;
@@ -67,27 +87,23 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         for (var i = 0; i < buttons_.Count; i++)
         {
-            buttons_[i].Object.SetActive(i < Quest.Event.milestones.Length);
-            if (i < Quest.Event.milestones.Length) buttons_[i].UpdateUI(i + 1, milestoneId_);
+            buttons_[i].Object.SetActive(i < milestones.Count);
+            if (i < milestones.Count) buttons_[i].UpdateUI(milestones[i], Chosen);
         }
-        Sheet.UpdateValues(milestoneId_);
-        ShowPrizes();
+        PassHead.SetActive(Quest.IsEligibleForEventPass);
+        PassButton.Object.SetActive(!Quest.HasOwnedEventPass);
+        if (Quest.Event.PassIAPPack is { } pack) PassButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
+        PassOwned.SetActive(Quest.HasOwnedEventPass);
+        Sheet.UpdateValues(Chosen);
         ShowCollect();
     }
 
-    private void ShowPrizes()
+    /// <summary>The locks open, from the greatest reward to the first.</summary>
+    private void PlayEventPassUnlockUI()
     {
-        var free = RewardsResolver.MergeWithFallbackHandling(TokkaraPassReward.DeserializeBulk(Chosen.reward));
-        var all = free.Concat(TokkaraPassReward.DeserializeBulk(Chosen.passReward)).ToArray();
-        while (prizes_.Count < all.Length) prizes_.Add(Views.Copy(PrizeCell, PrizeRow.Object));
-        for (var i = 0; i < prizes_.Count; i++)
-        {
-            prizes_[i].Object.SetActive(i < all.Length);
-            if (i < all.Length) prizes_[i].Init(all[i], i >= free.Count, i < free.Count ? Chosen.hasCollected : Chosen.hasCollectedPass);
-        }
-        ArrangePrizes();
-        PrizesTitle.UpdateTokenAndRefresh(Chosen is { hasCollected: true, HasUncollectedRewards: false } ? "QUEST_COLLECTED" : "QUEST_FOR_ALL_TASKS");
-        PassButton.SetActive(!Quest.Event.hasPass);
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_UNLOCK, SOUNDPOOL.COMMON);
+        var open = buttons_.Take(Quest.Event.Milestones.Count).Reverse();
+        foreach (var (i, button) in open.Index()) button.Pass.OpenLock(i == 0 ? 0 : FirstLock + (i - 1) * BetweenLocks);
     }
 
     private void OnPassPressed()
@@ -98,51 +114,42 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowCollect()
     {
-        var ready = Chosen.UncollectedRewards.Count();
         var state = Quest.GetEventState();
         CollectButton.Interactable = state is QuestEventState.SHOW_FIRST_UNLOCK or QuestEventState.EVENT_STARTED;
-        if (state == QuestEventState.PROMOTION_STAGE) CollectButton.Label!.UpdateTokenAndRefresh("QUEST_SOON");
-        else if (state == QuestEventState.SHOW_FIRST_UNLOCK) CollectButton.Label!.UpdateTokenAndRefresh("QUEST_SET_OUT");
-        else if (ready == 0) CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
-        else if (ready == 1) CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT_ONE");
-        else CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
+        CollectButton.Label!.UpdateTokenAndRefresh(state switch
+        {
+            QuestEventState.PROMOTION_STAGE => "QUEST_SOON",
+            QuestEventState.SHOW_FIRST_UNLOCK => "QUEST_SET_OUT",
+            _ => Chosen.HasUncollectedRewards(Quest.CurrentOwnedTier) ? "DAILY_COLLECT" : "PLAY_NOW_TOKEN",
+        });
     }
 
-    private void ChangeMileButtonState(int milestone)
+    private void ChangeMileButtonState(EventMilestone milestone)
     {
-        SoundManager.Instance.PlayClickSound();
-        milestoneId_ = milestone;
-        TW.StatsController.CountV2("button", 1, "events_milestone_switch", Quest.Event.id, $"{milestone}", $"{Quest.GetMilestoneState(milestone)}");
+        var state = Quest.Event.GetMilestoneState(milestone);
+        SoundManager.Instance.PlaySound(state == MilestoneState.LOCKED ? SOUNDS.EVENT_MILESTONE_LOCKED : SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        milestoneId_ = milestone.Id;
+        TW.StatsController.CountV2("button", 1, "events_milestone_switch", Quest.Event.Id, $"{milestone.Id}", $"{state}".ToLowerInvariant());
         Refresh();
     }
 
+    /// <summary>First each task's reward, then what all of them bring.</summary>
     private async Task OnCollect()
     {
-        if (Quest.GetEventState() == QuestEventState.SHOW_FIRST_UNLOCK) await SetOut();
-        else if (Chosen.HasUncollectedRewards) QuestRewardGrantGratification.CollectMilestone(milestoneId_);
-        else Play(Quest.Event.CurrentMilestone?.tasks.FirstOrDefault(task => !task.HasCompleted));
+        if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) await SetOut();
+        else if (Chosen.Tasks.FirstOrDefault(task => task.CanShowRedDot) is { } ready) await QuestRewardGrantGratification.CollectTask(CollectButton, null, Chosen, ready);
+        else if (Chosen.HasUncollectedRewards(Quest.CurrentOwnedTier)) QuestRewardGrantGratification.CollectMilestone(Chosen);
+        else ActionQuestCta.Create(Quest.Event.GetCurrentMilestone()?.Tasks.FirstOrDefault(task => !task.HasCompleted)?.Config).RunAction();
     }
 
     private async Task SetOut()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.Event.Id);
         Utils.ShowSpinner(CollectButton.Object);
-        var answer = await Server.Call<QuestAnswer>("/user/updateUnlockForEvent", new BeginQuest { event_id = Quest.Event.id });
+        var hasSetOut = await Quest.Ask("/user/updateUnlockForEvent");
         Utils.HideSpinner(CollectButton.Object);
-        if (answer.Success)
-        {
-            SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
-            Quest.Take(answer.Payload!.quest);
-        }
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-    }
-
-    /// <summary>Leads to a game that counts for the task; during a game, back to that.</summary>
-    internal static void Play(EventTask? task)
-    {
-        PopupController.Instance.HidePopup(POPUPS.QUEST_POPUP);
-        if (GameController.Instance.IsActive()) return;
-        ActionShowOnlineGamePopup.Create(task?.mode ?? RuleType.NONE, task?.playerNum ?? GameType.NONE, task?.minBet ?? 0).RunAction();
+        if (hasSetOut) SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
     }
 
     private void OnInfoPressed()
@@ -164,7 +171,7 @@ public sealed class QuestPrize : Component
 {
     [Bound] private Picture Icon = null!;
     [Bound] private Label Amount = null!;
-    [Bound] private SceneObject Lock = null!, Crown = null!;
+    [Bound] private SceneObject Lock = null!;
     private TokkaraPassReward reward_ = null!;
 
     /// <param name="ofPass">Only for the owners of the pass.</param>
@@ -172,8 +179,7 @@ public sealed class QuestPrize : Component
     {
         reward_ = reward;
         GetComponent<Looks>()!.Set("pass", ofPass);
-        Crown.SetActive(ofPass);
-        Lock.SetActive(ofPass && !QuestController.Instance.Event.hasPass);
+        Lock.SetActive(ofPass && !QuestController.Instance.HasOwnedEventPass);
         var look = RewardRendererHelper.GetRenderValues(reward);
         Icon.Art = look.Art;
         Icon.Color = Icon.Color.WithAlpha((byte)(isCollected ? 100 : 255));

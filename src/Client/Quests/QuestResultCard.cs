@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>Below a result: the tasks of the quest that the game has brought further. What is done is collected here.</summary>
@@ -30,31 +28,12 @@ public sealed class QuestResultCard : Component
     {
         var rows = HasRoom && !PopupLayer.IsBroad(Object.GetComponentInParent<PopupComponent>()!.Frame.Size) ? 2 : 1;
         // What can be collected comes first.
-        var tasks = Quest.AddedByGame.OrderBy(added => added.Task.hasCollected).ThenByDescending(added => (float)added.Task.progress / added.Task.quantity).Take(rows).ToArray();
+        var tasks = Quest.AddedByGame.OrderBy(added => added.Task.Reward.HasCollected).ThenByDescending(added => (float)added.Task.Progress / added.Task.Target).Take(rows).ToArray();
         while (rows_.Count < tasks.Length) rows_.Add(Views.Copy(Task, Object));
         for (var i = 0; i < rows_.Count; i++)
         {
             rows_[i].Object.SetActive(i < tasks.Length);
             if (i < tasks.Length) rows_[i].ShowAfterGame(tasks[i]);
         }
-    }
-}
-
-public static partial class ResultSteps
-{
-    private const float UntilQuestIsTold = 4;
-
-    public static readonly bool Quest = Add(game => QuestController.Instance.GetEventState() == QuestEventState.EVENT_STARTED && !GameController.Instance.IsOffline() ? ShowQuest(game, QuestController.Instance.Event) : null, order: 2);
-
-    private static IEnumerator ShowQuest(FinishedGame game, DuzuEvent before)
-    {
-        // What a game counts as a whole comes with the receipt.
-        var until = Clock.Time + UntilQuestIsTold;
-        yield return Wait.Until(() => QuestController.Instance.Event != before || Clock.Time > until);
-        var hasRoom = game.Result.RewardsMeta.Count <= 2 && game.Cards == 0;
-        if (!QuestController.Instance.AddedByGame.Any() || game.AddCard("Widgets/QuestResultCard") is not { } card) yield break;
-        var quest = card.GetComponent<QuestResultCard>()!;
-        quest.HasRoom = hasRoom;
-        quest.Refresh();
     }
 }

@@ -1,36 +1,38 @@
 namespace Duzu;
 
-/// <summary>How a quest's rewards come to the player: that of a task at once, all of a milestone together in a popup.</summary>
+/// <summary>How a quest's rewards come to the player: that of a task at once, what all of a milestone bring in a popup.</summary>
 public static class QuestRewardGrantGratification
 {
     private static QuestController Quest => QuestController.Instance;
 
-    public static async Task CollectTask(Button button, Frame? from, int milestone, int task)
+    public static async Task CollectTask(Button button, Frame? from, EventMilestone milestone, EventTask task)
     {
-        TW.StatsController.CountV2("button", 1, "events_task_collect", Quest.Event.id, $"{milestone}", "", $"{task}");
-        if (!await Collect(button, milestone, task, from, closes: false)) await Quest.Refresh();
+        TW.StatsController.CountV2("button", 1, "events_task_collect", Quest.Event.Id, $"{milestone.Id}", "", task.Id);
+        if (!await Collect(button, $"{Quest.Event.Id}_{milestone.Id}_{task.Id}", QuestPart.FreeTier, from, closes: false)) UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    public static void CollectMilestone(int milestone)
+    /// <summary>One track after the other.</summary>
+    public static void CollectMilestone(EventMilestone milestone)
     {
-        TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.Event.id, $"{milestone}");
-        var (rewards, number) = (Quest.Event.milestones[milestone - 1].UncollectedRewards, new Dictionary<string, string> { ["NUM"] = $"{milestone}" });
-        ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), new() { descriptionToken = "QUEST_MILESTONE_DONE", descriptionArgs = number },
-            async button =>
-            {
-                if (await Collect(button, milestone, 0) && milestone == Quest.Event.milestones.Length && !Quest.Event.hasPass) OfferPass();
-            }).RunAction();
+        var (tier, reward) = milestone.ReadyRewards(Quest.CurrentOwnedTier).First();
+        var (quest, isLast) = (Quest.Event.Id, milestone == Quest.Event.Milestones[^1]);
+        TW.StatsController.CountV2("button", 1, tier == QuestPart.FreeTier ? "events_milestone_reward" : "event_pass_milestone_collect", quest, $"{milestone.Id}");
+        ActionShowUncollectedRewardPopup.Create(reward.Items, new() { descriptionToken = "QUEST_MILESTONE_DONE", descriptionArgs = new() { ["NUM"] = $"{milestone.Id}" } }, async button =>
+        {
+            if (!await Collect(button, $"{quest}_{milestone.Id}_{QuestPart.MilestoneReward}", tier)) return;
+            SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK_NEW_MILESTONE, SOUNDPOOL.COMMON);
+            if (isLast && Quest is { IsEligibleForEventPass: true, HasOwnedEventPass: false }) OfferPass();
+        }).RunAction();
     }
 
     /// <summary>Whoever has come to the end without it sees, back in the lobby, what the pass still brings.</summary>
     private static void OfferPass() =>
         ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO), () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
 
-    private static async Task<bool> Collect(Button button, int milestone, int task, Frame? from = null, bool closes = true)
+    private static async Task<bool> Collect(Button button, string key, string tier, Frame? from = null, bool closes = true)
     {
-        var request = new CollectQuestReward { event_id = Quest.Event.id, mile_id = milestone, task_id = task };
-        if (await InGameRewardCollectionController.Instance.Collect<QuestAnswer>("quest", button, "/user/collectQuestReward", request, from, closes) is not { } answer) return false;
-        Quest.Take(answer.quest);
+        if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward", new CollectQuestReward { task_id = key, tier = tier }, from, closes) is not { } answer) return false;
+        Quest.Take(answer);
         return true;
     }
 }

@@ -27,7 +27,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
 
     /// <summary><see cref="Claim.Take"/> for rewards that players can get at in a game. One after the other: null while another is on its way.</summary>
     /// <param name="key">Whose it is: "quest".</param>
-    public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true) where T : CollectedInGame, new()
+    public async Task<T?> Collect<T>(string key, Button button, string path, CollectInGame request, Frame? from = null, bool closes = true) where T : GenericReceiptGetResponse, new()
     {
         if (IsBusy) return null;
         pendingKey_ = key;
@@ -46,9 +46,9 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         }
     }
 
-    private async Task<bool> Confirm(Game game, string instance, string hash)
+    private async Task<bool> Confirm(Game game, string instance, string? hash)
     {
-        if (IsIn(game, instance) && hash.Length > 0)
+        if (IsIn(game, instance) && hash is { Length: > 0 })
         {
             var heard = new TaskCompletionSource<bool>();
             waiting_ = (game, instance, Clock.RealTime + AckTimeoutSeconds, heard);

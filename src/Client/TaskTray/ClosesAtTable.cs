@@ -1,9 +1,12 @@
 namespace Duzu;
 
-/// <summary>On an event's popup: opened during a game it closes by itself, since the others at the table wait for the player.</summary>
+/// <summary>On an event's popup: opened during a game it closes by itself, with what was opened from it, since the others at the table wait for the player.</summary>
 public sealed class ClosesAtTable : Component
 {
     private const float Longest = 10;
+
+    /// <summary>The names of popups that were opened from it.</summary>
+    public string[] With { get; set; } = [];
 
     private static bool IsInGame => GameController.Instance.IsActive();
 
@@ -16,6 +19,8 @@ public sealed class ClosesAtTable : Component
 
     private void Close()
     {
-        if (IsInGame && !InGameRewardCollectionController.Instance.IsBusy && PopupController.Instance.IsOnTop(Object)) GetComponent<PopupComponent>()!.HidePopup();
+        if (!IsInGame || InGameRewardCollectionController.Instance.IsBusy) return;
+        foreach (var popup in With) PopupController.Instance.HidePopup(POPUPS.Hash(popup));
+        if (PopupController.Instance.IsOnTop(Object)) GetComponent<PopupComponent>()!.HidePopup();
     }
 }

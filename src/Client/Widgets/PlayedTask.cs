@@ -15,9 +15,9 @@ public sealed class TaskNews<T>(string key, Action<T> hear) : IGameFeatureDataHa
 /// <summary>How a task is told that counts what players do in games, whoever has it.</summary>
 public static class PlayedTask
 {
-    public static string ArtOf(EventTask task) => $"Art/quest-{task.deed.ToString().ToLowerInvariant()}";
+    public static string ArtOf(GameTask task) => $"Art/quest-{task.deed.ToString().ToLowerInvariant()}";
 
-    public static string TokenOf(EventTask task) => task switch
+    public static string TokenOf(GameTask task) => task switch
     {
         { quantity: 1 } => $"TASK_{task.deed}_ONE".ToUpperInvariant(),
         { deed: QuestDeed.Play } => "QUEST_PLAY_TEXT",
@@ -25,10 +25,10 @@ public static class PlayedTask
         _ => $"ACHIEVEMENT_{task.deed}_TEXT".ToUpperInvariant(),
     };
 
-    public static Dictionary<string, string> ArgsOf(EventTask task) => new() { ["quantity"] = $"{task.quantity}" };
+    public static Dictionary<string, string> ArgsOf(GameTask task) => new() { ["quantity"] = $"{task.quantity}" };
 
     /// <summary>What games must be like to count.</summary>
-    public static string ConditionsOf(EventTask task)
+    public static string ConditionsOf(GameTask task)
     {
         static string Text(string token) => LanguageManager.Instance.GetText(token);
         IEnumerable<string> All()
@@ -40,12 +40,12 @@ public static class PlayedTask
         return string.Join(" · ", All());
     }
 
-    public static bool IsFilledBy(EventTask task, Game game) => task.deed < QuestDeed.Chest
+    public static bool IsFilledBy(GameTask task, Game game) => task.deed < QuestDeed.Chest
         && (task.mode == RuleType.NONE || task.mode == game.RuleType) && (task.playerNum == game.GameType || task.playerNum == GameType.NONE && game.GameType != GameType.TYPE_PRIVATE) && game.BetAmount >= task.minBet;
 
     /// <param name="id">That no other task of the event has.</param>
     /// <param name="task">What is to be done.</param>
-    public static InGameEventTaskStatusData StatusOf(string id, EventTask task) => new()
+    public static InGameEventTaskStatusData StatusOf(string id, GameTask task) => new()
     {
         TaskId = id, CurrentProgress = task.progress, TargetProgress = task.quantity, Icon = ArtOf(task), Text = LanguageManager.Instance.GetText(TokenOf(task), ArgsOf(task)),
         Rewards = [.. TokkaraPassReward.DeserializeBulk(task.reward).Take(1).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
@@ -53,7 +53,7 @@ public static class PlayedTask
 
     /// <summary>Tells at the top edge how far it has come.</summary>
     /// <param name="added">Steps, or what they have brought.</param>
-    public static void ShowProgress(EventTask task, int before, int added) => ShowProgress(StatusOf("", task), before, added);
+    public static void ShowProgress(GameTask task, int before, int added) => ShowProgress(StatusOf("", task), before, added);
 
     public static void ShowProgress(InGameEventTaskStatusData task, int before, int added)
     {

@@ -149,15 +149,15 @@ public sealed class BundleTests : RunningBackend
     {
         void Set(string name, string json) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, name + ".json"), json);
         const string task = """{ "deed": "Play", "count": 1000, "reward": { "coins": 1 } }""";
-        Set("questHunt", $$"""{ "name": "n", "story": "s", "theme": "t", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{task}}, {{task}}] }] }""");
-        Set("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
+        Set("questHunt", $$"""{ "name": "n", "story": "s", "theme": "", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{task}}, {{task}}] }] }""");
+        Set("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "clip": { "minutes": 1, "pauseMinutes": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
         Sell("\"for\": { \"near\": \"quest\", \"missing\": 2 }, \"perDay\": 0,", "[{ \"questMilestone\": true }]");
         var player = await Guest();
         Assert.Empty(await Offered(player));
-        Change(() => Service<Duzu.Backend.Quests.WeeklyQuests>().Begin(player.Pid, "1"));
+        Change(() => Service<Duzu.Backend.Quests.WeeklyQuests>().Begin(player.Pid));
         Assert.Single(await Offered(player));
         await Buy(player, "one");
-        Assert.All(Service<Duzu.Backend.Quests.WeeklyQuests>().Tell(player.Pid).milestones[0].tasks, done => Assert.Equal(1000, done.progress));
+        Assert.All(Service<Duzu.Backend.Quests.WeeklyQuests>().Tell(player.Pid).eventData!["1"][1].Values, done => Assert.Equal(1000, done.Int));
         Assert.Empty(await Offered(player));
         // A payment may arrive when the tasks have been done otherwise.
         Assert.Equal(25, (await Buy(player, "two")).Payload["granted"]["cash"].Int);

@@ -11,22 +11,24 @@ public sealed class TableQuestTests
         using var world = new GameWorld(7);
         string Task(QuestDeed deed, string more = "") => $$"""{ "deed": "{{deed}}", "count": 1000, "reward": { "coins": 1 }{{more}} }""";
         world.SetContent("questHunt", $$"""
-            { "name": "n", "story": "s", "theme": "t", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{string.Join(",", Task(QuestDeed.Play), Task(QuestDeed.Win), Task(QuestDeed.Home), Task(QuestDeed.Capture),
+            { "name": "n", "story": "s", "theme": "", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{string.Join(",", Task(QuestDeed.Play), Task(QuestDeed.Win), Task(QuestDeed.Home), Task(QuestDeed.Capture),
                 Task(QuestDeed.Play, ", \"bet\": 5000"), Task(QuestDeed.Home, ", \"rule\": \"RUSH\""), Task(QuestDeed.Play, ", \"type\": \"TYPE_PRIVATE\""))}}] }] }
             """);
-        world.SetContent("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
+        world.SetContent("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "clip": { "minutes": 1, "pauseMinutes": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
         var clients = new[] { world.NewPlayer(), world.NewPlayer() };
-        world.Change(() => world.Quests.Begin(clients[0].Pid, "1"));
+        world.Change(() => world.Quests.Begin(clients[0].Pid));
         foreach (var client in clients) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
         world.PassUntil(() => clients.All(client => client.Heard.OfType<GameEndPacket>().Any()));
 
         var player = world.Players.Find(clients[0].Pid)!;
-        var counts = world.Quests.Tell(player.Pid).milestones[0].tasks.Select(task => task.progress).ToArray();
+        var told = new QuestPart();
+        world.Change(() => told = world.Quests.Tell(player.Pid));
+        var counts = told.eventData!["1"][1].Values.Select(count => count.Int).ToArray();
         Assert.Equal([1, player.GamesWon, player.Captures, 0, 0, 0], [counts[0], counts[1], counts[3], .. counts[4..]]);
         Assert.InRange(counts[2], 1, 4);
         // What is told at the table is how far the task has come.
-        var told = clients[0].Features.SelectMany(features => features[QuestTaskNews.Key]).Where(news => news["task_id"].Int == 3).Select(news => news["progress"].Int);
-        Assert.Equal(Enumerable.Range(1, counts[2]), told);
+        var heard = clients[0].Features.SelectMany(features => features[QuestTaskNews.Key]).Where(news => news["task_id"].Int == 113).Select(news => news["progress"].Int);
+        Assert.Equal(Enumerable.Range(1, counts[2]), heard);
         Assert.DoesNotContain(clients[1].Features, features => features[QuestTaskNews.Key].Any(news => news["task_id"].Int > 0));
     }
 }

@@ -1,5 +1,7 @@
 using System.Globalization;
 using Duzu.Backend.Players;
+using Duzu.Backend.Quests;
+using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 
@@ -17,20 +19,21 @@ public sealed class QuestTests : OnlineLobby
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectQuest", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static DuzuEvent Quest => QuestController.Instance.Event;
+    private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Read(Player.Pid)).left.Count;
 
     /// <summary>Two milestones: for two games, then for two wins and three games.</summary>
     private void Begin(string first = "Play")
     {
         SetContent("questHunt", $$"""
-            { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "Art/quest-scene-hunt", "milestones": [
+            { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "", "milestones": [
               { "tasks": [{ "deed": "{{first}}", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10, "assets": { "reward": { "dice": { "id": ["9"] } } } }, "passReward": { "cash": 20 } },
               { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 }, "passReward": { "cash": 30 } }] }
             """);
         SetContent("quests", $$"""
-            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": 1, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "passPrice": 2.99, "order": ["questHunt"] }
+            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": 1, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"] }
             """);
-        QuestController.Instance.Refresh();
-        Await(() => Quest.milestones.Length == 2);
+        FetchReceipt();
+        Assert.Equal(2, Quest.Milestones.Count);
     }
 
     private void Play(int games, bool won) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, won, 0));
@@ -68,26 +71,31 @@ public sealed class QuestTests : OnlineLobby
         Begin();
         Open();
         Play(2, false);
-        Assert.False(Quest.milestones[0].isAvailable);
+        Assert.False(Quest.Milestones[0].IsAvailable);
         Tap("CollectButton");
-        Await(() => Quest.hasUnlocked);
+        Await(() => Quest.HasUnlocked);
         Play(2, false);
-        Assert.Equal((true, true), (Quest.milestones[0].HasCompletedAllTasks, Quest.milestones[1].isAvailable));
+        Assert.Equal((true, true), (Quest.Milestones[0].HasCompletedAllTasks, Quest.Milestones[1].IsAvailable));
 
         lost_ = 1;
         stage.Advance(1);
+        // First what the task brings, then what all of them do.
+        Tap("CollectButton");
+        Await(() => Quest.Milestones[0].Tasks[0].Reward.HasCollected);
+        stage.Advance(3);
+        lost_ = 1;
         Tap("CollectButton");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(1);
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
-        Await(() => Quest.milestones[0].hasCollected);
+        Await(() => Quest.Milestones[0].Reward.HasCollected);
         RestartBackend();
         FetchReceipt();
         Assert.Equal(5011, Service<PlayerStore>().Find(Player.Pid)!.Coins);
         Assert.True(InventoryController.Instance.IsInventoryIdOwned("dice", "9"));
-        Assert.False(Quest.HasUncollectedRewards);
+        Assert.False(Quest.HasUncollectedRewards(QuestPart.FreeTier));
     }
 
     [Fact]
@@ -96,15 +104,12 @@ public sealed class QuestTests : OnlineLobby
         Begin();
         Open();
         Tap("CollectButton");
-        Await(() => Quest.hasUnlocked);
+        Await(() => Quest.HasUnlocked);
         Play(2, false);
-        Tap("CollectButton");
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-        PopupController.Instance.TryClosingActivePopup();
         Play(2, true);
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();
-        Assert.Equal(("2", false, 3), (Quest.id, Quest.hasUnlocked, Quest.left.Length));
+        Assert.Equal(("2", false, 3), (Quest.Id, Quest.HasUnlocked, Left));
         PopupController.Instance.TryClosingActivePopup();
         RestartBackend();
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
@@ -114,7 +119,7 @@ public sealed class QuestTests : OnlineLobby
         play.Tap(button);
         play.Tap(button);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-        Assert.Equal((5111, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.left.Length));
+        Assert.Equal((5111, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Left));
     }
 
     private void SetOut(string first = "Play")
@@ -122,7 +127,7 @@ public sealed class QuestTests : OnlineLobby
         Begin(first);
         Open();
         Tap("CollectButton");
-        Await(() => Quest.hasUnlocked);
+        Await(() => Quest.HasUnlocked);
     }
 
     [Theory, InlineData(false), InlineData(true)]
@@ -142,7 +147,7 @@ public sealed class QuestTests : OnlineLobby
         play.Tap("Task");
         if (leaves) GameController.Instance.ManualUserLeaveGame();
         if (leaves) Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
-        Await(() => Quest.milestones[0].tasks[0].hasCollected);
+        Await(() => Quest.Milestones[0].Tasks[0].Reward.HasCollected);
         if (!leaves) Assert.Equal(4901, seat.Coins);
         Await(() => Player.Coins == 4901);
     }
@@ -162,7 +167,7 @@ public sealed class QuestTests : OnlineLobby
         PopupController.Instance.ShowPopup(popup);
         Await(() => play.Find("Task") != null);
         stage.Advance(2);
-        Assert.Equal(("+1", "2 / 2"), (play.Text("Condition"), play.Text("ProgressString")));
+        Assert.Equal(("+1", "2 / 2"), (play.Text("Added"), play.Text("ProgressString")));
         var before = Player.Coins;
         Tap("Task");
         Await(() => play.Find("CompleteLayer") != null);
@@ -188,8 +193,8 @@ public sealed class QuestTests : OnlineLobby
         Play(1, false);
         Tap("SkipButton");
         Tap("PrimaryButton");
-        Await(() => Quest.milestones[0].HasCompletedAllTasks);
-        Assert.Equal((46, true), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Quest.milestones[1].isAvailable));
+        Await(() => Quest.Milestones[0].HasCompletedAllTasks);
+        Assert.Equal((41, true), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Quest.Milestones[1].IsAvailable));
     }
 
     [Fact]
@@ -200,11 +205,10 @@ public sealed class QuestTests : OnlineLobby
         Tap("PassButton");
         Tap("BuyButton");
         Tap("PayButton");
-        Await(() => Quest.hasPass);
-        Assert.True(Quest.milestones[0].isPassReady);
-        Assert.False(Quest.milestones[1].isPassReady);
+        Await(() => QuestController.Instance.HasOwnedEventPass);
+        Assert.Equal([2, 0], Quest.Milestones.Select(milestone => milestone.ReadyRewards(QuestPart.PassTier).Count()));
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();
-        Assert.Equal((false, 3), (Quest.hasPass, Quest.left.Length));
+        Assert.Equal((false, 3), (QuestController.Instance.HasOwnedEventPass, Left));
     }
 }

@@ -9,12 +9,14 @@ public sealed class LeftRewards<T>(string path, Action<T> take) where T : class,
 
     /// <param name="left">What there is, if anything.</param>
     /// <param name="title">A text: whose it was.</param>
-    public void Offer(JSONNode[] left, string title)
+    public void Offer(IEnumerable<JSONNode> left, string title) => Offer([.. left.SelectMany(TokkaraPassReward.DeserializeBulk)], title);
+
+    public void Offer(List<TokkaraPassReward> left, string title)
     {
-        if (left.Length == 0 || isOffered_) return;
+        if (left.Count == 0 || isOffered_) return;
         isOffered_ = true;
         ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(left.SelectMany(TokkaraPassReward.DeserializeBulk), new() { titleToken = title, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
+            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = title, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
             {
                 TW.StatsController.CountV2("button", 1, "uncollected_collect", path);
                 if (await Claim.Take<T>(button, path) is not { } answer) return;

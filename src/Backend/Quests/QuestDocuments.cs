@@ -1,0 +1,111 @@
+using Duzu.Backend.Store;
+using Duzu.Backend.Tasks;
+using Engine;
+
+namespace Duzu.Backend.Quests;
+
+/// <summary>A quest as one player has it, or as all do.</summary>
+/// <param name="Number">Of the week; 0 for a newcomer's first one.</param>
+/// <param name="Announced">Players learn of it.</param>
+/// <param name="HoursBetween">Two milestones.</param>
+public sealed record RunningQuest(int Number, QuestPlan Plan, DateTimeOffset Announced, DateTimeOffset From, DateTimeOffset Until, double HoursBetween)
+{
+    public bool IsStarter => Number == 0;
+    public string Id => IsStarter ? "starter" : $"{Number}";
+
+    /// <summary>Of a task or, with 0 and <see cref="Pass"/>, of what all of them bring. No other quest has it.</summary>
+    public int IdOf(int milestone, int task) => 100 * Number + 10 * milestone + task;
+    public const int Pass = 9;
+}
+
+/// <summary>Writes down quests for clients: what they ask, bring and look like. That needs no new version of the game.</summary>
+[Service]
+public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
+{
+    /// <summary>The kind of their bundles.</summary>
+    public const string Bundles = "quest";
+
+    private const string Clip = "clip";
+    private const int Kept = 200, Rupees = 80;
+
+    private readonly Dictionary<(RunningQuest, QuestRules), QuestConfig> written_ = [];
+
+    public QuestConfig Write(RunningQuest quest, QuestRules rules)
+    {
+        lock (written_)
+        {
+            if (written_.TryGetValue((quest, rules), out var known)) return known;
+            if (written_.Count == Kept) written_.Clear();
+            var config = Records.ToNode(Describe(quest, rules));
+            return written_[(quest, rules)] = new() { tolviVersion = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(config.ToString()))}", config = config };
+        }
+    }
+
+    private EventsConfiguration Describe(RunningQuest quest, QuestRules rules)
+    {
+        var (plan, config) = (quest.Plan, new EventsConfiguration());
+        var milestones = plan.Milestones.Index().Select(step => (Id: step.Index + 1, Step: step.Item)).ToArray();
+        config.events[quest.Id] = new()
+        {
+            name = plan.Name, description = plan.Story, useStaticAsset = plan.Theme.Length == 0, showInResultPopup = true,
+            promotion_start_date = quest.Announced.ToUnixTimeMilliseconds(), start_date = quest.From.ToUnixTimeMilliseconds(), end_date = quest.Until.ToUnixTimeMilliseconds(), redeem_date = quest.Until.ToUnixTimeMilliseconds(),
+            assets = new() { ZipName = plan.Theme, Version = 1, Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
+            eventPassPromoRewards = [new() { milestone = milestones.Length, tier = QuestPart.PassTier }, new() { cumulativeCoin = true }, new() { cumulativeCash = true }],
+            Milestones = milestones.ToDictionary(step => step.Id, step => new DuzuMilestoneConfig
+            {
+                start_time = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds, unlockValue = step.Id == 1 ? 0 : rules.Skips.Milestone, earlyUnlockPack = step.Id == 1 ? "" : Clip,
+                rewards = quest.IdOf(step.Id, 0), premium = plan.HasPass ? new() { [QuestPart.PassTier] = new() { rewards = quest.IdOf(step.Id, RunningQuest.Pass) } } : [], tasks = [.. step.Step.Tasks.Select((_, i) => $"{quest.IdOf(step.Id, i + 1)}")],
+            }),
+        };
+        foreach (var (id, step) in milestones)
+        {
+            config.rewards[$"{quest.IdOf(id, 0)}"] = QuestRewardForm.Write(step.Reward);
+            config.rewards[$"{quest.IdOf(id, RunningQuest.Pass)}"] = QuestRewardForm.Write(step.PassReward);
+            foreach (var (i, task) in step.Tasks.Index())
+            {
+                var key = $"{quest.IdOf(id, i + 1)}";
+                config.rewards[key] = QuestRewardForm.Write(task.Reward);
+                config.tasks[key] = Describe(task, key);
+            }
+        }
+        config.earlyUnlockPacks[Clip] = new() { [(int)PurchaseType.ADS] = new() { reduceDur = 60 * rules.Clip.Minutes, coolTime = 60 * rules.Clip.PauseMinutes } };
+        if (plan.HasPass) config.premium.priceInfo[QuestPart.PassTier] = Price(quest, rules);
+        config.localization = ServerTexts.Tell([
+            .. new[] { plan.Name, plan.Story }.Select(token => (token, (Func<Languages, string>)(language => texts.Find(token, language) ?? token))),
+            .. from step in milestones
+               from task in step.Step.Tasks.Index()
+               select (Text($"{quest.IdOf(step.Id, task.Index + 1)}"), (Func<Languages, string>)(language => tasks.Tell(language, task.Item.Deed, task.Item.Count, task.Item.Where)))]);
+        return config;
+    }
+
+    private static QuestPassPrice Price(RunningQuest quest, QuestRules rules) => new() { pkgId = QuestPacks.PassOf(quest.Id), amount = [Math.Round(Rupees * rules.PassPrice), rules.PassPrice] };
+
+    private static string Text(string task) => $"QUEST_TASK_{task}";
+
+    private static DuzuTaskConfig Describe(QuestTask task, string key) => new()
+    {
+        name = $"{task.Deed}", type = $"{task.Deed}".ToLowerInvariant(), taskIconKey = $"{task.Deed}".ToLowerInvariant(), description = Text(key), quantity = task.Count, reward = key,
+        player_num = task.Type, mode = task.Rule == RuleType.NONE ? RuleType.ANY : task.Rule, minBetAmount = task.Bet, showInGameHud = task.IsInGames, CTAToken = task.IsInGames ? "FOOTER_PLAY" : "DAILY_GO",
+        CTAType = task.Deed switch
+        {
+            QuestDeed.Chest => "CHEST", QuestDeed.Gift => "STORE", QuestDeed.Clip => "ADS", QuestDeed.Jackpot => "PLAY_JACKPOT", QuestDeed.Spin => "SPIN", QuestDeed.Friend => "FRIENDS",
+            _ => task.Type == GameType.TYPE_2v2 ? "PLAY_2V2" : "PLAY",
+        },
+    };
+}
+
+/// <summary>Rewards as quests write them: {"coins": 5, "gems": 2, "dice": "7", "chest": "GOLD"}. What they have no word for stays as it is everywhere.</summary>
+public static class QuestRewardForm
+{
+    public static JSONNode Write(Rewards.Reward reward)
+    {
+        var told = JSONNode.Object();
+        foreach (var (key, value) in reward.ToNode().Entries)
+            if (key == "cash") told["gems"] = value;
+            else if (key == "chests" && value["reward"].Entries.ToArray() is [{ Value: var chest } only] && chest["count"].Int == 1) told["chest"] = only.Key;
+            else if (key == "assets" && !value.Has("rent"))
+                foreach (var (kind, items) in value["reward"].Entries) told[kind] = string.Join(';', items["id"].Texts());
+            else told[key] = value;
+        return told;
+    }
+}
