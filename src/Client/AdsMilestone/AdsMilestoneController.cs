@@ -129,7 +129,7 @@ public sealed class AdsMilestoneFeature : Feature
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
         Name = "clip_ladder", Place = place, Picture = "Art/projector", Token = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
-        Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
+        Badge = () => Ladder.HasFreeReward ? 1 : 0, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
         News = () => Ladder is { HasFreeReward: true, Config.canShowFreeToolTip: true } && Ladder.IsTime(DuzuCache.LastFreeToolTipShownForAdsLadder) ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
         Open = Ladder.Open,
     };

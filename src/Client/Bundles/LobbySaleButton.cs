@@ -1,23 +1,24 @@
 namespace Duzu;
 
-/// <summary>One place in the lobby for all offers: the one that the server names, or else they take turns.</summary>
+/// <summary>One place in the lobby for all offers: the one that the server names, or else one of them for each visit.</summary>
 public sealed class LobbySaleButton : Component
 {
-    private const float Beat = .5f, Turn = 5, WordTime = 2.5f, SlideTime = .35f, FadeTime = .25f;
+    private const float Beat = .5f, WordTime = 2.5f, SlideTime = .35f;
 
     [Bound] private LobbyCards Cards = null!;
     [Bound] private SceneObject RedDot = null!;
     [Bound] private SceneObject Ribbon = null!;
     /// <summary>The one that is read, and the one that comes next.</summary>
     [Bound] private Label[] Word = [];
-    private int shown_, word_;
+    private static int visits_;
+    private int word_;
 
     private static LobbySaleButtonController Server => LobbySaleButtonController.Instance;
 
     protected override void OnEnabled()
     {
         Schedule(Refresh, 0, Beat);
-        Schedule(Next, Turn, Turn);
+        visits_++;
         Schedule(NextWord, WordTime, WordTime);
     }
 
@@ -28,7 +29,7 @@ public sealed class LobbySaleButton : Component
         var named = Server.Named;
         if (Cards.Show(named != null ? [named] : [.. LobbyEntries.Running(LobbyPlace.Offer)]))
         {
-            Show(0);
+            foreach (var (i, card) in Cards.Objects.Index()) card.SetActive(i == visits_ % Cards.Count);
             var word = named == null ? null : Server.Words.FirstOrDefault();
             Ribbon.SetActive(word != null);
             (Word[0].Text, word_) = (word ?? "", 0);
@@ -36,20 +37,6 @@ public sealed class LobbySaleButton : Component
         RedDot.SetActive(named != null && Server.ShouldShowRedDot);
         // As its neighbours: below a season's strip there is no room for names.
         Cards.SetNamed(!LobbyEntries.Running(LobbyPlace.Season).Any());
-    }
-
-    private void Next()
-    {
-        if (Cards.Count < 2) return;
-        Show((shown_ + 1) % Cards.Count);
-        Cards.Objects[shown_].Frame.Scale = new(.94f);
-        Cards.Objects[shown_].Frame.Scale(1, FadeTime).Ease(Ease.OutBack);
-    }
-
-    private void Show(int index)
-    {
-        shown_ = index;
-        foreach (var (i, card) in Cards.Objects.Index()) card.SetActive(i == index);
     }
 
     private void NextWord()

@@ -5,7 +5,8 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = .5f;
 
-    [Bound] private LobbyCards List = null!;
+    [Bound] private LobbyCards List = null!, Offers = null!;
+    [Bound] private SceneObject OffersTitle = null!;
     [Bound] private FtueGenericSequence Tour = null!;
 
     public void OnPopupEnable()
@@ -24,9 +25,19 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "events_hub", "close");
         CancelAll();
         List.Show([]);
+        Offers.Show([]);
     }
 
-    private void Refresh() => List.Show(LobbyEntries.Listed);
+    private void Refresh()
+    {
+        var all = LobbyEntries.Listed.ToLookup(entry => entry.Place == LobbyPlace.Offer);
+        List.Show([.. all[false]]);
+        Offers.Show([.. all[true]]);
+        OffersTitle.SetActive(Offers.Count > 0);
+    }
+
+    /// <summary>Its title and the way out would stick out behind what it has opened.</summary>
+    protected override void OnFrame() => PopupComponent.Content!.SetActive(PopupController.Instance is var popups && (popups.StackCount == 0 || popups.IsOnTop(Object)));
 }
 
 public static partial class POPUPS
@@ -36,14 +47,11 @@ public static partial class POPUPS
 
 public static partial class LobbyEntries
 {
-    private const int Turn = 3;
-
-    /// <summary>The last tile of the lobby's row: what is ready behind it shows its face there, in turn.</summary>
+    /// <summary>The last tile of the lobby's row.</summary>
     internal static LobbyEntry Hub { get; } = new()
     {
         Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
         Badge = () => Behind.Sum(entry => Ask(entry.Badge)),
-        Face = () => Behind.Where(entry => Ask(entry.Badge) > 0).Select(entry => entry.Picture).Prepend("Art/events").ToArray() is var faces ? faces[(int)(Clock.Time / Turn) % faces.Length] : "",
         WorksOffline = true, Open = () => ActionShowPopup.Create(POPUPS.EVENT_HUB).RunAction(),
     };
 

@@ -94,7 +94,7 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     {
         var events = new BetEvents(ruleType_, gameType_, Tiers, betIndex_);
         multiplierSpawner.Show(events.Applied);
-        levelupTextForEventsMultplier.SetActive(EventsMultiplierController.Instance.isMultiplierEnabled && events.Applied.Count == 0 && gameType_ != GameType.TYPE_PRIVATE);
+        levelupTextForEventsMultplier.SetActive(EventsMultiplierController.Instance.isMultiplierEnabled && events.Applied.Count == 0 && gameType_ != GameType.TYPE_PRIVATE && !forOffline_);
         events.Count();
     }
 

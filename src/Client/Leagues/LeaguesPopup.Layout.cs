@@ -40,13 +40,14 @@ public sealed partial class LeaguesPopup
         PutScene(width, -.3f * width);
         var (side, top) = (1000f, 36f);
         var (left, foot, middle) = (width - Margin - side, height - 36 - ButtonHeight, (width - Margin - side) / 2);
+        var play = Math.Min(left - 2 * Margin, PodiumWidth * .78f);
         Strip.Frame.Put(left, top, side - 144, 128);
-        Sheet.Put(left, 196, side, foot - Gap - 196);
-        PlayButton.Put(left, foot, side, ButtonHeight);
+        Sheet.Put(left, 196, side, height - 36 - 196);
+        PlayButton.Put(middle - play / 2, foot, play, ButtonHeight);
         Plate.Put(176, top, 590, 118);
         Clock.Put(176, 178, 380, 76);
         Booster.Frame.Put(576, 164, 190, 108);
-        PutPodium(middle, height, .78f);
+        PutPodium(middle, foot - Gap, .72f);
     }
 
     private void PutPodium(float middle, float foot, float scale)

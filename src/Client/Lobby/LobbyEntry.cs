@@ -109,8 +109,8 @@ public static partial class LobbyEntries
         return others.Count > room ? others[..room] : others;
     }
 
-    /// <summary>All events, and what else found no room.</summary>
-    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. Running(LobbyPlace.Offer), .. new[] { LobbyPlace.Hub, LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place)))];
+    /// <summary>All events, and what else found no room; what is sold comes last.</summary>
+    public static List<LobbyEntry> Listed => [.. Running(LobbyPlace.Event).Where(entry => entry.View.Length == 0), .. new[] { LobbyPlace.Hub, LobbyPlace.Season, LobbyPlace.Row, LobbyPlace.Top, LobbyPlace.Footer }.SelectMany(place => Running(place).Except(Shown(place))), .. Running(LobbyPlace.Offer)];
 
     /// <summary>A feature that fails is silent; the others go on.</summary>
     internal static T Ask<T>(Func<T>? question, T otherwise = default!)

@@ -69,6 +69,7 @@ public sealed partial class PowerupLayer : Component
 
     protected override void OnEnabled()
     {
+        Stage.Pointers.Back += PutAway;
         GamePlayer.PowerupUsed += ShowUse;
         GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowGift);
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
@@ -79,6 +80,7 @@ public sealed partial class PowerupLayer : Component
 
     protected override void OnDisabled()
     {
+        Stage.Pointers.Back -= PutAway;
         GamePlayer.PowerupUsed -= ShowUse;
         GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, ShowGift);
         UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
@@ -129,6 +131,7 @@ public sealed partial class PowerupLayer : Component
         }
         couldChoose_ = mayChoose;
         if (!mayChoose || choosesDie) Close();
+        else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) PutAway();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
         if (IsRerollOpen) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
@@ -187,6 +190,16 @@ public sealed partial class PowerupLayer : Component
     private void ExplainNew()
     {
         if (Overlay.Object.IsActive && chosen_ == "0" && toggles_.Find(toggle => toggle.IsNew) is { } toggle) Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
+    }
+
+    private bool IsElsewhere(SceneObject? pressed, SeatPower own) => pressed == null || !pressed.IsWithin(Overlay.Object) && !pressed.IsWithin(own.Seat.Object);
+
+    /// <summary>Whoever presses something else has seen enough; what is chosen stays chosen.</summary>
+    private bool PutAway()
+    {
+        if (!Overlay.Object.IsActive) return false;
+        Overlay.Object.SetActive(false);
+        return true;
     }
 
     internal void Close()

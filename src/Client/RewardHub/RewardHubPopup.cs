@@ -48,7 +48,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry CashOnAds = new()
     {
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "CASH_ON_ADS_TITLE",
-        IsThere = () => AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
+        IsThere = () => AdsController.Instance.IsVideoAvailable(Clips),
         Progress = () => ((float)AdsController.Instance.GetAdsShownCount(Clips) / AdsController.Instance.GetAdsMaxCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         Open = () => AdsController.Instance.ShowRewardedVideo(Clips),
     };
