@@ -100,6 +100,10 @@ public sealed partial class GameTable
             case 48: ChooseRerolls(guest, mp["RRE"].Bool); break;
             case 51 when mp["AT"].Text is var game && (game.Length == 0 || game == Instance): RenewPerks(guest); break;
             case 52: OfferDice(guest); break;
+            case 54:
+                messenger_.Answer(guest.Player.Pid, mp["IGFK"].Text, JSONNode.ParseOrNone(mp["GFPD"].Text));
+                guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
+                break;
         }
     }
 

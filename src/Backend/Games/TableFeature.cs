@@ -34,6 +34,9 @@ public abstract class TableFeature
     /// <summary>The last word on a message to a player, also to one who comes, or comes back: <see cref="RoomJoinAckPacket"/>. The others may get the same packet afterwards.</summary>
     public virtual void Complete(string pid, InGamePacket packet) { }
 
+    /// <summary>The client's feature of that key has asked for something. Null for others' questions; a refusal is told, too.</summary>
+    public virtual JSONNode? Answer(string pid, string key, JSONNode asked) => null;
+
     /// <summary>The player has gone for good.</summary>
     public virtual void Leave(string pid) { }
     /// <summary>So have all, and the table is no more.</summary>

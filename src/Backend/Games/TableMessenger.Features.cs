@@ -1,3 +1,4 @@
+using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Engine;
 
@@ -97,6 +98,23 @@ public sealed partial class TableMessenger
         var own = settled_.GetValueOrDefault(player.Pid)?.Win ?? new();
         (own.UserId, own.Index, own.Rank, own.Rewards, own.RewardsMeta) = (win.UserId, win.Index, win.Rank, win.Rewards, win.RewardsMeta);
         return own;
+    }
+
+    public void Answer(string pid, string key, JSONNode asked)
+    {
+        var answer = JSONNode.Object();
+        answer["error"] = "nobody knows that";
+        try
+        {
+            if (table.Features.Select(feature => feature.Answer(pid, key, asked)).FirstOrDefault(told => told != null) is { } data) (answer["data"], answer["error"]) = (data, JSONNode.Null());
+        }
+        catch (ApiException refusal) { answer["error"] = refusal.Message; }
+        catch (Exception exception)
+        {
+            table.Log.LogError(exception, "{Key} had no answer at a table", key);
+            answer["error"] = "failed";
+        }
+        Tell(pid, new InGameFeatureAckPacket { FeatureKey = key, FeatureData = answer });
     }
 
     private void Ask(Action<TableFeature> question)

@@ -36,12 +36,30 @@ public sealed record LuckyCharmConfigData(bool isFtueUser, AssetBundleDetails? b
         node["bundleInfo"] is { IsObject: true } bundle ? new() { name = bundle["bundle"].Text, version = bundle["version"].Int, type = "luckycharm" } : null);
 }
 
-/// <summary>A charm that helps in games. As yet it knows the configuration and fetches the pictures; charms come with the server that has them.</summary>
-public sealed class LuckyCharmController : AbstractController<LuckyCharmController>
+/// <summary>Charms that work in online games. The server has them, and says when one is used.</summary>
+public sealed class LuckyCharmController : AbstractController<LuckyCharmController>, IGameFeatureDataHandler
 {
+    private const float AckTimeoutSeconds = 5;
+
     private LuckyCharmConfigData? _configData;
+    private int asked_;
+
+    /// <summary>Null until the table has told of them.</summary>
+    public LuckyCharmState? State { get; private set; }
+    /// <summary>One begins to work, and nobody has seen it yet.</summary>
+    public bool HasPendingGratification { get; set; }
+    /// <summary>The promo was closed; it doesn't come again.</summary>
+    public bool PromoShownForSession { get; set; }
+
+    public event Action<bool>? OnPurchaseResponse;
+
+    public string FeatureKey => LuckyCharmState.FeatureKey;
+    private static GameController Games => GameController.Instance;
 
     public AssetBundleDetails? GetAssetBundleDetails() => _configData?.bundleInfo;
+    /// <summary>Its pictures are there; without a bundle they came with the game.</summary>
+    public bool IsLuckyCharmBundleDownloaded() => _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsAssetAvailable(bundle));
+    public bool CanShowPromoPopup() => !PromoShownForSession && _configData?.isFtueUser == true && IsLuckyCharmBundleDownloaded();
 
     public void OnUserLogin(LuckyCharmLoginData? data)
     {
@@ -49,10 +67,55 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         _configData = data.Config;
         if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.DownloadBundle(bundle, () => { }, DownloadPriority.OWNED);
     }
+
+    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)
+    {
+        State = null;
+        return IsLuckyCharmBundleDownloaded() ? """{"bd":true}""" : """{"bd":false}""";
+    }
+
+    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    {
+        if (!featureData.Exists) return;
+        if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandlePurchaseAck(featureData);
+        else if (sourcePacketType == typeof(RoomJoinAckPacket) || sourcePacketType == typeof(ReinitializeAckPacket) || sourcePacketType == typeof(BootCollectPacket))
+        {
+            State = Records.Read<LuckyCharmState>(featureData);
+            if (sourcePacketType == typeof(BootCollectPacket)) HasPendingGratification = State.Kind == LuckyCharmConsumptionType.OncePerGame ? State.isActivated == true : State.luckCounter > 0;
+        }
+        else if (State != null && Records.Read<LuckyCharmNews>(featureData) is { canShowGratification: true } news)
+        {
+            HasPendingGratification = true;
+            if (State.Kind == LuckyCharmConsumptionType.OncePerEvent) (State.luckCounter, State.price) = (news.luckCounter, news.price);
+        }
+    }
+
+    public void PurchaseLuckyCharm()
+    {
+        Games.SendPacket(new InGameFeaturePacket(FeatureKey, Games.Game!.InstanceId, Records.Write(new LuckyCharmPurchaseRequest())), -1);
+        var asked = ++asked_;
+        Schedule(() => { if (asked == asked_) Log.Tell(OnPurchaseResponse, false); }, AckTimeoutSeconds);
+    }
+
+    /// <summary>Also one that comes late.</summary>
+    private void HandlePurchaseAck(JSONNode featureData)
+    {
+        asked_++;
+        var refill = Records.Read<LuckyCharmRefill>(featureData["data"]);
+        if (refill.luckCounter is { } charms && State != null)
+        {
+            (State.luckCounter, State.price, State.lastPurchasePrice) = (charms, refill.price, refill.cash);
+            HasPendingGratification |= refill.isActivated;
+            if (Games.Game?.GetMyPlayer() is { } me) me.Cash -= refill.cash;
+            ActionUpdateInGameHud.Create().RunAction();
+        }
+        Log.Tell(OnPurchaseResponse, refill.luckCounter != null);
+    }
 }
 
-public static partial class LoginSteps
+public sealed class LuckyCharmFeature : Feature
 {
-    public static readonly bool AskForLuckyCharm = ExtendedParams.Add(form => form["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion);
-    public static readonly bool LuckyCharm = Extended.Add(answer => LuckyCharmController.Instance.OnUserLogin(answer.dataNode["luckyCharm"].As(LuckyCharmLoginData.From)));
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["luckyCharm_version"] = DuzuCache.LuckyCharmConfigVersion;
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LuckyCharmController.Instance.OnUserLogin(answer.dataNode["luckyCharm"].As(LuckyCharmLoginData.From));
+    public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(LuckyCharmController.Instance);
 }

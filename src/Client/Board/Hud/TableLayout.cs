@@ -116,6 +116,21 @@ public sealed class TableLayout : Component
         return true;
     }
 
+    /// <summary>A round button of a side game: between the line that tells what to do and its neighbours or, in a broad window, across the board.</summary>
+    /// <param name="button">It is 120 wide.</param>
+    /// <param name="side">-1 or 1.</param>
+    public void PlaceBesideAdvice(Frame button, int side)
+    {
+        const float room = 132, narrow = 912 - 2 * room;
+        var board = holder_.boardComponent.Frame.WorldBounds;
+        if (Advice.WorldBounds.Right < board.X) button.Position = new(board.Right + (side < 0 ? 1 : 2) * room, Advice.Position.Y);
+        else
+        {
+            Advice.Width = narrow;
+            button.Position = Advice.Position + new Vector2(side * (narrow + room) / 2, 0);
+        }
+    }
+
     /// <summary>What can wait lets everything else go first.</summary>
     public bool IsOwnSeatFreeFor(Frame part) => AtOwnSeat == null || AtOwnSeat == part || !AtOwnSeat.Object.IsActive;
 

@@ -1,0 +1,84 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.DiceJackpotInGame;
+
+public sealed class MachineState : PlayerState
+{
+    public int rolls;
+    /// <summary>What is asked for: "3_5_1".</summary>
+    public string expected = "";
+    /// <summary>Since 1970, and the throws on that day.</summary>
+    public long day;
+    public int today;
+    /// <summary>The last throw, for whose answer was lost.</summary>
+    public DiceJackpotClientResponse? last;
+}
+
+/// <summary>Three dice against three faces, beside a game: Content/diceMachine.json.</summary>
+public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Database database, ContentFiles content) : Feature
+{
+    private sealed record Machine(int Free, int Cost, int Prize, int Sides, int HintHours, RuleGameTypeEligibility[] Games) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Cost < 0 || Prize < 1 || Sides is < 1 or > 6) throw new JsonException("The machine has a price, a prize and dice");
+        }
+    }
+
+    private readonly Content<Machine> machine_ = content.Open<Machine>("diceMachine");
+
+    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
+
+    private sealed class AtTable(DiceMachineFeature machine) : TableFeature
+    {
+        private const string Key = InGameDiceJackPotClientData.FeatureKey;
+
+        public override void Complete(string pid, InGamePacket packet)
+        {
+            if (packet is RoomJoinAckPacket or BootCollectPacket) (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(machine.Describe(pid));
+        }
+
+        public override JSONNode? Answer(string pid, string key, JSONNode asked) => key == Key ? Records.ToNode(new PlayDiceJackpotPayload { clientResponse = machine.Throw(pid, Records.Read<PlayDiceJackpot>(asked)) }) : null;
+    }
+
+    private string Faces() => string.Join('_', Enumerable.Range(0, 3).Select(_ => Random.Shared.Next(machine_.Always.Sides) + 1));
+
+    private MachineState Read(string pid)
+    {
+        var state = states.Read<MachineState>(pid);
+        if (state.day != Today) (state.day, state.today) = (Today, 0);
+        if (state.expected.Length == 0) state.expected = Faces();
+        return state;
+    }
+
+    private DiceRollConfig Offer(MachineState state) => new() { cost = state.today < machine_.Always.Free ? 0 : machine_.Always.Cost, rewards = new() { cash = machine_.Always.Prize } };
+
+    private InGameDiceJackPotClientData Describe(string pid) => database.Change(() =>
+    {
+        var state = Read(pid);
+        states.Save(state);
+        return new InGameDiceJackPotClientData { rollCount = state.rolls, expectedRoll = state.expected, clientConfig = Offer(state), toolTipResurfaceTime = 3600 * machine_.Always.HintHours, eligibleGames = [.. machine_.Always.Games] };
+    });
+
+    /// <summary>Who asks for an older one hasn't heard of it: it's told again, and costs and pays nothing more.</summary>
+    private DiceJackpotClientResponse Throw(string pid, PlayDiceJackpot wish) => database.Change(() =>
+    {
+        var state = Read(pid);
+        if (wish.rollCount < state.rolls && state.last != null) return state.last;
+        var (offer, faces) = (Offer(state), Faces());
+        if (offer.cost > 0) purses.Spend(pid, "dice machine", cash: offer.cost);
+        var hasWon = faces == state.expected;
+        if (hasWon) purses.Add(pid, "dice machine", cash: offer.rewards.cash);
+        (state.rolls, state.today, state.expected) = (state.rolls + 1, state.today + 1, Faces());
+        state.last = new() { rollCount = state.rolls, playedDiceRoll = faces, nextRollValues = state.expected, userWon = hasWon, config = Offer(state), rewards = hasWon ? offer.rewards : null };
+        states.Save(state);
+        return state.last;
+    });
+}

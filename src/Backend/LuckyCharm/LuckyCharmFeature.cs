@@ -1,0 +1,101 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.LuckyCharm;
+
+public sealed class CharmState : PlayerState
+{
+    public bool isKnown;
+    public int charms, lastPrice;
+}
+
+/// <summary>Charms for online games: one is used up with each, and makes it bring more experience. Content/luckyCharm.json.</summary>
+public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Database database, ContentFiles content) : Feature
+{
+    private const int All = 5;
+
+    private sealed record Charms(int Present, int Cash, int Factor) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Present is < 0 or > All || Cash < 1 || Factor < 1) throw new JsonException("Charms have a price, and do something");
+        }
+    }
+
+    private readonly Content<Charms> charms_ = content.Open<Charms>("luckyCharm");
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        var config = JSONNode.Object();
+        config["isFtueUser"] = !states.Read<CharmState>(call.Pid).isKnown;
+        answer["luckyCharm"] = JSONNode.Object();
+        (answer["luckyCharm"]["version"], answer["luckyCharm"]["config"]) = ("1", config);
+    }
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
+
+    /// <summary>It's used up when the game begins, right after this.</summary>
+    public override void OnGameStarts(string pid, Perks perks)
+    {
+        if (Read(pid).charms > 0) perks.XpFactor *= charms_.Always.Factor;
+    }
+
+    public override void OnGameBroken(string pid, string room, long bet)
+    {
+        var state = Read(pid);
+        state.charms = Math.Min(All, state.charms + 1);
+        states.Save(state);
+    }
+
+    private sealed class AtTable(LuckyCharmFeature charms) : TableFeature
+    {
+        private const string Key = LuckyCharmState.FeatureKey;
+        private readonly Dictionary<string, LuckyCharmState> begun_ = [];
+
+        public override void Start(string pid) => begun_[pid] = charms.Use(pid);
+
+        public override void Complete(string pid, InGamePacket packet)
+        {
+            var state = packet switch { BootCollectPacket => begun_.GetValueOrDefault(pid), RoomJoinAckPacket or ReinitializeAckPacket => charms.Describe(charms.Read(pid)), _ => null };
+            if (state != null) (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(state);
+        }
+
+        public override JSONNode? Answer(string pid, string key, JSONNode asked) => key == Key ? Records.ToNode(charms.Refill(pid)) : null;
+    }
+
+    private CharmState Read(string pid)
+    {
+        var state = states.Read<CharmState>(pid);
+        if (!state.isKnown) state.charms = charms_.Always.Present;
+        return state;
+    }
+
+    private LuckyCharmState Describe(CharmState state) => new() { luckCounter = state.charms, price = state.charms < All ? charms_.Always.Cash : 0, lastPurchasePrice = state.lastPrice };
+
+    private LuckyCharmState Use(string pid) => database.Change(() =>
+    {
+        var state = Read(pid);
+        var isUsed = state.charms > 0;
+        (state.isKnown, state.charms) = (true, Math.Max(0, state.charms - 1));
+        states.Save(state);
+        var told = Describe(state);
+        told.isActivated = isUsed;
+        return told;
+    });
+
+    /// <summary>Whoever has all of them, as after a lost answer, pays nothing.</summary>
+    private LuckyCharmRefill Refill(string pid) => database.Change(() =>
+    {
+        var (state, price) = (Read(pid), charms_.Always.Cash);
+        if (state.charms == All) return new LuckyCharmRefill { luckCounter = All };
+        purses.Spend(pid, "lucky charm", cash: price);
+        (state.isKnown, state.charms, state.lastPrice) = (true, All, price);
+        states.Save(state);
+        return new LuckyCharmRefill { luckCounter = All, cash = price };
+    });
+}

@@ -1,0 +1,86 @@
+namespace Duzu;
+
+/// <summary>The dice machine at online tables. The server throws, and knows what was asked for; here it is asked, and told.</summary>
+public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJackPotController>, IGameFeatureDataHandler
+{
+    private const float AckTimeoutSeconds = 5;
+
+    private int waitingFor_;
+
+    public InGameDiceJackPotClientData? InGameDiceJackPotData { get; private set; }
+    public string FeatureKey => InGameDiceJackPotClientData.FeatureKey;
+
+    /// <summary>The dice have fallen; null when nobody knows how.</summary>
+    public event Action<DiceJackpotClientResponse?>? Thrown;
+    /// <summary>A throw is still to be seen: the result waits for it.</summary>
+    public bool IsPlaying { get; set; }
+
+    private static GameController Games => GameController.Instance;
+
+    protected override void Initialize() => Games.HoldResultWhile(() => IsPlaying);
+
+    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)
+    {
+        if (sourcePayloadType == typeof(RoomJoinPacket)) InGameDiceJackPotData = null;
+        return "";
+    }
+
+    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    {
+        if (!featureData.Exists) return;
+        if (sourcePacketType == typeof(RoomJoinAckPacket) || sourcePacketType == typeof(BootCollectPacket)) InGameDiceJackPotData = Records.Read<InGameDiceJackPotClientData>(featureData);
+        else if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandleInGameFeatureAck(featureData);
+    }
+
+    public bool IsIngameDiceJackpotEligibleToShow() => InGameDiceJackPotData is { clientConfig: not null } data && Games.Game is { IsOfflineGame: false } && !Games.IsComputerMode()
+        && data.eligibleGames.Exists(games => games.ruleType == Games.RuleType && games.allowedGameTypes.Contains(Games.Game!.GameType));
+
+    public void SendPlayRequest()
+    {
+        var data = InGameDiceJackPotData!;
+        Games.SendPacket(new InGameFeaturePacket(FeatureKey, Games.Game!.InstanceId, Records.Write(new PlayDiceJackpot { rollCount = data.rollCount, expectedRoll = data.expectedRoll })), -1);
+        var asked = ++waitingFor_;
+        Schedule(() => { if (waitingFor_ == asked) Tell(null); }, AckTimeoutSeconds);
+    }
+
+    private void Tell(DiceJackpotClientResponse? thrown)
+    {
+        waitingFor_++;
+        Log.Tell(Thrown, thrown);
+    }
+
+    private void HandleInGameFeatureAck(JSONNode featureData)
+    {
+        var isError = !featureData.Has("error") || featureData["error"].Kind != JSONKind.Null;
+        var answer = Records.Read<PlayDiceJackpotPayload>(featureData["data"]).clientResponse;
+        // Without faces there is nothing to see.
+        var isSeen = !isError && answer != null && answer.playedDiceRoll.Split('_') is { Length: 3 } faces && faces.All(face => face is [>= '1' and <= '6']);
+        if (isSeen) Pay(answer!);
+        else if (answer != null) SetNextDiceRollAndConfig(answer);
+        Tell(isSeen ? answer : null);
+    }
+
+    /// <summary>What the player holds at the table.</summary>
+    private void Pay(DiceJackpotClientResponse answer)
+    {
+        if (Games.Game?.GetMyPlayer() is { } me) me.Cash += (answer.userWon ? answer.rewards?.cash ?? 0 : 0) - (InGameDiceJackPotData?.clientConfig?.cost ?? 0);
+    }
+
+    /// <summary>The next throw, once this one has been seen. What is older than it changes nothing.</summary>
+    public void SetNextDiceRollAndConfig(DiceJackpotClientResponse answer)
+    {
+        if (InGameDiceJackPotData is { } data && answer.rollCount >= data.rollCount) (data.rollCount, data.expectedRoll, data.clientConfig) = (answer.rollCount, answer.nextRollValues, answer.config);
+    }
+}
+
+public sealed class DiceMachineFeature : Feature
+{
+    public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(InGameDiceJackPotController.Instance);
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>When the dice machine introduced itself, in seconds.</summary>
+    public static long LastShownInGameDiceJackpotTooltip { get => lastShownInGameDiceJackpotTooltip_.Value; set => lastShownInGameDiceJackpotTooltip_.Value = value; }
+    private static readonly CacheValue<long> lastShownInGameDiceJackpotTooltip_ = Long(PerPlayer("tw:t:lastInGameDiceJackpotToolTipShown_"));
+}

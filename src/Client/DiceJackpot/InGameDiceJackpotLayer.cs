@@ -1,0 +1,127 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>The machine beside the board: what is asked for above, the own throw below.</summary>
+public sealed class InGameDiceJackpotLayer : Component
+{
+    private const float Beat = .5f, diceRollInterval = .2f, finalAnimationDelay = .5f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f, BubbleTime = 3;
+
+    [Bound] private Button EntryButton = null!, RollButton = null!;
+    [Bound] private SceneObject Panel = null!, ErrorBubble = null!;
+    [Bound] private Picture[] expectedDiceRollSlots = [], rolledDiceRollSlots = [];
+    [Bound] private Frame[] rolledDicesFrame = [], ticks = [], crosses = [];
+    [Bound] private Label RewardText = null!;
+
+    private ComponentHolder table_ = null!;
+
+    private static InGameDiceJackPotController Machine => InGameDiceJackPotController.Instance;
+
+    protected override void OnStarted()
+    {
+        table_ = Object.GetComponentInParent<ComponentHolder>()!;
+        Machine.Thrown += OnThrown;
+        Schedule(Refresh, Beat, Beat);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (InGameDiceJackPotController.NullableInstance is not { } machine) return;
+        machine.Thrown -= OnThrown;
+        machine.IsPlaying = false;
+    }
+
+    private void Refresh()
+    {
+        var isHere = Machine.IsIngameDiceJackpotEligibleToShow() && GameController.Instance.IsActive();
+        EntryButton.Object.SetActive(isHere);
+        if (isHere) table_.InGameHudComponent.Layout.PlaceBesideAdvice(EntryButton.Frame, -1);
+        else if (!Machine.IsPlaying) Panel.SetActive(false);
+        if (!isHere || DuzuCache.LastShownInGameDiceJackpotTooltip + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
+        DuzuCache.LastShownInGameDiceJackpotTooltip = Utils.SecondsNow();
+        Toast.Show("MATCH_AND_WIN_CASH");
+    }
+
+    private void OnEntryPressed()
+    {
+        if (Machine.IsPlaying) return;
+        SoundManager.Instance.PlayClickSound();
+        Panel.SetActive(!Panel.ActiveSelf);
+        TW.StatsController.CountV2("popup", 1, Panel.ActiveSelf ? "show" : "hide", "match_n_win", "target_" + Machine.InGameDiceJackPotData!.expectedRoll);
+        if (Panel.ActiveSelf) ShowTargets();
+    }
+
+    private void ShowTargets()
+    {
+        _ = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(Panel.Frame);
+        Panel.Frame.Height = 216;
+        var (data, offer) = (Machine.InGameDiceJackPotData!, Machine.InGameDiceJackPotData!.clientConfig!);
+        var faces = data.expectedRoll.Split('_');
+        for (var i = 0; i < expectedDiceRollSlots.Length; i++)
+        {
+            (expectedDiceRollSlots[i].Art, rolledDiceRollSlots[i].Art) = ($"Art/die-{faces.ElementAtOrDefault(i) ?? "1"}", "Art/die-rolling");
+            foreach (var mark in new[] { rolledDicesFrame[i], ticks[i], crosses[i] }) mark.Object.SetActive(false);
+        }
+        RewardText.Text = Utils.GetLocaleNumber(offer.rewards.cash);
+        RollButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("ROLL_TOKEN")} {(offer.cost > 0 ? $"<sprite name=\"cash\"> {offer.cost}" : LanguageManager.Instance.GetText("DICE_MACHINE_FREE"))}");
+        RollButton.Interactable = true;
+    }
+
+    private void OnRollPressed()
+    {
+        if (Machine.IsPlaying || Utils.CheckAndShowOfflinePopup() || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
+        var cost = Machine.InGameDiceJackPotData!.clientConfig!.cost;
+        SoundManager.Instance.PlayClickSound();
+        if (me.Cash < cost)
+        {
+            ActionShowInsufficientFundsPopup.Create("cash", cost, false, "dicejackpot").RunAction();
+            return;
+        }
+        ShowTargets();
+        (Machine.IsPlaying, RollButton.Interactable) = (true, false);
+        TW.StatsController.CountV2("button", 1, "roll", "match_n_win", "target_" + Machine.InGameDiceJackPotData.expectedRoll, cost > 0 ? "paid_roll" : "free_roll");
+        Machine.SendPlayRequest();
+    }
+
+    private void OnThrown(DiceJackpotClientResponse? thrown)
+    {
+        if (thrown != null) StartRoutine(Play(thrown));
+        else
+        {
+            ErrorBubble.SetActive(true);
+            ErrorBubble.Frame.Position = Panel.Frame.Position + new System.Numerics.Vector2(0, 180);
+            Schedule(() => ErrorBubble.SetActive(false), BubbleTime);
+            End();
+        }
+    }
+
+    private System.Collections.IEnumerator Play(DiceJackpotClientResponse thrown)
+    {
+        var (asked, faces) = (Machine.InGameDiceJackPotData!.expectedRoll.Split('_'), thrown.playedDiceRoll.Split('_'));
+        SoundManager.Instance.PlaySound(SOUNDS.DICE_ROLL, SOUNDPOOL.GAME);
+        for (var i = 0; i < faces.Length; i++)
+        {
+            for (var time = 0f; time < (i == 0 ? TumbleTime : diceRollInterval); time += Tumble)
+            {
+                for (var die = i; die < faces.Length; die++) rolledDiceRollSlots[die].Art = $"Art/die-{Random.Shared.Next(1, 7)}";
+                yield return Wait.Seconds(Tumble);
+            }
+            var isRight = faces[i] == asked.ElementAtOrDefault(i);
+            rolledDiceRollSlots[i].Art = $"Art/die-{faces[i]}";
+            foreach (var mark in isRight ? new[] { rolledDicesFrame[i], ticks[i] } : [crosses[i]]) mark.Object.SetActive(true);
+        }
+        yield return Wait.Seconds(finalAnimationDelay);
+        TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll);
+        if (thrown.userWon) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        ActionUpdateInGameHud.Create().RunAction();
+        yield return Wait.Seconds(ShownFor);
+        Machine.SetNextDiceRollAndConfig(thrown);
+        End();
+    }
+
+    private void End()
+    {
+        Machine.IsPlaying = false;
+        if (Panel.ActiveSelf && Machine.InGameDiceJackPotData?.clientConfig != null) ShowTargets();
+    }
+}

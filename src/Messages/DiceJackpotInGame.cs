@@ -1,0 +1,58 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>The dice machine at a table: three faces are asked for, and whoever throws all of them wins.</summary>
+public sealed class InGameDiceJackPotClientData
+{
+    public const string FeatureKey = "igdj";
+
+    [Key("rc")] public int rollCount;
+    /// <summary>"3_5_1".</summary>
+    [Key("edr")] public string expectedRoll = "";
+    /// <summary>Null: nobody plays it here.</summary>
+    [Key("cfg")] public DiceRollConfig? clientConfig;
+    /// <summary>Seconds between two times that it introduces itself.</summary>
+    [Key("ttrt")] public int toolTipResurfaceTime;
+    [Key("eg")] public List<RuleGameTypeEligibility> eligibleGames = [];
+}
+
+public sealed class RuleGameTypeEligibility
+{
+    public RuleType ruleType;
+    public List<GameType> allowedGameTypes = [];
+}
+
+public sealed class DiceRollConfig
+{
+    /// <summary>In cash; 0 is a free throw.</summary>
+    public int cost;
+    public CashPrize rewards = new();
+}
+
+public sealed class CashPrize
+{
+    public int cash;
+}
+
+/// <summary>A throw, as the client asks for it. Only the server knows what is right.</summary>
+public sealed class PlayDiceJackpot
+{
+    [Key("rc")] public int rollCount;
+    [Key("edr")] public string expectedRoll = "";
+}
+
+public sealed class PlayDiceJackpotPayload
+{
+    [Key("cr")] public DiceJackpotClientResponse? clientResponse;
+}
+
+public sealed class DiceJackpotClientResponse
+{
+    [Key("rc")] public int rollCount;
+    [Key("pdr")] public string playedDiceRoll = "";
+    [Key("nrv")] public string nextRollValues = "";
+    [Key("uw")] public bool userWon;
+    [Key("cfg")] public DiceRollConfig config = new();
+    [Key("rw")] public CashPrize? rewards;
+}

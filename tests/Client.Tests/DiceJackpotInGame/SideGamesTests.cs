@@ -1,0 +1,60 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+/// <summary>What can be played and used beside an online game.</summary>
+public sealed class SideGamesTests : OnlineLobby
+{
+    private static InGameDiceJackPotController Machine => InGameDiceJackPotController.Instance;
+    private static GamePlayer Me => GameController.Instance.Game!.GetMyPlayer()!;
+
+    private void Save(string name)
+    {
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(Directory.CreateDirectory(folder).FullName, name + ".png"));
+    }
+
+    private void Sit(int sides)
+    {
+        SetContent("diceMachine", $$"""{ "free": 1, "cost": 3, "prize": 40, "sides": {{sides}}, "hintHours": 24, "games": [{ "ruleType": 1, "allowedGameTypes": [1] }] }""");
+        JoinTable();
+        Await(() => GameController.Instance.IsActive() && play.Find("EntryButton") != null && Machine.IsIngameDiceJackpotEligibleToShow());
+        stage.Advance(2);
+    }
+
+    [Fact]
+    public void Three_right_dice_win_once_and_the_next_throw_costs_its_price()
+    {
+        Sit(sides: 1);
+        var cash = Me.Cash;
+        Tap("EntryButton");
+        Save("dice-machine");
+        Tap("RollButton");
+        Await(() => !Machine.IsPlaying && Machine.InGameDiceJackPotData!.rollCount == 1);
+        Assert.Equal((cash + 40, cash + 40), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
+        stage.Advance(1);
+        Tap("RollButton");
+        Await(() => !Machine.IsPlaying && Machine.InGameDiceJackPotData!.rollCount == 2);
+        Assert.Equal((cash + 77, cash + 77), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
+
+        // The answer was lost: who asks for the same throw again hears of it again.
+        Machine.InGameDiceJackPotData!.rollCount = 1;
+        Machine.SendPlayRequest();
+        Await(() => Machine.InGameDiceJackPotData!.rollCount == 2);
+        Assert.Equal(cash + 77, backend.Players.Find(Player.Pid)!.Cash);
+    }
+
+    [Fact]
+    public void A_charm_is_used_up_with_each_game_and_refilled_for_cash()
+    {
+        Sit(sides: 6);
+        Assert.Equal(2, LuckyCharmController.Instance.State!.luckCounter);
+        var cash = Me.Cash;
+        Save("charm-flies");
+        stage.Advance(3);
+        Tap("CharmButton");
+        Save("charm");
+        Tap("buyBtn");
+        Await(() => LuckyCharmController.Instance.State!.luckCounter == 5);
+        Assert.Equal((cash - 8, cash - 8), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
+    }
+}
