@@ -20,17 +20,22 @@ internal static class SampleAlbum
             ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Album/Albums", Name), zip);
             DownloadManager.Bundles.Store(Name, 1, zip.ToArray());
         }
-        AlbumController.Instance.Take(new()
+        var config = EventConfig.Of(9, JSONNode.Parse("""{ "coins": 10000, "cash": 150, "assets": { "reward": { "dice": { "id": ["21"] } } } }"""));
+        config.ClientMeta = new()
         {
-            id = "1", bundle = Name, version = 1, endsIn = 31L * 86_400_000, reward = JSONNode.Parse("""{ "coins": 10000, "cash": 150, "assets": { "reward": { "dice": { "id": ["21"] } } } }"""),
-            spareStars = 31, starsForPack = 40, packForStars = "GOLD",
-            packs = new() { ["BRONZE"] = new() { slotCount = 2, guaranteeRarity = 1, odds = [48, 28, 16, 6, 2] }, ["SILVER"] = new() { slotCount = 4, guaranteeRarity = 3, newCount = 1, odds = [40, 28, 20, 9, 3] }, ["GOLD"] = new() { slotCount = 6, guaranteeRarity = 4, newCount = 2, odds = [30, 27, 23, 14, 6] } },
-            pages = [.. pages_.Select((id, page) => new AlbumPage
-            {
-                id = id, rarity = [1, 1, 1, 2, 2, 3, 3, 4, 5], count = [.. Enumerable.Range(0, 9).Select(i => page == 0 ? 1 : (page * 5 + i * 7) % 10 < 9 - page ? 1 + (i + page) % 3 / 2 : 0)], hasCollected = page == 0,
-                reward = JSONNode.Parse("""{ "coins": 1200, "cash": 14, "assets": { "reward": { "pawn": { "id": ["13"] } } } }"""),
-            })],
-        });
+            Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = Name, version = 1, type = "album" } } },
+            DerivedConfig = new() { Gacha = new() { Packs = new() { ["BRONZE"] = new() { slotCount = 2, guaranteeRarity = 1, odds = [48, 28, 16, 6, 2] }, ["SILVER"] = new() { slotCount = 4, guaranteeRarity = 3, newCount = 1, odds = [40, 28, 20, 9, 3] }, ["GOLD"] = new() { slotCount = 6, guaranteeRarity = 4, newCount = 2, odds = [30, 27, 23, 14, 6] } } } },
+        };
+        config.FeatureMeta!.Collection = new() { Pages = [] };
+        var player = new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Pages = [] };
+        int[] stars = [1, 1, 1, 2, 2, 3, 3, 4, 5];
+        foreach (var (page, id) in pages_.Index())
+        {
+            config.FeatureMeta.Collection.Pages[id] = EventConfig.Of(9, JSONNode.Parse("""{ "coins": 1200, "cash": 14, "assets": { "reward": { "pawn": { "id": ["13"] } } } }"""));
+            config.FeatureMeta.Collection.Pages[id].FeatureMeta!.Collection = new() { Cards = stars.Index().ToDictionary(star => $"{star.Index + 1}", star => new CollectionItemConfig { FeatureMeta = new() { Rarity = star.Item } }) };
+            player.Pages[id] = new() { Cards = stars.Index().ToDictionary(star => $"{star.Index + 1}", star => new PlayerSpecificData.CurrencyData { Count = page == 0 ? 1 : (page * 5 + star.Index * 7) % 10 < 9 - page ? 1 + (star.Index + page) % 3 / 2 : 0 }) };
+        }
+        SampleEvents.Begin(FEATURE_URI.Album, config, player);
     }
 }
 

@@ -1,6 +1,8 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
 
 namespace Duzu.Backend.Album;
 
@@ -9,19 +11,16 @@ namespace Duzu.Backend.Album;
 public enum CardPack { BRONZE, SILVER, GOLD }
 
 /// <summary>What holds for every album: Content/albums.json.</summary>
-/// <param name="Begins">The first one; each has so many days of its own, and can be filled in so many of them.</param>
-/// <param name="Order">The albums' files; after the last one the first comes again, empty.</param>
-/// <param name="Swap">What players get for stickers that they have twice.</param>
-public sealed record AlbumRules(DateTimeOffset Begins, double Days, double OpenDays, int UnlockLevel, SwapRules Swap, Dictionary<CardPack, PackRules> Packs, string[] Order) : IJsonOnDeserialized
+/// <param name="UnlockLevel">For players of that level.</param>
+/// <param name="Reminders">When players who are away are reminded of it.</param>
+public sealed record AlbumRules(Recurring When, int Games, int UnlockLevel, EventLocalNotificationRule[] Reminders, Dictionary<CardPack, PackRules> Packs, string[] Order) : LiveRules(When, Games, Order)
 {
-    public void OnDeserialized()
+    public override void OnDeserialized()
     {
-        if (OpenDays <= 0 || Days < OpenDays || Order.Length == 0 || Swap.Stars <= 0) throw new JsonException("An album ends before the next one begins, and stickers are swapped for some stars");
+        base.OnDeserialized();
         if (Enum.GetValues<CardPack>().Except(Packs.Keys).Any()) throw new JsonException("Each pack needs its contents");
     }
 }
-
-public sealed record SwapRules(int Stars, CardPack Pack);
 
 /// <param name="Least">One sticker has at least so many stars.</param>
 /// <param name="New">So many aren't in the album yet, as long as any is missing.</param>
@@ -39,7 +38,7 @@ public sealed record PackRules(int Cards, int Least, int New, double[] Odds) : I
 /// <param name="Bundle">Its folder in Albums: pictures, colours and texts.</param>
 /// <param name="Version">A higher one after each change there.</param>
 /// <param name="Reward">For all pages.</param>
-public sealed record AlbumPlan(string Bundle, uint Version, PagePlan[] Pages, Reward Reward) : IJsonOnDeserialized
+public sealed record AlbumPlan(string Bundle, int Version, PagePlan[] Pages, Reward Reward) : IJsonOnDeserialized
 {
     public const int MostStars = 5;
 

@@ -1,136 +1,97 @@
-using Duzu.Backend.Api;
-using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
 using Engine;
 
 namespace Duzu.Backend.Album;
 
-public sealed class AlbumState : PlayerState
+public sealed class AlbumState : LiveEventState
 {
-    /// <summary>Which season's.</summary>
-    public int album;
     public Dictionary<string, int> cards = [];
     /// <summary>Pages whose reward the player has.</summary>
     public List<string> paid = [];
     public bool isPaid;
-    /// <summary>What the last swap has left.</summary>
-    public int stars;
 }
 
 /// <summary>What players have collected, and what is in their packs.</summary>
 [Service]
-public sealed class Albums(PlayerStates states, PlayerStore players, Friendships friends, Routers routers, Grants grants, ContentFiles content)
+public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, AlbumState>(ops, "albums")
 {
     /// <summary>The kind of their bundles.</summary>
     public const string Bundles = "album";
 
-    private readonly Content<AlbumRules> rules_ = content.Open<AlbumRules>("albums");
-    private readonly Rotation<AlbumPlan> plans_ = new(content);
+    public override string Uri => FEATURE_URI.Album;
+    public override string Name => "album";
 
-    private AlbumRules Rules => rules_.Always;
+    protected override void Begin(AlbumState state) => (state.cards, state.paid, state.isPaid) = ([], [], false);
+    protected override bool IsFor(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
+    protected override bool IsToldToNewcomers => true;
 
-    /// <summary>The one that can be filled or comes next.</summary>
-    private Turn<AlbumPlan> Now
+    protected override EventConfig Describe(AlbumPlan plan)
     {
-        get
+        var config = EventConfig.Of(plan.Pages.Length, plan.Reward.ToNode());
+        config.Eligibility = new() { ["level"] = new() { TargetValue = Rules.UnlockLevel } };
+        config.ClientMeta = new()
         {
-            var turn = Find((int)Math.Floor((ServerTime.Now - Rules.Begins).TotalDays / Rules.Days) + 1);
-            return ServerTime.Now < turn.Until ? turn : Find(turn.Number + 1);
-        }
+            Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } }, LocalNotifications = [.. Rules.Reminders],
+            DerivedConfig = new() { Gacha = new() { Packs = Rules.Packs.ToDictionary(pack => $"{pack.Key}", pack => new GachaPack { slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Odds }) } },
+        };
+        config.FeatureMeta!.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
+        return config;
     }
 
-    private Turn<AlbumPlan> Find(int number)
+    private static EventConfig Describe(PagePlan page)
     {
-        var turn = plans_.Find(Rules.Begins, Rules.Days, Rules.Order, number);
-        return turn with { Until = turn.From.AddDays(Rules.OpenDays) };
+        var config = EventConfig.Of(page.Stars.Length, page.Reward.ToNode());
+        config.FeatureMeta!.Collection = new() { Cards = page.Stars.Index().ToDictionary(card => $"{card.Index + 1}", card => new CollectionItemConfig { FeatureMeta = new() { Rarity = card.Item } }) };
+        return config;
     }
 
-    private AlbumState Read(string pid)
+    protected override PlayerSpecificData Tell(AlbumState state, AlbumPlan plan) => new()
     {
-        var (state, now) = (states.Read<AlbumState>(pid), Now.Number);
-        if (state.album == now) return state;
-        var left = state.album == 0 ? [] : TakeAll(state, Find(state.album).Value).ToArray();
-        (state.album, state.cards, state.paid, state.isPaid, state.stars) = (now, [], [], false, 0);
-        states.Save(state);
-        // What the last album owed.
-        if (left.Length > 0) grants.Send(pid, "album", "ALBUM_REWARDS", left);
-        return state;
-    }
+        State = FeatureUserState.USER_ACTIVE,
+        Pages = state.cards.GroupBy(card => card.Key.Split('-')[0]).ToDictionary(page => page.Key, page => new PlayerSpecificData.Page { Cards = page.ToDictionary(card => card.Key.Split('-')[1], card => new PlayerSpecificData.CurrencyData { Count = card.Value }) }),
+    };
 
     private static bool IsComplete(AlbumState state, PagePlan page) => page.Stars.Index().All(star => state.cards.ContainsKey($"{page.Id}-{star.Index + 1}"));
 
-    /// <summary>What is ready; from now on it's paid.</summary>
-    private static IEnumerable<Reward> TakeAll(AlbumState state, AlbumPlan plan) => [.. plan.Pages.Select(page => Take(state, plan, page.Id)).OfType<Reward>(), .. Take(state, plan, "") is { } all ? [all] : Array.Empty<Reward>()];
-
-    private static Reward? Take(AlbumState state, AlbumPlan plan, string pageId)
+    /// <summary>Each page, and then the album.</summary>
+    protected override IEnumerable<Earned> Earned(AlbumState state, AlbumPlan plan)
     {
-        if (pageId.Length == 0)
-        {
-            if (state.isPaid || !plan.Pages.All(page => IsComplete(state, page))) return null;
-            state.isPaid = true;
-            return plan.Reward;
-        }
-        if (Array.Find(plan.Pages, page => page.Id == pageId) is not { } page || state.paid.Contains(pageId) || !IsComplete(state, page)) return null;
-        state.paid.Add(pageId);
-        return page.Reward;
+        foreach (var page in plan.Pages)
+            if (!state.paid.Contains(page.Id) && IsComplete(state, page)) yield return new(page.Id, page.Reward);
+        if (!state.isPaid && plan.Pages.All(page => IsComplete(state, page))) yield return new("", plan.Reward);
     }
 
-    public void Collect(ApiCall call, CollectAlbum asked)
+    protected override void MarkPaid(AlbumState state, string part)
     {
-        var (state, now) = (Read(call.Pid), Now);
-        if (asked.album_id != $"{now.Number}") throw new ApiException(ReturnCode.Error, "ALBUM_IS_OVER");
-        var reward = Take(state, now.Value, asked.page_id) ?? throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        states.Save(state);
-        grants.Give(call, $"album {now.Number}", reward);
+        if (part.Length == 0) state.isPaid = true;
+        else state.paid.Add(part);
     }
 
-    private static int SpareStars(AlbumState state, AlbumPlan plan) => state.stars + plan.Stickers.Sum(sticker => sticker.Stars * Math.Max(0, state.cards.GetValueOrDefault(sticker.Id) - 1));
-
-    /// <summary>Takes all stickers that the player has twice.</summary>
-    public void Swap(ApiCall call)
+    /// <summary>Puts what is in it into the player's album.</summary>
+    /// <returns>How the album stands now, with the opened pack; none for who has no album.</returns>
+    public JSONNode Open(string pid, CardPack pack)
     {
-        var (state, plan, swap) = (Read(call.Pid), Now.Value, Rules.Swap);
-        var stars = SpareStars(state, plan);
-        if (stars < swap.Stars || !IsOpenTo(call.Pid)) throw new ApiException(ReturnCode.Error, "ALBUM_SWAP_REFUSED");
-        (state.stars, state.cards) = (stars - swap.Stars, state.cards.ToDictionary(card => card.Key, _ => 1));
-        states.Save(state);
-        grants.Give(call, "stickers swapped", CardPackReward.Promise(swap.Pack));
-    }
-
-    private bool IsOpenTo(string pid) => Now.From <= ServerTime.Now && players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
-
-    /// <summary>Puts what is in it into the player's album; null for who has none.</summary>
-    public OpenedCardPack? Open(string pid, CardPack pack)
-    {
-        if (!IsOpenTo(pid)) return null;
-        var (state, rules) = (Read(pid), Rules.Packs[pack]);
-        var open = Now.Value.Pages.Where(page => !IsComplete(state, page)).ToArray();
-        var drawn = new List<(string Id, int Stars)>();
+        var state = Read(pid);
+        if (state.season == 0) return JSONNode.None;
+        var (plan, rules, drawn) = (PlanOf(state.season), Rules.Packs[pack], new List<(string Id, int Stars)>());
         for (var i = 0; i < rules.Cards; i++)
         {
-            drawn.Add(Draw(Now.Value, rules, i == 0 ? rules.Least : 1, i > 0 && i <= rules.New ? state : null));
+            drawn.Add(Draw(plan, rules, i == 0 ? rules.Least : 1, i > 0 && i <= rules.New ? state : null));
             state.cards[drawn[i].Id] = state.cards.GetValueOrDefault(drawn[i].Id) + 1;
         }
-        states.Save(state);
-        TellFriends(pid, state, open);
+        Ops.States.Save(state);
         // The best last.
-        var cards = drawn.OrderBy(card => card.Stars).GroupBy(card => card.Id).ToDictionary(card => card.Key, card => card.Count());
-        return new() { packId = $"{pack}", stickers = cards, album = Tell(pid) };
+        var cards = drawn.OrderBy(card => card.Stars).GroupBy(card => card.Id).ToDictionary(card => card.Key, card => new PlayerSpecificData.CurrencyData { Count = card.Count() });
+        var told = TellChange(state);
+        var opened = told[Uri][Rules.Season(state.season).Id]["PE"]["DT"][pid]["DP"] = JSONNode.Object();
+        opened["cardPack"] = Records.ToNode(new OpenedCardPack { id = $"{pack}", grants = new() { cards = cards } });
+        return told;
     }
 
-    /// <param name="pid">Whose album it is.</param>
-    /// <param name="state">What is in it now.</param>
-    /// <param name="open">Pages that weren't full before.</param>
-    private void TellFriends(string pid, AlbumState state, PagePlan[] open)
-    {
-        if (Array.Find(open, page => IsComplete(state, page)) is not { } full) return;
-        var news = new AlbumNews { pid = pid, album_id = $"{state.album}", page_id = full.Id, isWhole = open.All(page => IsComplete(state, page)) };
-        foreach (var friend in friends.FriendsOf(pid)) routers.Tell(friend, news);
-    }
-
+    /// <param name="plan">The album.</param>
+    /// <param name="rules">Of the pack.</param>
     /// <param name="least">Stars.</param>
     /// <param name="lacking">Whose album must lack it, if possible.</param>
     private static (string Id, int Stars) Draw(AlbumPlan plan, PackRules rules, int least, AlbumState? lacking)
@@ -143,22 +104,4 @@ public sealed class Albums(PlayerStates states, PlayerStore players, Friendships
         var chosen = (byStars.FirstOrDefault(same => (left -= rules.Odds[same.Key - 1]) < 0) ?? byStars[^1]).ToArray();
         return chosen[Random.Shared.Next(chosen.Length)];
     }
-
-    public AlbumInfo Tell(string pid)
-    {
-        var (state, now, rules) = (Read(pid), Now, Rules);
-        return new()
-        {
-            id = $"{now.Number}", bundle = now.Value.Bundle, version = now.Value.Version, crc = ShippedBundles.ChecksumOf(Bundles, now.Value.Bundle),
-            startsIn = Until(now.From), endsIn = Until(now.Until), levelToUnlock = rules.UnlockLevel, reward = now.Value.Reward.ToNode(), hasCollected = state.isPaid,
-            pages = [.. now.Value.Pages.Select(page => new AlbumPage
-            {
-                id = page.Id, rarity = page.Stars, count = [.. page.Stars.Select((_, i) => state.cards.GetValueOrDefault($"{page.Id}-{i + 1}"))], reward = page.Reward.ToNode(), hasCollected = state.paid.Contains(page.Id),
-            })],
-            packs = rules.Packs.ToDictionary(pack => $"{pack.Key}", pack => new GachaPack { slotCount = pack.Value.Cards, guaranteeRarity = pack.Value.Least, newCount = pack.Value.New, odds = pack.Value.Odds }),
-            spareStars = SpareStars(state, now.Value), starsForPack = rules.Swap.Stars, packForStars = $"{rules.Swap.Pack}",
-        };
-    }
-
-    private static long Until(DateTimeOffset time) => (long)(time - ServerTime.Now).TotalMilliseconds;
 }

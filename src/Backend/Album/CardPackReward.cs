@@ -15,15 +15,13 @@ public sealed record CardPackToGive(CardPackToGive.Content Album)
 [RewardKey("vantor")]
 public sealed class CardPackReward(Albums albums) : RewardKind<CardPackToGive[]>
 {
-    /// <summary>What clients know the album by.</summary>
-    private const string Address = "MAC";
-
-    internal static Reward Promise(CardPack pack) => Reward.Parse($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{pack}}" } } }] }""");
-
     protected override void Give(Grant grant, CardPackToGive[] value)
     {
         foreach (var (pack, other) in value.Select(one => (one.Album.CardPack.Id, one.Album.Fallback)))
-            if (albums.Open(grant.Pid, pack) is { } opened) grant.Tell(JSONNode.Parse($$"""{ "payload": { "{{Address}}": { "{{opened.album.id}}": {{Records.Write(opened)}} } } }"""), "vantor");
+        {
+            var opened = JSONNode.Object();
+            if ((opened["payload"] = albums.Open(grant.Pid, pack)).Exists) grant.Tell(opened, "vantor");
             else if (other != null) grant.Give(other);
+        }
     }
 }

@@ -54,6 +54,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 
     protected virtual bool IsFor(Player player) => player.GamesPlayed >= Rules.Games;
 
+    /// <summary>Whoever can't take part yet sees that it runs, and what they need for it.</summary>
+    protected virtual bool IsToldToNewcomers => false;
+
     /// <summary>What waits in the running event, by its parts. Events that count what was collected always tell it.</summary>
     protected virtual IEnumerable<(string Part, FeatureResultsInfo Result)> Results(TState state, TPlan plan) =>
         Earned(state, plan).Select(earned => (earned.Part, new FeatureResultsInfo { RewardsJson = JSONNode.Array([earned.Reward.ToNode()]) }));
@@ -98,8 +101,8 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     {
         var (state, now, payload) = (Read(pid), Now, new FeaturePayload());
         var pages = new HashSet<string>();
-        // Whoever hasn't played enough hears nothing of it yet.
-        if (now != null && (state.season > 0 || !now.IsRunning && ops.Players.Find(pid) is { } player && IsFor(player)))
+        // Most are a surprise for whoever hasn't played enough.
+        if (now != null && (state.season > 0 || IsToldToNewcomers || !now.IsRunning && ops.Players.Find(pid) is { } player && IsFor(player)))
         {
             var config = Configure(now);
             pages.UnionWith((config.FeatureMeta?.Collection?.Pages ?? []).Keys);

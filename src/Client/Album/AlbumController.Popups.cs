@@ -4,11 +4,11 @@ namespace Duzu;
 public sealed partial class AlbumController
 {
     internal static void Count(string counter, string phylum, string classs, string family = "") =>
-        TW.StatsController.CountV2(counter, 1, "album", phylum, classs, family, $"season_{Instance.Album.id}");
+        TW.StatsController.CountV2(counter, 1, "album", phylum, classs, family, $"season_{Instance.LiveEventId}");
 
-    public void ShowAlbumPopup()
+    public override void Open()
     {
-        if (!IsFeatureActiveAndEligible) Toast.Show(State == EventScheduleState.STARTED ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", new() { ["NUM"] = $"{Album.levelToUnlock}" });
+        if (!IsActive) Toast.Show(IsLocked ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", new() { ["NUM"] = $"{LevelToUnlock}" });
         else ActionShowPopup.Create(POPUPS.ALBUM_POPUP).RunAction();
     }
 
@@ -44,29 +44,12 @@ public sealed partial class AlbumController
         });
     }
 
-    /// <summary>A friend has filled a page of the album that the player collects, too.</summary>
-    internal void OnFriendsPage(AlbumNews news)
-    {
-        if (news.album_id != Album.id || Assets.GetPage(news.page_id) is not { } page) return;
-        SliderNotificationController.Instance.Show(new FriendNotificationInfo
-        {
-            Name = "friend_album", Pid = news.pid, Token = news.isWhole ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = LanguageManager.Instance.GetText(page.titleTextToken) }, Seconds = 6,
-        });
-    }
-
     private void Offer(string pageId, JSONNode reward, string kind, UnCollectedRewardPopupUIOption option)
     {
         Count("popup", "show", kind, pageId);
         ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(reward), option, async button =>
         {
-            if (await Claim.Take<AlbumAnswer>(button, "/album/collect", new CollectAlbum { album_id = Album.id, page_id = pageId }) is not { } answer) return;
-            Count("button", "claim_all", kind, pageId);
-            Take(answer.album);
+            if (await CollectReward(button, SeasonKey(pageId), closes: true)) Count("button", "claim_all", kind, pageId);
         }).RunAction();
     }
-}
-
-public static partial class RouterMessages
-{
-    public static readonly bool FriendsAlbums = Hear<AlbumNews>(news => AlbumController.Instance.OnFriendsPage(news));
 }

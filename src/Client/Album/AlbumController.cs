@@ -1,4 +1,3 @@
-using System.Globalization;
 using Vantor;
 
 namespace Duzu;
@@ -13,47 +12,29 @@ public sealed record AlbumCard(string Id, string Name, int Stars, int Count)
     public static string StarsText(int stars) => $"{stars} <sprite name=\"star\">";
 }
 
-/// <summary>The album of the season, as the server has last told it.</summary>
-public sealed partial class AlbumController : AbstractController<AlbumController>
+/// <summary>The sticker album of the season.</summary>
+public sealed partial class AlbumController : BaseEventController
 {
-    /// <summary>What the live-ops library calls it.</summary>
-    public const string FeatureUri = "MAC";
     /// <summary>Stars of the rarest stickers.</summary>
     public const int GoldenStars = 5;
 
-    /// <summary>Seconds between two looks at the clock.</summary>
-    private const float Beat = 5;
-    private const long Day = 86_400_000;
+    private const string FriendsAlbum = "friend_album_completed", FriendsPage = "friend_album-set_completed";
 
-    private readonly ScheduleEventData schedule_ = new();
-    private bool isAsking_;
+    private readonly LnHelper reminders_;
 
+    public static AlbumController Instance => VantorController.Instance.Get<AlbumController>();
+
+    public AlbumController() => reminders_ = new(this, "album", BuildReminder);
+
+    /// <summary>As views show it.</summary>
     public AlbumInfo Album { get; private set; } = new();
     public AlbumAssets Assets { get; } = new();
-    public event Action? Changed;
+    /// <summary>What is in which pack.</summary>
+    public IReadOnlyDictionary<string, GachaPack> Packs => Config.ClientMeta?.DerivedConfig?.Gacha?.Packs ?? [];
 
-    protected override void Initialize() => Schedule(FollowTime, 1, Beat);
-
-    public void Take(AlbumInfo album)
-    {
-        Album = album;
-        (schedule_.startTime, schedule_.endTime) = (Clock.UtcNow.AddMilliseconds(album.startsIn), Clock.UtcNow.AddMilliseconds(album.endsIn));
-        OpenSeen();
-        Assets.Resolve(album.bundle, album.version, album.crc, () =>
-        {
-            // By its name.
-            Remind();
-            Log.Tell(Changed);
-        });
-        Remind();
-        Log.Tell(Changed);
-    }
-
-    public EventScheduleState State => Album.id.Length == 0 ? EventScheduleState.NONE : schedule_.GetState();
-    public long SecondsLeft => schedule_.GetSecondsLeft();
-    public bool IsUnlocked => UserController.GetCurrentUser()?.Level >= Album.levelToUnlock;
-    /// <summary>The player can fill it now.</summary>
-    public bool IsFeatureActiveAndEligible => State == EventScheduleState.STARTED && IsUnlocked;
+    public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.TargetValue ?? 0;
+    /// <summary>It runs, but the player is new to the game.</summary>
+    public bool IsLocked => LiveEventId.Length > 0 && !IsAnnounced && SecondsLeft > 0 && !IsActive;
 
     /// <summary>Pages whose reward is ready, and the album itself.</summary>
     public int ReadyCount => Album.pages.Count(page => page is { IsCompleted: true, hasCollected: false }) + (Album is { IsCompleted: true, hasCollected: false } ? 1 : 0);
@@ -61,49 +42,75 @@ public sealed partial class AlbumController : AbstractController<AlbumController
     /// <param name="cardId">As its page names it.</param>
     public AlbumCard GetCard(string cardId)
     {
-        var (page, index) = (Array.Find(Album.pages, page => page.CardIds.Contains(cardId)) ?? new(), int.Parse(cardId.Split('-')[^1], CultureInfo.InvariantCulture) - 1);
+        var page = PageOf(cardId);
+        var index = Array.IndexOf(page.CardIds, cardId);
         return new(cardId, Assets.GetPage(page.id)?.cardTokens.ElementAtOrDefault(index) ?? "", page.rarity.ElementAtOrDefault(index), page.count.ElementAtOrDefault(index));
     }
 
-    public async Task Refresh()
+    public AlbumPage PageOf(string cardId) => Array.Find(Album.pages, page => page.CardIds.Contains(cardId)) ?? new();
+
+    internal override void HandleServiceConnectAck(JSONNode payload)
     {
-        if (await Server.Call<AlbumAnswer>("/album/get") is { Success: true } answer) Take(answer.Payload!.album);
+        base.HandleServiceConnectAck(payload);
+        VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
     }
 
-    /// <summary>The next album is announced.</summary>
-    private void FollowTime()
+    protected override void RefreshView()
     {
-        if (!isAsking_ && State == EventScheduleState.ENDED && !NetworkController.Instance.IsUserOffline()) Log.Watch(Follow());
-    }
-
-    private async Task Follow()
-    {
-        isAsking_ = true;
-        try { await Refresh(); }
-        finally { isAsking_ = false; }
-    }
-
-    /// <summary>While the game is in the background: that little is missing, and a day before the end.</summary>
-    private void Remind()
-    {
-        void At(string name, string title, string text, long left, Dictionary<string, string> words)
+        Album = new(Config, Player, part => GetResult(part) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true });
+        OpenSeen();
+        // Reminders say its name.
+        Assets.Resolve(Config.ClientMeta?.MainBundle, () =>
         {
-            if (left <= 0 || !IsFeatureActiveAndEligible || Album.IsCompleted) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
-            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title, words), LanguageManager.Instance.GetText(text, words)) { DeltaTime = left });
-        }
-
-        var done = Album.pages.Count(page => page.IsCompleted);
-        var words = new Dictionary<string, string> { ["Album"] = LanguageManager.Instance.GetText(Assets.EventNameToken), ["X"] = $"{Album.pages.Length - done}" };
-        At("MAC_event_progress_reminder", Assets.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, 4)}", done >= 2 ? 2 * Day : 0, words);
-        At("MAC_event_end_reminder", "TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", Album.endsIn - Day, new(words) { ["X"] = "24" });
+            reminders_.OnRefreshView();
+            base.RefreshView();
+        });
+        reminders_.OnRefreshView();
+        base.RefreshView();
     }
 
-    /// <summary>The library's part of a grant that is the album's.</summary>
-    internal static VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
+    private EventLNPayload? BuildReminder(string id, EventLocalNotificationRule rule)
     {
-        var opened = Records.Read<OpenedCardPack>(data);
-        Instance.Take(opened.album);
-        return new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = opened.packId, stickers = opened.stickers } } };
+        var left = Album.pages.Length - Album.CompletedPages;
+        return id switch
+        {
+            EventReminder.End => new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new() { ["Album"] = LanguageManager.Instance.GetText(Assets.EventNameToken), ["X"] = $"{Math.Max(1, rule.Interval / 3600)}" }),
+            // That little is missing.
+            EventReminder.Progress when left > 0 && Album.CompletedPages >= 2 => new(Assets.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, 4)}", new() { ["X"] = $"{left}" }),
+            _ => null,
+        };
+    }
+
+    /// <summary>Packs come with any grant. They are open already: their stickers are in the album.</summary>
+    public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
+    {
+        if (featureId != LiveEventId) return null;
+        var open = Album.pages.Where(page => !page.IsCompleted).Select(page => page.id).ToArray();
+        base.ProcessRewardResponse(featureId, data);
+        if (Array.Find(Album.pages, page => page.IsCompleted && open.Contains(page.id)) is { } full) TellFriends(full);
+        var pack = data["PE"]["DT"][VantorController.Instance.Session?.PlayerId ?? ""]["DP"]["cardPack"];
+        if (!pack.IsObject) return null;
+        var opened = Records.Read<OpenedCardPack>(pack);
+        return new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = opened.id, stickers = opened.grants.cards.Where(card => card.Value.Count > 0).ToDictionary(card => card.Key, card => card.Value.Count) } } };
+    }
+
+    private void TellFriends(AlbumPage page)
+    {
+        var words = new Dictionary<string, string> { ["eventName"] = LanguageManager.Instance.GetText(Assets.EventNameToken) };
+        if (!Album.IsCompleted)
+            (words["completed"], words["setId"], words["setName"]) = ($"{Album.CompletedPages}", page.id, LanguageManager.Instance.GetText(Assets.GetPage(page.id)?.titleTextToken ?? ""));
+        SendServerClevertapEventToFriends(Album.IsCompleted ? FriendsAlbum : FriendsPage, words);
+    }
+
+    /// <summary>For who collects it, too.</summary>
+    public override void OnFriendsEvent(FriendEventNews news)
+    {
+        var page = Assets.GetPage(news.meta.GetValueOrDefault("setId", ""));
+        if (!IsActive || news.eventName != FriendsAlbum && (news.eventName != FriendsPage || page == null)) return;
+        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        {
+            Name = "friend_album", Pid = news.pid, Token = page == null ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = LanguageManager.Instance.GetText(page?.titleTextToken ?? "") }, Seconds = 6,
+        });
     }
 }
 
@@ -121,8 +128,8 @@ public sealed partial class AlbumController
 
     private void OpenSeen()
     {
-        if (Album.id.Length == 0) return;
-        if (Seen.album != Album.id) DuzuCache.AlbumSeen = new() { album = Album.id, foundBefore = Seen.found };
+        if (Album.pages.Length == 0) return;
+        if (Seen.album != $"{Info.Season}") DuzuCache.AlbumSeen = new() { album = $"{Info.Season}", foundBefore = Seen.found };
         if (Seen.found != Album.OwnedCards) Keep(seen => seen.found = Album.OwnedCards);
     }
 
@@ -153,21 +160,4 @@ public sealed partial class AlbumController
         });
         return Math.Min(before, now);
     }
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool Album = Told<AlbumInfo>("album", album => AlbumController.Instance.Take(album));
-}
-
-public sealed class AlbumFeature : Feature
-{
-    public override IEnumerable<object> Rows => [new VantorFeatureEntry<AlbumGrants> { featureId = AlbumController.FeatureUri, featureName = "album" }];
-}
-
-public sealed class AlbumGrants : AbstractFeatureController
-{
-    public override string GetCurrentEventState() => AlbumController.Instance is { Album.id: { Length: > 0 } id } album ? $"{id}_{album.State}" : "";
-    public override bool IsActive => AlbumController.Instance.IsFeatureActiveAndEligible;
-    public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => AlbumController.ProcessRewardResponse(featureId, data);
 }

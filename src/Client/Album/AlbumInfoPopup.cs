@@ -23,7 +23,7 @@ public sealed class AlbumInfoPopup : PopupBase, IPopupEnable
     {
         AlbumController.Count("popup", "", "info_screen");
         foreach (var old in Packs.Children.Where(child => child != Pack.Object).ToArray()) old.Destroy();
-        foreach (var (id, pack) in AlbumController.Instance.Album.packs) Views.Copy(Pack, Packs).Set(id, pack);
+        foreach (var (id, pack) in AlbumController.Instance.Packs) Views.Copy(Pack, Packs).Set(id, pack);
         ShowInfoAtIndex(infoIndex_);
     }
 

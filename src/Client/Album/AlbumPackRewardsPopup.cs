@@ -206,7 +206,7 @@ public sealed class AlbumPackRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     /// <summary>To the page of the first new one.</summary>
     private void OnGlue()
     {
-        var page = Controller.Album.pages.First(page => page.CardIds.Contains(cards_.First(card => card.IsNew).Card.Id));
+        var page = Controller.PageOf(cards_.First(card => card.IsNew).Card.Id);
         Close();
         if (!PopupController.Instance.IsActive(POPUPS.ALBUM_POPUP)) PopupController.Instance.ShowPopup(POPUPS.ALBUM_POPUP);
         Controller.SpawnAlbumSetPopup(page.id);

@@ -7,13 +7,12 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Margin = 48, Gap = 24, TimePerProgressUnit = .05f, UntilReward = 1, LargestCard = 1.15f;
 
-    [Bound] private Label EventName = null!, EventTimer = null!, EventProgressionText = null!, SwapText = null!;
-    [Bound] private Picture EventMainThemeBg = null!, SwapPack = null!;
+    [Bound] private Label EventName = null!, EventTimer = null!, EventProgressionText = null!;
+    [Bound] private Picture EventMainThemeBg = null!;
     [Bound] private ProgressBar Slider = null!;
     [Bound] private RewardCards FinalReward = null!;
     [Bound] private SceneObject CompletedLayer = null!, CompletedToWinText = null!;
     [Bound] private AlbumSetCard SetCard = null!;
-    [Bound] private Button SwapButton = null!;
     [Bound] private Frame Plate = null!, Watch = null!, Way = null!, Tray = null!, Sets = null!, InfoButton = null!;
 
     private readonly List<AlbumSetCard> cards_ = [];
@@ -24,7 +23,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         Controller.Changed += Refresh;
-        AlbumController.Count("popup", "show", "main_screen", $"{Controller.Album.pages.Count(page => page.IsCompleted)}_{Controller.Album.OwnedCards}");
+        AlbumController.Count("popup", "show", "main_screen", $"{Controller.Album.CompletedPages}_{Controller.Album.OwnedCards}");
         Refresh();
         if (FinalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Album.reward))) FinalReward.Deal();
         offered_ = 0;
@@ -36,13 +35,13 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        if (AlbumController.NullableInstance is { } controller) controller.Changed -= Refresh;
+        Controller.Changed -= Refresh;
         AlbumController.Count("popup", "hide", "main_screen");
     }
 
     private void ShowTime()
     {
-        if (Controller.State != EventScheduleState.STARTED) Hide();
+        if (!Controller.IsActive) Hide();
         else EventTimer.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Controller.SecondsLeft) });
     }
 
@@ -66,25 +65,14 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         AlbumSetCard.ShowProgress(Slider, EventProgressionText, Controller.TakeShownPoints("", album.OwnedCards), album.OwnedCards, album.TotalCards, TimePerProgressUnit);
         CompletedLayer.SetActive(album.hasCollected);
         CompletedToWinText.SetActive(!album.hasCollected);
-        SwapPack.Art = Art.Pictures.Find("card-pack", album.packForStars) ?? "";
-        SwapText.Text = $"{album.spareStars}/{album.starsForPack}";
-        SwapButton.Interactable = album.spareStars >= album.starsForPack;
         Arrange();
     }
 
     private static void OnAlbumSetCardClicked(AlbumPage page)
     {
-        AlbumController.Count("button", "set_click", "main_screen", page.hasCollected ? "set_collected" : page.IsCompleted ? "set_completed" : $"set_{page.OwnedCards}_{page.rarity.Length}");
+        AlbumController.Count("button", "set_click", "main_screen", page.hasCollected ? "set_collected" : page.IsCompleted ? "set_completed" : $"set_{page.OwnedCards}_{page.CardIds.Length}");
         SoundManager.Instance.PlayClickSound();
         Controller.SpawnAlbumSetPopup(page.id);
-    }
-
-    /// <summary>For stickers that the player has twice there is another pack.</summary>
-    private async Task OnSwapPressed(Button button)
-    {
-        AlbumController.Count("button", "swap", "main_screen", $"{Controller.Album.spareStars}");
-        if (await Claim.Take<AlbumAnswer>(button, "/album/swap", closes: false) is { } answer) Controller.Take(answer.album);
-        button.Interactable = Controller.Album.spareStars >= Controller.Album.starsForPack;
     }
 
     private void OnInfoPressed()
@@ -114,8 +102,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
             Plate.Put(Margin + 130, 48, side - 130, 144);
             Watch.Put(Margin, 214, side - 144, 76);
             InfoButton.Put(Margin + side - 120, 186, 120, 132);
-            Way.Put(Margin, 312, side, height - 312 - Gap - 150 - 36);
-            SwapButton.Frame.Put(Margin, height - 36 - 150, side, 150);
+            Way.Put(Margin, 312, side, height - 312 - 36);
             Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
         }
         else
@@ -126,9 +113,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
             Plate.Put(left + inner / 2 - 360, 204, 720, 144);
             Watch.Put(left + inner / 2 - 200, 356, 400, 76);
             Way.Put(left, 456, inner, 330);
-            var foot = height - 56 - 150;
-            SwapButton.Frame.Put(left, foot, inner, 150);
-            Tray.Put(left, 786 + Gap, inner, foot - Gap - 786 - Gap);
+            Tray.Put(left, 786 + Gap, inner, height - 56 - 786 - Gap);
         }
         var homes = CardRows.Arrange(cards_.Count, Sets.Size, SetCard.Frame.Size, LargestCard);
         for (var i = 0; i < cards_.Count; i++) (cards_[i].Frame.AnchoredPosition, cards_[i].Frame.Scale) = (homes[i].Place, new Vector2(homes[i].Scale));

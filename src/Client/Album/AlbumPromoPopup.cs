@@ -20,7 +20,7 @@ public sealed class AlbumPromoPopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlayClickSound();
         AlbumController.Count("button", "open", "promo");
         Hide();
-        AlbumController.Instance.ShowAlbumPopup();
+        AlbumController.Instance.Open();
     }
 }
 
@@ -31,7 +31,7 @@ public sealed class AlbumPromoLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.ALBUM_PROMO_POPUP;
     public int GetPriority() => 296;
-    public bool CanShow() => Album.IsFeatureActiveAndEligible && Album.Assets.AssetBundleLoaded && !Album.HasSeenIntro;
+    public bool CanShow() => Album.IsActive && Album.Assets.AssetBundleLoaded && !Album.HasSeenIntro;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
@@ -57,7 +57,7 @@ public sealed class AlbumCooldownLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ALBUM_COOLDOWN_POPUP;
     public int GetPriority() => 294;
-    public bool CanShow() => AlbumController.Instance is { State: EventScheduleState.PROMOTION, FoundBefore: > 0 };
+    public bool CanShow() => AlbumController.Instance is { IsAnnounced: true, FoundBefore: > 0 };
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

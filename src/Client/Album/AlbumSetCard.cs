@@ -27,7 +27,7 @@ public sealed class AlbumSetCard : Component
         CompletedTick.SetActive(page.hasCollected);
         Object.GetComponent<Looks>()?.Set("ready", page is { IsCompleted: true, hasCollected: false });
         RedDot.Count = newCards;
-        ShowProgress(Bar, ProgressionText, before, page.OwnedCards, page.rarity.Length, TimePerProgressUnit);
+        ShowProgress(Bar, ProgressionText, before, page.OwnedCards, page.CardIds.Length, TimePerProgressUnit);
     }
 
     /// <summary>The bar runs from where the player has left it.</summary>

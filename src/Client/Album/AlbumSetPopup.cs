@@ -37,8 +37,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        if (AlbumController.NullableInstance is not { } controller) return;
-        controller.Changed -= Refresh;
+        Controller.Changed -= Refresh;
         // What was new there has been seen.
         PopupController.Instance.GetPopup(POPUPS.ALBUM_POPUP, true)?.GetComponent<AlbumPopup>()!.Refresh();
     }
@@ -52,15 +51,15 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         ThemeColorImage.Color = look?.Colour ?? default;
         PageCountText.UpdateTokenAndRefresh("SET_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{count}" });
         (PreButton.Interactable, NextButton.Interactable) = (index > 0, index < count - 1);
-        while (stickers_.Count < page.rarity.Length) stickers_.Add(Views.Copy(Sticker, StickerCardListLayer.Object));
+        while (stickers_.Count < page.CardIds.Length) stickers_.Add(Views.Copy(Sticker, StickerCardListLayer.Object));
         for (var i = 0; i < stickers_.Count; i++)
         {
-            stickers_[i].Object.SetActive(i < page.rarity.Length);
-            if (i >= page.rarity.Length) continue;
-            var card = Controller.GetCard(page.CardId(i));
+            stickers_[i].Object.SetActive(i < page.CardIds.Length);
+            if (i >= page.CardIds.Length) continue;
+            var card = Controller.GetCard(page.CardIds[i]);
             stickers_[i].InitialiseStickerCard(card, card.Count > 0, !Controller.IsCardSeen(card.Id), card.Count, () => OnStickerPressed(card));
         }
-        (Bar.Max, Bar.Value, ProgressText.Text) = (page.rarity.Length, page.OwnedCards, $"{page.OwnedCards}/{page.rarity.Length}");
+        (Bar.Max, Bar.Value, ProgressText.Text) = (page.CardIds.Length, page.OwnedCards, $"{page.OwnedCards}/{page.CardIds.Length}");
         SetCompletedLayer.SetActive(page.hasCollected);
         SetNotCompletedLayer.SetActive(!page.IsCompleted);
         CollectButton.Object.SetActive(page is { IsCompleted: true, hasCollected: false });

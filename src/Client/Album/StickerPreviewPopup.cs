@@ -8,7 +8,7 @@ public sealed class StickerPreviewPopup : PopupBase
     [Bound] private Button PreButton = null!, NextButton = null!;
     private string cardId_ = "";
 
-    private string[] Cards => [.. AlbumController.Instance.Album.pages.First(page => page.CardIds.Contains(cardId_)).CardIds];
+    private string[] Cards => AlbumController.Instance.PageOf(cardId_).CardIds;
 
     public void Init(string cardId)
     {
@@ -17,7 +17,7 @@ public sealed class StickerPreviewPopup : PopupBase
         var index = Array.IndexOf(cards, cardId);
         StickerCard.InitialiseStickerCard(card, card.Count > 0, false, card.Count);
         PageCountText.UpdateTokenAndRefresh("STICKER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{cards.Length}" });
-        CountText.UpdateTokenAndRefresh(card.Count switch { 0 => "ALBUM_STICKER_MISSING", 1 => "ALBUM_STICKER_OWNED", _ => "ALBUM_STICKER_SPARE" }, new Dictionary<string, string> { ["NUM"] = $"{card.Count - 1}", ["STARS"] = AlbumCard.StarsText((card.Count - 1) * card.Stars) });
+        CountText.UpdateTokenAndRefresh(card.Count switch { 0 => "ALBUM_STICKER_MISSING", 1 => "ALBUM_STICKER_OWNED", _ => "ALBUM_STICKER_SPARE" }, new Dictionary<string, string> { ["NUM"] = $"{card.Count - 1}" });
         (PreButton.Interactable, NextButton.Interactable) = (index > 0, index < cards.Length - 1);
     }
 

@@ -74,7 +74,7 @@ public abstract class AbstractFeatureController : Component
 
     /// <summary>All there is of the feature.</summary>
     /// <param name="payload">A <see cref="FeaturePayload"/>.</param>
-    internal void HandleServiceConnectAck(JSONNode payload)
+    internal virtual void HandleServiceConnectAck(JSONNode payload)
     {
         try
         {

@@ -60,9 +60,21 @@ public sealed class ClientMeta
     [Key("row")] public int? Row;
     [Key("col")] public int? Col;
     [Key("assetId")] public string? AssetId;
+    [Key("drv")] public DerivedConfig? DerivedConfig;
 
     /// <summary>What has its pictures and texts; null without any.</summary>
     public AssetBundleDetails? MainBundle => Bundles?.AssetBundleDetailMap.Values.FirstOrDefault();
+}
+
+/// <summary>What servers have worked out of other rules.</summary>
+public sealed class DerivedConfig
+{
+    [Key("gacha")] public GachaConfig? Gacha;
+}
+
+public sealed class GachaConfig
+{
+    [Key("packs")] public Dictionary<string, GachaPack> Packs = [];
 }
 
 /// <summary>Art and texts of an event, by what they are for.</summary>

@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Text.Json;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Engine;
 
@@ -18,7 +19,7 @@ public sealed class AlbumTests : OnlineLobby
         base.Dispose();
     }
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/album/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static AlbumInfo Album => AlbumController.Instance.Album;
 
@@ -30,7 +31,7 @@ public sealed class AlbumTests : OnlineLobby
             """);
         var pack = $$"""{ "cards": {{cards}}, "least": 1, "new": {{cards - 1}}, "odds": [20, 20, 20, 20, 20] }""";
         SetContent("albums", $$"""
-            { "begins": "{{DateTimeOffset.UtcNow.AddDays(-1).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "openDays": 8, "unlockLevel": {{level}}, "swap": { "stars": 3, "pack": "GOLD" }, "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddDays(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 192, "everyDays": 10 }, "games": 0, "unlockLevel": {{level}}, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
             """);
         Fetch();
         Assert.Equal(2, Album.pages.Length);
@@ -40,8 +41,8 @@ public sealed class AlbumTests : OnlineLobby
     {
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
-        var asked = AlbumController.Instance.Refresh();
-        Await(() => asked.IsCompleted && AlbumController.Instance.Assets.AssetBundleLoaded);
+        Connect();
+        Await(() => AlbumController.Instance.Assets.AssetBundleLoaded);
     }
 
     private static Reward Pack(string id) => JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{id}}" }, "fallback": { "coins": 50 } } }] }""", JsonSerializerOptions.Web)!;
@@ -84,34 +85,12 @@ public sealed class AlbumTests : OnlineLobby
     }
 
     [Fact]
-    public void Stickers_that_the_player_has_twice_buy_one_pack_although_the_answer_is_lost()
-    {
-        Begin();
-        Send();
-        Send("BRONZE");
-        Await(() => Album.pages.Sum(page => page.count.Sum()) == 12);
-        // One pack may come later than the other.
-        PressUntil(() => PopupController.Instance.StackCount == 0 && play.Find("album") != null, openPacks_);
-        AlbumController.Instance.ShowAlbumPopup();
-        PressUntil(() => Album.hasCollected && PopupController.Instance.StackCount == 1, [.. collect_, .. openPacks_]);
-        stage.Advance(3);
-        PressUntil(() => PopupController.Instance.StackCount == 1, openPacks_);
-        var stars = Album.spareStars;
-        lost_ = 1;
-        Tap("SwapButton");
-        Await(() => Album.pages.Sum(page => page.count.Sum()) != 12);
-        RestartBackend();
-        Assert.Equal(5 + 6, Album.pages.Sum(page => page.count.Sum()));
-        Assert.InRange(stars, 7, 35);
-    }
-
-    [Fact]
-    public void Players_hear_of_a_friend_whose_album_is_full()
+    public void Friends_hear_of_a_full_album()
     {
         Begin();
         var (friend, _) = Service<PlayerStore>().Create("", 0);
         backend.Database.Change(() => Service<Friendships>().Befriend(friend.Pid, Player.Pid));
-        Service<Grants>().Give(friend.Pid, "test", Pack("GOLD"));
+        Service<Routers>().Tell(Player.Pid, new FriendEventNews { pid = friend.Pid, eventName = "friend_album_completed" });
         Await(() => play.Texts.Any(text => text.Contains("has filled the whole album", StringComparison.Ordinal)));
     }
 
@@ -126,20 +105,17 @@ public sealed class AlbumTests : OnlineLobby
     }
 
     [Fact]
-    public void The_next_album_is_empty_and_what_the_last_one_owed_comes_by_itself()
+    public void The_next_album_is_empty_and_what_the_last_one_owed_waits_in_the_lobby()
     {
         Begin();
         Send();
         Await(() => Album.IsCompleted);
         var before = Purse;
         Backend.ServerTime.Ahead = TimeSpan.FromDays(8);
-        for (var i = 0; i < 2; i++)
-        {
-            var asked = AlbumController.Instance.Refresh();
-            Await(() => asked.IsCompleted);
-        }
+        Connect();
+        Assert.Equal((true, false, 0, 5), (AlbumController.Instance.IsAnnounced, AlbumController.Instance.IsActive, Album.OwnedCards, AlbumController.Instance.FoundBefore));
+        PressUntil(() => Purse.Cash > before.Cash, [.. collect_, .. openPacks_]);
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
-        Assert.Equal((EventScheduleState.PROMOTION, "2", 0, 5), (AlbumController.Instance.State, Album.id, Album.OwnedCards, AlbumController.Instance.FoundBefore));
     }
 
     /// <summary>Each page has a picture and a name for each of its stickers, in the bundle that clients fetch.</summary>

@@ -1,0 +1,37 @@
+using Vantor;
+using static Duzu.TokkaraPassReward;
+
+namespace Duzu;
+
+/// <summary>Stickers from packs, which other features give, fill an album for each season.</summary>
+public sealed class AlbumFeature : Feature
+{
+    private static AlbumController Stickers => AlbumController.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new VantorFeatureEntry<AlbumController> { featureId = FEATURE_URI.Album, featureName = "album", UITitle = "ALBUM_REWARDS" },
+        new LobbyEntry
+        {
+            Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/album-book", Token = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
+            IsThere = () => Stickers.IsActive, Badge = () => Stickers.ReadyCount, SecondsLeft = () => Stickers.SecondsLeft,
+            News = () => Stickers.NewCardCount > 0 ? new($"album_{Stickers.Info.Season}_{Stickers.Album.OwnedCards}", "ALBUM_NEWS") : null,
+            Open = () => Stickers.Open(),
+        },
+        // Newcomers find it among all events, with the level that opens it.
+        new LobbyEntry
+        {
+            Name = "album_locked", Place = LobbyPlace.Hub, Picture = "Art/album-book", Token = "ALBUM_TITLE", IsThere = () => Stickers.IsLocked,
+            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Stickers.LevelToUnlock}" }), Open = () => Stickers.Open(),
+        },
+    ];
+}
+
+public static partial class RewardSources
+{
+    /// <summary>A page that isn't complete yet brings it, or the whole album.</summary>
+    public static readonly bool Album = Add(DuzuFeature.ALBUM_EVENT, (type, id) =>
+        AlbumController.Instance is { IsActive: true } controller
+        && (!controller.Album.hasCollected && Holds(controller.Album.reward, type, id) || Array.Exists(controller.Album.pages, page => !page.hasCollected && Holds(page.reward, type, id)))
+            ? new("Art/album-book", "ALBUM_TITLE", controller.Open) : null);
+}
