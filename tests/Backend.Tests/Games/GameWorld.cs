@@ -4,6 +4,7 @@ using Duzu.Backend.Players;
 using Duzu.Backend.Quests;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Duzu.Tests;
 using Duzu.Tests.Rules;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Hosting;
@@ -97,10 +98,21 @@ public sealed class GameWorld : IDisposable
     public ScriptedClient Connect(string pid)
     {
         ScriptedClient client = null!;
-        client = new(pid, receipts_.Issue(pid), text => Say(client, text), turn => Time.After(700, turn));
-        lines_[client] = new(Server, client.Hear);
+        client = new(pid, receipts_.Issue(pid), text =>
+        {
+            Check(text, toServer: true);
+            Say(client, text);
+        }, turn => Time.After(700, turn));
+        lines_[client] = new(Server, text =>
+        {
+            Check(text);
+            client.Hear(text);
+        });
         return client;
     }
+
+    /// <summary>Whatever is played, the line says only what other clients and servers know, too.</summary>
+    private void Check(string frame, bool toServer = false) => Failures.AddRange(KnownFrames.Unknown(frame, toServer).Select(unknown => $"The line doesn't know {unknown}: {frame}"));
 
     public void Cut(ScriptedClient client)
     {
@@ -141,7 +153,7 @@ public sealed class GameWorld : IDisposable
         host_.Dispose();
         Directory.Delete(folder_, true);
         foreach (var task in handled_) task.GetAwaiter().GetResult();
-        if (Failures.Count > 0) throw new InvalidOperationException(Failures[0]);
+        if (Failures.Count > 0) throw new InvalidOperationException(string.Join("\n", Failures.Distinct()));
     }
 
     private sealed class FailureLog<T>(List<string> failures) : ILogger<T>
