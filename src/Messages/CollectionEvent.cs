@@ -1,4 +1,5 @@
 using Engine;
+using static Duzu.PacketConstants.FID;
 
 namespace Duzu;
 
@@ -72,37 +73,69 @@ public sealed class CollectionLeaderboardResult
     public JSONNode reward = JSONNode.None;
 }
 
-/// <summary>What players at a table are told of the tokens on its board: always all of it.</summary>
-public sealed class CollectionAtTable
+/// <summary>The tokens of a game, for whoever comes, comes back or begins.</summary>
+public sealed class CollectionInitPacketData
 {
-    public const string Key = "CE";
-
     /// <summary>The cells where one lies.</summary>
-    public int[] items = [];
+    [Key(BOARD_ITEM)] public int[] items = [];
+    /// <summary>Points that the player hears of only here.</summary>
+    [Key(NON_GAME_PROGRESSION)] public int userProgress;
     /// <summary>With those that are still to come.</summary>
-    public int leftToCollect;
+    [Key(BOARD_ITEM_LEFT)] public int leftToCollect;
     /// <summary>Tokens of this game, by player.</summary>
-    public Dictionary<string, int> allUserProgress = [];
-    public CollectedToken? collected;
-    public CollectionGameResult? result;
+    [Key("UNGP")] public Dictionary<string, int> allUserProgress = [];
+    /// <summary>"multiply" while tokens count more for the player.</summary>
+    [Key("CPMT")] public string pointModifierType = "";
+    [Key("CPMQ")] public int pointModifierQty;
 }
 
-/// <summary>Somebody has just taken one.</summary>
-public sealed class CollectedToken
+public abstract partial class GameStatePacket
 {
-    public string pid = "";
-    public int cell;
+    /// <summary>Null where no tokens lie.</summary>
+    [Key("CE")] public CollectionInitPacketData? Collection;
+}
+
+/// <summary>After a turn: tokens have been taken, or laid.</summary>
+[GameMessage("NGUC")]
+public sealed class PostChaalEndPacket : RoomPacket
+{
+    [Key("CE")] public CollectionChaalEndPacket? collectionEvent;
+}
+
+public sealed class CollectionChaalEndPacket
+{
+    [Key(BOARD_ITEM_UPDATE)] public BoardItemUpdate Cells = new();
+    [Key(BOARD_ITEM_LEFT)] public int maxLeftToBeCollected;
+    /// <summary>Who has taken one; empty for nobody.</summary>
+    [Key(COLLECTION_USER_COLLECTED)] public string collectingPid = "";
+    /// <summary>With it, in this game.</summary>
+    [Key(COLLECTION_POINTS_ACTUAL)] public int collected;
+    [Key(COLLECTION_USER_COLLECTED_CELL)] public int collectedCell;
+    /// <summary>What it has brought to whoever is told.</summary>
+    [Key(NON_GAME_PROGRESSION)] public int Points;
+}
+
+public sealed class BoardItemUpdate
+{
+    [Key(ADD)] public int[] added = [];
+    [Key(REMOVE)] public int[] removed = [];
+}
+
+public sealed partial class WinMeta
+{
+    /// <summary>What the player's tokens have become; null for none.</summary>
+    [Key("CE")] public CollectionGameResultPacketData? Collection;
 }
 
 /// <summary>What a game has brought to whoever is told.</summary>
-public sealed class CollectionGameResult
+public sealed class CollectionGameResultPacketData
 {
-    /// <summary>Tokens taken, what they counted, and the extra for the most of all at the table.</summary>
-    public int actualProgress, multiplied, mostCollectedBonus;
-    /// <summary>By the bet and by what makes tokens count more.</summary>
-    public double multiplier = 1;
-    /// <summary>Tokens that the player now has.</summary>
-    public int points;
+    /// <summary>For the most of all at the table.</summary>
+    [Key("CMCB")] public int mostCollectedBonus;
+    /// <summary>Tokens taken; each has counted at once.</summary>
+    [Key(COLLECTION_POINTS_ACTUAL)] public int actualProgress;
+    /// <summary>By what makes tokens count more.</summary>
+    [Key("CPMB")] public int gameWonBonus;
 }
 
 public sealed class ClaimCollectionReward

@@ -34,9 +34,3 @@ public sealed class PassAnswer
 {
     public JSONNode tokkaraPassData = JSONNode.None;
 }
-
-/// <summary>What players hear at a table: the points that a move has earned them.</summary>
-public static class PassPointsNews
-{
-    public const string Key = "season";
-}

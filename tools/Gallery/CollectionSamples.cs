@@ -63,7 +63,7 @@ internal sealed class CollectionResultCardSample : CollectionSample
     {
         Take();
         var card = view.GetComponent<CollectionPointsModifierUi>()!;
-        card.StartRoutine(card.PlayAnimation(new() { actualProgress = 6, multiplied = 9, multiplier = 1.5, mostCollectedBonus = 2 }));
+        card.StartRoutine(card.PlayAnimation(new(new() { actualProgress = 6, mostCollectedBonus = 2 }, new() { Bet = new() { Factor = 1.5f, Points = 3 } })));
     }
 }
 

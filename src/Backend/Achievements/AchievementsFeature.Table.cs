@@ -1,5 +1,4 @@
 using Duzu.Backend.Games;
-using Engine;
 
 namespace Duzu.Backend.Achievements;
 
@@ -8,18 +7,13 @@ public sealed partial class AchievementsFeature
 {
     public override TableFeature? JoinTable(TableKind kind) => new TableDeeds(medals_.Always);
 
-    private sealed class TableDeeds(Medals medals) : KeyedTableFeature
+    private sealed class TableDeeds(Medals medals) : TableFeature
     {
-        public override string Key => "achievements";
-        public override JSONNode Describe(string pid, JSONNode said) => JSONNode.Object();
-        public override JSONNode DescribeStart(string pid) => JSONNode.Object();
-
-        public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn)
+        public override void Follow(BaseSimulationRoom room, PlayedTurn turn)
         {
-            var told = JSONNode.Object();
             foreach (var (id, medal) in medals.Tasks)
-                if (!medal.IsKept && Count(room, turn, medal.Counts) is var added and > 0) told[id] = added;
-            if (told.Count > 0) yield return (turn.Player.Pid, told);
+                if (!medal.IsKept && Count(room, turn, medal.Counts) is var added and > 0)
+                    Tell(turn.Player.Pid, new AchievementNotificationPacket { RoomId = room.RoomId, Pid = turn.Player.Pid, TaskId = id, TaskProgress = added });
         }
 
         private static int Count(BaseSimulationRoom room, PlayedTurn turn, Counted what) => what switch

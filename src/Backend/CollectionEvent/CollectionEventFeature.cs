@@ -38,6 +38,6 @@ public sealed class CollectionEventFeature(CollectionEvents events) : Feature
     public override void OnGameFinished(GameResult result)
     {
         // Whoever has left may play elsewhere by now.
-        if (!result.HasLeft && tables_.TryGetValue(result.Pid, out var table)) table.Finish(result.Pid);
+        if (!result.HasLeft && tables_.TryGetValue(result.Pid, out var table)) table.Finish(result.Pid, result.Win);
     }
 }

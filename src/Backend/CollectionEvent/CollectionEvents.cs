@@ -52,8 +52,10 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     /// <summary>New games have tokens.</summary>
     public bool IsOpen => Season is > 0 and var season && Time < EndOf(season);
 
-    /// <summary>Times how much the tokens of a game count for the player.</summary>
-    public double FactorOf(string pid, long bet) => factors.Of(Name, bet) * ModifierOf(states.Read<CollectionState>(pid));
+    /// <summary>Times how much the tokens of a game count.</summary>
+    public double FactorOf(long bet) => factors.Of(Name, bet);
+    /// <summary>And for the player.</summary>
+    public int ModifierOf(string pid) => ModifierOf(states.Read<CollectionState>(pid));
 
     private static int ModifierOf(CollectionState state) => state.modifierUntil > Time.ToUnixTimeMilliseconds() ? state.modifier : 1;
 

@@ -1,6 +1,5 @@
 using System.Collections.Concurrent;
 using Duzu.Backend.Games;
-using Engine;
 
 namespace Duzu.Backend.CollectionEvent;
 
@@ -11,66 +10,77 @@ namespace Duzu.Backend.CollectionEvent;
 /// <param name="events">The same everywhere.</param>
 /// <param name="kind">Of the table.</param>
 /// <param name="tables">Where each player plays.</param>
-public sealed class TableCollection(CollectionEvents events, TableKind kind, ConcurrentDictionary<string, TableCollection> tables) : KeyedTableFeature
+public sealed class TableCollection(CollectionEvents events, TableKind kind, ConcurrentDictionary<string, TableCollection> tables) : TableFeature
 {
     /// <summary>People who see tokens; newcomers play without them.</summary>
     private readonly HashSet<string> here_ = [];
     private readonly Dictionary<string, int> taken_ = [];
-    private readonly Dictionary<string, CollectionGameResult> results_ = [];
+    private readonly HashSet<string> finished_ = [];
     private TokenBoard? board_;
-
-    public override string Key => CollectionAtTable.Key;
 
     public override void Begin(BaseSimulationRoom room)
     {
         taken_.Clear();
-        results_.Clear();
+        finished_.Clear();
         board_ = events.IsOpen && here_.Count > 0 ? new(room, events.Rules.Waves, Random.Shared) : null;
     }
 
-    public override JSONNode Describe(string pid, JSONNode said)
+    public override void Complete(string pid, InGamePacket packet)
     {
-        if (!events.TakesPart(pid)) return JSONNode.Object();
-        here_.Add(pid);
-        tables[pid] = this;
-        return Tell();
+        if (packet is not GameStatePacket state) return;
+        if (packet is not BootCollectPacket && events.TakesPart(pid))
+        {
+            here_.Add(pid);
+            tables[pid] = this;
+        }
+        state.Collection = board_ != null && here_.Contains(pid) ? Describe(pid, board_) : null;
     }
 
-    public override JSONNode DescribeStart(string pid) => here_.Contains(pid) ? Tell() : JSONNode.Object();
-
-    private JSONNode Tell(CollectedToken? collected = null, CollectionGameResult? result = null) => Records.ToNode(new CollectionAtTable
+    private CollectionInitPacketData Describe(string pid, TokenBoard board)
     {
-        items = board_?.Cells ?? [], leftToCollect = board_?.Left ?? 0, allUserProgress = new(taken_), collected = collected, result = result,
-    });
+        var modifier = events.ModifierOf(pid);
+        return new() { items = board.Cells, leftToCollect = board.Left, allUserProgress = new(taken_), pointModifierType = modifier > 1 ? "multiply" : "", pointModifierQty = modifier > 1 ? modifier : 0 };
+    }
 
-    public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn)
+    public override void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
-        if (board_ == null) yield break;
+        if (board_ == null) return;
         var player = turn.Player;
         if (player.IsABot || here_.Contains(player.Pid) && !player.AutoPlay)
             foreach (var step in turn.Moves.PawnProgressDetails)
-            {
-                if (!board_.Take(step.To)) continue;
-                if (!player.IsABot) events.Add(player.Pid, 1);
-                taken_[player.Pid] = taken_.GetValueOrDefault(player.Pid) + 1;
-                var told = Tell(new() { pid = player.Pid, cell = room.GetChangePosition(step.To) });
-                foreach (var pid in here_) yield return (pid, told);
-            }
-        if (!turn.IsOver || !board_.Lay()) yield break;
-        foreach (var pid in here_) yield return (pid, Tell());
+                if (board_.Take(step.To)) Take(room, player, room.GetChangePosition(step.To));
+        var before = board_.Cells;
+        if (turn.IsOver && board_.Lay()) TellAll(room, _ => new() { Cells = new() { added = [.. board_.Cells.Except(before)] } });
+    }
+
+    private void Take(BaseSimulationRoom room, LocalGamePlayer player, int cell)
+    {
+        if (!player.IsABot) events.Add(player.Pid, 1);
+        var taken = taken_[player.Pid] = taken_.GetValueOrDefault(player.Pid) + 1;
+        TellAll(room, pid => new() { Cells = new() { removed = [cell] }, collectingPid = player.Pid, collected = taken, collectedCell = cell, Points = pid == player.Pid ? 1 : 0 });
+    }
+
+    private void TellAll(BaseSimulationRoom room, Func<string, CollectionChaalEndPacket> news)
+    {
+        foreach (var pid in here_)
+        {
+            var told = news(pid);
+            told.maxLeftToBeCollected = board_!.Left;
+            Tell(pid, new PostChaalEndPacket { RoomId = room.RoomId, collectionEvent = told });
+        }
     }
 
     /// <summary>The player's game is over: tokens count as much as the bet says, and whoever has the most gets some on top. Within the change that pays the prize.</summary>
-    public void Finish(string pid)
+    public void Finish(string pid, WinMeta told)
     {
-        if (board_ == null || taken_.GetValueOrDefault(pid) is not (> 0 and var taken) || results_.ContainsKey(pid)) return;
-        var factor = events.FactorOf(pid, kind.Bet);
-        var multiplied = (int)Math.Round(taken * factor, MidpointRounding.AwayFromZero);
+        if (board_ == null || taken_.GetValueOrDefault(pid) is not (> 0 and var taken) || !finished_.Add(pid)) return;
+        var (modifier, factor) = (events.ModifierOf(pid), events.FactorOf(kind.Bet));
+        var points = (int)Math.Round(taken * modifier * factor, MidpointRounding.AwayFromZero);
         var most = taken_.All(other => other.Key == pid || other.Value < taken) ? events.Rules.MostCollected : 0;
-        results_[pid] = new() { actualProgress = taken, multiplied = multiplied, multiplier = factor, mostCollectedBonus = most, points = events.Add(pid, multiplied - taken + most) };
+        events.Add(pid, points - taken + most);
+        told.Collection = new() { actualProgress = taken, gameWonBonus = taken * (modifier - 1), mostCollectedBonus = most };
+        if (factor > 1) (told.EventPoints ??= [])["CE"] = new() { InitialValue = taken * modifier, FinalValue = points, Bet = new() { Factor = (float)factor, Points = points - taken * modifier } };
     }
-
-    public override JSONNode? DescribeEnd(string pid) => results_.TryGetValue(pid, out var result) ? Tell(result: result) : null;
 
     public override void Leave(string pid)
     {

@@ -1,31 +1,28 @@
 using Duzu.Backend.Games;
-using Engine;
 
 namespace Duzu.Backend.Pass;
 
 /// <summary>Tells players during a game what their captures and pawns that come home are worth in the season. It is counted when the game ends.</summary>
 /// <param name="leftToday">How much the day has room for.</param>
-public sealed class TablePoints(PassPoints worth, Func<string, int> leftToday) : KeyedTableFeature
+public sealed class TablePoints(PassPoints worth, Func<string, int> leftToday) : TableFeature
 {
     private readonly Dictionary<string, int> left_ = [];
 
-    public override string Key => PassPointsNews.Key;
+    public override void Start(string pid) => left_[pid] = leftToday(pid);
 
-    public override JSONNode Describe(string pid, JSONNode said) => JSONNode.Array();
-
-    public override JSONNode DescribeStart(string pid)
-    {
-        left_[pid] = leftToday(pid);
-        return 0;
-    }
-
-    public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn)
+    public override void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         var pid = turn.Player.Pid;
-        var points = worth.Capture * turn.Moves.CapturedPieces.Count + worth.Home * turn.Moves.PawnProgressDetails.Count(step => room.IsHomeProgression(step.To));
-        points = Math.Min(points, left_.GetValueOrDefault(pid));
-        if (points <= 0) yield break;
-        left_[pid] -= points;
-        yield return (pid, points);
+        var earned = new Dictionary<string, int>();
+        void Earn(string task, int points)
+        {
+            points = Math.Min(points, left_.GetValueOrDefault(pid));
+            if (points <= 0) return;
+            left_[pid] -= points;
+            earned[task] = points;
+        }
+        Earn("capture", worth.Capture * turn.Moves.CapturedPieces.Count);
+        Earn("home", worth.Home * turn.Moves.PawnProgressDetails.Count(step => room.IsHomeProgression(step.To)));
+        if (earned.Count > 0) Tell(pid, new TaskProgressNotificationPacket { RoomId = room.RoomId, pid = pid, Progress = new() { tokkaraPass = earned } });
     }
 }

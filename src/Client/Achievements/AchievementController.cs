@@ -3,7 +3,7 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>The signed-in player's achievements.</summary>
-public sealed class AchievementController : AbstractController<AchievementController>, IGameFeatureDataHandler
+public sealed class AchievementController : AbstractController<AchievementController>
 {
     private const float FetchDelay = 300;
     /// <summary>Of what is told.</summary>
@@ -81,21 +81,14 @@ public sealed class AchievementController : AbstractController<AchievementContro
         SliderNotificationController.Instance.Show(new AchievementProgressNotificationInfo { Task = task, From = from, Star = star, CanStillShow = canStillShow });
     }
 
-    string IGameFeatureDataHandler.FeatureKey => "achievements";
-    string IGameFeatureDataHandler.GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
-
     /// <summary>During a game the server tells what each turn has added.</summary>
-    void IGameFeatureDataHandler.HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    public void OnTableProgress(AchievementNotificationPacket news)
     {
-        if (!IsAchievementRunning() || featureData.IsObject) return;
-        foreach (var (id, added) in featureData.SelectMany(turn => turn.Entries))
-        {
-            if (AchievementData!.AddDelta(id, added.Int) <= 0) continue;
-            var task = AchievementData.TaskData[id];
-            var (from, star) = (task.GetProgress(), task.GetStarsByProgress());
-            AchievementData.FlushDelta();
-            Tell(task, from, star, SceneController.Instance.IsInGame);
-        }
+        if (!IsAchievementRunning() || news.Pid != UserController.GetCurrentUser()?.Pid || AchievementData!.AddDelta(news.TaskId, news.TaskProgress) <= 0) return;
+        var task = AchievementData.TaskData[news.TaskId];
+        var (from, star) = (task.GetProgress(), task.GetStarsByProgress());
+        AchievementData.FlushDelta();
+        Tell(task, from, star, SceneController.Instance.IsInGame);
     }
 
     public static string ArtOf(string taskId) => Art.Pictures.Find("achievement", taskId) ?? "Art/achievement-win";
@@ -156,6 +149,11 @@ public sealed class AchievementAPIResponse
     internal static Achievement? Read(JSONNode node) => node["achievementData"].IsObject && node["achievementId"].Exists ? new(node["achievementData"], node["achievementId"].Text) : null;
 }
 
+public sealed class AchievementFeature : Feature
+{
+    public override IEnumerable<object> Rows => [new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.OnTableProgress(news))];
+}
+
 public static partial class LoginSteps
 {
     public static readonly bool AskForAchievements = Params.Add(form => form["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion);
@@ -164,7 +162,6 @@ public static partial class LoginSteps
         var configuration = answer.user.Node["achievementConfig"];
         ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.AchievementConfigVersion, configuration["version"].Text, configuration["config"], "AchievementConfiguration",
             version => DuzuCache.AchievementConfigVersion = version);
-        GameController.Instance.FeatureData.Register(AchievementController.Instance);
         AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.user.Node), [.. answer.user.Node["achievementNotifValues"].Select(value => value.Float)]);
     });
     public static readonly bool AchievementDocument = Settled.Add(_ => AchievementController.Instance.LoadAchievementConfiguration());

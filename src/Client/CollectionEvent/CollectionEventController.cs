@@ -133,10 +133,20 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
     public static void ShowPopup() => ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
 }
 
+public sealed class CollectionEventFeature : Feature
+{
+    private static CollectionEventGameScenePlugin AtTable => CollectionEventGameScenePlugin.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)), new AtTable<PostChaalEndPacket>(AtTable.ProcessChaalEndPacket),
+        new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(end => AtTable.OnPlayerWinMeta(end.WinMeta)),
+    ];
+}
+
 public static partial class LoginSteps
 {
     public static readonly bool Collection = Told<TKCollectionEventsModel>("collectionEvent", collection => CollectionEventController.Instance.Take(collection));
-    public static readonly bool CollectionAtTables = Settled.Add(_ => CollectionEventGameScenePlugin.Instance.TakePart());
 }
 
 public static partial class LobbyEntries

@@ -1,27 +1,21 @@
 namespace Duzu;
 
 /// <summary>The tokens in a game: where they lie, who takes one, and what the game has brought in the end. The server decides all of it.</summary>
-public sealed class CollectionEventGameScenePlugin : AbstractController<CollectionEventGameScenePlugin>, IGameFeatureDataHandler
+public sealed class CollectionEventGameScenePlugin : AbstractController<CollectionEventGameScenePlugin>
 {
     /// <summary>From here on players are told how many are left.</summary>
     private const int Few = 5;
 
     private readonly CollectionEventGameUi gameUi_ = new();
-    private CollectionAtTable atTable_ = new();
+    private CollectionInitPacketData atTable_ = new();
 
     /// <summary>Of the last game; null when it has brought none.</summary>
-    public CollectionGameResult? Result { get; private set; }
+    public CollectionResult? Result { get; private set; }
 
     /// <summary>The cells where tokens lie.</summary>
     public int[] Items => atTable_.items;
 
-    public string FeatureKey => CollectionAtTable.Key;
-    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
-
     private static CollectionEventController Event => CollectionEventController.Instance;
-
-    /// <summary>Before the first game, and again with every login.</summary>
-    public void TakePart() => GameController.Instance.FeatureData.Register(this);
 
     protected override void OnEnabled()
     {
@@ -35,30 +29,47 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, Reset);
     }
 
-    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    /// <summary>Whoever comes, comes back or has lost track is told all of it; so is everybody when a game begins.</summary>
+    public void ProcessCollectionInitPacket(CollectionInitPacketData? told)
     {
-        // Whoever comes, comes back or has lost track is told all of it; so is everybody when a game begins.
-        var isWhole = featureData.IsObject || sourcePacketType == typeof(BootCollectPacket);
-        if (isWhole) Result = null;
-        foreach (var told in featureData.IsObject ? [featureData] : featureData.ToArray())
-        {
-            var now = atTable_ = Records.Read<CollectionAtTable>(told);
-            if (now.result is { } result)
-            {
-                Result = result;
-                Event.SetProgress(result.points);
-            }
-            if (isWhole) continue;
-            ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => Show(now)));
-            if (now.collected is { } token && token.pid == GameController.Instance.Game?.GetMyPlayer()?.Pid) CountOwn();
-        }
+        (atTable_, Result) = (told ?? new(), null);
+        if (atTable_.userProgress > 0) Event.SetProgress(Event.Model.points + atTable_.userProgress);
+        Queue(null);
     }
 
-    /// <summary>One more for the player: it may complete a step, or bring a better place.</summary>
-    private void CountOwn()
+    public void ProcessChaalEndPacket(PostChaalEndPacket packet)
+    {
+        if (packet.collectionEvent is not { } told || packet.RoomId != GameController.Instance.Game?.RoomId) return;
+        atTable_ = new()
+        {
+            items = [.. atTable_.items.Except(told.Cells.removed).Union(told.Cells.added)], leftToCollect = told.maxLeftToBeCollected, allUserProgress = new(atTable_.allUserProgress),
+            pointModifierType = atTable_.pointModifierType, pointModifierQty = atTable_.pointModifierQty,
+        };
+        if (told.collectingPid.Length > 0) atTable_.allUserProgress[told.collectingPid] = told.collected;
+        Queue(told);
+        if (told.Points > 0) CountOwn(told.Points);
+    }
+
+    /// <summary>The player's game is over.</summary>
+    public void OnPlayerWinMeta(WinMeta? told)
+    {
+        if (told?.Collection is not { } tokens || Result != null) return;
+        Result = new(tokens, told.EventPoints?.GetValueOrDefault("CE"));
+        Event.SetProgress(Event.Model.points + Result.Total - tokens.actualProgress);
+    }
+
+    /// <summary>It's seen after the move that has changed it.</summary>
+    private void Queue(CollectionChaalEndPacket? news)
+    {
+        var now = atTable_;
+        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => Show(now, news)));
+    }
+
+    /// <summary>More for the player: that may complete a step, or bring a better place.</summary>
+    private void CountOwn(int points)
     {
         var before = Event.State;
-        var (old, now) = Event.SetProgress(Event.Model.points + 1);
+        var (old, now) = Event.SetProgress(Event.Model.points + points);
         if (Event.State.completedTier > before.completedTier) SliderNotificationController.Instance.Show(new BaseProgressionInfo
         {
             title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")), featureSprite = Event.TokenArt, milestonText = $"{before.completedTier + 2} / {before.maxTiers}",
@@ -72,22 +83,21 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     private void ShowAnew()
     {
         gameUi_.Clear();
-        Show(atTable_);
-        if (atTable_.items.Length > 0 && Event.Modifier > 1) gameUi_.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!);
+        Show(atTable_, null);
+        if (atTable_.items.Length > 0 && atTable_.pointModifierQty > 1) gameUi_.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!, atTable_.pointModifierQty);
         if (atTable_.items.Length == 0 || DuzuCache.HasSeenCollectionTokens) return;
         DuzuCache.HasSeenCollectionTokens = true;
         ActionController.Instance.componentHolder_?.InGameHudComponent.Mention(Event.TextOf("HINT"));
     }
 
-    /// <summary>When the move that changed it has been seen.</summary>
-    private void Show(CollectionAtTable now)
+    private void Show(CollectionInitPacketData now, CollectionChaalEndPacket? news)
     {
         if (ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game is not { IsOfflineGame: false } game) return;
-        if (now.collected is { } token && game.GetPlayerById(token.pid) is { } player)
-            gameUi_.OnTokenCollected(table, player, table.CollectionItems.getBoardCellPosition(token.cell), now.allUserProgress[token.pid]);
+        if (news is { collectingPid.Length: > 0 } && game.GetPlayerById(news.collectingPid) is { } player)
+            gameUi_.OnTokenCollected(table, player, table.CollectionItems.getBoardCellPosition(news.collectedCell), news.collected);
         table.CollectionItems.setFinalState(now.items.ToDictionary(cell => $"{cell}", cell => new CollectionItemData(cell)));
         gameUi_.RefreshAllUserProgress(table, game, now);
-        if (now.collected != null && now.leftToCollect is > 0 and <= Few) gameUi_.ShowCollectionTokenLeft(table, now.leftToCollect);
+        if (news is { collectingPid.Length: > 0 } && now.leftToCollect is > 0 and <= Few) gameUi_.ShowCollectionTokenLeft(table, now.leftToCollect);
     }
 
     private new void Reset()
@@ -95,6 +105,16 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         (atTable_, Result) = (new(), null);
         gameUi_.Clear();
     }
+}
+
+/// <summary>What the tokens of a game have become: times how much by what, and what came on top.</summary>
+public sealed class CollectionResult(CollectionGameResultPacketData tokens, EventPoints? bet)
+{
+    public int Taken => tokens.actualProgress;
+    public int MostCollectedBonus => tokens.mostCollectedBonus;
+    public int Multiplied { get; } = tokens.actualProgress + tokens.gameWonBonus + (int)(bet?.Bet.Points ?? 0);
+    public float Multiplier { get; } = (bet?.Bet.Factor ?? 1) * (tokens.actualProgress + tokens.gameWonBonus) / Math.Max(1, tokens.actualProgress);
+    public int Total => Multiplied + MostCollectedBonus;
 }
 
 public static partial class DuzuCache

@@ -11,7 +11,7 @@ public sealed class CollectionEventGameUi
     private CollectionLeftNotification? notice_;
     private GlobalLeaderboardRankSurfacingUi? rank_;
 
-    public void RefreshAllUserProgress(ComponentHolder table, Game game, CollectionAtTable now)
+    public void RefreshAllUserProgress(ComponentHolder table, Game game, CollectionInitPacketData now)
     {
         foreach (var player in game.SeatedPlayers)
             if (now.allUserProgress.GetValueOrDefault(player.Pid) is > 0 and var count && CounterOf(table, player) is { IsAwaiting: false } counter) counter.Show(count);
@@ -29,7 +29,7 @@ public sealed class CollectionEventGameUi
     }
 
     public void ShowCollectionTokenLeft(ComponentHolder table, int count) => Tell(table, "COLLECTION_LEFT", count);
-    public void ShowCollectionMultiplierActivated(ComponentHolder table) => Tell(table, "COLLECTION_COUNT_MORE", CollectionEventController.Instance.Modifier);
+    public void ShowCollectionMultiplierActivated(ComponentHolder table, int factor) => Tell(table, "COLLECTION_COUNT_MORE", factor);
 
     private void Tell(ComponentHolder table, string token, int number)
     {

@@ -12,26 +12,26 @@ public sealed class CollectionPointsModifierUi : Component
     [Bound] private Label countTextComp = null!, multiplierText = null!, MostText = null!;
     [Bound] private Frame Multiplier = null!, Most = null!;
 
-    public IEnumerator PlayAnimation(CollectionGameResult result)
+    public IEnumerator PlayAnimation(CollectionResult result)
     {
         iconImageComp.Art = CollectionEventController.Instance.TokenArt;
-        countTextComp.Text = $"{result.actualProgress}";
-        multiplierText.Text = "×" + result.multiplier.ToString("0.#", CultureInfo.InvariantCulture);
-        MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{result.mostCollectedBonus}" });
+        countTextComp.Text = $"{result.Taken}";
+        multiplierText.Text = "×" + result.Multiplier.ToString("0.#", CultureInfo.InvariantCulture);
+        MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{result.MostCollectedBonus}" });
         Most.Object.SetActive(false);
-        Multiplier.Object.SetActive(result.multiplier > 1);
+        Multiplier.Object.SetActive(result.Multiplier > 1);
         Multiplier.Scale = default;
         yield return Wait.Seconds(Pause);
-        if (result.multiplier > 1)
+        if (result.Multiplier > 1)
         {
             yield return Multiplier.Scale(1, Pop).Ease(Ease.OutBack);
-            yield return CountUp(result.actualProgress, result.multiplied);
+            yield return CountUp(result.Taken, result.Multiplied);
         }
-        if (result.mostCollectedBonus == 0) yield break;
+        if (result.MostCollectedBonus == 0) yield break;
         Most.Object.SetActive(true);
         Most.Scale = default;
         yield return Most.Scale(1, Pop).Ease(Ease.OutBack);
-        yield return CountUp(result.multiplied, result.multiplied + result.mostCollectedBonus);
+        yield return CountUp(result.Multiplied, result.Total);
     }
 
     private Tween CountUp(int from, int to)

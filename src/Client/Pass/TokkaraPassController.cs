@@ -155,6 +155,14 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         season.CurrentMilestone = season.StepAt(milestoneProgress).Tier;
     }
 
+    /// <summary>What a move at the table has earned; it counts when the game ends.</summary>
+    internal void OnTableProgress(int points)
+    {
+        if (points <= 0 || !IsTokkaraPassRunning() || !IsTokkaraPassUnlocked()) return;
+        TokkaraPassData!.dayProgress = Math.Min(TokkaraPassData.dayProgress + points, TokkaraPassData.dayProgressLimit);
+        ActionController.Instance.RunActionInNextFrame(ActionShowPassTrail.Create(points));
+    }
+
     /// <summary>Points first fill the track; the lucky drop gets those that come after.</summary>
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {

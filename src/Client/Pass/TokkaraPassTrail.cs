@@ -31,21 +31,3 @@ public sealed class ActionShowPassTrail : BoardAction
         OnComplete();
     }
 }
-
-/// <summary>What the table says of the season.</summary>
-public sealed class PassAtTheTable : IGameFeatureDataHandler
-{
-    public string FeatureKey => PassPointsNews.Key;
-    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
-
-    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
-    {
-        var points = featureData.Sum(earned => earned.Int);
-        if (points > 0 && TokkaraPassController.Instance.IsTokkaraPassRunning() && TokkaraPassController.Instance.IsTokkaraPassUnlocked()) ActionController.Instance.RunActionInNextFrame(ActionShowPassTrail.Create(points));
-    }
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool PassAtTheTable = Login.Add(_ => GameController.Instance.FeatureData.Register(new PassAtTheTable()));
-}

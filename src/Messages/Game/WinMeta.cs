@@ -12,6 +12,8 @@ public sealed partial class WinMeta : ISerializationCallbacks
     [Key(REWARDS)] public long Rewards;
     /// <summary>The lines of the result, by seat.</summary>
     [Key(REWARDS_META, "RewardsMeta")] public JSONNode? Lines;
+    /// <summary>By event, what the bet has made of the game's points.</summary>
+    [Key(EVENT_MULTIPLIER_PACKET)] public Dictionary<string, EventPoints>? EventPoints;
 
     public List<PlayerEndMeta> RewardsMeta { get; set; } = [];
 
@@ -31,6 +33,21 @@ public sealed partial class WinMeta : ISerializationCallbacks
             RewardsMeta.Add(result);
         }
     }
+}
+
+public sealed class EventPoints
+{
+    [Key("i")] public float InitialValue;
+    [Key("f")] public float FinalValue;
+    [Key("m")] public EventMultiplier Bet = new();
+}
+
+public sealed class EventMultiplier
+{
+    [Key("EMV")] public float Factor;
+    /// <summary>What it has added.</summary>
+    [Key("EMP")] public float Points;
+    [Key("EMT")] public string Type = "multiply";
 }
 
 /// <summary>One seat's line of the result.</summary>

@@ -14,8 +14,8 @@ public sealed class TableCollectionTests : IDisposable
 
     private CollectionEvents Events => world_.Service<CollectionEvents>();
     private int PointsOf(ScriptedClient client) => Events.Tell(client.Pid).points;
-    private static CollectionAtTable[] Told(ScriptedClient client) =>
-        [.. client.Features.Select(features => features["CE"]).SelectMany(told => told.IsArray ? told.ToArray() : told.IsObject ? [told] : []).Select(Records.Read<CollectionAtTable>)];
+    private static IEnumerable<string> Taken(ScriptedClient client) => client.Heard.OfType<PostChaalEndPacket>().Select(told => told.collectionEvent!.collectingPid).Where(pid => pid.Length > 0);
+    private static IEnumerable<WinMeta> Results(ScriptedClient client) => client.Heard.Select(packet => packet is TurnAckPacket turn ? turn.Win : (packet as GameEndPacket)?.WinMeta).Where(win => win?.Collection != null)!;
 
     private void Begin(int level = 1, double began = -30) => world_.SetContent("collectionEvent", $$"""
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(began).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "waves": 4, "mostCollected": 2,
@@ -41,17 +41,18 @@ public sealed class TableCollectionTests : IDisposable
         Begin();
         var clients = Sit(people, type, rule, bet);
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
-        var taken = Told(clients[0]).Where(told => told.collected != null).ToArray();
-        Assert.NotEmpty(taken);
+        Assert.NotEmpty(Taken(clients[0]));
         foreach (var client in clients)
         {
-            var own = Told(client).Count(told => told.collected?.pid == client.Pid);
-            var result = Told(client).Select(told => told.result).LastOrDefault(result => result != null);
-            Assert.Equal(own, result?.actualProgress ?? 0);
-            Assert.Equal((int)Math.Round(own * (bet == 1000 ? 1.5 : 1), MidpointRounding.AwayFromZero), result?.multiplied ?? 0);
-            Assert.Equal((result?.multiplied ?? 0) + (result?.mostCollectedBonus ?? 0), PointsOf(client));
+            // Clients add them up: what a game brings is told once.
+            var own = Taken(client).Count(pid => pid == client.Pid);
+            var result = Results(client).SingleOrDefault();
+            Assert.Equal(own, result?.Collection!.actualProgress ?? 0);
+            var multiplied = result?.EventPoints?["CE"].FinalValue ?? own;
+            Assert.Equal((float)Math.Round(own * (bet == 1000 ? 1.5 : 1), MidpointRounding.AwayFromZero), multiplied);
+            Assert.Equal(multiplied + (result?.Collection!.mostCollectedBonus ?? 0), PointsOf(client));
         }
-        Assert.InRange(clients.Count(client => Told(client).Any(told => told.result?.mostCollectedBonus > 0)), 0, 1);
+        Assert.InRange(clients.Count(client => Results(client).Any(told => told.Collection!.mostCollectedBonus > 0)), 0, 1);
     }
 
     [Fact]
@@ -76,13 +77,14 @@ public sealed class TableCollectionTests : IDisposable
         clients[0].Say(new RematchRequestPacket(clients[0].Game!.RoomId, 0));
         clients[1].Say(new RematchAcceptPacket());
         world_.PassUntil(() => clients[0].Game!.IsActive());
-        Assert.Equal((8, 0), (Told(clients[0])[^1].items.Length, Told(clients[0])[^1].allUserProgress.Count));
+        var told = clients[0].Last<BootCollectPacket>().Collection!;
+        Assert.Equal((8, 0), (told.items.Length, told.allUserProgress.Count));
         Assert.Equal(before, clients.Select(PointsOf));
-        var told = Told(clients[0]).Length;
+        var taken = Taken(clients[0]).Count();
         world_.PassUntil(() => clients.All(client => client.Game!.IsGameOver));
         foreach (var (client, points) in clients.Zip(before))
         {
-            var own = Told(clients[0])[told..].Count(one => one.collected?.pid == client.Pid);
+            var own = Taken(clients[0]).Skip(taken).Count(pid => pid == client.Pid);
             Assert.InRange(PointsOf(client) - points, own, own + 2);
         }
     }
@@ -104,7 +106,7 @@ public sealed class TableCollectionTests : IDisposable
         Begin(level: 50);
         var client = Sit(1, GameType.TYPE_1v1)[0];
         world_.PassUntil(() => client.Game!.IsGameOver);
-        Assert.All(Told(client), told => Assert.Empty(told.items));
+        Assert.All(client.Heard.OfType<GameStatePacket>(), told => Assert.Null(told.Collection));
         Assert.False(Events.Tell(client.Pid).takesPart);
     }
 }

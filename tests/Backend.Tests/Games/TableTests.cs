@@ -60,7 +60,7 @@ public sealed class TableTests : IDisposable
     public void Players_hear_at_once_what_a_turn_adds_to_their_medals()
     {
         var clients = Start();
-        int Told(ScriptedClient client, string task) => client.Features.SelectMany(features => features["achievements"]).Sum(turn => turn[task].Int);
+        int Told(ScriptedClient client, string task) => client.Heard.OfType<AchievementNotificationPacket>().Where(news => news.TaskId == task).Sum(news => news.TaskProgress);
         world_.PassUntil(() => clients[0].Game!.IsGameOver);
         foreach (var client in clients)
             Assert.Equal((client.Me.PawnPos.Count(pawn => pawn.Value == BoardPosition.Home), client.Me.Captures), (Told(client, "home"), Told(client, "capture")));

@@ -78,7 +78,7 @@ public sealed class CollectionEventTests : OnlineLobby
         Assert.Equal(1, Event.Modifier);
         Service<Grants>().Give(Player.Pid, "test", Reward.Parse("""{ "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } }"""));
         FetchReceipt();
-        Assert.Equal((2, 3.0), (Event.Modifier, Service<CollectionEvents>().FactorOf(Player.Pid, 1000)));
+        Assert.Equal((2, 3.0), (Event.Modifier, Service<CollectionEvents>().ModifierOf(Player.Pid) * Service<CollectionEvents>().FactorOf(1000)));
     }
 
     [Fact]
@@ -140,7 +140,7 @@ public sealed class CollectionEventTests : OnlineLobby
         stage.Advance(1);
         Picture("table");
         var cells = Plugin.Items;
-        Plugin.HandleServerFeatureData(JSONNode.Array([Records.ToNode(new CollectionAtTable { items = cells[1..], leftToCollect = 4, allUserProgress = { [Player.Pid] = 1 }, collected = new() { pid = Player.Pid, cell = cells[0] } })]), typeof(DiceRollAckPacket));
+        Plugin.ProcessChaalEndPacket(new() { RoomId = GameController.Instance.Game!.RoomId, collectionEvent = new() { Cells = new() { removed = [cells[0]] }, maxLeftToBeCollected = 4, collectingPid = Player.Pid, collected = 1, collectedCell = cells[0], Points = 1 } });
         stage.Advance(.4f);
         Picture("taken");
         stage.Advance(1);
