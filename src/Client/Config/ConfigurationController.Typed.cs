@@ -35,6 +35,7 @@ public sealed partial class ConfigurationController
         new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration", PackedConfigurationVersions.DiceConfiguration,
             () => CurrentDiceConfigurationVersion, v => CurrentDiceConfigurationVersion = v, (record, packed) =>
             {
+                if (record.Dices.Length == 0) throw new InvalidDataException("Nobody can play without a die");
                 record.Initialize();
                 var products = record.GetPaymentConfig();
                 DiceConfiguration = record;

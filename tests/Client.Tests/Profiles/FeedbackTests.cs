@@ -6,7 +6,7 @@ public sealed class FeedbackTests : OnlineLobby
     public void What_players_think_reaches_the_back_end_once()
     {
         Tap("Settings");
-        play.Tap(play.Find("Content")!.GetComponentsInChildren<Engine.Button>().First(button => button.Label?.Text == "Tell us what you think").Object);
+        play.Tap(stage.Scenes.FindComponents<Engine.Button>().First(button => button.Object.GetComponentsInChildren<Engine.Label>().Any(label => label.Text == "Tell us what you think")).Object);
         play.Advance(1);
         Assert.False(play.Find<Engine.Button>("SendButton").Interactable);
         play.Tap(stage.Scenes.FindComponents<FeedbackPopup>().First().Object.GetComponentsInChildren<Engine.Picture>().Where(picture => picture.Art == "Art/star-empty").ElementAt(3).Object);
