@@ -36,7 +36,7 @@ public sealed class CountrySelectPopup : PopupBase
 
 public sealed class CountryCard : Component
 {
-    [Bound] private Picture Flag = null!;
+    [Bound] private CountryFlag Flag = null!;
     [Bound] private Label CountryText = null!;
     [Bound] private SceneObject TickGroup = null!;
     private Country country_ = new();
@@ -47,7 +47,7 @@ public sealed class CountryCard : Component
     public void Setup(Country country, bool isSelected, Action<Country> select)
     {
         (country_, select_) = (country, select);
-        Flag.Art = "Art/" + country.icon;
+        Flag.Show(country);
         CountryText.UpdateTokenAndRefresh(country.Token);
         TickGroup.SetActive(isSelected);
     }

@@ -7,7 +7,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
 {
     [Bound] private TextField PlayerNameLabel = null!;
     [Bound] private Label CountryLabel = null!;
-    [Bound] private Picture CountryIcon = null!;
+    [Bound] private CountryFlag CountryIcon = null!;
     [Bound] private AvatarSelectCard AvatarSelectCardTemplate = null!;
     [Bound] private Button SaveButton = null!;
     private static readonly string own_ = $"{ChangeProfile.OwnPicture}";
@@ -56,7 +56,7 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         currentCountry = country;
         var home = CountriesConfiguration.Shipped.GetCountryById(country);
         CountryLabel.UpdateTokenAndRefresh(home.Token);
-        CountryIcon.Art = "Art/" + home.icon;
+        CountryIcon.Show(home);
     }
 
     private void OnNameChanged(string name)

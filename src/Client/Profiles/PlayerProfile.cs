@@ -14,7 +14,8 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private static readonly string[] thingsShown_ = ["dice", "pawn", "board", "frame", "trail"];
 
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private Picture Flag = null!, Border = null!;
+    [Bound] private CountryFlag Flag = null!;
+    [Bound] private Picture Border = null!;
     [Bound] private Label CountryName = null!, Name = null!, StarLevel = null!, Xp = null!, GameWon = null!, TotalEarning = null!, PawnCapture = null!;
     [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!, WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
@@ -106,7 +107,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         else Name.UpdateTextAndRefresh(person.name);
         foreach (var look in nameLooks_) Plate.Set(look, look == person.nameLook);
         var home = CountriesConfiguration.Shipped.GetCountryById(person.country);
-        Flag.Art = "Art/" + home.icon;
+        Flag.Show(home);
         CountryName.UpdateTokenAndRefresh(home.Token);
         var progress = LevelProgress.Of(person.xp);
         StarLevel.Text = $"{progress.Level}";

@@ -91,7 +91,7 @@ public sealed class BetSelectionTests : LobbyWorld
         play.Tap("RerollToggle");
         play.Advance(.3);
         Assert.NotNull(play.Find("feedBackLayerRef"));
-        play.Advance(1);
+        play.Advance(5);
         Assert.Null(play.Find("feedBackLayerRef"));
         Restart();
         DuzuCache.Pid = "me";

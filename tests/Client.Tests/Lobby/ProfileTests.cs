@@ -37,9 +37,9 @@ public sealed class ProfileTests : LobbyWorld
         Tap("Edit");
         Tap("CountryLabel");
         var cards = stage.Scenes.FindComponents<CellList>().First(list => list.Object.IsActive).Visible.ToArray();
-        Assert.Equal("India", cards[0].Cell.GetComponentInChildren<Label>()!.Text);
+        Assert.Equal("India", cards[0].Cell.FindDeep("CountryText")!.GetComponent<Label>()!.Text);
         play.Tap(cards[2].Cell);
-        var chosen = cards[2].Cell.GetComponentInChildren<Label>()!.Text;
+        var chosen = cards[2].Cell.FindDeep("CountryText")!.GetComponent<Label>()!.Text;
         Tap("CountrySave");
         Assert.Equal(chosen, play.Text("CountryLabel"));
     }

@@ -8,7 +8,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     private const float betCarouselIntroDelay = .35f;
 
     [Bound] private Pager betCarousel = null!;
-    [Bound] private SceneObject nudge4P = null!;
+    [Bound] private SceneObject nudge4P = null!, Lower = null!, Higher = null!;
     [Bound] private Label nudge4PText = null!;
 
     /// <summary>The bet on each page.</summary>
@@ -31,6 +31,23 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         base.OnCreated();
         betCarousel.Fill = (page, cell) => BindBetCard(cell.GetComponent<BetTierCardView>()!, page);
         betCarousel.PageChanged += OnBetCarouselSettled;
+        betCarousel.PageChanged += _ => ShowArrows();
+    }
+
+    private void ShowArrows()
+    {
+        Lower.SetActive(betCarousel.Page > 0);
+        Higher.SetActive(betCarousel.Page < betCarousel.Count - 1);
+    }
+
+    private void OnLower() => Turn(betCarousel.Previous);
+    private void OnHigher() => Turn(betCarousel.Next);
+
+    private void Turn(Action turn)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        StopBetCarouselIntro();
+        turn();
     }
 
     public override void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline)
@@ -93,6 +110,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         betCarousel.Count = betCardIndices.Count;
         betCarousel.Page = intro ? betCardIndices.Count - 1 : target;
         isFilling_ = false;
+        ShowArrows();
         CountEvents();
         if (intro)
         {
@@ -110,6 +128,9 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
 
     private void BindBetCard(BetTierCardView card, int page)
     {
+        // A new card lies on top.
+        Lower.MoveToFront();
+        Higher.MoveToFront();
         if (page >= betCardIndices.Count) return;
         // Cells are used again for other pages.
         card.Played -= OnBetCardActivated;
