@@ -42,12 +42,19 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
         }
     }
 
-    private sealed record Shelf(Pack[] Packs);
+    private sealed record Shelf(Pack[] Packs, NoAdsOffers Offers);
 
     private readonly Content<Shelf> shelf_ = content.Open<Shelf>("noAds");
+    private readonly Content<JSONNode> everybody_ = content.Open<JSONNode>("login");
 
     public override void Map(Routes routes) => routes.Read("/noAds", call => Offer(call.Pid));
-    public override void OnLogin(ApiCall call, JSONNode user) => user["noAds"] = Records.ToNode(Offer(call.Pid));
+    /// <summary>Whether anybody has clips between games stands in the login's own content.</summary>
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var (areOn, offer) = (user["showAds"].Bool, Offer(call.Pid));
+        user["showAds"] = areOn && offer.timeLeft == 0;
+        user["noAds"] = Records.ToNode(offer);
+    }
 
     public override Reward? FindPack(string id) => Array.Find(shelf_.Always.Packs, pack => pack.Id == id) is { } pack
         ? Reward.Parse($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""") : null;
@@ -58,7 +65,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
         var left = until == long.MaxValue ? -1 : Math.Max(0, until - ServerTime.Now.ToUnixTimeMilliseconds());
         return new()
         {
-            timeLeft = left,
+            timeLeft = left, areAdsOn = everybody_.Always["showAds"].Bool, offers = shelf_.Always.Offers,
             // Who has it for ever needs none.
             packs = left < 0 ? [] : [.. shelf_.Always.Packs.Select(pack => new NoAdsPack { pkgId = pack.Id, price = pack.Price, days = pack.Days, isGreyed = left > 0 && !pack.Adds })],
         };

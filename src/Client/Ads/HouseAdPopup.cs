@@ -14,14 +14,16 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     public string Placement { get; set; } = "";
     public Action? Watched { get; set; }
     public Action? Closed { get; set; }
+    /// <summary>Nobody has asked for it, and it brings nothing.</summary>
+    public bool IsInterstitial { get; set; }
 
     public void OnPopupEnable()
     {
-        left_ = NoAdsController.Instance.IsOn ? 0 : Length;
+        left_ = !IsInterstitial && NoAdsController.Instance.SkipsClips ? 0 : Length;
         var prize = AdsController.Instance.GetPlacement(Placement);
         Prize.Art = prize.minutes > 0 ? "Art/hourglass" : prize.coins > 0 ? "Art/coin" : "Art/cash";
         Amount.Text = prize.minutes > 0 ? "−" + Utils.FormatOneTime(60 * prize.minutes) : Utils.GetLocaleNumber(Math.Max(prize.coins, prize.cash));
-        foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(Watched == null);
+        foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(Watched == null && !IsInterstitial);
         Clock.SetActive(true);
         CollectButton.Object.SetActive(false);
         GetComponent<Animator>()!.Play("Clip");
@@ -33,7 +35,8 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        Closed?.Invoke();
+        (Closed, IsInterstitial, var closed) = (null, false, Closed);
+        closed?.Invoke();
     }
 
     private void Tick()
@@ -46,6 +49,11 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     private void End()
     {
         CancelAll();
+        if (IsInterstitial)
+        {
+            Hide();
+            return;
+        }
         Clock.SetActive(false);
         CollectButton.Object.SetActive(true);
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);

@@ -10,6 +10,8 @@ public sealed partial class GameController
 
     /// <summary>Something to show between two games, such as an offer; it goes on by calling back. Nothing is shown without it.</summary>
     public Action<Action>? BetweenGames { get; set; }
+    /// <summary>The last thing before the next game, whatever came between; it goes on by calling back, too.</summary>
+    public Action<Action>? BeforeNextGame { get; set; }
     /// <summary>After that many games something may come between; 0 for never.</summary>
     public Func<int> NextGameOffset { get; set; } = () => 0;
 
@@ -37,9 +39,15 @@ public sealed partial class GameController
         suppressNextGameInterstitialOnce_ = false;
         NextGamePlayedCount++;
         CountDebug("next_game", "prestart", interrupts && BetweenGames != null ? "shown" : "no");
-        if (interrupts && BetweenGames is { } show) show(startNextGame);
-        else startNextGame();
+        if (interrupts && BetweenGames is { } show) show(Go);
+        else Go();
         return true;
+
+        void Go()
+        {
+            if (BeforeNextGame is { } last) last(startNextGame);
+            else startNextGame();
+        }
     }
 
     private long MyCoins => GetMyPlayer()?.Coins ?? UserController.GetCurrentUser()?.Coins ?? 0;

@@ -1,0 +1,66 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.FreeCoins;
+
+public sealed class FreeCoinsState : PlayerState
+{
+    public bool hasNewcomers;
+    /// <summary>The last one on which the player was helped, since 1970.</summary>
+    public long day;
+}
+
+/// <summary>Coins for newcomers, once, and for whoever can't pay any table: Content/freeCoins.json.</summary>
+public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
+{
+    private sealed record Help(long Newcomer, int Days, long Bust, long Cheapest) : IJsonOnDeserialized
+    {
+        public void OnDeserialized()
+        {
+            if (Newcomer < 1 || Bust < Cheapest) throw new JsonException("Help is enough for a game");
+        }
+    }
+
+    private const long Day = 86_400_000;
+
+    private readonly Content<Help> help_ = content.Open<Help>("freeCoins");
+
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+
+    public override void Map(Routes routes)
+    {
+        routes.Change("/user/newPlayerFreeCoin/claimFreeCoins", call => Give(call, IsForNewcomer, state => state.hasNewcomers = true, help_.Always.Newcomer));
+        routes.Change("/user/bustRecovery/claimFreeCoins", call => Give(call, IsForBust, state => state.day = Now / Day, help_.Always.Bust));
+    }
+
+    private NewPlayerFreeCoinGrantResponse Give(ApiCall call, Func<ApiCall, bool> isThere, Action<FreeCoinsState> note, long coins)
+    {
+        if (!isThere(call)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        var state = states.Read<FreeCoinsState>(call.Pid);
+        note(state);
+        states.Save(state);
+        grants.Give(call, "free coins", Reward.Of(coins: coins));
+        return new() { coins = coins, stillEligibleForFreeGrant = IsForNewcomer(call), bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) } };
+    }
+
+    /// <summary>The first day begins with a full purse.</summary>
+    private bool IsForNewcomer(ApiCall call) => Now / Day - call.Player.CreatedAt / Day is var age && age >= 1 && age <= help_.Always.Days && !states.Read<FreeCoinsState>(call.Pid).hasNewcomers;
+    private bool IsForBust(ApiCall call) => call.Player.Coins < help_.Always.Cheapest && states.Read<FreeCoinsState>(call.Pid).day != Now / Day;
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new FreeCoinsLogin
+    {
+        bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) },
+        newPlayerEarlyRewardGrantConfig = new()
+        {
+            isFreeCoinGrantAvailable = IsForNewcomer(call),
+            config = new() { version = "1", adsConfigList = [new() { session_frequency = 1, life_time_frequency = 3 }], freeCoinsConfigList = [new() { session_frequency = 1, life_time_frequency = 3, free_coin_amount = help_.Always.Newcomer, max_free_coin_claim_count = 1 }] },
+        },
+    });
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(new FreeCoinsLogin { bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) }, earlyPlayerFreeCoinGrant = IsForNewcomer(call) });
+}

@@ -1,0 +1,130 @@
+namespace Duzu;
+
+/// <summary>How many clips may come by themselves.</summary>
+public sealed class InterstitialConfig
+{
+    /// <summary>In the lobby, since the game was started.</summary>
+    public int LobbyMaxLimit;
+    /// <summary>After so many games one comes before the next; 0 for never.</summary>
+    public int NextGameOffset;
+}
+
+public sealed class InterstitialLogin
+{
+    public InterstitialConfig? intrstlConfig;
+}
+
+/// <summary>Clips that nobody has asked for: between games, after one, and before the result. The server's "showAds" brings them, and whoever pays has none.</summary>
+public sealed class Interstitials : AbstractController<Interstitials>
+{
+    public static class InterstitalPlacements
+    {
+        public const string DEFAULT_INTERSTITAL = "duzu_app_interstitial";
+        public const string NEXT_GAME_INTERSTITAL = "duzu_app_interstitial_nextgame";
+        public const string PRE_GAME_INTERSTITAL = "duzu_app_interstitial_pregame";
+    }
+
+    private int interstitialCount_;
+    private bool isHoldingResult_;
+
+    public InterstitialConfig? InterstitialAdConfig { get; set; }
+    /// <summary>Since the last clip in the lobby.</summary>
+    public bool HasPlayed { get; set; }
+
+    private static GameController Games => GameController.Instance;
+
+    protected override void Initialize()
+    {
+        Games.BeforeNextGame = goOn => Log.Watch(ShowBeforeNextGame(goOn));
+        Games.GameEnded += OnGameEnded;
+        Games.HoldResultWhile(() => isHoldingResult_);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games)
+        {
+            games.BeforeNextGame = null;
+            games.GameEnded -= OnGameEnded;
+        }
+        base.OnDestroyed();
+    }
+
+    public bool CanShowInterstitialByPlacement(string placement)
+    {
+        if (InterstitialAdConfig is not { } config) return false;
+        var showAds = UserController.GetCurrentUser()?.ShowAds == true;
+        TW.StatsController.CountV2("debug", 1, "showAds", $"{showAds}", placement, $"{config.LobbyMaxLimit}", $"{interstitialCount_}");
+        return showAds && (placement != InterstitalPlacements.DEFAULT_INTERSTITAL || interstitialCount_ < config.LobbyMaxLimit);
+    }
+
+    /// <summary>The clip, ready to be shown; null when none may come.</summary>
+    public SceneObject? Prepare(string placement)
+    {
+        if (!CanShowInterstitialByPlacement(placement) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return null;
+        interstitialCount_++;
+        var clip = popup.GetComponent<HouseAdPopup>()!;
+        (clip.Placement, clip.IsInterstitial) = (placement, true);
+        return popup;
+    }
+
+    /// <summary>Ends when it has been seen or closed; at once when there is none.</summary>
+    public Task Show(string placement) => ShowToItsEnd(Prepare(placement));
+
+    internal static Task ShowToItsEnd(SceneObject? popup)
+    {
+        if (popup == null) return Task.CompletedTask;
+        var end = new TaskCompletionSource();
+        PopupController.Instance.ShowPopup(popup);
+        popup.GetComponent<PopupComponent>()!.SetHideCallBack(() => end.TrySetResult());
+        return end.Task;
+    }
+
+    /// <summary>However it goes, the next game begins.</summary>
+    private async Task ShowBeforeNextGame(Action goOn)
+    {
+        const string Placement = InterstitalPlacements.NEXT_GAME_INTERSTITAL;
+        try
+        {
+            if (InterstitialAdConfig is not { NextGameOffset: > 0 and var every } || (Games.NextGamePlayedCount - 1) % every != 0 || !CanShowInterstitialByPlacement(Placement)) return;
+            await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
+            await Show(Placement);
+            await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);
+        }
+        finally { goOn(); }
+    }
+
+    private void OnGameEnded(GameEndPacket _)
+    {
+        HasPlayed = true;
+        if (Games.IsOffline() || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) < 2) return;
+        Log.Watch(ShowBeforeResult());
+    }
+
+    private async Task ShowBeforeResult()
+    {
+        isHoldingResult_ = true;
+        try { await Show(InterstitalPlacements.PRE_GAME_INTERSTITAL); }
+        finally { isHoldingResult_ = false; }
+    }
+}
+
+/// <summary>Back from a game.</summary>
+public sealed class InterstitialAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
+    public int GetPriority() => 499;
+    public bool CanShow() => Interstitials.Instance.HasPlayed && Interstitials.Instance.CanShowInterstitialByPlacement(Interstitials.InterstitalPlacements.DEFAULT_INTERSTITAL);
+    public void GetPopUp(Action<SceneObject?> onLoaded)
+    {
+        Interstitials.Instance.HasPlayed = false;
+        onLoaded(Interstitials.Instance.Prepare(Interstitials.InterstitalPlacements.DEFAULT_INTERSTITAL));
+    }
+
+    public void OnShowComplete(bool shown) { }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_PRE_RESULT_INTERSTITIAL = "duzu_pre_result_interstitial";
+}

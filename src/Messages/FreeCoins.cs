@@ -1,0 +1,47 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>Whoever can't pay the cheapest table may have some coins.</summary>
+public sealed class BustRecoveryDTO
+{
+    public bool eligibleForFreeCoinGrant;
+}
+
+/// <summary>What newcomers are offered who haven't paid yet.</summary>
+public sealed class NewPlayerEarlyRewardGrant
+{
+    public bool? isFreeCoinGrantAvailable;
+    /// <summary>Only when it has changed.</summary>
+    public NewPlayerRewardGrantConfig? config;
+}
+
+public sealed class NewPlayerRewardGrantConfig
+{
+    public string version = "";
+    public List<newPlayerEarlyRewardGrantData> adsConfigList = [], freeCoinsConfigList = [];
+}
+
+/// <summary>How often something shows itself, and to whom: the first that fits counts.</summary>
+public sealed class newPlayerEarlyRewardGrantData
+{
+    public int session_frequency, life_time_frequency;
+    public long free_coin_amount;
+    public int max_free_coin_claim_count;
+    public JSONNode? clientConditions;
+}
+
+public sealed class FreeCoinsLogin
+{
+    public BustRecoveryDTO? bustRecoveryDTO;
+    public NewPlayerEarlyRewardGrant? newPlayerEarlyRewardGrantConfig;
+    /// <summary>In receipts.</summary>
+    public bool? earlyPlayerFreeCoinGrant;
+}
+
+public sealed class NewPlayerFreeCoinGrantResponse
+{
+    public long coins;
+    public bool stillEligibleForFreeGrant;
+    public BustRecoveryDTO? bustRecoveryDTO;
+}

@@ -1,0 +1,48 @@
+using Duzu.Tests.Content;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Duzu.Tests;
+
+/// <summary>The server shows clips between games.</summary>
+public sealed class InterstitialTests : OnlineLobby
+{
+    protected override void Replace(IServiceCollection services) =>
+        SetContent("login", File.ReadAllText(Sources.Inside("src", "Backend", "Login", "Content", "login.json")).Replace("\"showAds\": false", "\"showAds\": true"));
+
+    /// <summary>Asks for the next game, and closes whatever comes before it.</summary>
+    private int ClipsBeforeNextGame()
+    {
+        var (hasBegun, clips) = (false, 0);
+        GameController.Instance.BeforeNextGame!(() => hasBegun = true);
+        for (var i = 0; i < 20 && !hasBegun; i++)
+        {
+            stage.Advance(1);
+            foreach (var popup in new[] { POPUPS.NO_ADS_IAP_POPUP, POPUPS.NO_ADS_ENHANCEMENT_POPUP, POPUPS.HOUSE_AD_POPUP }.Where(IsShown).ToArray())
+            {
+                if (popup == POPUPS.HOUSE_AD_POPUP) clips++;
+                PopupController.Instance.HidePopup(popup);
+            }
+        }
+        Assert.True(hasBegun);
+        return clips;
+    }
+
+    [Fact]
+    public void A_clip_comes_between_games_until_the_player_has_paid_or_watched_one_for_it()
+    {
+        Await(() => Interstitials.Instance.InterstitialAdConfig != null);
+        Assert.True(Player.ShowAds);
+        // The count of games stands where a clip is due.
+        Interstitials.Instance.InterstitialAdConfig!.NextGameOffset = 1;
+        Assert.Equal(1, ClipsBeforeNextGame());
+        Interstitials.Instance.InterstitialAdConfig.LobbyMaxLimit = 1;
+        Assert.False(Interstitials.Instance.CanShowInterstitialByPlacement(Interstitials.InterstitalPlacements.DEFAULT_INTERSTITAL));
+
+        PaymentController.Instance.Purchase("no_ads_7", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => NoAdsController.Instance.IsOn && !Player.ShowAds);
+        Assert.False(NoAdsController.Instance.SkipsClips);
+        Assert.Equal(0, ClipsBeforeNextGame());
+    }
+}
