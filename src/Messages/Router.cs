@@ -21,7 +21,7 @@ public static partial class RouterText
     public const string Goodbye = "\u0004";
     public const string Heartbeat = "HB";
 
-    public static string Of(object message) => Unsafe().Replace(Records.Write(message), letter => $"\\u{(int)letter.Value[0]:x4}");
+    public static string Of(object message) => Unsafe().Replace(Records.WriteWithNulls(message), letter => $"\\u{(int)letter.Value[0]:x4}");
 
     [GeneratedRegex("[^ -_a-~]")]
     private static partial Regex Unsafe();

@@ -75,8 +75,13 @@ public static class Records
         (record as ISerializationCallbacks)?.OnAfterDeserialize();
     }
 
+    /// <summary>What becomes of fields that were never set.</summary>
+    private enum Unset { LeftOut, Null, Default }
+
     /// <param name="whole">Fields that were never set are written too: empty text, an empty list, a record of defaults.</param>
-    public static JSONNode ToNode(object? value, bool whole = false)
+    public static JSONNode ToNode(object? value, bool whole = false) => ToNode(value, whole ? Unset.Default : Unset.LeftOut);
+
+    private static JSONNode ToNode(object? value, Unset unset)
     {
         switch (value)
         {
@@ -92,11 +97,11 @@ public static class Records
             case ISerializationCallbacks record: record.OnBeforeSerialize(); break;
             case IDictionary map:
                 var entries = JSONNode.Object();
-                foreach (DictionaryEntry entry in map) entries[entry.Key.ToString()!] = ToNode(entry.Value, whole);
+                foreach (DictionaryEntry entry in map) entries[entry.Key.ToString()!] = ToNode(entry.Value, unset);
                 return entries;
             case IEnumerable list:
                 var items = JSONNode.Array();
-                foreach (var item in list) items.Add(ToNode(item, whole));
+                foreach (var item in list) items.Add(ToNode(item, unset));
                 return items;
         }
         if (forms_.TryGetValue(value.GetType(), out var form)) return form.Write(value);
@@ -106,19 +111,23 @@ public static class Records
             var part = field.Info.GetValue(value);
             if (part is null or JSONNode { Exists: false })
             {
-                if (!whole || Nullable.GetUnderlyingType(field.Info.FieldType) != null || field.Info.FieldType == typeof(JSONNode)) continue;
-                part = Unset(field.Info.FieldType);
+                if (unset == Unset.Null) result[field.Key] = JSONNode.Null();
+                if (unset != Unset.Default || Nullable.GetUnderlyingType(field.Info.FieldType) != null || field.Info.FieldType == typeof(JSONNode)) continue;
+                part = DefaultOf(field.Info.FieldType);
             }
-            var node = ToNode(part, whole);
+            var node = ToNode(part, unset);
             result[field.Key] = !field.IsText || node.Kind == JSONKind.Text ? node : node.IsObject || node.IsArray ? node.ToString() : node.Text;
         }
         return result;
     }
 
-    private static object Unset(Type type) =>
+    private static object DefaultOf(Type type) =>
         type == typeof(string) ? "" : type.IsArray ? Array.CreateInstance(type.GetElementType()!, 0) : Activator.CreateInstance(type)!;
 
     public static string Write(object record) => ToNode(record).ToString();
+
+    /// <summary>For peers that expect every key.</summary>
+    public static string WriteWithNulls(object record) => ToNode(record, Unset.Null).ToString();
 
     /// <summary>The form for peers that expect every field: nothing is left out and nothing is null.</summary>
     public static string WriteWhole(object record) => ToNode(record, whole: true).ToString();
