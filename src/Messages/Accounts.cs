@@ -17,7 +17,33 @@ public sealed class SignInProof
 /// <summary>Stands for who somebody is at a provider, for some minutes.</summary>
 public sealed class SignInTicket
 {
-    public string signInToken = "";
+    public string signInToken = "", id = "";
+}
+
+/// <summary>Who somebody is at a provider, and what proves it; each provider has fields of its own.</summary>
+public class ProviderIdentity
+{
+    public string provider = "";
+    public string? googleid, google_id_token, appleid, apple_identity_token;
+    public string? snid, snuid, snat;
+
+    public string Proof => google_id_token ?? apple_identity_token ?? snat ?? "";
+
+    public static T Of<T>(string provider, SignInTicket ticket) where T : ProviderIdentity, new()
+    {
+        var identity = new T { provider = provider };
+        if (provider == "google") (identity.googleid, identity.google_id_token) = (ticket.id, ticket.signInToken);
+        else if (provider == "apple") (identity.appleid, identity.apple_identity_token) = (ticket.id, ticket.signInToken);
+        else (identity.snid, identity.snuid, identity.snat) = ("1", ticket.id, ticket.signInToken);
+        return identity;
+    }
+}
+
+/// <summary>Links the player's account there. Without a player it signs in as whom it leads to.</summary>
+public sealed class LinkAccount : ProviderIdentity
+{
+    /// <summary>Of two accounts the one that the player goes on with.</summary>
+    public string? target_pid;
 }
 
 /// <summary>The player whom a provider's account leads to; one is made for an account that nobody has seen before.</summary>
@@ -27,33 +53,40 @@ public sealed class ProviderLoginResponse
     public bool isNewUser;
 }
 
-public sealed class LinkAccount
-{
-    public string signInToken = "";
-    /// <summary>The player wants it although it leads to another account until now.</summary>
-    public bool takesOver;
-}
-
 public sealed class UnlinkAccount
 {
     public string provider = "";
 }
 
 /// <summary>How the player's links stand after a change.</summary>
+[Grants("rewardsGrant")]
 public sealed class LoginAccountResponse
 {
+    public const string Linked = "linked", Conflict = "conflict", AlreadyLinked = "already_linked", Unlinked = "unlinked";
+
+    public string status = "";
     public List<string> linkedProviders = [], rewardedProviders = [];
     public FriendSyncStatus friendSync = new();
     /// <summary>The name of the player's own picture; empty for none.</summary>
     public string accountPicture = "";
     /// <summary>Both are there when nothing has changed, for the provider's account leads to another player.</summary>
-    public LoginAccountSnapshot? currentAccount, existingAccount;
+    public LoginAccountSnapshot? currentAccount;
+    public LoginAccountConflict[]? conflicts;
+    /// <summary>The player goes on as another, whom the account led to.</summary>
+    public LoginAccountSnapshot? targetAccount;
+    public string? targetAccessToken;
+}
+
+public sealed class LoginAccountConflict
+{
+    public string provider = "", existingPid = "";
+    public LoginAccountSnapshot? existingAccount;
 }
 
 /// <summary>What a player can tell two accounts apart by.</summary>
 public sealed class LoginAccountSnapshot
 {
-    public string pid = "", name = "";
+    public string pid = "", name = "", snuid = "", profileUrl = "";
     public int avatarId, level;
     public long coins, cash;
 }

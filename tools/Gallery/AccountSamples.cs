@@ -30,7 +30,7 @@ internal sealed class AccountChoiceSample : ISample
 {
     public string View => "Popups/Lobby/Accounts/LinkProgressConflictPopup";
 
-    public void Fill(SceneObject view) => view.GetComponent<LinkProgressConflictPopup>()!.Init("google", "",
+    public void Fill(SceneObject view) => view.GetComponent<LinkProgressConflictPopup>()!.Init(new() { provider = "google" },
         new() { pid = "1", name = "Guest427", avatarId = 3, level = 2, coins = 5200, cash = 50 }, new() { pid = "2", name = "Marguerite", avatarId = 9, level = 24, coins = 1_284_500, cash = 430 });
 }
 

@@ -23,7 +23,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private sealed record Reminder(bool Enabled, int SessionGap, int CooldownHours, int MaxShowsPerPid);
     private sealed record Settings(int Version, Order ProviderOrder, LinkReward LinkReward, Nudges Nudges, Reminder LinkedFacebookReconnectNudge);
 
-    private const string SettingsName = "loginAccount";
+    private const string SettingsName = "loginAccount", Reason = "linked account";
 
     private readonly Content<Settings> settings_ = content.Open<Settings>(SettingsName);
     /// <summary>The same, as clients get it.</summary>
@@ -33,10 +33,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     public override void Map(Routes routes)
     {
         routes.Read("/user/loginAccount/page", call => providers.Describe(call["provider"], call.Host));
-        routes.Read("/user/loginAccount/signIn", call => new SignInTicket { signInToken = tickets_.Issue(providers.Exchange(call.Read<SignInProof>(), call.Host)) });
-        // Its answer holds a token: it is never kept.
-        routes.Read("/user/loginAccount/login", Login);
-        routes.Change("/user/loginAccount/link", Link);
+        routes.Read("/user/loginAccount/signIn", SignIn);
+        routes.Change("/user/loginAccount/link", Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
         routes.Change("/user/loginAccount/unlink", Unlink);
         routes.Read("/user/loginAccount/logout", Logout);
         routes.Endpoints.MapGet("/content/assets/profilePictures/{name}.png", (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
@@ -57,6 +55,12 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         user["loginAccountConfig"] = told_.Always;
     }
 
+    private SignInTicket SignIn(ApiCall call)
+    {
+        var identity = providers.Exchange(call.Read<SignInProof>(), call.Host);
+        return new() { signInToken = tickets_.Issue(identity), id = identity.Subject };
+    }
+
     private Identity Find(string ticket) => tickets_.Find(ticket) ?? throw new ApiException(ReturnCode.Expired, "SIGN_IN_FAILED");
 
     private string? OwnerOf(Identity identity) =>
@@ -66,7 +70,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
 
     private ProviderLoginResponse Login(ApiCall call) => database.Change(() =>
     {
-        var identity = Find(call["signInToken"]);
+        var identity = Find(call.Read<LinkAccount>().Proof);
         var answer = new ProviderLoginResponse { provider = identity.Provider };
         if (OwnerOf(identity) is { Length: > 0 } pid)
         {
@@ -78,6 +82,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
             (var player, answer.access_token) = players.Create(call.Region, call.Int("locale"));
             (answer.pid, answer.isNewUser) = (player.Pid, true);
             Own(identity, player.Pid);
+            grants.Send(player.Pid, Reason, "LOGIN_ACCOUNT_LINK_PROGRESS_TITLE", Reward(player.Pid, identity.Provider));
         }
         return answer;
     });
@@ -100,29 +105,47 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private LoginAccountResponse Link(ApiCall call)
     {
         var request = call.Read<LinkAccount>();
-        var (identity, pid) = (Find(request.signInToken), call.Pid);
+        var (identity, pid) = (Find(request.Proof), call.Pid);
         var (owner, links) = (OwnerOf(identity), Links(pid));
         if (owner != pid && links.linkedProviders.Contains(identity.Provider)) throw new ApiException(ReturnCode.Error, "LOGIN_ACCOUNT_FB_MISMATCH_BODY");
-        if (owner is { Length: > 0 } && owner != pid && !request.takesOver) return new() { currentAccount = Describe(pid), existingAccount = Describe(owner) };
+        if (owner is { Length: > 0 } && owner != pid && request.target_pid != pid) return new()
+        {
+            status = LoginAccountResponse.Conflict, currentAccount = Describe(pid), conflicts = [new() { provider = identity.Provider, existingPid = owner, existingAccount = Describe(owner) }],
+        };
         Own(identity, pid);
-        if (owner == null && !links.rewardedProviders.Contains(identity.Provider)) Reward(call, identity.Provider);
-        return Links(pid);
+        if (owner == null && !links.rewardedProviders.Contains(identity.Provider)) grants.Give(call, Reason, Reward(pid, identity.Provider));
+        return Links(pid, owner == pid ? LoginAccountResponse.AlreadyLinked : LoginAccountResponse.Linked);
     }
 
-    private void Reward(ApiCall call, string provider)
+    /// <summary>Of two accounts the player has chosen the one that their account at the provider leads to; null for other questions.</summary>
+    private LoginAccountResponse? GoOnAsOther(ApiCall call)
     {
-        var state = states.Read<AccountState>(call.Pid);
+        var request = call.Read<LinkAccount>();
+        if (request.target_pid is not { Length: > 0 } pid || pid == call.Pid || Find(request.Proof) is not { } identity || OwnerOf(identity) != pid) return null;
+        return database.Change(() =>
+        {
+            Learn(pid, identity);
+            var answer = Links(pid, LoginAccountResponse.Linked);
+            (answer.targetAccount, answer.targetAccessToken) = (Describe(pid), players.SignIn(pid));
+            return answer;
+        });
+    }
+
+    /// <summary>What a provider brings the first time; from now on it has.</summary>
+    private IEnumerable<Reward> Reward(string pid, string provider)
+    {
+        var state = states.Read<AccountState>(pid);
         state.rewarded.Add(provider);
         states.Save(state);
         var offer = settings_.Always.LinkReward;
-        if (offer.Providers.GetValueOrDefault(provider) is { } promised) grants.Give(call, "linked account", promised.RewardIds.Select(id => offer.AllRewards[id]));
+        return offer.Providers.GetValueOrDefault(provider) is { } promised ? promised.RewardIds.Select(id => offer.AllRewards[id]) : [];
     }
 
     /// <summary>What is linked has nothing left to bring.</summary>
-    private LoginAccountResponse Links(string pid)
+    private LoginAccountResponse Links(string pid, string status = "")
     {
         var linked = database.Query("SELECT provider FROM identities WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));
-        return new() { linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)], friendSync = sync.StatusOf(pid), accountPicture = pictures.NameOf(pid) };
+        return new() { status = status, linkedProviders = linked, rewardedProviders = [.. linked.Union(states.Read<AccountState>(pid).rewarded)], friendSync = sync.StatusOf(pid), accountPicture = pictures.NameOf(pid) };
     }
 
     private LoginAccountSnapshot Describe(string pid)
@@ -134,17 +157,15 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private LoginAccountResponse Unlink(ApiCall call)
     {
         var provider = call.Read<UnlinkAccount>().provider;
-        // Nobody would find the account again.
-        if (Links(call.Pid).linkedProviders is [var last] && last == provider) throw new ApiException(ReturnCode.Error, "LOGIN_ACCOUNT_LAST_LINK");
         database.Execute("UPDATE identities SET pid = NULL WHERE pid = $pid AND provider = $provider", ("$pid", call.Pid), ("$provider", provider));
         pictures.Forget(call.Pid, provider);
-        return Links(call.Pid);
+        return Links(call.Pid, LoginAccountResponse.Unlinked);
     }
 
     /// <summary>This device's token ends. A player without links keeps it: it is all they have.</summary>
-    private JSONNode Logout(ApiCall call)
+    private LoginAccountResponse Logout(ApiCall call)
     {
         if (Links(call.Pid).linkedProviders.Count > 0) players.SignOut(call.Pid, call["access_token"]);
-        return JSONNode.Object();
+        return new() { status = "logged_out" };
     }
 }

@@ -29,7 +29,8 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     /// For signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the request's
     /// id in the same step: who asks again hears it again, and nothing happens twice.
     /// </summary>
-    public void Change(string path, Func<ApiCall, object> handler) => Map(path, call => database.Change(() =>
+    /// <param name="secret">Answers before that, when it has something to say: what holds a token is never kept.</param>
+    public void Change(string path, Func<ApiCall, object> handler, Func<ApiCall, object?>? secret = null) => Map(path, call => secret?.Invoke(call) is { } told ? Form(call, told) : database.Change(() =>
     {
         var (pid, request) = (call.Pid, call.RequestId);
         if (request.Length > LongestRequestId) throw new ApiException(ReturnCode.BadParams, $"A request id has at most {LongestRequestId} characters");

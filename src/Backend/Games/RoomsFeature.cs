@@ -34,6 +34,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
     {
         if (games.Talk.BannedUntil(call.Pid) is { } until) (answer["chat_blocked"], answer["chat_blocked_till"]) = (true, until.ToUnixTimeMilliseconds());
         if (Unfinished(call) is { } room) answer["oldRoomInfo"] = Records.ToNode(room);
+        if (call["privateRoomKey"] is { Length: > 0 } code && games.FindPrivateTable(code, call.Pid) is { } table) answer["roomInfo"] = Records.ToNode(Describe(call, table));
     }
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["quickSuggest"] = games.Settings.QuickSuggest;

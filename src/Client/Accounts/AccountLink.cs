@@ -12,11 +12,11 @@ public static class AccountLink
     /// <returns>False when it hasn't come to that, or the player has to choose between two accounts first.</returns>
     public static async Task<bool> Link(string provider, Button button, Frame from)
     {
-        if (await LoginAccountOAuthController.Instance.SignIn(provider) is not { } ticket || !button.Exists()) return false;
-        var answer = await Claim.Take<LoginAccountResponse>(button, "/user/loginAccount/link", new LinkAccount { signInToken = ticket }, from, closes: false);
-        if (answer is { currentAccount: { } here, existingAccount: { } saved })
+        if (await LoginAccountOAuthController.Instance.SignIn(provider) is not { } identity || !button.Exists()) return false;
+        var answer = await Claim.Take<LoginAccountResponse>(button, "/user/loginAccount/link", identity, from, closes: false);
+        if (answer is { status: LoginAccountResponse.Conflict, currentAccount: { } here, conflicts: [{ existingAccount: { } saved }, ..] })
         {
-            LinkProgressConflictPopup.Ask(provider, ticket, here, saved);
+            LinkProgressConflictPopup.Ask(identity, here, saved);
             return false;
         }
         if (answer != null) Accounts.Take(answer);

@@ -5,38 +5,34 @@ public sealed class LinkProgressConflictPopup : PopupBase
 {
     [Bound] private Label Explanation = null!;
     [Bound] private AccountSnapshotCard Here = null!, Saved = null!;
-    private string ticket_ = "";
+    private LinkAccount identity_ = new();
 
-    public static void Ask(string provider, string ticket, LoginAccountSnapshot here, LoginAccountSnapshot saved)
+    public static void Ask(LinkAccount identity, LoginAccountSnapshot here, LoginAccountSnapshot saved)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP) is not { } popup) return;
-        popup.GetComponent<LinkProgressConflictPopup>()!.Init(provider, ticket, here, saved);
+        popup.GetComponent<LinkProgressConflictPopup>()!.Init(identity, here, saved);
         PopupController.Instance.ShowPopup(popup);
     }
 
-    public void Init(string provider, string ticket, LoginAccountSnapshot here, LoginAccountSnapshot saved)
+    public void Init(LinkAccount identity, LoginAccountSnapshot here, LoginAccountSnapshot saved)
     {
-        ticket_ = ticket;
-        Explanation.UpdateTokenAndRefresh("LOGIN_ACCOUNT_SAVED_ACCOUNT_FOUND_BODY", new Dictionary<string, string> { ["PROVIDER"] = LoginAccountController.NameOf(provider) });
-        Here.Init(here, () => Confirm(here, saved, KeepPlayer));
-        Saved.Init(saved, () => Confirm(saved, here, SwitchPlayer));
+        identity_ = identity;
+        Explanation.UpdateTokenAndRefresh("LOGIN_ACCOUNT_SAVED_ACCOUNT_FOUND_BODY", new Dictionary<string, string> { ["PROVIDER"] = LoginAccountController.NameOf(identity.provider) });
+        Here.Init(here, () => Confirm(here, saved, Here));
+        Saved.Init(saved, () => Confirm(saved, here, Saved));
     }
 
     /// <summary>Nothing has changed until here.</summary>
-    private static void Confirm(LoginAccountSnapshot chosen, LoginAccountSnapshot other, Func<Task> choose) =>
-        ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", null, () => Log.Watch(choose()), "LOGIN_ACCOUNT_GO_BACK", "CONFIRM_TOKEN", twoButtons: true,
+    private void Confirm(LoginAccountSnapshot chosen, LoginAccountSnapshot other, AccountSnapshotCard card) =>
+        ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", null, () => Log.Watch(Choose(chosen.pid, card)), "LOGIN_ACCOUNT_GO_BACK", "CONFIRM_TOKEN", twoButtons: true,
             bodyArgs: new() { ["NAME"] = Label.Quote(chosen.name), ["OTHER"] = Label.Quote(other.name) }).RunAction();
 
-    private async Task KeepPlayer()
+    private async Task Choose(string pid, AccountSnapshotCard card)
     {
-        var links = await Claim.Take<LoginAccountResponse>(Here.Button, "/user/loginAccount/link", new LinkAccount { signInToken = ticket_, takesOver = true });
-        if (links != null) LoginAccountController.Instance.Take(links);
-    }
-
-    private Task SwitchPlayer()
-    {
-        PopupController.Instance.HideAllActivePopups();
-        return LoginController.Instance.LoginWith(ticket_);
+        identity_.target_pid = pid;
+        if (await Claim.Take<LoginAccountResponse>(card.Button, "/user/loginAccount/link", identity_) is not { } links) return;
+        if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) LoginController.Instance.GoOnAs(player.pid, token);
+        else LoginAccountController.Instance.Take(links);
     }
 }
 

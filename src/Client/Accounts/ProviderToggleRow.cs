@@ -37,13 +37,15 @@ public sealed class ProviderToggleRow : Component
         SoundManager.Instance.PlayClickSound();
         var isLinked = Accounts.IsProviderLinked(provider_);
         TW.StatsController.CountV2("button", 1, "auth", provider_ + (isLinked ? "_off" : "_on"), "link_progress");
-        if (isLinked)
+        if (isLinked && Accounts.IsOnlyLink(provider_))
+            ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", LoginController.Instance.OnLogout, () => Log.Watch(Unlink()), "LOGOUT", "LOGIN_ACCOUNT_UNLINK_BUTTON", twoButtons: true, showClose: true,
+                primaryButtonColor: PopupButtonColor.Yellow, secondaryButtonColor: PopupButtonColor.Red).RunAction();
+        else if (isLinked)
             ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", null, () => Log.Watch(Unlink()), "CANCEL_TOKEN", "LOGIN_ACCOUNT_UNLINK_BUTTON", twoButtons: true, bodyArgs: LoginAccountController.Named(provider_),
                 secondaryButtonColor: PopupButtonColor.Red).RunAction();
         else Log.Watch(AccountLink.Link(provider_, button_, Reward.Frame));
     }
 
-    /// <summary>The server refuses to cut the last way back.</summary>
     private async Task Unlink()
     {
         if (await Claim.Take<LoginAccountResponse>(button_, "/user/loginAccount/unlink", new UnlinkAccount { provider = provider_ }, closes: false) is { } links) Accounts.Take(links);

@@ -19,6 +19,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
+        ApplicationController.IsRewardedVideoBeingPlayed = true;
         left_ = !IsInterstitial && NoAdsController.Instance.SkipsClips ? 0 : Length;
         var prize = AdsController.Instance.GetPlacement(Placement);
         Prize.Art = prize.minutes > 0 ? "Art/hourglass" : prize.coins > 0 ? "Art/coin" : "Art/cash";
@@ -34,6 +35,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        ApplicationController.IsRewardedVideoBeingPlayed = false;
         CancelAll();
         (Closed, IsInterstitial, var closed) = (null, false, Closed);
         closed?.Invoke();

@@ -9,6 +9,7 @@ namespace Duzu;
 internal sealed class BrowserAnswer : IDisposable
 {
     private const int LongestRequest = 16 << 10;
+    private const string Refused = "access_denied";
     private readonly TcpListener door_ = new(IPAddress.Loopback, 0);
 
     public BrowserAnswer()
@@ -20,8 +21,8 @@ internal sealed class BrowserAnswer : IDisposable
     public string Address { get; }
 
     /// <summary>Waits for the answer to that question; whatever else comes to the door is sent away.</summary>
-    /// <returns>The code; empty when the player has refused.</returns>
-    public async Task<string> Receive(string state, CancellationToken end)
+    /// <returns>The code; empty when the player has refused, and null when the provider has failed.</returns>
+    public async Task<string?> Receive(string state, CancellationToken end)
     {
         while (true)
         {
@@ -29,8 +30,9 @@ internal sealed class BrowserAnswer : IDisposable
             var stream = browser.GetStream();
             var query = HttpUtility.ParseQueryString(await ReadQuery(stream, end));
             var isAnswer = query["state"] == state;
-            await Write(stream, isAnswer ? "200 OK" : "404 Not Found", isAnswer ? LanguageManager.Instance.GetText("SIGN_IN_BACK_TO_GAME") : "");
-            if (isAnswer) return query["code"] ?? "";
+            var code = query["code"] ?? (query["error"] is null or Refused ? "" : null);
+            await Write(stream, isAnswer ? "200 OK" : "404 Not Found", isAnswer ? LanguageManager.Instance.GetText(code == null ? "SIGN_IN_FAILED" : "SIGN_IN_BACK_TO_GAME") : "");
+            if (isAnswer) return code;
         }
     }
 

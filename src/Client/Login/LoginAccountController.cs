@@ -13,6 +13,7 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
 
     public LoginAccountConfig? GetConfig() => config_;
     public bool HasAnyLinkedProviders() => linked_.Count > 0;
+    public bool IsOnlyLink(string provider) => linked_ is [var only] && only == provider;
     public bool IsProviderLinked(string provider) => linked_.Contains(provider);
 
     /// <summary>Also known to who isn't signed in.</summary>

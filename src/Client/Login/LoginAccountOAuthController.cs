@@ -22,14 +22,14 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
     }
 
     /// <summary>Another that still waits is given up: the player may have closed its page.</summary>
-    /// <returns>A ticket that stands for the account at the provider. Null when the player left it; of a failure they are told.</returns>
-    public async Task<string?> SignIn(string provider)
+    /// <returns>Who the player is there. Null when they left it; of a failure they are told.</returns>
+    public async Task<LinkAccount?> SignIn(string provider)
     {
         // Who isn't signed in counts as offline, and is here to change it.
         if (Network.Reachability == Reachability.NotReachable && Utils.CheckAndShowOfflinePopup()) return null;
         Cancel();
         using var wait = waiting_ = new();
-        Schedule(Cancel, AuthTimeoutSeconds);
+        Schedule(GiveUp, AuthTimeoutSeconds);
         Count("provider_request", provider);
         try
         {
@@ -43,18 +43,18 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
             };
             using var message = new WaitingMessage(provider, Cancel);
             Open($"{page.url}?{string.Join('&', query.Select(part => $"{part.Key}={Uri.EscapeDataString(part.Value)}"))}");
-            var code = await browser.Receive(state, wait.Token);
+            var code = await browser.Receive(state, wait.Token) ?? throw new SignInException();
             Application.ComeForward();
             if (code.Length == 0) return null;
             var answer = await Ask<SignInTicket>("signIn", new SignInProof { provider = provider, code = code, code_verifier = verifier, redirect_uri = browser.Address, nonce = nonce });
             Count("provider_response", provider + "_success");
-            return answer.signInToken;
+            return ProviderIdentity.Of<LinkAccount>(provider, answer);
         }
         catch (OperationCanceledException) { return null; }
         catch (SignInException)
         {
             Count("provider_response", provider + "_failure");
-            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();
+            TellOfFailure();
             return null;
         }
         finally
@@ -62,10 +62,18 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
             if (waiting_ == wait)
             {
                 waiting_ = null;
-                Cancel(nameof(Cancel));
+                Cancel(nameof(GiveUp));
             }
         }
     }
+
+    private void GiveUp()
+    {
+        Cancel();
+        TellOfFailure();
+    }
+
+    private static void TellOfFailure() => ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();
 
     private sealed class SignInException : Exception;
 

@@ -56,6 +56,6 @@ public sealed class ProviderButton : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "login_screen", provider);
-        if (await LoginAccountOAuthController.Instance.SignIn(provider) is { } ticket) await LoginController.Instance.LoginWith(ticket);
+        if (await LoginAccountOAuthController.Instance.SignIn(provider) is { } identity) LoginController.Instance.LoginWith(identity);
     }
 }

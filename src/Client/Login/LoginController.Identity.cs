@@ -7,20 +7,24 @@ public sealed partial class LoginController
     private static bool hasSessionEnded_;
 
     /// <summary>Goes on as the player whom an account at a provider leads to. An account that nobody knows begins a new one.</summary>
-    /// <param name="ticket">Of a sign-in in the browser.</param>
-    public async Task LoginWith(string ticket)
+    public void LoginWith(LinkAccount identity)
     {
-        var request = new { signInToken = ticket, locale = (int)DuzuCache.Language, device_stats = DeviceInfoController.Instance.GetDeviceStats() };
-        var answer = await Server.Call<ProviderLoginResponse>("/user/loginAccount/login", request);
-        if (answer is not { Success: true, Payload: { } player })
+        var form = Records.ToNode(identity).Entries.ToDictionary(field => field.Key, field => field.Value.Text);
+        UserController.AddDevice(form);
+        NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/loginAccount/link", form, answer =>
         {
-            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();
-            return;
-        }
+            if (answer is { Success: true, Payload: { pid.Length: > 0 } player }) GoOnAs(player.pid, player.access_token);
+            else ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        });
+    }
+
+    /// <summary>From now on this device is another player's.</summary>
+    public void GoOnAs(string pid, string token)
+    {
         DuzuCache.BlockAutoGuestLogin = false;
         DuzuCache.SaveUserModel("");
         FriendCache.Delete();
-        DuzuCache.SaveUserInfo(player.pid, SNUID.GUEST, "", player.access_token);
+        DuzuCache.SaveUserInfo(pid, SNUID.GUEST, "", token);
         StoredSettings.Current.Flush();
         ReloadGame();
     }

@@ -57,10 +57,13 @@ public sealed partial class LoginController
         LoginInternal();
     }
 
-    /// <summary>The remembered player comes in at once; the server's record follows.</summary>
+    /// <summary>
+    /// The remembered player comes in at once; the server's record follows. Who has never played waits for it: only it tells of
+    /// the first game.
+    /// </summary>
     private void LoginFromCache(LoginModes mode)
     {
-        if (SceneController.Instance.IsInLoading() && !IsFirstGameDue)
+        if (SceneController.Instance.IsInLoading() && (DuzuCache.FirstGameLoadDone || UserController.GetCurrentUser()?.GamesPLayed > 0))
         {
             SessionController.Instance.OnlineLoginInProgress = true;
             TW.StatsController.CountV2("debug", 1, "offline_login", "cache");

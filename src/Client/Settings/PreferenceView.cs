@@ -54,7 +54,7 @@ public sealed class PreferenceView : Component
         // Where every game has its bets on cards there is no choice of a colour.
         ColourSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
         // A guest who signs out has nothing to come back with.
-        signOutButton.Object.SetActive(SessionController.Instance.IsLoggedIn());
+        signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn);
         linkAccounts.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
         var community = CommunityController.Instance;
         communityButton.Object.SetActive(community.Communities.Concat(community.Games).Any());
@@ -80,7 +80,7 @@ public sealed class PreferenceView : Component
         TW.StatsController.CountV2("button", 1, "settings_feedback");
         SoundManager.Instance.PlayClickSound();
         if (!Utils.CheckAndShowOfflinePopup())
-            ActionShowGenericPopup.Create("LOGOUT", "FB_DISCONNECT_POPUP_MESSAGE", null, SignOut, "CANCEL_TOKEN", "LOGOUT", twoButtons: true, showClose: true).RunAction();
+            ActionShowGenericPopup.Create("LOGOUT", LoginAccountController.Instance.HasAnyLinkedProviders() ? "FB_DISCONNECT_POPUP_MESSAGE" : "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", null, SignOut, "CANCEL_TOKEN", "LOGOUT", twoButtons: true, showClose: true).RunAction();
     }
 
     private static void SignOut()

@@ -28,48 +28,54 @@ public sealed partial class UserController
     /// <summary>The language when the server was asked.</summary>
     internal static Languages? LanguageSent { get; private set; }
 
+    /// <summary>What every way to sign in tells. What only phones have is empty here; the server expects the fields.</summary>
+    internal static void AddDevice(Dictionary<string, string> form)
+    {
+        var device = DeviceInfoController.Instance;
+        form["client_version"] = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture);
+        form["device_token"] = DuzuCache.PushToken;
+        form["device_type"] = Utils.GetDeviceType().ToString(CultureInfo.InvariantCulture);
+        form["imeiNumber"] = DuzuCache.Imei;
+        form["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "";
+        form["lc"] = device.GetUserCountry();
+        form["locale"] = ((int)(LanguageSent = DuzuCache.Language)).ToString(CultureInfo.InvariantCulture);
+        form["serialNumber"] = device.GetSerialNo();
+        form["uuid"] = device.GetUuid();
+        form["device"] = Environment.OSVersion.Platform.ToString();
+    }
+
     private static Dictionary<string, string> UserGetForm()
     {
         var device = DeviceInfoController.Instance;
-        // What only phones have is empty here; the server expects the fields.
         var form = new Dictionary<string, string>
         {
             ["client_time"] = Utils.GetEpochTime(Clock.UtcNow.ToLocalTime()).ToString(CultureInfo.InvariantCulture),
-            ["client_version"] = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture),
             ["dau_source"] = device.GetDauSource(),
             ["deviceResolution"] = $"{(int)Application.ScreenPixels.X} x {(int)Application.ScreenPixels.Y} @ {Application.RefreshRate:0}Hz",
             ["device_stats"] = device.GetDeviceStats(),
-            ["device_token"] = DuzuCache.PushToken,
-            ["device_type"] = Utils.GetDeviceType().ToString(CultureInfo.InvariantCulture),
             ["user_playstore_email"] = DuzuCache.PrimaryId,
             ["fb_facebook_email"] = DuzuCache.SnAccountId,
             ["fb_invitable_last_fetched_at"] = DuzuCache.LastInviteFriendFetch,
             ["flyid"] = "",
-            ["imeiNumber"] = DuzuCache.Imei,
             ["androidAPILevel"] = DuzuCache.GetAndroidAPILevel().ToString(CultureInfo.InvariantCulture),
             ["installOS"] = Utils.GetInstallOs(),
-            ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "",
-            ["lc"] = device.GetUserCountry(),
-            ["locale"] = ((int)(LanguageSent = DuzuCache.Language)).ToString(CultureInfo.InvariantCulture),
             ["net"] = device.GetNetworkType(),
             ["payment_currency"] = device.GetPaymentCurrency(),
-            ["serialNumber"] = device.GetSerialNo(),
             ["access_token"] = DuzuCache.AccessToken,
             ["pid"] = DuzuCache.Pid,
             // Accounts elsewhere sign in by the browser.
             ["snat"] = "", ["snid"] = $"{SNUID.GUEST}", ["snuid"] = "",
             ["luckySpinConfigVersion"] = "0", ["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion,
-            ["uuid"] = device.GetUuid(),
             ["idfv"] = "",
             ["att_status"] = device.GetAttStatus(),
             ["ram_sz"] = Application.MemorySize.ToString(CultureInfo.InvariantCulture),
-            ["device"] = Environment.OSVersion.Platform.ToString(),
             ["ad_revenue_values"] = DuzuCache.AdWatchRevenueCache.Get().ToString(),
         };
+        AddDevice(form);
         foreach (var field in unread_) form[field] = "";
         LoginSteps.Params.Run(form);
         AddConversionData(form);
-        if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = DuzuCache.PrivateRoomCode;
+        if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = codeSent_ = DuzuCache.PrivateRoomCode;
         DuzuCache.PrivateRoomCode = "";
         return form;
     }

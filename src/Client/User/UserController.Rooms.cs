@@ -14,6 +14,9 @@ public sealed partial class UserController
     /// <summary>Id of the old room that the player was last asked about.</summary>
     public string LastGameRoom { get; private set; } = "";
 
+    /// <summary>The code of a private table that a login has asked about.</summary>
+    private static string codeSent_ = "";
+
     /// <summary>The match, once there is one.</summary>
     public IRoomSwitcher? RoomSwitcher { get; set; }
 
@@ -140,6 +143,10 @@ public sealed partial class UserController
     {
         CheckRoomJoinInfo(data);
         m_OldRoomInfo = data.OldRoomInfo;
+        if (data.OfflineUser) return;
+        // The server has said nothing of it: the lobby asks once more, and tells the player what comes of it.
+        if (data.RoomInfo == null && codeSent_.Length > 0) DuzuCache.PrivateRoomCode = codeSent_;
+        codeSent_ = "";
     }
 
     private void CheckRoomJoinInfo(UserGetResponse data)

@@ -32,8 +32,10 @@ public sealed class AccountsTests : RunningBackend
     private Task<(int Code, Engine.JSONNode Payload)> SignIn(string code, string verifier, string provider = "google", string nonce = "n") =>
         Post("/user/loginAccount/signIn", ("provider", provider), ("code", code), ("code_verifier", verifier), ("redirect_uri", Game), ("nonce", nonce));
 
-    private async Task<string> Ticket(string account, string provider = "google", bool tellsFriends = false) =>
-        (await SignIn((await Choose(account, "v", provider, tellsFriends: tellsFriends)).Code, "v", provider)).Payload["signInToken"].Text;
+    /// <summary>The field that proves who somebody is at a provider.</summary>
+    private async Task<(string, string)> Proof(string account, string provider = "google", bool tellsFriends = false) =>
+        (provider switch { "google" => "google_id_token", "apple" => "apple_identity_token", _ => "snat" },
+            (await SignIn((await Choose(account, "v", provider, tellsFriends: tellsFriends)).Code, "v", provider)).Payload["signInToken"].Text);
 
     private Task<(int Code, Engine.JSONNode Payload)> Ask(string what, (string Pid, string Token) player, params (string, string)[] more) =>
         Post("/user/loginAccount/" + what, [("pid", player.Pid), ("access_token", player.Token), .. more]);
@@ -54,30 +56,36 @@ public sealed class AccountsTests : RunningBackend
     }
 
     [Fact]
-    public async Task A_linked_player_is_found_again_and_the_last_way_in_stays()
+    public async Task A_linked_player_is_found_again_and_what_is_linked_pays_once()
     {
         var player = await Guest();
         var before = Coins(player.Pid);
-        await Ask("link", player, ("signInToken", await Ticket("Ada")));
-        await Ask("link", player, ("signInToken", await Ticket("Ada")));
+        await Ask("link", player, await Proof("Ada"));
+        await Ask("link", player, await Proof("Ada"));
         Assert.Equal(before + 2500, Coins(player.Pid));
 
-        var again = (await Post("/user/loginAccount/login", ("signInToken", await Ticket("ada")))).Payload;
+        var again = (await Post("/user/loginAccount/link", await Proof("ada"))).Payload;
         var device = (Pid: again["pid"].Text, Token: again["access_token"].Text);
         Assert.Equal((player.Pid, false), (device.Pid, again["isNewUser"].Bool));
         Assert.Equal(0, (await Post($"/user/{device.Pid}/get_v2", ("access_token", device.Token))).Code);
 
-        Assert.NotEqual(0, (await Ask("unlink", player, ("provider", "google"))).Code);
-        await Ask("link", player, ("signInToken", await Ticket("Ada", "apple")));
+        await Ask("link", player, await Proof("Ada", "apple"));
         Assert.Equal("""["apple"]""", (await Ask("unlink", player, ("provider", "google"))).Payload["linkedProviders"].ToString());
 
         // One device goes, the other stays. What was linked once brings nothing more, whoever links it.
         await Ask("logout", device);
         Assert.NotEqual(0, (await Ask("link", device)).Code);
         var other = await Guest();
-        await Ask("link", other, ("signInToken", await Ticket("Ada")));
+        await Ask("link", other, await Proof("Ada"));
         Assert.Equal(before, Coins(other.Pid));
-        Assert.Equal(0, (await Ask("unlink", player, ("provider", "google"))).Code);
+        // The last one, too: the player goes on as a guest, on the device that has their token.
+        Assert.Equal("[]", (await Ask("unlink", player, ("provider", "apple"))).Payload["linkedProviders"].ToString());
+        await Ask("logout", player);
+        Assert.Equal(0, (await Post($"/user/{player.Pid}/get_v2", ("access_token", player.Token))).Code);
+
+        // Who begins with an account gets for it what others get for linking theirs.
+        var newcomer = (await Post("/user/loginAccount/link", await Proof("Zoe"))).Payload;
+        Assert.Equal((true, before + 2500), (newcomer["isNewUser"].Bool, Coins(newcomer["pid"].Text)));
     }
 
     private Task<(int Code, Engine.JSONNode Payload)> Meet((string Pid, string Token) player, string path, params (string, string)[] more) =>
@@ -86,7 +94,7 @@ public sealed class AccountsTests : RunningBackend
     private async Task<string> People((string Pid, string Token) player, string list) => string.Join(',', (await Meet(player, "getFriendList")).Payload[list].Select(person => person["pid"].Text));
 
     private async Task<FbSyncState> LinkSocial((string Pid, string Token) player, string account, bool tellsFriends = true) =>
-        (FbSyncState)(await Ask("link", player, ("signInToken", await Ticket(account, "facebook", tellsFriends)))).Payload["friendSync"]["state"].Int;
+        (FbSyncState)(await Ask("link", player, await Proof(account, "facebook", tellsFriends))).Payload["friendSync"]["state"].Int;
 
     private Task<(int Code, Engine.JSONNode Payload)> Sync((string Pid, string Token) player, bool isOn = true) => Meet(player, "friends/sync", ("enabled", isOn ? "true" : "false"));
 
@@ -134,7 +142,7 @@ public sealed class AccountsTests : RunningBackend
         var before = (Ada: Cash(ada), Ben: Cash(ben));
         foreach (var isOn in new[] { true, true, false, true }) await Sync(ada, isOn);
         Assert.Equal(before.Ada + 10, Cash(ada));
-        await Ask("link", ben, ("signInToken", await Ticket("Ada", "facebook", tellsFriends: true)), ("takesOver", "true"));
+        await Ask("link", ben, await Proof("Ada", "facebook", tellsFriends: true), ("target_pid", ben.Pid));
         await Sync(ben);
         Assert.Equal(before.Ben, Cash(ben));
     }
@@ -145,7 +153,7 @@ public sealed class AccountsTests : RunningBackend
         var ada = await Guest();
         Assert.Equal(FbSyncState.ReconnectRequired, await LinkSocial(ada, "Ada", tellsFriends: false));
         Assert.NotEqual(0, (await Sync(ada)).Code);
-        Assert.Equal(1, (await Ask("link", ada, ("signInToken", await Ticket("Ben", "facebook", tellsFriends: true)))).Code);
+        Assert.Equal(1, (await Ask("link", ada, await Proof("Ben", "facebook", tellsFriends: true))).Code);
         Assert.Equal(FbSyncState.ConnectedNeedsSync, await LinkSocial(ada, "Ada"));
         await Sync(ada);
         // What was told long ago no longer holds.
@@ -158,15 +166,17 @@ public sealed class AccountsTests : RunningBackend
     public async Task Looking_at_two_accounts_changes_neither_and_the_choice_moves_only_the_link()
     {
         var (first, second) = (await Guest(), await Guest());
-        var ticket = await Ticket("Ada");
-        await Ask("link", first, ("signInToken", ticket));
-        var conflict = (await Ask("link", second, ("signInToken", ticket))).Payload;
-        Assert.Equal((second.Pid, first.Pid), (conflict["currentAccount"]["pid"].Text, conflict["existingAccount"]["pid"].Text));
-        Assert.Equal(first.Pid, (await Post("/user/loginAccount/login", ("signInToken", ticket))).Payload["pid"].Text);
+        var proof = await Proof("Ada");
+        await Ask("link", first, proof);
+        var conflict = (await Ask("link", second, proof)).Payload;
+        Assert.Equal((second.Pid, first.Pid), (conflict["currentAccount"]["pid"].Text, conflict["conflicts"][0]["existingAccount"]["pid"].Text));
+        var other = (await Ask("link", second, proof, ("target_pid", first.Pid))).Payload;
+        Assert.Equal((first.Pid, 0), (other["targetAccount"]["pid"].Text, (await Post($"/user/{first.Pid}/get_v2", ("access_token", other["targetAccessToken"].Text))).Code));
+        Assert.Equal(first.Pid, (await Post("/user/loginAccount/link", proof)).Payload["pid"].Text);
 
         var before = Coins(second.Pid);
-        await Ask("link", second, ("signInToken", ticket), ("takesOver", "true"));
-        Assert.Equal(second.Pid, (await Post("/user/loginAccount/login", ("signInToken", ticket))).Payload["pid"].Text);
+        await Ask("link", second, proof, ("target_pid", second.Pid));
+        Assert.Equal(second.Pid, (await Post("/user/loginAccount/link", proof)).Payload["pid"].Text);
         Assert.Equal(before, Coins(second.Pid));
         Assert.Equal(0, (await Post($"/user/{first.Pid}/get_v2", ("access_token", first.Token))).Code);
     }

@@ -89,24 +89,31 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Fact]
-    public void The_last_way_back_stays_and_who_signs_out_comes_back_by_it()
+    public void Who_signs_out_comes_back_by_the_linked_account_and_a_guest_by_the_button_for_guests()
     {
         var pid = Player.Pid;
         Link("Apple");
         Await(() => IsLinked("apple"));
         stage.Advance(3);
+        LoginController.Instance.OnLogout();
+        Await(() => play.Texts.Contains("Continue with Apple"));
+        stage.Advance(1);
+        TapText("Continue with Apple");
+        Await(() => InLobby);
+        Assert.Equal((pid, true), (Player.Pid, IsLinked("apple")));
+        stage.Advance(3);
+
+        // Nothing else leads back then: that is said first.
         Link("Apple");
         stage.Advance(1);
+        Assert.Contains(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY"), play.Texts);
         TapText(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_UNLINK_BUTTON"));
-        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_LAST_LINK")));
-        Assert.True(IsLinked("apple"));
-        stage.Advance(1);
-        Tap("ContinueButton");
-
+        Await(() => !IsLinked("apple"));
         LoginController.Instance.OnLogout();
-        Await(() => play.Texts.Any(text => text.Contains("Apple")));
+        var guest = LanguageManager.Instance.GetText("LOGIN_BUTTON_GUEST");
+        Await(() => play.Texts.Contains(guest));
         stage.Advance(1);
-        TapText(play.Texts.First(text => text.Contains("Apple")));
+        TapText(guest);
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
     }

@@ -64,12 +64,26 @@ public sealed class ApplicationTests : ClientWorld
     }
 
     [Fact]
-    public void Losing_the_focus_is_no_absence()
+    public void Losing_the_focus_is_an_absence_from_the_lobby_and_not_from_a_game()
     {
-        stage.Focus(false);
-        Assert.True(application_.IsAppInForeground());
-        stage.Pause(true);
-        Assert.False(application_.IsAppInForeground());
+        void LookAway(double seconds)
+        {
+            stage.Focus(false);
+            Assert.True(application_.IsAppInForeground());
+            stage.Advance(seconds);
+            stage.Focus(true);
+            stage.Advance(1);
+        }
+        SceneController.Instance.loadGameScene();
+        stage.Advance(1);
+        LookAway(ApplicationController.AppReloadDuration + 1);
+        Assert.Equal(0, application_.ReloadCount);
+        SceneController.Instance.loadLobbyScene();
+        stage.Advance(2);
+        LookAway(60);
+        Assert.Equal((0, true), (application_.ReloadCount, SceneController.Instance.IsInLobby()));
+        LookAway(ApplicationController.AppReloadDuration + 1);
+        Assert.Equal(1, application_.ReloadCount);
     }
 
     [Fact]

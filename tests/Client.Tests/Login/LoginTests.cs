@@ -19,6 +19,7 @@ public sealed class LoginTests : ClientWorld
         {
             var path = context.Request.Url!.AbsolutePath;
             var (status, body) = Payload("{}");
+            if (path.EndsWith("getPrivateTableInfo")) lock (asked_) asked_.Add(System.Web.HttpUtility.ParseQueryString(LoopbackServer.Read(context))["code"]!);
             if (path.EndsWith("_v2"))
             {
                 lock (asked_) asked_.Add(path);
@@ -165,6 +166,7 @@ public sealed class LoginTests : ClientWorld
     public void A_known_player_is_in_the_lobby_before_the_server_answers_and_stays_where_they_went()
     {
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        DuzuCache.FirstGameLoadDone = true;
         stage.Advance(1);
         using var late = new ManualResetEventSlim();
         answer_ = _ => { late.Wait(); return Payload(Guest); };
@@ -179,6 +181,15 @@ public sealed class LoginTests : ClientWorld
     }
 
     [Fact]
+    public void A_friends_link_that_starts_the_game_leads_to_their_table()
+    {
+        InvitationLink.Open("K7MPA2Q");
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        stage.Advance(1);
+        LoopbackServer.Await(stage, () => { lock (asked_) return asked_.Contains("K7MPA2Q"); });
+    }
+
+    [Fact]
     public void After_a_logout_the_player_chooses()
     {
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
@@ -189,7 +200,8 @@ public sealed class LoginTests : ClientWorld
         Assert.Equal((1, false), (asked_.Count, InLobby));
         stage.Scenes.FindComponents<Button>(false).Single(b => b.Object.Name == "guestLoginButton").Click();
         Await(() => InLobby && LoginController.Instance.IsLoggedIn);
-        Assert.Equal("/user/new_v2", asked_[^1]);
+        // Nothing but this device leads back to a guest.
+        Assert.Equal("/user/g1/get_v2", asked_[^1]);
     }
 
     [Fact]
@@ -207,7 +219,7 @@ public sealed class LoginTests : ClientWorld
         late.Set();
         LoopbackServer.Await(stage, () => counted.Contains("request_parsed/get_v2/success///"));
         stage.Advance(3);
-        Assert.Equal(("", true), (DuzuCache.Pid, SceneController.Instance.IsInLoading()));
+        Assert.Equal((false, true), (LoginController.Instance.IsLoggedIn, SceneController.Instance.IsInLoading()));
     }
 
     [Fact]

@@ -32,6 +32,16 @@ public sealed class TutorialTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_leaves_at_the_first_choice_finds_it_again()
+    {
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN) && LoginController.Instance.IsLoggedIn);
+        Restart();
+        LoginController.Instance.ReloadGame();
+        Await(() => !IsShown(POPUPS.FTUE_V3_START_SCREEN));
+        Await(() => IsShown(POPUPS.FTUE_V3_START_SCREEN));
+    }
+
+    [Fact]
     public void Who_does_what_is_lit_catches_a_pawn_comes_home_and_plays_on_with_a_golden_die()
     {
         Begin();

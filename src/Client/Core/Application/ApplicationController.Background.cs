@@ -24,7 +24,7 @@ public sealed partial class ApplicationController
 
     protected override void OnFrame() => lastFrame_ = Utils.MillisecondsNow();
 
-    // Only a minimised window is in the background. Losing the focus isn't: a reload would cut short a game played beside another window.
+    // Only a minimised window is in the background.
     protected override void OnPaused(bool paused)
     {
         TWLogger.Log($"[OnPauseANR]: START ApplicationController Pause {paused} handleFocus: {!IsRewardedVideoBeingPlayed}");
@@ -42,20 +42,27 @@ public sealed partial class ApplicationController
         TWLogger.Log("[OnPauseANR]: END ApplicationController Pause End");
     }
 
+    /// <summary>Who comes back to the lobby after a night finds it as it is now. A game and a talk go on behind another window.</summary>
     protected override void OnFocused(bool focused)
     {
         TW.StatsController.CountV2("debug", 1, "debug", "Focus", $"{focused}");
         TW.StatsController.CountV2("debug", 1, "lost_focus", "0", "0");
+        if (!focused) lastBackgroundTime_ = Utils.MillisecondsNow();
+        else if (isAppInForground_ && !IsTalking && SceneController.Instance.IsLobbyLoaded() && !IsRewardedVideoBeingPlayed && IsOutOfDate) appComingToFocus();
     }
+
+    private static bool IsTalking => OnGameAVManager.NullableInstance?.IsTalking == true;
+
+    /// <summary>A clock that was set back counts as well.</summary>
+    private bool IsOutOfDate => Math.Abs(Utils.MillisecondsNow() - lastBackgroundTime_) >= AppReloadDuration * 1000;
 
     private void appComingToFocus()
     {
         TW.StatsController.CountV2("app_open", 1, "others");
         var now = Utils.MillisecondsNow();
-        if (isVoiceRoomClosing) lastBackgroundTime_ = now;
+        if (isVoiceRoomClosing || IsTalking) lastBackgroundTime_ = now;
         forgroundTime_ = now;
-        // A clock that was set back counts as well.
-        if (Math.Abs(now - lastBackgroundTime_) >= AppReloadDuration * 1000 && !SceneController.Instance.IsInLoading())
+        if (IsOutOfDate && !SceneController.Instance.IsInLoading())
         {
             PopupController.Instance.HideAllActivePopups();
             LoginController.Instance.ReloadGame();
