@@ -202,7 +202,7 @@ public static class Records
     private static Func<JSONNode, object?> ReaderOfItems(Type type)
     {
         var (read, isOptional) = (ReaderOf(type), Nullable.GetUnderlyingType(type) != null || type.IsAbstract);
-        return node => read(node, null) ?? (isOptional ? null : Unset(type));
+        return node => read(node, null) ?? (isOptional ? null : DefaultOf(type));
     }
 
     private static Array ReadArray(JSONNode node, Type element)
