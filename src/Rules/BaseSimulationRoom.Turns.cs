@@ -167,7 +167,7 @@ public abstract partial class BaseSimulationRoom
             groupStart = step.MoveNo;
         }
         if (RuleType == RuleType.PARCHEESI) return (longest >= 6 ? 1000 + longest * 150 : longest * 200) + groups * 1400;
-        return (longest >= 6 ? 1000 : longest * 200) + groups * 800;
+        return (longest >= 6 ? 1000 : longest * 200) + groups * 1330;
     }
 
     private void SetGameEndMetaData(LocalGamePlayer? player, int seat, bool isInDiceRoll, int rollValue, int secondRollValue = 0)

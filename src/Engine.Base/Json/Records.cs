@@ -198,11 +198,11 @@ public static class Records
     /// <summary>One number where a list is expected is a list of one.</summary>
     private static JSONNode ItemsOf(JSONNode node) => node.Kind == JSONKind.Number ? JSONNode.Array([node]) : node;
 
-    /// <summary>Of a list or a map: one that can't be read is as if it were new, so that nobody meets a null.</summary>
+    /// <summary>Of a list or a map: one that can't be read is as if it were new. Only a null stays one.</summary>
     private static Func<JSONNode, object?> ReaderOfItems(Type type)
     {
         var (read, isOptional) = (ReaderOf(type), Nullable.GetUnderlyingType(type) != null || type.IsAbstract);
-        return node => read(node, null) ?? (isOptional ? null : DefaultOf(type));
+        return node => read(node, null) ?? (isOptional || !node.Exists ? null : DefaultOf(type));
     }
 
     private static Array ReadArray(JSONNode node, Type element)

@@ -58,7 +58,7 @@ public class UserAnswerTests
             }
             """, """, "roomInfo": { "roomId": "r", "gameType": 999 }, "oldRoomInfo": { "gameType": 7 }""");
         var bets = BetConfiguration.Of(answer.user.duzuBets!);
-        Assert.Equal(["3_1", "0_2"], bets.Keys);
+        Assert.Equal(["3_1"], bets.Keys);
         Assert.Equal([100, 500], bets["3_1"].BetAmount);
         Assert.Equal([-1, 7], bets["3_1"].StartTimer);
         Assert.Equal((GameType.TYPE_PRIVATE, GameType.NONE), (answer.RoomInfo!.GType, answer.OldRoomInfo!.GType));
