@@ -1,15 +1,70 @@
+using Engine;
+
 namespace Duzu;
 
-/// <summary>The free chest of the event hub has been opened.</summary>
-public sealed class HubChestClaim
+/// <summary>How the event hub stands for the player.</summary>
+public sealed class EventHubClientData
 {
-    /// <summary>Until the next one: clients' clocks may be wrong.</summary>
-    public long secondsLeft;
+    public sealed class Config
+    {
+        /// <summary>By kind of event; the smallest comes first, and what isn't named last. Null leaves the order to the client.</summary>
+        public Dictionary<string, int>? EventPriorities;
+    }
+
+    public Config eventHubConfig = new();
+    /// <summary>The hub is explained to who sees it for the first time.</summary>
+    public bool ShowFtue;
+}
+
+/// <summary>When the free chest of the event hub can be opened, in seconds since 1970.</summary>
+public sealed class EventHubChestLoginData
+{
+    public sealed class Times
+    {
+        public long nextClaimAt;
+    }
+
+    public Times LoginData = new();
+}
+
+[Grants("rewardGrantObj")]
+public sealed class EventHubChestReward : GenericReceiptGetResponse
+{
+    [Key("nextClaimAt")] public long NextClaimAt;
+}
+
+/// <summary>What hides in the lobby: one step after another, each for one touch in so many of a hundred.</summary>
+public sealed class InteractableThemeConfig
+{
+    public sealed class Step
+    {
+        public int probability;
+        public Choice[] rewards = [];
+    }
+
+    public sealed class Choice
+    {
+        /// <summary>Its place among the rewards, from 1.</summary>
+        public string rewardId = "";
+        /// <summary>Its weight beside the others.</summary>
+        public int probability;
+    }
+
+    public string version = "";
+    public int interval;
+    public Dictionary<string, Step> data = [];
+    public JSONNode rewards = JSONNode.None;
+}
+
+/// <summary>The lobby's hidden things, as an extended login tells them.</summary>
+public sealed class InteractableLogin
+{
+    /// <summary>Null when the client has this version.</summary>
+    public InteractableThemeConfig? config;
+    /// <summary>Steps that the player has found.</summary>
+    [AsText] public int counter;
 }
 
 /// <summary>Something has fallen out of what the player touched in the lobby.</summary>
-public sealed class LobbyFind
-{
-    /// <summary>Finds that remain for the day.</summary>
-    public int left;
-}
+[Grants("status")]
+public sealed class LobbyInteractableRewardResponse : GenericReceiptGetResponse;

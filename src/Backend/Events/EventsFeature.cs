@@ -30,7 +30,7 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         state.nextClaimAt = Now.AddHours(chest.Hours).ToUnixTimeSeconds();
         states.Save(state);
         grants.Give(call, "event hub chest", chest.Rewards[Random.Shared.Next(chest.Rewards.Length)]);
-        return Left(state);
+        return new EventHubChestReward { NextClaimAt = state.nextClaimAt };
     });
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
@@ -38,10 +38,8 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         answer["eventsMultiplierConfig"] = factors.Tell();
         answer["liveEvents"] = JSONNode.Array(calendar.At(Now).Select(Describe));
         if (call.Player.GamesPlayed < chest_.Always.Games) return;
-        answer["eventhubChest"] = Records.ToNode(Left(states.Read<HubChestState>(call.Pid)));
+        answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = states.Read<HubChestState>(call.Pid).nextClaimAt } });
     }
-
-    private static HubChestClaim Left(HubChestState state) => new() { secondsLeft = Math.Max(0, state.nextClaimAt - Now.ToUnixTimeSeconds()) };
 
     private static JSONNode Describe((PlannedEvent Event, DateTimeOffset Start, DateTimeOffset End) row)
     {

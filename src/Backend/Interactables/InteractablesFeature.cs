@@ -1,3 +1,4 @@
+using System.Globalization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
@@ -19,28 +20,35 @@ public sealed class InteractablesFeature(PlayerStates states, Grants grants, Con
 {
     private const long Day = 86_400;
 
-    private sealed record Find(int Percent, Reward[] Rewards);
-    private sealed record Hidden(Find[] Finds);
+    private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.Step> Data, Reward[] Rewards);
 
-    private readonly Content<Hidden> hidden_ = content.Open<Hidden>("interactable");
+    private const string ContentName = "interactable";
+    private readonly Content<Hidden> hidden_ = content.Open<Hidden>(ContentName);
+    /// <summary>The same, as clients get it.</summary>
+    private readonly Content<JSONNode> told_ = content.Open<JSONNode>(ContentName);
 
     private static long Today => ServerTime.Now.ToUnixTimeSeconds() / Day;
 
     public override void Map(Routes routes) => routes.Change("/user/interactableItems", call =>
     {
-        var (finds, state) = (hidden_.Always.Finds, states.Read<InteractablesState>(call.Pid));
+        var (steps, state) = (hidden_.Always.Data, states.Read<InteractablesState>(call.Pid));
         if (state.day != Today) (state.day, state.found) = (Today, 0);
-        if (state.found >= finds.Length) throw new ApiException(ReturnCode.Error, "Nothing is left today");
-        var rewards = finds[state.found++].Rewards;
+        if (state.found >= steps.Count) throw new ApiException(ReturnCode.Error, "Nothing is left today");
+        var choice = Draw(steps.ElementAt(state.found++).Value.rewards);
         states.Save(state);
-        grants.Give(call, "lobby find", rewards[Random.Shared.Next(rewards.Length)]);
-        return new LobbyFind { left = finds.Length - state.found };
+        grants.Give(call, "lobby find", hidden_.Always.Rewards[int.Parse(choice.rewardId, CultureInfo.InvariantCulture) - 1]);
+        return new LobbyInteractableRewardResponse();
     });
 
-    /// <summary>The chance of each find that is left today.</summary>
+    private static InteractableThemeConfig.Choice Draw(InteractableThemeConfig.Choice[] choices)
+    {
+        var lot = Random.Shared.Next(choices.Sum(choice => choice.probability));
+        return choices.First(choice => (lot -= choice.probability) < 0);
+    }
+
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         var state = states.Read<InteractablesState>(call.Pid);
-        answer["interactable"] = JSONNode.Array(hidden_.Always.Finds.Skip(state.day == Today ? state.found : 0).Select(find => (JSONNode)find.Percent));
+        answer["interactable"] = Records.ToNode(new InteractableLogin { config = call["interTheme_version"] == hidden_.Always.Version ? null : Records.Read<InteractableThemeConfig>(told_.Always), counter = state.day == Today ? state.found : 0 });
     }
 }

@@ -24,14 +24,37 @@ public sealed class EventHubController : AbstractController<EventHubController>
 
     private bool IsChestReady => nextClaimAt_ <= Utils.SecondsNow();
 
-    public void OnLogin(JSONNode events, JSONNode chest)
+    private EventHubClientData hub_ = new();
+
+    /// <summary>The hub is explained to who opens it for the first time.</summary>
+    public bool ShowFtue => hub_.ShowFtue;
+
+    // The server names kinds of events, this game its entries; some have several, such as "quest_locked".
+    private static readonly Dictionary<string, string> kinds_ = new()
     {
-        nextClaimAt_ = chest.IsObject ? Utils.SecondsNow() + chest["secondsLeft"].Long : null;
+        ["Quest"] = "quest", ["Collection"] = "collection_event", ["MiniEvent"] = "mini_event", ["EventHubChest"] = Chest, ["Streak"] = "win_streak",
+        ["Coop"] = "coop", ["RaceEvent"] = "race_event", ["Album"] = "album", ["DailyChallenge"] = "daily_challenge", ["Puzzle"] = "puzzle",
+    };
+
+    /// <summary>As the server wants them for this player.</summary>
+    internal List<LobbyEntry> Order(List<LobbyEntry> entries)
+    {
+        if (hub_.eventHubConfig.EventPriorities is not { } priorities) return entries;
+        int PlaceOf(LobbyEntry entry) => priorities.Where(kind => kinds_.TryGetValue(kind.Key, out var name) && entry.Name.StartsWith(name, StringComparison.Ordinal)).Select(kind => kind.Value).DefaultIfEmpty(int.MaxValue).First();
+        return [.. entries.OrderBy(PlaceOf)];
+    }
+
+    public void OnLogin(JSONNode events, JSONNode chest, EventHubClientData hub)
+    {
+        hub_ = hub;
+        nextClaimAt_ = chest.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(chest).LoginData.nextClaimAt) : null;
         var live = events.Select(LiveEvent.From).ToArray();
         LobbyEntries.Added.Clear();
         LobbyEntries.Added.AddRange([.. live.SelectMany(Entries), ChestEntry()]);
         foreach (var next in live) Remind(next);
     }
+
+    private static long ByThisClock(long moment) => Utils.SecondsNow() + UserController.Instance.SecondsUntil(moment);
 
     /// <summary>While the game is in the background: when what has been announced begins, or in the morning, should it still run then.</summary>
     private static void Remind(LiveEvent live)
@@ -80,11 +103,11 @@ public sealed class EventHubController : AbstractController<EventHubController>
         if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Chest)?.GetComponent<Button>() is not { } button) return;
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
         var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP, () => new("EVENTHUB_CHEST", "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime((nextClaimAt_ ?? 0) - Utils.SecondsNow()) }));
-        if (await Claim.Take<HubChestClaim>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) nextClaimAt_ = Utils.SecondsNow() + claim.secondsLeft;
+        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) nextClaimAt_ = ByThisClock(claim.NextClaimAt);
     }
 }
 
 public static partial class LoginSteps
 {
-    public static readonly bool EventHub = Extended.Add(answer => EventHubController.Instance.OnLogin(answer.dataNode["liveEvents"], answer.dataNode["eventhubChest"]));
+    public static readonly bool EventHub = Extended.Add(answer => EventHubController.Instance.OnLogin(answer.dataNode["liveEvents"], answer.dataNode["eventhubChest"], Records.Read<EventHubClientData>(answer.dataNode["eventHubData"])));
 }

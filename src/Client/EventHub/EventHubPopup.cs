@@ -14,7 +14,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "events_hub", "open");
         Refresh();
         Schedule(Refresh, Beat, Beat);
-        if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubController.Chest && LobbyEntries.Ask(entry.Badge) > 0)) return;
+        if (DuzuCache.HasSeenEventHub || !EventHubController.Instance.ShowFtue || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubController.Chest && LobbyEntries.Ask(entry.Badge) > 0)) return;
         DuzuCache.HasSeenEventHub = true;
         // The tiles have their places by then.
         Schedule(Tour.StartSequence, Beat);
@@ -31,7 +31,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         var all = LobbyEntries.Listed.ToLookup(entry => entry.Place == LobbyPlace.Offer);
-        List.Show([.. all[false]]);
+        List.Show(EventHubController.Instance.Order([.. all[false]]));
         Offers.Show([.. all[true]]);
         OffersTitle.SetActive(Offers.Count > 0);
     }

@@ -5,41 +5,56 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
 {
     private const double Pause = .75;
 
-    /// <summary>Percent, for each find that is left today.</summary>
-    private readonly Queue<int> probabilityList = new();
+    /// <summary>Percent, for each step.</summary>
+    private int[] probabilityList = [];
+    /// <summary>Steps that the player has found.</summary>
+    private int probabilityIndex;
     private double next_;
     private bool isAsking_;
 
-    public void OnLogin(JSONNode finds)
-    {
-        probabilityList.Clear();
-        foreach (var chance in finds) probabilityList.Enqueue(chance.Int);
-    }
+    public void Take(InteractableThemeConfig config) => probabilityList = [.. config.data.Values.Select(step => step.probability)];
+    public void SetCounter(int counter) => probabilityIndex = counter;
+
+    private static bool IsThemeExperimentOn() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INTERACTABLE_THEME) > 1;
+
+    private bool IsEventTriggered() => probabilityIndex < probabilityList.Length && Utils.GetRandomNumber(0, 100) < probabilityList[probabilityIndex];
 
     public void OnElementInteracted(Frame place)
     {
-        if (Clock.RealTime < next_) return;
+        if (Clock.RealTime < next_ || !IsThemeExperimentOn()) return;
         next_ = Clock.RealTime + Pause;
         TW.StatsController.CountV2("button", 1, "themed_lobby_action", "", "clicked");
-        if (!isAsking_ && probabilityList.TryPeek(out var chance) && Utils.GetRandomNumber(0, 100) < chance && !NetworkController.Instance.IsUserOffline()) Log.Watch(GetRewardOnClick(place));
+        if (!isAsking_ && IsEventTriggered() && !NetworkController.Instance.IsUserOffline()) Log.Watch(GetRewardOnClick(place));
     }
 
     private async Task GetRewardOnClick(Frame place)
     {
         isAsking_ = true;
-        probabilityList.Dequeue();
         using var arrival = UserController.Instance.Purse.Expect();
-        var answer = await Server.Call<LobbyFind>("/user/interactableItems");
+        var answer = await Server.Call<LobbyInteractableRewardResponse>("/user/interactableItems");
         isAsking_ = false;
-        // Another device may have found them.
-        if (answer.Payload is not { left: > 0 }) probabilityList.Clear();
         if (!answer.Success) return;
+        probabilityIndex++;
         arrival.Complete();
         if (place.Object.Exists()) await PurseFlight.Start(arrival, null, PurseFlight.Cargo.Of(arrival.Amount, place));
     }
 }
 
-public static partial class LoginSteps
+public sealed class InteractablesFeature : Feature
 {
-    public static readonly bool Interactibles = Extended.Add(answer => LobbyInteractibleController.Instance.OnLogin(answer.dataNode["interactable"]));
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("InteractableConfiguration", "interTheme_version", "tw:t:InteractableThemeVersion")
+        {
+            IsExtended = true, None = "0", Document = "interactable", Version = "interactable.config.version",
+            Take = document => LobbyInteractibleController.Instance.Take(Records.Read<InteractableThemeConfig>(document["config"])),
+        },
+    ];
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbyInteractibleController.Instance.SetCounter(Records.Read<InteractableLogin>(answer.dataNode["interactable"]).counter);
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_INTERACTABLE_THEME = "duzu_themed_interactions";
 }

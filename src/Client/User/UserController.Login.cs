@@ -44,9 +44,16 @@ public sealed partial class UserController
         }
     }
 
+    /// <summary>Milliseconds.</summary>
+    private long serverIsAhead_;
+
+    /// <summary>Seconds until a moment that the server names, in seconds since 1970: by its own clock, whatever this device's says.</summary>
+    public long SecondsUntil(long moment) => moment - (Utils.MillisecondsNow() + serverIsAhead_) / 1000;
+
     public void ParseUserGetResponse(UserGetResponse data)
     {
         var user = data.user;
+        if (user.currentServerTime > 0) serverIsAhead_ = user.currentServerTime - Utils.MillisecondsNow();
         if (user.pid.Length == 0) throw new InvalidDataException("A login was answered without a player");
         forceVcrLaunchPending_ = !data.OfflineUser && (data.forceVcrLaunch || user.forceVcrLaunch);
         NameInReports(user.pid);

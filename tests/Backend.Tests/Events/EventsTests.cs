@@ -1,4 +1,5 @@
 using Duzu.Backend.Events;
+using Engine;
 
 namespace Duzu.Backend.Tests.Events;
 
@@ -25,8 +26,26 @@ public sealed class EventsTests : RunningBackend
         Change(() => host_.Database.Execute("UPDATE players SET played = 3"));
         form[2] = ("request_id", "b");
         var first = await Post("/user/eventHubChest", form);
-        Assert.Equal(first.Payload["secondsLeft"].Long, (await Post("/user/eventHubChest", form)).Payload["secondsLeft"].Long);
+        Assert.Equal(first.Payload["nextClaimAt"].Long, (await Post("/user/eventHubChest", form)).Payload["nextClaimAt"].Long);
         form[2] = ("request_id", "c");
         Assert.NotEqual(first.Code, (await Envelope("/user/eventHubChest", form))["returnCode"].Int);
+    }
+
+    [Fact]
+    public async Task In_the_lobby_so_many_things_are_found_a_day_and_the_client_hears_of_them_once()
+    {
+        var (pid, token) = await Guest();
+        async Task<JSONNode> Login(string version) => (await Post("/user/getUserExtendedInfo", ("pid", pid), ("access_token", token), ("interTheme_version", version))).Payload["interactable"];
+        var told = await Login("0");
+        var steps = told["config"]["data"].Count;
+        Assert.Equal((3, "0"), (steps, told["counter"].Text));
+        for (var i = 0; i < steps; i++)
+        {
+            var found = (await Post("/user/interactableItems", ("pid", pid), ("access_token", token))).Payload;
+            Assert.True(found["status"]["coins"].Long + found["status"]["cash"].Long > 0);
+        }
+        Assert.NotEqual(0, (await Envelope("/user/interactableItems", ("pid", pid), ("access_token", token)))["returnCode"].Int);
+        told = await Login(told["config"]["version"].Text);
+        Assert.Equal((false, "3"), (told.Has("config"), told["counter"].Text));
     }
 }

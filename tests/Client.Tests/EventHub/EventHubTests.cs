@@ -52,7 +52,12 @@ public sealed class EventHubTests : OnlineLobby
     [Fact]
     public void What_hangs_in_the_lobby_gives_something_now_and_then_until_the_day_has_nothing_left()
     {
-        SetContent("interactable", """{ "finds": [{ "percent": 100, "rewards": [{ "coins": 7 }] }, { "percent": 100, "rewards": [{ "coins": 5 }] }] }""");
+        SetContent("interactable", """
+            {
+              "version": "2", "rewards": [{ "coins": 7 }, { "coins": 5 }],
+              "data": { "1": { "probability": 100, "rewards": [{ "rewardId": "1", "probability": 1 }] }, "2": { "probability": 100, "rewards": [{ "rewardId": "2", "probability": 1 }] } }
+            }
+            """);
         Play(1);
         SignInAgain();
         var coins = Player.Coins;
