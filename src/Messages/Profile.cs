@@ -83,6 +83,7 @@ public sealed class GiveFeedback
 {
     public const int LongestText = 350, MostStars = 5;
 
-    public int rating;
-    public string text = "", version = "";
+    /// <summary>Stars; 0 for words alone.</summary>
+    public int rate;
+    public string feedback = "", ver = "", device = "", country = "";
 }

@@ -25,4 +25,8 @@ public static partial class DuzuCache
     /// <summary>Coins seized from a penalised player.</summary>
     public static float CurrentSeizedCoins { get => currentSeizedCoins_.Value; set => currentSeizedCoins_.Value = value; }
     private static readonly CacheValue<float> currentSeizedCoins_ = Decimal("tw:t:currentSeizedCoins");
+
+    /// <summary>For which the pictures on the disk were last thrown away.</summary>
+    public static string ProfilePicInvalidateVersion { get => profilePicInvalidateVersion_.Value; set => profilePicInvalidateVersion_.Value = value; }
+    private static readonly CacheValue<string> profilePicInvalidateVersion_ = Text("tw:t:profilePicInvalidateVersion");
 }

@@ -70,15 +70,37 @@ public static class ProfilePictures
     /// <summary>People come and go: once a week those on the disk do, too.</summary>
     internal static void CleanUp()
     {
-        if (Utils.SecondsNow() - DuzuCache.ProfilePicDelTime <= Week) return;
-        DuzuCache.ProfilePicDelTime = Utils.SecondsNow();
+        if (Utils.SecondsNow() - DuzuCache.ProfilePicDelTime > Week) Forget();
+    }
+
+    /// <summary>The server knows of newer ones: once for each version.</summary>
+    internal static void Invalidate(ProfilePicInvalidateData? news)
+    {
+        if (news is not { isProfilePicInvalidate: true, version.Length: > 0 } || news.version == DuzuCache.ProfilePicInvalidateVersion || !Forget()) return;
+        TW.StatsController.CountV2("debug", 1, "profile_pic_invalidate", DuzuCache.Pid, DuzuCache.ProfilePicInvalidateVersion, news.version);
+        DuzuCache.ProfilePicInvalidateVersion = news.version;
+    }
+
+    private static bool Forget()
+    {
+        known_.Clear();
         var folder = DownloadManager.GeneratePath(Folder);
         try { if (Directory.Exists(folder)) Directory.Delete(folder, true); }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException) { TWLogger.LogException(exception); }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            TWLogger.LogException(exception);
+            return false;
+        }
+        DuzuCache.ProfilePicDelTime = Utils.SecondsNow();
+        return true;
     }
 }
 
 public static partial class LoginSteps
 {
-    public static readonly bool OldPictures = Settled.Add(_ => ProfilePictures.CleanUp());
+    public static readonly bool OldPictures = Settled.Add(answer =>
+    {
+        ProfilePictures.CleanUp();
+        if (!answer.OfflineUser) ProfilePictures.Invalidate(answer.user.profilePicInvalidate);
+    });
 }

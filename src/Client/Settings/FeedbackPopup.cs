@@ -45,12 +45,16 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
         if (Utils.CheckAndShowOfflinePopup()) return;
         Utils.ShowSpinner(button.Object);
         var answer = await Server.Call<EmptyResponse>("/user/feedbackSent",
-            new GiveFeedback { rating = rating_, text = FeedbackInput.Text.Trim(), version = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture) });
+            new GiveFeedback
+            {
+                rate = rating_, feedback = FeedbackInput.Text.Trim(), ver = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture),
+                device = Environment.OSVersion.Platform.ToString(), country = UserController.GetCurrentUser()!.Country + "-from-the-desktop",
+            });
         Utils.HideSpinner(button.Object);
         // What was written waits for another try.
         Toast.Show(answer.Success ? "FEEDBACK_THANKS" : "SOMETHING_WENT_WRONG");
         if (!answer.Success) return;
-        UserController.GetCurrentUser()!.userData_.ratingGivenStatus = true;
+        UserController.Instance.OnRatingGiven();
         Hide();
         if (rating_ >= GoodRating) CommunityController.Instance.AskForReview();
     }

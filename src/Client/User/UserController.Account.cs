@@ -3,9 +3,17 @@ namespace Duzu;
 /// <summary>An answer of which only the success counts.</summary>
 public sealed class AccountDeleteResponse;
 
-/// <summary>The end of an account, which the player can take back for some weeks.</summary>
+/// <summary>The end of an account, which the player can take back for some weeks, and what they have said of the game.</summary>
 public sealed partial class UserController
 {
+    /// <summary>Nobody asks the player again.</summary>
+    public void OnRatingGiven()
+    {
+        if (user_ is not { } model) return;
+        model.userData_.ratingGivenStatus = true;
+        NetworkController.Instance.PostRequestAsync<EmptyResponse>(Api("/user/setRatingGiven"), getRequestParams());
+    }
+
     public void DeleteUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/deleteAccount", callback);
     public void RevokeDeletionOfUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/revokeDeleteAccount", callback);
 
