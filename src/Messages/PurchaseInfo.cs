@@ -13,4 +13,6 @@ public sealed class PurchaseInfo
     public string[] packagePrices = [];
     public int amount;
     public string rarity = "", rarityNew = "";
+    /// <summary>"COMMON" to "LEGENDARY".</summary>
+    public string Rarity => (rarityNew.Length > 0 ? rarityNew : rarity.Length > 0 ? rarity : "COMMON").ToUpperInvariant();
 }

@@ -6,7 +6,7 @@ namespace Duzu.Backend.Inventory;
 /// <param name="Emojis">What is in a pack.</param>
 public sealed record Item(string Kind, string Id, PurchaseInfo Price, string[] Emojis)
 {
-    public string Rarity => Price.rarityNew;
+    public string Rarity => Price.Rarity;
     /// <summary>Everybody has it.</summary>
     public bool IsFree => Price.purchaseWithNew == PurchaseType.NONE;
 }

@@ -13,7 +13,7 @@ public sealed class BoosterPrimitive : Component
     {
         BoosterType = type;
         var (boosters, asset) = (BoosterController.Instance, BoosterController.AssetOf(type));
-        Image.Art = "Art/" + asset.Image;
+        Image.Art = BoosterController.PictureOf(type);
         Name.UpdateTokenAndRefresh(asset.Name);
         Count.Text = $"{boosters.GetCurrentBalance(type)}/{boosters.GetMaxCount(type)}";
         Refresh();

@@ -32,7 +32,9 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public KeyValuePair<string, PurchaseOption> GetPurchaseOption(BoosterType type) => Of(type)?.PurchaseOption.LastOrDefault() ?? default;
     /// <summary>How long one lasts.</summary>
     public string GetAddTimeHourValue(BoosterType type) => Utils.FormatOneTime((GetPurchaseOption(type).Value?.DurationInSeconds ?? 0) / 1000);
-    public static BoosterAssetInfo AssetOf(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => asset.Type == $"{type}") ?? new();
+    public static BoosterAssetInfo AssetOf(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type) ?? new();
+    /// <summary>A newer configuration may name one that this version of the game doesn't have.</summary>
+    public static string PictureOf(BoosterType type) => Art.Pictures.Named(AssetOf(type).Image) ?? "Art/booster-xp";
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
     /// <summary>By how much the effect multiplies; for power-ups how many there are.</summary>

@@ -26,7 +26,7 @@ internal static class BoosterFlights
     public static void Keep(BoosterType type, Frame from)
     {
         if (Layer is { } layer && Lobby?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry == LobbyEntries.Boosters) is { } card)
-            CoinFlight.Start(layer, "Art/" + BoosterController.AssetOf(type).Image, from.WorldBounds.Center, card.Frame, 1, Size);
+            CoinFlight.Start(layer, BoosterController.PictureOf(type), from.WorldBounds.Center, card.Frame, 1, Size);
     }
 }
 

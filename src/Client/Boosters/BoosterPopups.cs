@@ -37,7 +37,7 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
     private void UpdateView()
     {
         var (asset, count, most) = (BoosterController.AssetOf(type_), Boosters.GetCurrentBalance(type_), Boosters.GetMaxCount(type_));
-        Image.Art = "Art/" + asset.Image;
+        Image.Art = BoosterController.PictureOf(type_);
         HeaderText.UpdateTokenAndRefresh(asset.Name);
         BoosterDesc.UpdateTokenAndRefresh(asset.Description, new Dictionary<string, string>
         {
@@ -80,7 +80,7 @@ public sealed class BoosterCongratsPopUp : PopupBase
     public void Init(BoosterType type)
     {
         type_ = type;
-        Image.Art = "Art/" + BoosterController.AssetOf(type).Image;
+        Image.Art = BoosterController.PictureOf(type);
         Name.UpdateTokenAndRefresh(BoosterController.AssetOf(type).Name);
         PurchaseMaxBoosterText.UpdateTokenAndRefresh("BOOSTER_STOCK", new Dictionary<string, string> { ["COUNT"] = $"{Boosters.GetCurrentBalance(type)}", ["ALL"] = $"{Boosters.GetMaxCount(type)}" });
         ActivateButton.Label!.UpdateTokenAndRefresh(Boosters.IsBoosterEffectActive(type) ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE", new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type) });
@@ -151,7 +151,7 @@ public static partial class StoreSections
         Name = "boosters", Tab = StoreTab.Chests, Token = "INVENTORY_BOOSTERS",
         Goods = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreGoods
         {
-            Name = LanguageManager.Instance.GetText(BoosterController.AssetOf(type).Name), Picture = "Art/" + BoosterController.AssetOf(type).Image, Currency = "Art/cash",
+            Name = LanguageManager.Instance.GetText(BoosterController.AssetOf(type).Name), Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
             Price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", Buy = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
         }) : [],
     };

@@ -72,7 +72,7 @@ public sealed partial class ConfigurationController
                 FetchWhenLast(packed);
             }) { Label = "board config", HasProducts = true },
         new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig", PackedConfigurationVersions.BoosterAssetConfig,
-            () => CurrentBoosterAssetConfigVersion, v => CurrentBoosterAssetConfigVersion = v, (record, _) => BoosterAssetConfig = record),
+            () => CurrentBoosterAssetConfigVersion, v => CurrentBoosterAssetConfigVersion = v, (record, _) => (BoosterAssetConfig = record).Initialize()),
         new TypedConfiguration<FakeNameInGoldConfiguration>(ConfigType.FAKENAME_INGOLD_CONFIG, "FakeNameInGoldConfiguration", "FakeNameInGoldConfiguration", PackedConfigurationVersions.FakeNameInGold,
             () => CurrentFakeNameInGoldConfigVersion, v => CurrentFakeNameInGoldConfigVersion = v, (record, _) => FakeNameInGoldConfiguration = record),
     ];

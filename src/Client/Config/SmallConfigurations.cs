@@ -41,6 +41,27 @@ public sealed class BoosterAssetInfo
 public sealed class BoosterAssetConfig
 {
     public BoosterAssetInfo[] Boosters = [];
+    public TokenLocalization[] BoosterNameLocData = [], BoosterDescLocData = [];
+
+    /// <summary>Names that come with it go before those of the game.</summary>
+    public void Initialize()
+    {
+        foreach (var text in BoosterNameLocData.Concat(BoosterDescLocData))
+            foreach (var translation in text.LocData.Where(translation => translation.Value.Length > 0)) LanguageManager.AddDynamicText(translation.Language, text.Token, translation.Value);
+    }
+}
+
+/// <summary>One text in several languages.</summary>
+public sealed class TokenLocalization
+{
+    public string Token = "";
+    public Translation[] LocData = [];
+
+    public sealed class Translation
+    {
+        public Languages Language;
+        public string Value = "";
+    }
 }
 
 public sealed class MinMaxRange

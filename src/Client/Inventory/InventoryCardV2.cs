@@ -28,7 +28,7 @@ public sealed class InventoryCardV2 : Component
         Ring.SetActive(isChosen || card.State == InventoryCardState.EQUIPPED);
         GetComponent<Looks>()!.Set("chosen", isChosen);
         New.SetActive(card.IsNew);
-        RentableTag.SetActive(card.State == InventoryCardState.RENTED || InventoryController.Instance.RentalPrice(card) != null);
+        RentableTag.SetActive(card.State == InventoryCardState.RENTED || InventoryController.Instance.LoanForClips(card) != null || InventoryController.Instance.RentalPrice(card) != null);
         Stars.SetActive(card is { IsOwned: true, MaxLevel: > 1 });
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < card.Level ? "Art/star" : "Art/star-empty";
         SetPurchaseState();

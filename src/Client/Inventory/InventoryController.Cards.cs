@@ -15,7 +15,7 @@ public enum InventoryAssetCategory { NONE, SPECIAL, ADS, CHEST, EVENTS, OWNED }
 public sealed record InventoryCardInfo(InventoryCardType Type, string AssetId, ItemInfo Item, InventoryCardState State, int Level, int MaxLevel, int Fragments, int MaxFragments, bool IsNew, RewardSource? Special)
 {
     public string Kind => InventoryController.GetTypeString(Type);
-    public string Rarity => Item.Price.rarityNew;
+    public string Rarity => Item.Price.Rarity;
     public bool IsOwned => Level > 0;
     public bool CanUpgrade => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
     /// <summary>Whether or not the player has it already.</summary>
@@ -52,7 +52,7 @@ public sealed partial class InventoryController
         var kind = GetTypeString(type);
         if (FindItem(kind, assetId) is not { } item) return null;
         var (level, top) = (GetAssetLevel(kind, assetId), GetAssetMaxLevel(assetId, type));
-        var needed = level > 0 ? level < top ? upgrades_.Fragments(kind, item.Price.rarityNew, level + 1) : 0 : item.Price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? item.Price.amount : 0;
+        var needed = level > 0 ? level < top ? upgrades_.Fragments(kind, item.Price.Rarity, level + 1) : 0 : item.Price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? item.Price.amount : 0;
         var pieces = level == 0 && item.Price.purchaseWithNew == PurchaseType.ADS ? needed - (ProgressLeft.GetValueOrDefault(kind)?.GetValueOrDefault(assetId, needed) ?? needed)
             : FragmentProgress.GetValueOrDefault(kind)?.GetValueOrDefault(assetId) ?? 0;
         var special = level > 0 ? null : GetSpecialFeature(type, assetId);

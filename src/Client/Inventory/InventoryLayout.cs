@@ -19,6 +19,8 @@ public sealed class InventoryLayout : Component
     [Bound] public CardToDeck Chosen = null!;
 
     public bool IsBroad { get; private set; }
+    /// <summary>False for what has no large picture: it takes that room, too.</summary>
+    public bool HasDetails { get; set; } = true;
     public event Action? Changed;
 
     protected override void OnCreated() => Arrange();
@@ -28,7 +30,7 @@ public sealed class InventoryLayout : Component
     {
         var (width, height) = (Frame.Width, Frame.Height);
         IsBroad = PopupLayer.IsBroad(Frame.Size);
-        Details.Object.SetActive(IsBroad);
+        Details.Object.SetActive(IsBroad && HasDetails);
         if (IsBroad) ArrangeBroad(PopupLayer.BroadWidth, (width - PopupLayer.BroadWidth) / 2, height);
         else ArrangeUpright(width, height);
         Changed?.Invoke();
@@ -50,7 +52,7 @@ public sealed class InventoryLayout : Component
         top += RowHeight + Gap;
         Rarities.Put(Margin, top, 600, ChipsHeight);
         Owned.Frame.Put(Margin + 600 + Gap, top, inside - 600 - Gap, ChipsHeight);
-        PutList(Margin - 12, top + ChipsHeight + 12, inside + 24, Panel.Height - 44);
+        PutList(Margin - 12, HasDetails ? top + ChipsHeight + 12 : TopInside + TabsHeight + 12, inside + 24, Panel.Height - 44);
     }
 
     private void ArrangeBroad(float width, float left, float height)
@@ -68,7 +70,8 @@ public sealed class InventoryLayout : Component
         Category.Frame.Put(middle + room - 300, TopInside, 300, RowHeight);
         // The plate leaves room for it above.
         Owned.Frame.Put(middle + room - 440, 16, 440, 80);
-        PutList(middle - 12, TopInside + RowHeight + 12, room + 24, bottom + 16);
+        if (HasDetails) PutList(middle - 12, TopInside + RowHeight + 12, room + 24, bottom + 16);
+        else PutList(middle - 12, TopInside, Panel.Width - Margin - middle + 24, bottom + 16);
     }
 
     private void PutList(float left, float top, float width, float bottom)

@@ -126,8 +126,10 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         Boosters.SetActive(!areLooks);
         if (!areLooks) InventoryController.Instance.SeeBoosters();
         foreach (var part in new[] { layout_.Search.Object, layout_.Category.Object, layout_.Owned.Object, Rarity[0].Object.Parent!.Parent!, List.Object }) part.SetActive(areLooks);
+        layout_.HasDetails = areLooks;
         // Ends with the list.
         layout_.Arrange();
+        Boosters.GetComponentInChildren<Grid>(true)!.Columns = layout_.IsBroad ? 5 : 3;
         if (cards_.Count > 0) List.ScrollTo(0);
         if (type_ != InventoryCardType.PAWN || !layout_.Trail.HasRentalAccessToAsset || DuzuCache.trailToggleFtueSeen) return;
         DuzuCache.trailToggleFtueSeen = true;

@@ -141,7 +141,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
                       let item = person_.things.TryGetValue(kind, out var id) ? InventoryController.Instance.FindItem(kind, id) : null
                       where item != null
                       select (kind, item)).Take(4).ToArray();
-        foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).Show(kind, item.Picture, item.Price.rarityNew, isStill: true);
+        foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).Show(kind, item.Picture, item.Price.Rarity, isStill: true);
         Shelf.SetActive(things.Length > 0);
         Border.Art = (person_.things.TryGetValue("frame", out var frame) ? Portrait.FrameOf(frame, 1) : null) ?? "Art/frame-brass";
     }

@@ -27,7 +27,7 @@ public static class RewardRendererHelper
             RewardType.coins or RewardType.cash or RewardType.xp => new(Picture(kind), Utils.GetLocaleNumber(reward.point), "", "COMMON"),
             RewardType.seasonPoints => new("Art/season-pass", $"+{Utils.GetLocaleNumber(reward.point)}", "", "RARE"),
             RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
-                reward.rentedAsset is { } rented ? Item(kind, id) with { Text = Utils.FormatOneTime(rented.rentDur / 1000), Mark = "Art/hourglass" } : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
+                reward.rentedAsset is { } rented && Item(kind, id) is var lent ? lent with { Text = $"{LanguageManager.Instance.GetText(lent.Token)} {Utils.FormatOneTime(rented.rentDur / 1000)}".Trim(), Mark = "Art/hourglass" } : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
             RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),
             RewardType.chest => new(Pictures.Find("chest", id)!, many, "", "COMMON"),
             RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(Picture(kind), "+1", kind + "_PERK", "EPIC"),
@@ -51,7 +51,7 @@ public static class RewardRendererHelper
 
     /// <summary>What this version of the game doesn't know has the picture of its kind.</summary>
     private static RenderValues Item(string kind, string id) =>
-        InventoryController.Instance.FindItem(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.Price.rarityNew) : new(Picture(kind), "", "", "COMMON");
+        InventoryController.Instance.FindItem(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.Price.Rarity) : new(Picture(kind), "", "", "COMMON");
 
     private static string Picture(string kind) => Pictures.Find("reward", kind) ?? "Art/gift";
 }

@@ -120,4 +120,48 @@ public sealed class GrantsTests : OnlineLobby
         FetchReceipt();
         Assert.Equal((5070, 2, 4), Owned);
     }
+
+    /// <summary>Each is named; what can be played with is offered; and all of it is there after a restart.</summary>
+    [Fact]
+    public void A_grant_with_one_of_every_kind_is_seen_and_stays()
+    {
+        Await(() => BoosterController.Instance.CanShowBooster);
+        Service<Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", Reward.Parse("""
+            {
+              "coins": 70, "cash": 4, "xp": 5, "boosters": { "reward": { "0": { "quantity": 2 }, "2": { "quantity": 1 } } }, "voicepack": { "durationInHours": 24 },
+              "assets": {
+                "reward": { "dice": { "id": ["7"] }, "frame": { "id": ["6"] }, "board": { "id": ["3"] }, "pawn": { "id": ["4"] }, "emojiPack": { "id": ["3"] } },
+                "rent": { "trail": { "id": { "10": 86400000 } }, "dice": { "id": { "16": 86400000 } } }
+              },
+              "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 2 } } }, "perk": { "perks": [4], "days": 28 },
+              "chests": { "reward": { "SILVER": { "count": 1 } } }
+            }
+            """));
+        FetchReceipt();
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(1);
+        play.Tap("OverLay");
+        stage.Advance(2);
+        Assert.Empty(new[] { "70", "4", "Cat in a box", "XP booster x2", "Power-up box", "+2", "Voice chat 1d", "Lantern 1d" }.Except(play.Texts));
+        Assert.True(play.Find("ActionButton") is { IsActive: true });
+        play.Tap("CollectButton");
+        foreach (var popup in new[] { POPUPS.RENT_ITEM_CONGO_POPUP, POPUPS.CHEST_REWARD_POPUP })
+        {
+            Await(() => IsShown(popup));
+            stage.Advance(1);
+            // Once to see all of it, and once to leave.
+            for (var i = 0; i < 2 && IsShown(popup); i++)
+            {
+                play.Press(Key.Escape);
+                stage.Advance(2);
+            }
+        }
+
+        string Things() => string.Join(' ', from kind in InventoryController.Instance.Inventory from thing in kind.Value orderby kind.Key, thing.Key select $"{kind.Key}_{thing.Key}") + Owned + InventoryController.Instance.RentalSecondsLeft("trail", "10") / 3600;
+        var before = Things();
+        foreach (var thing in new[] { "dice_7", "frame_6", "board_3", "pawn_4", "emojiPack_emoji_pack_3" }) Assert.Contains(thing, before);
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal(before, Things());
+    }
 }

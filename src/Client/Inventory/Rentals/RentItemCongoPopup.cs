@@ -64,5 +64,5 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
 
 public static partial class RewardSteps
 {
-    public static readonly bool Loans = Shown.Add(RentItemCongoPopup.Show);
+    public static readonly bool Loans = Shown.Add(RentItemCongoPopup.Show, order: 1);
 }
