@@ -25,7 +25,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public int GetMaxCount(BoosterType type) => Of(type)?.MaxAllowed ?? 0;
     /// <summary>Below zero once the effect has passed.</summary>
     public TimeSpan GetCurrentTimeLeft(BoosterType type) =>
-        Of(type) is { activationEndTime: > 0 } booster ? TimeSpan.FromSeconds(Math.Min(booster.activationEndTime, uint.MaxValue)) - (Clock.UtcNow - DateTime.UnixEpoch) : TimeSpan.Zero;
+        Of(type) is { activationEndTime: > 0 } booster ? TimeSpan.FromSeconds(Math.Min(booster.activationEndTime, uint.MaxValue) - Vantor.VantorController.SecondsNow) : TimeSpan.Zero;
     public bool IsBoosterEffectActive(BoosterType type) => GetCurrentTimeLeft(type) > TimeSpan.Zero;
     public BoosterType[] GetBoostersForUser() => [.. listed_.Where(isBoosterAvailable)];
 

@@ -19,7 +19,7 @@ public sealed class BoosterData
     [JsonPropertyName("purchaseOptions")] public Dictionary<string, PurchaseOption> PurchaseOption = [];
     /// <summary>Held and not yet used.</summary>
     [JsonPropertyName("bought")] public int Bought;
-    /// <summary>When the running effect ends, in seconds since 1970 by the clock of this device; 0 without one.</summary>
+    /// <summary>When the running effect ends, in seconds since 1970 by the server's clock; 0 without one.</summary>
     [JsonPropertyName("activationET")] public double activationEndTime;
     [JsonIgnore] public BoosterReward? RewardConfig;
 

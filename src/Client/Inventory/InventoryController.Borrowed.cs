@@ -50,8 +50,8 @@ public sealed partial class InventoryController
         }
     }
 
-    /// <summary>0 for what is no date.</summary>
-    private static long DateOf(string? text) => DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date) ? date.ToUnixTimeMilliseconds() : 0;
+    /// <summary>By the clock of this device; 0 for what is no date.</summary>
+    private static long DateOf(string? text) => DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date) ? date.ToUnixTimeMilliseconds() - 1000L * DuzuCache.ServerSecondsAhead : 0;
 
     /// <summary>Kinds that aren't named keep what there is.</summary>
     private void TakeRented(Dictionary<string, Dictionary<string, long>> rented)
