@@ -93,9 +93,6 @@ public sealed class WeekPlayer
         foreach (var wheel in Enum.GetValues<SpinnerType>())
             while (Call("/user/onLuckySpinner", ("spinnerType", wheel)) != null) Call("/user/onCollectLuckySpinnerReward", ("spinnerType", wheel));
         CollectLiveEvents();
-        var race = Call("/vantor/minirace/getProgress")!["race"];
-        while (race["result"].Exists) race = Call("/vantor/minirace/grantReward", ("raceId", race["result"]["raceId"].Text))!["race"];
-        Call("/vantor/minirace/start", ("fid", race["id"].Text));
         var mini = Call("/user/getMiniEvents")!["miniEventsData"];
         Call("/user/unlockMiniEvents", ("eventId", mini["eventId"].Text));
         for (var step = mini["CurrentMilestone"].Int; Call("/user/collectMiniEventsMilestoneReward", ("eventId", mini["eventId"].Text), ("milestone", step)) != null;) step++;
@@ -123,6 +120,7 @@ public sealed class WeekPlayer
                 foreach (var page in node.EC!.FeatureMeta!.Collection!.Pages!)
                     for (var piece = 1; Call(FeatureApiRoutes.PuzzleManiaUnlockCard(id), ("cardId", $"{page.Key}-{piece}")) != null;) piece++;
             while (Now().RE.Keys.Any(key => Call(FeatureApiRoutes.CollectReward, ("fid", key), ("featureUri", feature.Uri)) != null)) { }
+            backend_.Database.Change(() => feature.Enter(pid_));
         }
     }
 

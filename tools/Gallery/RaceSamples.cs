@@ -10,27 +10,25 @@ internal class RaceSample : ISample
 
     public virtual string View => "Popups/Lobby/Race/RaceEventPopup";
 
-    private static PlayerRaceEventData[] Racers(Func<(string Name, int Before, int Now), int> points)
-    {
-        var me = UserController.GetCurrentUser()!.Pid;
-        var racers = racers_.Select((racer, seat) => new PlayerRaceEventData { Pid = racer.Name == "" ? me : $"{seat}", Name = racer.Name, isComputer = racer.Name.StartsWith("Bot"), Avatar = seat * 3 + 1, CurrentPoints = points(racer), seat = seat })
-            .OrderByDescending(racer => racer.CurrentPoints).ToArray();
-        for (var i = 0; i < racers.Length; i++) racers[i].Rank = i + 1;
-        return racers;
-    }
-
-    protected static RaceEventInfo Take(FeatureUserState state = FeatureUserState.USER_ACTIVE, int rank = 0)
+    /// <param name="state">Paused before a race.</param>
+    /// <param name="rank">The race is over; 0 while it goes on.</param>
+    protected static void Take(FeatureUserState state = FeatureUserState.USER_ACTIVE, int rank = 0)
     {
         SamplePlayer.SignIn();
-        DuzuCache.RaceSeen = RaceCacheModel.Of("1", Racers(racer => racer.Before));
-        JSONNode[] rewards = [JSONNode.Parse("""{ "cash": 4, "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }"""), JSONNode.Parse("""{ "coins": 150 }"""), JSONNode.Parse("""{ "coins": 80 }""")];
-        var race = new RaceEventInfo
-        {
-            id = "1", state = state, changesIn = 200_000_000, scene = "hills", level = 2, levels = 6, target = 16, home = 1, win = 2, rankRewards = rewards, raceId = "1", racers = Racers(racer => racer.Now),
-            result = rank == 0 ? null : new() { raceId = "1", level = 2, levels = 6, target = 16, rank = rank, reward = rank < 4 ? rewards[rank - 1] : JSONNode.None, racers = Racers(racer => racer.Now), hasLevelUp = rank < 4 },
-        };
-        RaceEventController.Instance.Take(race);
-        return race;
+        Vantor.VantorController.Instance.Init(new TKVantorBridge());
+        var me = UserController.GetCurrentUser()!.Pid;
+        string Pid(string name) => name == "" ? me : name.StartsWith("Bot", StringComparison.Ordinal) ? "BOT_" + name : name;
+        DuzuCache.RaceSeen = RaceCacheModel.Of("1", racers_.OrderByDescending(racer => racer.Before).Select((racer, place) => new PlayerRaceEventData { Pid = Pid(racer.Name), CurrentPoints = racer.Before, Rank = place + 1 }));
+        var level = EventConfig.Of(16, JSONNode.Parse("""{ "cash": 4, "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }"""));
+        (level.AllRewards["2"], level.AllRewards["3"]) = (JSONNode.Parse("""{ "coins": 150 }"""), JSONNode.Parse("""{ "coins": 80 }"""));
+        level.FeatureMeta!.RangeRewards = [new() { Rewards = [.. Enumerable.Range(1, 3).Select(place => new FeatureRangeReward { Range = JSONNode.Parse($"{place}"), RewardId = place })] }];
+        level.ClientMeta = new() { RaceLevel = "2" };
+        var now = new EventFeatureInfo { Season = 1, State = state, UniqueId = "1", Expiry = Utils.SecondsNow() + 200_000, PlayerFeatureInfoMap = racers_.ToDictionary(racer => Pid(racer.Name), racer => new PlayerSpecificData { Points = racer.Now }) };
+        var field = new RaceFieldInfo { bots = racers_.Index().ToDictionary(racer => Pid(racer.Item.Name), racer => new RacerDetails { Name = racer.Item.Name, Avatar = racer.Index * 3 + 1 }) };
+        var config = new EventConfig { GameConfigs = JSONNode.Object() };
+        config.GameConfigs[RaceEventGameConfig.Key] = Records.ToNode(new RaceEventGameConfig { home = 1, win = 2, levels = 6 });
+        SampleEvents.Begin(FEATURE_URI.MINIRACE, config, new() { State = FeatureUserState.USER_ACTIVE, ActiveEmbeddedFeatures = new() { ["minirace"] = new() { Set = ["level2"] } } },
+            rank == 0 ? null : new() { Rank = rank, RewardsJson = JSONNode.Array([level.GetRewardJson(rank)]) }, ("minirace", "sample-level2", new() { EC = level, PE = Records.ToNode(now), FCI = Records.ToNode(field) }));
     }
 
     public virtual void Fill(SceneObject view)
@@ -70,16 +68,5 @@ internal sealed class RaceEndSample : RaceSample
     {
         Take(rank: 1);
         view.GetComponent<RaceEndResultPopup>()!.OnPopupEnable();
-    }
-}
-
-internal sealed class RaceResultCardSample : RaceSample
-{
-    public override string View => "Widgets/RaceResultCard";
-
-    public override void Fill(SceneObject view)
-    {
-        var race = Take();
-        view.GetComponent<RaceResultCard>()!.Show(race.racers, race.target, DuzuCache.RaceSeen);
     }
 }

@@ -18,7 +18,7 @@ internal sealed class ComputerRacer
     public ComputerRacer(RaceRules rules, RaceLevel level, RaceGroup race, int seat)
     {
         Player = new(rules.ComputerNames, race.Id, seat);
-        var (random, until, points) = (Player.Random, rules.EndOf(race.Season), 0);
+        var (random, until, points) = (Player.Random, rules.Season(race.Season).Until, 0);
         // In every race there are keen ones and calm ones.
         var calmness = ((seat + race.Id) % rules.Racers + random.NextDouble()) / rules.Racers;
         var (rest, sleeps) = (level.Rest[0] + (level.Rest[1] - level.Rest[0]) * calmness, random.NextDouble() * 24);

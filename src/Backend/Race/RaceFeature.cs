@@ -1,5 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Race;
@@ -9,22 +10,14 @@ public sealed class RaceFeature(Races races) : Feature
 {
     public override void Map(Routes routes)
     {
-        routes.Change("/vantor/minirace/getProgress", Tell);
-        routes.Change("/vantor/minirace/start", call =>
+        routes.MapBundles(Races.Bundles);
+        routes.Change(FeatureApiRoutes.FeatureProgress("{level}"), call =>
         {
-            races.Start(call.Pid, call.Read<StartRace>());
-            return Tell(call);
-        });
-        routes.Change("/vantor/minirace/grantReward", call =>
-        {
-            races.Collect(call);
-            return Tell(call);
+            var told = JSONNode.Object();
+            (told["VTR"] = JSONNode.Object())[races.Uri] = Records.ToNode(races.Tell(call.Pid, new Dictionary<string, int>()).EVI);
+            return new VantorActionResponse { Success = true, Data = told };
         });
     }
 
-    private RaceAnswer Tell(ApiCall call) => new() { race = races.Tell(call.Pid) };
-
-    public override void OnLogin(ApiCall call, JSONNode user) => user["miniRace"] = Records.ToNode(races.Tell(call.Pid));
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["miniRace"] = Records.ToNode(races.Tell(call.Pid));
     public override void OnGameFinished(GameResult result) => races.Count(result);
 }

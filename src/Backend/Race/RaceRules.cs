@@ -3,27 +3,24 @@ using System.Text.Json.Serialization;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
 
 namespace Duzu.Backend.Race;
 
 /// <summary>What holds for every event: Content/race.json.</summary>
-/// <param name="Games">For who has played so many.</param>
 /// <param name="Racers">In a race. The computer takes the places of those who are missing.</param>
 /// <param name="JoinMinutes">So long people come into a race that has begun.</param>
 /// <param name="ComputerNames">At least as many as there are racers.</param>
 /// <param name="OpenPopupAfterDeltaProgress">Points that somebody has to win before the lobby shows the race by itself.</param>
 /// <param name="OpenPromoPopupAfterGames">It invites to a race at every so manieth visit; 0 for never.</param>
-/// <param name="Order">The courses' files; after the last one the first comes again.</param>
-public sealed record RaceRules(Recurring When, int Games, int Racers, double JoinMinutes, RacePoints Points, string[] ComputerNames, int OpenPopupAfterDeltaProgress, int OpenPromoPopupAfterGames, string[] Order) : IJsonOnDeserialized
+public sealed record RaceRules(Recurring When, int Games, int Racers, double JoinMinutes, RacePoints Points, string[] ComputerNames, int OpenPopupAfterDeltaProgress, int OpenPromoPopupAfterGames, string[] Order) : LiveRules(When, Games, Order)
 {
-    public void OnDeserialized()
+    public override void OnDeserialized()
     {
-        if (When.Hours <= 0 || When.EveryDays * 24 < When.Hours || Order.Length == 0) throw new JsonException("An event ends before the next one begins");
+        base.OnDeserialized();
         if (Racers < 2 || ComputerNames.Distinct().Count() < Racers) throw new JsonException("Everybody in a race has a name of their own");
         if (Points.Home < 1) throw new JsonException("Nobody would come further");
     }
-
-    internal DateTimeOffset EndOf(int season) => When.Begins.AddDays(When.EveryDays * (season - 1)).AddHours(When.Hours);
 }
 
 /// <param name="Home">For each pawn that comes home, also in a game that is lost.</param>
@@ -35,8 +32,9 @@ public sealed record RacePoints(int Home, int Win)
 }
 
 /// <summary>One event's way, from level to level.</summary>
-/// <param name="Scene">The client's.</param>
-public sealed record RaceCourse(string Scene, RaceLevel[] Levels) : IJsonOnDeserialized
+/// <param name="Bundle">Its folder in Courses: the land, perhaps balloons, and texts.</param>
+/// <param name="Version">A higher one after each change there.</param>
+public sealed record RaceCourse(string Bundle, int Version, RaceLevel[] Levels) : IJsonOnDeserialized
 {
     private const int MostCups = 3;
 

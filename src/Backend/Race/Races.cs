@@ -1,24 +1,40 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
-using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
 using Engine;
 using Microsoft.Data.Sqlite;
 
 namespace Duzu.Backend.Race;
 
-public sealed class RaceState : PlayerState
+public sealed class RaceState : LiveEventState
 {
-    /// <summary>Which event's; 0 for none.</summary>
-    public int season;
     /// <summary>The one that the player is in, or goes into next.</summary>
     public int level = 1;
     /// <summary>0 between two races.</summary>
     public long race;
     /// <summary>Of races that are over, the oldest first. Each waits until it's collected.</summary>
     public List<RaceResult> results = [];
+}
+
+/// <summary>How a race has ended for the player.</summary>
+public sealed class RaceResult
+{
+    public string raceId = "";
+    /// <summary>Whose level it was.</summary>
+    public int season = 1;
+    public int level, target, rank;
+    /// <summary>Empty for the last ones.</summary>
+    public JSONNode reward = JSONNode.None;
+    /// <summary>How all stood then, the first first.</summary>
+    public Racer[] racers = [];
+}
+
+public sealed class Racer
+{
+    public string Pid = "", Name = "";
+    public int Avatar, CurrentPoints, Rank, seat;
 }
 
 internal sealed record RaceGroup(long Id, int Season, int Level, DateTimeOffset Opened);
@@ -28,111 +44,157 @@ internal sealed record RaceGroup(long Id, int Season, int Level, DateTimeOffset 
 /// any more because others have; the end of the event ends it for all. Then their prize is written down, and never changes.
 /// </summary>
 [Service]
-public sealed class Races(PlayerStates states, PlayerStore players, Grants grants, Friendships friends, Routers routers, ContentFiles content, Database database)
+public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRules, RaceCourse, RaceState>(ops, "race")
 {
-    private const string ComputerPid = "BOT_";
+    /// <summary>The kind of their bundles.</summary>
+    public const string Bundles = "race";
+
+    private const string ComputerPid = "BOT_", Levels = "minirace";
     /// <summary>Of its way the first one may have left behind when others still come in.</summary>
     private const double HeadStart = .4;
 
     private readonly record struct Stand(int Seat, string Pid, int Points, long At, ComputerRacer? Computer);
 
-    private readonly Content<RaceRules> rules_ = content.Open<RaceRules>("race");
-    private readonly Rotation<RaceCourse> courses_ = new(content);
+    public override string Uri => FEATURE_URI.MINIRACE;
+    public override string Name => "minirace";
 
-    private RaceRules Rules => rules_.Always;
-    private static DateTimeOffset Now => ServerTime.Now;
-    /// <summary>Counted from 1; 0 when none runs.</summary>
-    private int Season => Rules.When.At(Now)?.Time + 1 ?? 0;
+    private static DateTimeOffset Time => ServerTime.Now;
 
-    private RaceCourse CourseOf(int season) => courses_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season).Value;
     /// <summary>New content may have fewer of them.</summary>
-    private RaceLevel LevelOf(RaceGroup race) => CourseOf(race.Season).Levels is var levels ? levels[Math.Min(race.Level, levels.Length) - 1] : null!;
+    private RaceLevel LevelOf(int season, int level) => PlanOf(season).Levels is var levels ? levels[Math.Min(level, levels.Length) - 1] : null!;
+    private RaceLevel LevelOf(RaceGroup race) => LevelOf(race.Season, race.Level);
 
-    /// <summary>As the player stands now. What has come to its end meanwhile is settled.</summary>
-    private RaceState Read(string pid)
+    protected override void Begin(RaceState state) => (state.level, state.race) = (1, 0);
+    protected override bool IsToldToNewcomers => true;
+
+    protected override EventConfig Describe(RaceCourse plan)
     {
-        var (state, season) = (states.Read<RaceState>(pid), Season);
-        if (state.race > 0) SettleWhenOver(state);
-        var enters = season > 0 && state.season != season && players.Find(pid)?.GamesPlayed >= Rules.Games;
-        if (state.season == season || state.season == 0 && !enters) return state;
-        (state.season, state.level) = (enters ? season : 0, 1);
-        states.Save(state);
-        return state;
+        var config = new EventConfig { GameConfigs = JSONNode.Object() };
+        config.GameConfigs[RaceEventGameConfig.Key] = Records.ToNode(new RaceEventGameConfig
+        {
+            OpenPopupAfterDeltaProgress = Rules.OpenPopupAfterDeltaProgress, OpenPromoPopupAfterGames = Rules.OpenPromoPopupAfterGames, home = Rules.Points.Home, win = Rules.Points.Win, levels = plan.Levels.Length,
+        });
+        return config;
     }
 
-    private RaceGroup? Find(long id) => database.Query("SELECT * FROM races WHERE id = $id", ReadRace, ("$id", id)).FirstOrDefault();
+    protected override PlayerSpecificData Tell(RaceState state, RaceCourse plan) => state.level > plan.Levels.Length ? new() { State = FeatureUserState.USER_COMPLETED }
+        : new() { State = FeatureUserState.USER_ACTIVE, ActiveEmbeddedFeatures = new() { [Levels] = new() { Set = [$"level{state.level}"] } } };
+
+    // What races have brought waits with their results.
+    protected override IEnumerable<Earned> Earned(RaceState state, RaceCourse plan) => [];
+    protected override void MarkPaid(RaceState state, string part) { }
+
+    private string KeyOf(RaceResult result) => Rules.Season(result.season).KeyOf($"level{result.level}");
+
+    /// <summary>With the race that is over and not seen to yet or, without one, with the present level.</summary>
+    public override FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => Ops.Database.Change(() =>
+    {
+        var (payload, state) = (base.Tell(pid, known), Read(pid));
+        if (state.results.FirstOrDefault() is { } over)
+        {
+            payload.RE[KeyOf(over)] = new() { RewardsJson = JSONNode.Array(over.reward.Exists ? [over.reward] : []), Rank = over.rank };
+            Embed(payload, known, over.season, over.level, over.raceId, FeatureUserState.USER_COMPLETED, over.racers, null);
+        }
+        else if (state.season > 0 && state.level <= PlanOf(state.season).Levels.Length)
+        {
+            var race = Find(state.race);
+            var stand = race == null ? [] : StandOf(race);
+            Embed(payload, known, state.season, state.level, $"{state.race}", race == null ? FeatureUserState.USER_PAUSED : FeatureUserState.USER_ACTIVE, Describe(stand), stand.Select(racer => racer.Computer?.MovesAfter(Time)).Min());
+        }
+        return payload;
+    });
+
+    private void Embed(FeaturePayload payload, IReadOnlyDictionary<string, int> known, int number, int level, string raceId, FeatureUserState state, Racer[] racers, DateTimeOffset? moves)
+    {
+        var (season, rules) = (Rules.Season(number), LevelOf(number, level));
+        var id = $"{season.Id}-level{level}";
+        var config = new EventConfig { FeatureId = id, FeatureMeta = new() { Milestones = [new() { Target = rules.Target, RewardId = 1 }], RangeRewards = [] }, AllRewards = JSONNode.Object() };
+        foreach (var (i, prize) in rules.Prizes.Index())
+        {
+            (config.AllRewards[$"{i + 1}"] = JSONNode.Object())["own"] = prize.ToNode();
+            config.FeatureMeta.RangeRewards.Add(new() { Rewards = [new() { Range = JSONNode.Parse($"{i + 1}"), RewardId = i + 1 }] });
+        }
+        var plan = PlanOf(number);
+        config.ClientMeta = new() { RaceLevel = $"{level}", Bundles = new() { AssetBundleDetailMap = { ["race"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } } };
+        SetVersion(config);
+        var info = new EventFeatureInfo
+        {
+            Season = number, SeasonState = season.IsRunning ? FeatureState.STARTED : FeatureState.END, State = state, UniqueId = raceId, Start = season.From.ToUnixTimeSeconds(), Expiry = season.Until.ToUnixTimeSeconds(),
+            PlayerFeatureInfoMap = racers.OrderBy(racer => racer.seat).ToDictionary(racer => racer.Pid, racer => new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Points = racer.CurrentPoints, Rank = racer.Rank }),
+        };
+        var field = new RaceFieldInfo { bots = racers.ToDictionary(racer => racer.Pid, racer => new RacerDetails { Name = racer.Name, Avatar = racer.Avatar }), movesAt = moves?.ToUnixTimeSeconds() + 1 ?? 0 };
+        var parent = payload.EVI.GetValueOrDefault(season.Id) is { } told && told != FeatureNode.Deleted ? told : payload.EVI[season.Id] = new();
+        parent.embedded = new() { [Levels] = new() { [id] = new() { EC = known.GetValueOrDefault(id) == config.MinorVersion ? null : config, PE = Records.ToNode(info), FCI = Records.ToNode(field) } } };
+    }
+
+    private RaceGroup? Find(long id) => id == 0 ? null : Ops.Database.Query("SELECT * FROM races WHERE id = $id", ReadRace, ("$id", id)).FirstOrDefault();
 
     private static RaceGroup ReadRace(SqliteDataReader row) => new(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), DateTimeOffset.FromUnixTimeMilliseconds(row.GetInt64(3)));
 
     /// <summary>The first first: who has come in earlier, then who is nearer.</summary>
     private Stand[] StandOf(RaceGroup race)
     {
-        var (level, end) = (LevelOf(race), Rules.EndOf(race.Season));
-        var people = database.Query("SELECT seat, pid, points, at FROM racers WHERE race = $race", row => new Stand(row.GetInt32(0), row.GetString(1), row.GetInt32(2), row.GetInt64(3), null), ("$race", race.Id));
+        var (level, end) = (LevelOf(race), Rules.Season(race.Season).Until);
+        var people = Ops.Database.Query("SELECT seat, pid, points, at FROM racers WHERE race = $race", row => new Stand(row.GetInt32(0), row.GetString(1), row.GetInt32(2), row.GetInt64(3), null), ("$race", race.Id));
         var computers = Enumerable.Range(0, Rules.Racers).Except(people.Select(person => person.Seat)).Select(seat =>
         {
             var racer = new ComputerRacer(Rules, level, race, seat);
-            var (points, at) = racer.StandAt(Now < end ? Now : end);
+            var (points, at) = racer.StandAt(Time < end ? Time : end);
             return new Stand(seat, $"{ComputerPid}{seat}", points, at, racer);
         });
         return [.. people.Concat(computers).OrderByDescending(racer => racer.Points).ThenBy(racer => racer.At).ThenBy(racer => racer.Seat)];
     }
 
-    private void SettleWhenOver(RaceState state)
+    protected override void Settle(RaceState state)
     {
+        if (state.race == 0) return;
         if (Find(state.race) is not { } race)
         {
             state.race = 0;
             return;
         }
-        var (level, stand, isTimeOver) = (LevelOf(race), StandOf(race), Now >= Rules.EndOf(race.Season));
+        var (level, stand, isTimeOver) = (LevelOf(race), StandOf(race), Time >= Rules.Season(race.Season).Until);
         var place = Array.FindIndex(stand, racer => racer.Pid == state.Pid);
         var me = stand[place];
         var (hasComeIn, arePrizesGone) = (me.Points >= level.Target, stand.Count(racer => racer.Points >= level.Target) >= level.Prizes.Length);
         if (!hasComeIn && !arePrizesGone && !isTimeOver) return;
         var prize = me.Points > 0 ? level.Prizes.ElementAtOrDefault(place) : null;
-        state.results.Add(new()
-        {
-            raceId = $"{race.Id}", level = race.Level, levels = CourseOf(race.Season).Levels.Length, target = level.Target, rank = place + 1, racers = Describe(stand), reward = prize?.ToNode() ?? JSONNode.None,
-            isTimeOver = !hasComeIn && !arePrizesGone, hasLevelUp = prize != null && !isTimeOver,
-        });
+        state.results.Add(new() { raceId = $"{race.Id}", season = race.Season, level = race.Level, target = level.Target, rank = place + 1, racers = Describe(stand), reward = prize?.ToNode() ?? JSONNode.None });
         if (prize != null) state.level++;
         state.race = 0;
-        states.Save(state);
-        database.Execute("UPDATE racers SET isRacing = 0 WHERE race = $race AND pid = $pid", ("$race", race.Id), ("$pid", state.Pid));
-        database.Execute("DELETE FROM races WHERE id = $race AND NOT EXISTS (SELECT 1 FROM racers WHERE race = $race AND isRacing)", ("$race", race.Id));
+        Ops.States.Save(state);
+        Ops.Database.Execute("UPDATE racers SET isRacing = 0 WHERE race = $race AND pid = $pid", ("$race", race.Id), ("$pid", state.Pid));
+        Ops.Database.Execute("DELETE FROM races WHERE id = $race AND NOT EXISTS (SELECT 1 FROM racers WHERE race = $race AND isRacing)", ("$race", race.Id));
     }
 
     /// <summary>What a game brings.</summary>
     public void Count(GameResult game)
     {
         var points = Rules.Points.Of(game);
-        if (points == 0 || players.Find(game.Pid) == null || Read(game.Pid) is not { race: > 0 } state || Find(state.race) is not { } race) return;
-        database.Execute("UPDATE racers SET points = min(points + $points, $target), at = $now WHERE race = $race AND pid = $pid",
-            ("$points", points), ("$target", LevelOf(race).Target), ("$now", Now.ToUnixTimeMilliseconds()), ("$race", race.Id), ("$pid", game.Pid));
+        if (points == 0 || Ops.Players.Find(game.Pid) == null || Read(game.Pid) is not { race: > 0 } state || Find(state.race) is not { } race) return;
+        Ops.Database.Execute("UPDATE racers SET points = min(points + $points, $target), at = $now WHERE race = $race AND pid = $pid",
+            ("$points", points), ("$target", LevelOf(race).Target), ("$now", Time.ToUnixTimeMilliseconds()), ("$race", race.Id), ("$pid", game.Pid));
         TellOthers(race, game.Pid);
-        SettleWhenOver(state);
+        Settle(state);
     }
 
     /// <summary>Those who are still racing.</summary>
     private void TellOthers(RaceGroup race, string pid)
     {
-        var news = new RaceUpdatePacket { raceId = $"{race.Id}", racer = Array.Find(Describe(StandOf(race)), racer => racer.Pid == pid)! };
-        foreach (var other in database.Query("SELECT pid FROM racers WHERE race = $race AND isRacing AND pid <> $pid", row => row.GetString(0), ("$race", race.Id), ("$pid", pid))) routers.Tell(other, news);
+        foreach (var other in Ops.Database.Query("SELECT pid FROM racers WHERE race = $race AND isRacing AND pid <> $pid", row => row.GetString(0), ("$race", race.Id), ("$pid", pid))) Ops.Tell(other, this);
     }
 
     /// <summary>Into a race that has just begun, rather one with friends, or into a new one.</summary>
-    public void Start(string pid, StartRace asked)
+    public override void Enter(string pid)
     {
         var state = Read(pid);
-        if (state.race > 0) return;
-        if (state.season == 0 || asked.fid != $"{state.season}" || state.level > CourseOf(state.season).Levels.Length) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        var (race, seat) = FindOpen(state) ?? (database.Query("INSERT INTO races (season, level, opened) VALUES ($season, $level, $now) RETURNING *", ReadRace,
-            ("$season", state.season), ("$level", state.level), ("$now", Now.ToUnixTimeMilliseconds()))[0], 0);
-        database.Execute("INSERT INTO racers (race, seat, pid, points, at, isRacing) VALUES ($race, $seat, $pid, 0, $now, 1)",
-            ("$race", race.Id), ("$seat", seat), ("$pid", pid), ("$now", Now.ToUnixTimeMilliseconds()));
+        if (state.race > 0 || state.season == 0 || state.level > PlanOf(state.season).Levels.Length) return;
+        var (race, seat) = FindOpen(state) ?? (Ops.Database.Query("INSERT INTO races (season, level, opened) VALUES ($season, $level, $now) RETURNING *", ReadRace,
+            ("$season", state.season), ("$level", state.level), ("$now", Time.ToUnixTimeMilliseconds()))[0], 0);
+        Ops.Database.Execute("INSERT INTO racers (race, seat, pid, points, at, isRacing) VALUES ($race, $seat, $pid, 0, $now, 1)",
+            ("$race", race.Id), ("$seat", seat), ("$pid", pid), ("$now", Time.ToUnixTimeMilliseconds()));
         state.race = race.Id;
-        states.Save(state);
+        Ops.States.Save(state);
         TellOthers(race, pid);
     }
 
@@ -140,8 +202,8 @@ public sealed class Races(PlayerStates states, PlayerStore players, Grants grant
     private (RaceGroup Race, int Seat)? FindOpen(RaceState state)
     {
         var (apart, known) = (friends.ApartFrom(state.Pid), friends.FriendsOf(state.Pid));
-        var open = from race in database.Query("SELECT * FROM races WHERE season = $season AND level = $level AND opened > $since ORDER BY opened DESC LIMIT 20", ReadRace,
-                       ("$season", state.season), ("$level", state.level), ("$since", Now.AddMinutes(-Rules.JoinMinutes).ToUnixTimeMilliseconds()))
+        var open = from race in Ops.Database.Query("SELECT * FROM races WHERE season = $season AND level = $level AND opened > $since ORDER BY opened DESC LIMIT 20", ReadRace,
+                       ("$season", state.season), ("$level", state.level), ("$since", Time.AddMinutes(-Rules.JoinMinutes).ToUnixTimeMilliseconds()))
                    let stand = StandOf(race)
                    let free = stand.Where(racer => racer is { Computer: not null, Points: 0 }).ToArray()
                    where free.Length > 0 && stand[0].Points <= LevelOf(race).Target * HeadStart && !stand.Any(racer => racer.Pid == state.Pid || apart.Contains(racer.Pid))
@@ -150,41 +212,18 @@ public sealed class Races(PlayerStates states, PlayerStore players, Grants grant
         return open.FirstOrDefault();
     }
 
-    public void Collect(ApiCall call)
+    public override void Collect(ApiCall call, string key)
     {
         var state = Read(call.Pid);
-        if (state.results.Find(result => result.raceId == call.Read<CollectRaceReward>().raceId) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.results.Find(result => KeyOf(result) == key) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.results.Remove(result);
-        states.Save(state);
-        if (result.reward.Exists) grants.Give(call, "balloon race", Reward.Parse(result.reward.ToString()));
+        Ops.States.Save(state);
+        if (result.reward.Exists) Ops.Grants.Give(call, $"{Name} {key}", Reward.Parse(result.reward.ToString()));
     }
 
-    private PlayerRaceEventData[] Describe(Stand[] stand) => [.. stand.Select((racer, place) =>
+    private Racer[] Describe(Stand[] stand) => [.. stand.Select((racer, place) =>
     {
-        var player = racer.Computer == null ? players.Find(racer.Pid) : null;
-        return new PlayerRaceEventData
-        {
-            Pid = racer.Pid, Name = racer.Computer?.Player.Name ?? player!.Name, Avatar = racer.Computer?.Player.Avatar ?? player!.Avatar,
-            isComputer = racer.Computer != null, CurrentPoints = racer.Points, Rank = place + 1, seat = racer.Seat,
-        };
+        var player = racer.Computer == null ? Ops.Players.Find(racer.Pid) : null;
+        return new Racer { Pid = racer.Pid, Name = racer.Computer?.Player.Name ?? player!.Name, Avatar = racer.Computer?.Player.Avatar ?? player!.Avatar, CurrentPoints = racer.Points, Rank = place + 1, seat = racer.Seat };
     })];
-
-    public RaceEventInfo Tell(string pid) => database.Change(() =>
-    {
-        var (state, now) = (Read(pid), Rules.When.At(Now));
-        var info = new RaceEventInfo { games = Rules.Games, result = state.results.FirstOrDefault(), changesIn = (long)(now?.Left ?? Rules.When.UntilNext(Now)).TotalMilliseconds };
-        if (now == null) return info;
-        var course = CourseOf(Season);
-        var level = course.Levels[Math.Min(state.level, course.Levels.Length) - 1];
-        (info.id, info.scene, info.home, info.win) = ($"{Season}", course.Scene, Rules.Points.Home, Rules.Points.Win);
-        (info.level, info.levels, info.target, info.rankRewards) = (state.level, course.Levels.Length, level.Target, [.. level.Prizes.Select(prize => prize.ToNode())]);
-        (info.OpenPopupAfterDeltaProgress, info.OpenPromoPopupAfterGames) = (Rules.OpenPopupAfterDeltaProgress, Rules.OpenPromoPopupAfterGames);
-        if (state.season == 0) return info;
-        info.state = state.race > 0 ? FeatureUserState.USER_ACTIVE : state.level > course.Levels.Length ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_PAUSED;
-        if (state.race == 0 || Find(state.race) is not { } race) return info;
-        var stand = StandOf(race);
-        (info.raceId, info.racers) = ($"{race.Id}", Describe(stand));
-        if (stand.Select(racer => racer.Computer?.MovesAfter(Now)).Min() is { } next) info.movesIn = (long)(next - Now).TotalMilliseconds + 1;
-        return info;
-    });
 }

@@ -20,6 +20,9 @@ public interface ILiveFeature
     /// <param name="known">Versions of the configurations that their game has, by event.</param>
     FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known);
 
+    /// <summary>The player has asked to begin. Most events begin by themselves.</summary>
+    void Enter(string pid) { }
+
     /// <summary>Gives what waits for the player.</summary>
     /// <param name="call">Who asks.</param>
     /// <param name="key">A season's, or an event's alone.</param>

@@ -61,10 +61,14 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     protected virtual IEnumerable<(string Part, FeatureResultsInfo Result)> Results(TState state, TPlan plan) =>
         Earned(state, plan).Select(earned => (earned.Part, new FeatureResultsInfo { RewardsJson = JSONNode.Array([earned.Reward.ToNode()]) }));
 
+    /// <summary>What has ended for the player meanwhile.</summary>
+    protected virtual void Settle(TState state) { }
+
     /// <summary>Whoever may takes part as soon as an event runs. What the last one had ready waits.</summary>
     protected TState Read(string pid)
     {
         var (state, season) = (ops.States.Read<TState>(pid), Now is { IsRunning: true } now ? now.Number : 0);
+        Settle(state);
         var enters = season > 0 && ops.Players.Find(pid) is { } player && IsFor(player);
         if (state.season == season || state.season == 0 && !enters) return state;
         if (state.season > 0) state.left.AddRange(Earned(state, PlanOf(state.season)).Select(earned => earned.Reward.ToNode()));
@@ -91,18 +95,21 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         var config = Describe(PlanOf(season.Number));
         config.FeatureId = season.Id;
         if (Rules.Games > 0) (config.Eligibility ??= [])["games"] = new() { TargetValue = Rules.Games };
-        config.Version = new() { MajorVersion = 1, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config))) >> 1) };
+        SetVersion(config);
         return config;
     }
 
+    /// <summary>Another one for any change.</summary>
+    protected static void SetVersion(EventConfig config) => config.Version = new() { MajorVersion = 1, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config))) >> 1) };
+
     public string Stamp => Now is { } now ? $"{now.KeyOf()} {now.IsRunning} {Configure(now).MinorVersion}" : "";
 
-    public FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
+    public virtual FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
     {
         var (state, now, payload) = (Read(pid), Now, new FeaturePayload());
         var pages = new HashSet<string>();
         // Most are a surprise for whoever hasn't played enough.
-        if (now != null && (state.season > 0 || IsToldToNewcomers || !now.IsRunning && ops.Players.Find(pid) is { } player && IsFor(player)))
+        if (now != null && (state.season > 0 || (now.IsRunning ? IsToldToNewcomers : ops.Players.Find(pid) is { } player && IsFor(player))))
         {
             var config = Configure(now);
             pages.UnionWith((config.FeatureMeta?.Collection?.Pages ?? []).Keys);
@@ -139,7 +146,7 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>What is left of all earlier events lies under the last one's key.</summary>
     private string LeftKey => Now is { Number: > 1 } now ? Rules.Season(now.Number - 1).KeyOf() : $"{Rules.Order[0]}_0";
 
-    public void Collect(ApiCall call, string key)
+    public virtual void Collect(ApiCall call, string key)
     {
         var (state, now) = (Read(call.Pid), Now);
         var part = key.Split('_')[0] is var name && name.IndexOf('-') is > 0 and var dash ? name[(dash + 1)..] : "";
@@ -180,4 +187,5 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
     /// <summary>What a game has changed, for the end of it: an <see cref="EventDetail"/>, or a record of the feature's own. Null for nothing.</summary>
     protected virtual object? Compare(TState before, TState now, TPlan plan) => null;
     public virtual void Leave(string pid) { }
+    public virtual void Enter(string pid) { }
 }

@@ -21,8 +21,11 @@ public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses pur
     /// <summary>Something has changed for a player who hasn't asked. Whoever isn't there hears of it when they come.</summary>
     public void Tell(string pid, ILiveFeature feature) => Tell(pid, feature, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, noVersions_);
 
-    internal void Tell(string pid, ILiveFeature feature, string uri, IReadOnlyDictionary<string, int> known)
+    internal void Tell(string pid, ILiveFeature feature, string uri, IReadOnlyDictionary<string, int> known) => database.AfterChange(() =>
     {
-        if (routers.IsPresent(pid)) routers.Send(pid, new VantorRouterMessage<FeaturePayload>(feature.Uri, uri, feature.Tell(pid, known)));
-    }
+        if (routers.IsPresent(pid)) Send(pid, () => new VantorRouterMessage<FeaturePayload>(feature.Uri, uri, feature.Tell(pid, known)));
+    });
+
+    /// <summary>Whatever is said last is the newest.</summary>
+    internal void Send<T>(string pid, Func<VantorRouterMessage<T>> tell) => database.Change(() => routers.Send(pid, tell()));
 }

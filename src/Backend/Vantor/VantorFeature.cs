@@ -60,12 +60,17 @@ public sealed class VantorFeature : Feature
     {
         var (feature, asked) = (message["FUR"].Text, message[HEADER.PAYLOAD]);
         if (uri is ROUTER_URI.SERVICE_CONNECT && feature == FEATURE_URI.Vantor) Connect(pid, asked);
-        else if (Find(feature) is { } one) ops_.Tell(pid, one, uri == ROUTER_URI.SERVICE_CONNECT ? ROUTER_URI.SERVICE_CONNECT_ACK : ROUTER_URI.URI_FEATURE_GET_ACK, Versions(asked["EI"]));
+        else if (Find(feature) is not { } one) return;
+        else
+        {
+            if (uri == ROUTER_URI.URI_FEATURE_GET) ops_.Database.Change(() => one.Enter(pid));
+            ops_.Tell(pid, one, uri == ROUTER_URI.SERVICE_CONNECT ? ROUTER_URI.SERVICE_CONNECT_ACK : ROUTER_URI.URI_FEATURE_GET_ACK, Versions(asked["EI"]));
+        }
     }
 
     private static Dictionary<string, int> Versions(JSONNode known) => known.Entries.ToDictionary(row => row.Key, row => row.Value["VI"].Int);
 
-    private void Connect(string pid, JSONNode asked)
+    private void Connect(string pid, JSONNode asked) => ops_.Send(pid, () =>
     {
         var told = new VANTORServiceConnectAckPacketParams { Now = ServerTime.Now.ToUnixTimeSeconds() };
         foreach (var feature in features_)
@@ -73,8 +78,8 @@ public sealed class VantorFeature : Feature
             told.FURS.Add(feature.Uri);
             if (FEATURE_URI.Aggregated.Contains(feature.Uri)) told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
         }
-        routers_.Send(pid, new VantorRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told));
-    }
+        return new VantorRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told);
+    });
 
     private async Task Watch()
     {

@@ -16,18 +16,18 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         result_ = Race.Event.result ?? new();
-        var hasWon = result_.reward.Exists;
+        var hasWon = result_.reward.Length > 0;
         TW.StatsController.CountV2("button", 1, "race_event", "uncollected_collect");
         Trophy.Art = hasWon ? $"Art/race-trophy-{result_.rank}" : "Art/race-event";
         subHeaderText1.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["NUM"] = $"{result_.rank}" });
         subHeaderText2.UpdateTokenAndRefresh(result_ switch
         {
-            { hasLevelUp: true } when result_.level < result_.levels => "RACE_LEVEL_UP",
+            { hasLevelUp: true } when Race.Event.level < Race.Event.rules.levels => "RACE_LEVEL_UP",
             { hasLevelUp: true } => "RACE_ALL_DONE",
             { isTimeOver: true } => "RACE_TIME_OVER",
             _ => "RACE_TRY_AGAIN",
         });
-        Cards.Object.SetActive(Cards.Show(hasWon ? TokkaraPassReward.DeserializeBulk(result_.reward) : []));
+        Cards.Object.SetActive(Cards.Show(hasWon ? result_.reward.SelectMany(TokkaraPassReward.DeserializeBulk) : []));
         if (hasWon) Cards.Deal();
         CollectButton.Label!.UpdateTokenAndRefresh(hasWon ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
         CollectButton.Interactable = true;
@@ -42,14 +42,8 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
 
     private async Task OnCollectPressed(Button button)
     {
-        if (await Claim.Take<RaceAnswer>(button, "/vantor/minirace/grantReward", new CollectRaceReward { raceId = result_.raceId }) is { } answer) Race.Take(answer.race);
-        else
-        {
-            // Collected on another device, or without a connection: nobody is kept here.
-            Hide();
-            Log.Watch(Race.Refresh());
-        }
+        await Race.Collect(button, result_);
+        Hide();
         PopupController.Instance.HidePopup(POPUPS.RACE_EVENT);
-        if (Race.IsRaceEventActive) ActionController.Instance.RunActionOnCondition(RaceEventController.PopupAction, LobbyAction.IsLobbyFree);
     }
 }

@@ -1,103 +1,125 @@
+using Vantor;
+using static Duzu.PacketConstants;
+
 namespace Duzu;
 
-/// <summary>The race event, as the server has last told it, and what the player has seen of it.</summary>
-public sealed class RaceEventController : AbstractController<RaceEventController>
+/// <summary>Some players and the computer race for the finish by what their games bring, level after level.</summary>
+public sealed class RaceEventController : BaseEventController
 {
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 2, LastStretch = .7f;
+    private static readonly TimeSpan longestWait_ = TimeSpan.FromSeconds(8);
 
-    private long toldAt_;
-    private bool isAsking_;
+    private RaceLevelController levels_ = null!;
+    private TaskCompletionSource entering_ = new();
+    private long askedFor_;
+    private bool reopens_;
+
+    public static RaceEventController Instance => VantorController.Instance.Get<RaceEventController>();
 
     public RaceEventInfo Event { get; private set; } = new();
-    /// <summary>The race as it was when the last game began.</summary>
-    public RaceCacheModel BeforeGame { get; private set; } = new();
-    public event Action? Changed;
-
-    private long Since => Utils.MillisecondsNow() - toldAt_;
-    private long Left => Math.Max(0, Event.changesIn - Since);
-    /// <summary>Of the event; 0 when none runs.</summary>
-    public long SecondsLeft => IsOn ? Left / 1000 : 0;
-    public long SecondsToNext => IsOn ? 0 : Left / 1000;
+    public RaceAssets Assets { get; } = new();
 
     public static bool IsMe(PlayerRaceEventData racer) => racer.Pid == UserController.GetCurrentUser()?.Pid;
     /// <summary>Null between two races.</summary>
     public PlayerRaceEventData? Me => Array.Find(Event.racers, IsMe);
 
-    /// <summary>The present race; one that is over stays as it was then, until the player has seen to it.</summary>
-    public (string Id, PlayerRaceEventData[] Racers, int Target) Shown => Event.result is { } result ? (result.raceId, result.racers, result.target) : (Event.raceId, Event.racers, Event.target);
     /// <summary>Which race it is, and of how many: for the text.</summary>
-    public Dictionary<string, string> LevelArgs => Event.result is { } result ? new() { ["NUM"] = $"{result.level}", ["LAST"] = $"{result.levels}" } : new() { ["NUM"] = $"{Event.level}", ["LAST"] = $"{Event.levels}" };
+    public Dictionary<string, string> LevelArgs => new() { ["NUM"] = $"{Event.level}", ["LAST"] = $"{Math.Max(Event.level, Event.rules.levels)}" };
     /// <summary>Little is left of that way.</summary>
     public static bool IsLastStretch(int points, int target) => points >= target * LastStretch;
 
-    private bool IsOn => Event.id.Length > 0 && Left > 0;
+    /// <summary>Of the event; 0 when none runs.</summary>
+    public long EventSecondsLeft => IsAnnounced ? 0 : SecondsLeft;
     /// <summary>The player takes part, and there is still something to win.</summary>
-    public bool IsRaceEventActive => Event.result != null || IsOn && Event.state is FeatureUserState.USER_ACTIVE or FeatureUserState.USER_PAUSED;
-    public bool IsLocked => IsOn && Event.state == FeatureUserState.USER_NONE;
-    public bool HasCompletedAll => IsOn && Event.result == null && Event.state == FeatureUserState.USER_COMPLETED;
-    public bool IsAnnounced => Event.id.Length == 0 && Event.result == null && Left > 0 && UserController.GetCurrentUser()?.GamesPLayed >= Event.games;
+    public bool IsRaceEventActive => Event.result != null || IsActive && Event.levelKey.Length > 0;
+    public bool IsLocked => Event.result == null && EventSecondsLeft > 0 && !IsActive;
+    public bool HasCompletedAll => Event.result == null && IsActive && Player.State == FeatureUserState.USER_COMPLETED;
+    public long Games => Config.Eligibility?.GetValueOrDefault("games")?.TargetValue ?? 0;
 
-    protected override void Initialize()
+    protected override void OnCreated()
     {
+        base.OnCreated();
+        levels_ = AddEmbeddedFeature<RaceLevelController>("minirace");
         Schedule(FollowTime, Beat, Beat);
-        GameController.Instance.GameStarted += OnGameStarted;
     }
 
-    protected override void OnDestroyed()
+    public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() => base.GetFeatureMinorVersions().Concat(levels_.GetFeatureMinorVersions()).ToDictionary();
+
+    // They are shown where the race has ended.
+    public override IEnumerable<string> Uncollected => [];
+
+    protected override void RefreshView()
     {
-        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
-        base.OnDestroyed();
+        var (key, over) = Waiting.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
+        Event = levels_.Read(over != null ? key[..key.LastIndexOf('_')] : Player.ActiveEmbeddedFeatures?.GetValueOrDefault(FeatureName)?.Set.FirstOrDefault() is { } level ? LevelKey(level) : "");
+        if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = levels_.IsOver(Event.levelKey) };
+        // Servers write it as an object, or as its text.
+        var rules = Config.GameConfigs[RaceEventGameConfig.Key];
+        Event.rules = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));
+        Assets.Resolve(levels_.ConfigOf(Event.levelKey).ClientMeta?.MainBundle, base.RefreshView);
+        _TWSDK.NotificationHelper.Remind("race_start_notification", "RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "race_event");
+        _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsActive && !HasCompletedAll ? SecondsLeft : 0, "race_event");
+        base.RefreshView();
     }
 
-    private void OnGameStarted(Game? game) => BeforeGame = RaceCacheModel.Of(Event.raceId, Event.racers);
+    /// <summary>Some servers say the event's id before the level's, and some don't.</summary>
+    private string LevelKey(string level) => level.StartsWith(LiveEventId, StringComparison.Ordinal) ? level : $"{LiveEventId}-{level}";
 
-    public void Take(RaceEventInfo race)
+    internal override void HandleServiceConnectAck(JSONNode payload)
     {
-        (Event, toldAt_) = (race, Utils.MillisecondsNow());
-        _TWSDK.NotificationHelper.Remind("race_start_notification", "RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsToNext) : 0, "race_event");
-        _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsRaceEventActive ? SecondsLeft : 0, "race_event");
-        Log.Tell(Changed);
+        base.HandleServiceConnectAck(payload);
+        if (!reopens_) return;
+        reopens_ = false;
+        if (IsRaceEventActive) ActionController.Instance.RunActionOnCondition(PopupAction, LobbyAction.IsLobbyFree);
     }
 
-    /// <summary>Somebody else in the player's race has come, or has come further.</summary>
-    internal void OnUpdate(RaceUpdatePacket news)
+    /// <summary>Besides how all stands there is the answer to whoever wants to race.</summary>
+    public override void HandleFeatureMessage(string uri, JSONNode payload)
     {
-        if (news.raceId != Event.raceId) return;
-        // What that means for the player only the server knows.
-        if (news.racer.CurrentPoints >= Event.target) Log.Watch(Refresh());
-        var racers = Event.racers.Where(racer => racer.seat != news.racer.seat).ToList();
-        racers.Insert(Math.Min(news.racer.Rank - 1, racers.Count), news.racer);
-        for (var i = 0; i < racers.Count; i++) racers[i].Rank = i + 1;
-        Event.racers = [.. racers];
-        Log.Tell(Changed);
+        base.HandleFeatureMessage(uri, payload);
+        if (uri != ROUTER_URI.URI_FEATURE_GET_ACK) return;
+        DuzuCache.RaceIntroSeen = Intro;
+        entering_.TrySetResult();
     }
 
-    /// <summary>The event begins or ends, or a computer player comes further.</summary>
+    /// <summary>Computer players come further, and nobody says so.</summary>
     private void FollowTime()
     {
-        if (toldAt_ > 0 && !isAsking_ && (Left == 0 || Event.movesIn > 0 && Since >= Event.movesIn) && !NetworkController.Instance.IsUserOffline()) Log.Watch(Refresh());
+        if (levels_.MovesAt == askedFor_ || VantorController.SecondsNow < levels_.MovesAt || NetworkController.Instance.IsUserOffline()) return;
+        askedFor_ = levels_.MovesAt;
+        AskAgain();
     }
 
-    public async Task Refresh()
+    private void AskAgain() => VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
+
+    /// <summary>Where all are at this moment.</summary>
+    internal async Task Refresh()
     {
-        isAsking_ = true;
-        try
-        {
-            if (await Server.Call<RaceAnswer>("/vantor/minirace/getProgress") is { Success: true } answer) Take(answer.Payload!.race);
-        }
-        finally { isAsking_ = false; }
+        if (Event is not { result: null, levelKey: { Length: > 0 } level }) return;
+        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = FeatureName, featureUri = FeatureUri });
+        if (answer.Success) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
     }
 
     /// <summary>Into the next race.</summary>
     public async Task<bool> StartRace(Button button)
     {
         Utils.ShowSpinner(button.Object);
-        var answer = await Server.Call<RaceAnswer>("/vantor/minirace/start", new StartRace { fid = Event.id });
+        entering_ = new();
+        VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new VANTORServiceConnectPacketParams { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+        await Task.WhenAny(entering_.Task, Task.Delay(longestWait_));
         Utils.HideSpinner(button.Object);
-        if (answer.Success) Take(answer.Payload!.race);
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        return answer.Success;
+        if (Me == null) Claim.Explain(entering_.Task.IsCompleted ? 0 : NetworkController.RETURN_CODE_HOST_UNREACHABLE, "OFFER_IS_OVER");
+        return Me != null;
+    }
+
+    /// <summary>The player has seen how a race has ended. Then comes the next one.</summary>
+    public async Task Collect(Button button, RaceResult result)
+    {
+        await CollectReward(button, result.Key, closes: true);
+        // Whoever has it already, from another device, isn't kept here either.
+        reopens_ = true;
+        AskAgain();
     }
 
     /// <summary>The player has seen all of them where they are now.</summary>
@@ -113,20 +135,16 @@ public sealed class RaceEventController : AbstractController<RaceEventController
         ? Array.FindLast(Event.racers, racer => racer.Rank < me.Rank && seen.RankOf(racer.Pid) > seen.RankOf(me.Pid)) : null;
 
     /// <summary>Names what somebody was invited to.</summary>
-    internal static string IntroOf(RaceEventInfo race) => $"{race.id}_{race.level}";
+    private string Intro => $"{Event.levelKey}_{Info.Season}";
+    public bool HasSeenIntro => DuzuCache.RaceIntroSeen == Intro;
 
     /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
-    internal static ActionShowPopup PopupAction => ActionShowPopup.Create(Instance.Event is { result: not null } or { state: FeatureUserState.USER_ACTIVE } ? POPUPS.RACE_EVENT : POPUPS.RACE_EVENT_PROMO);
+    internal ActionShowPopup PopupAction => ActionShowPopup.Create(Event is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT
+        : Event.result != null || Event.state == FeatureUserState.USER_ACTIVE && HasSeenIntro ? POPUPS.RACE_EVENT : POPUPS.RACE_EVENT_PROMO);
 
-    public static void ShowPopup() => PopupAction.RunAction();
-}
-
-public static partial class RouterMessages
-{
-    public static readonly bool Race = Hear<RaceUpdatePacket>(news => RaceEventController.Instance.OnUpdate(news));
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool Race = Told<RaceEventInfo>("miniRace", race => RaceEventController.Instance.Take(race));
+    public override void Open()
+    {
+        Engine.Log.Watch(Refresh());
+        PopupAction.RunAction();
+    }
 }

@@ -9,7 +9,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private const float UntilTheyRise = .7f, UntilResult = 1.5f;
 
     [Bound] private RaceScenery Scenery = null!;
-    [Bound] private Label levelText = null!, TimeLeft = null!, LevelUpInfoText = null!;
+    [Bound] private Label EventName = null!, levelText = null!, TimeLeft = null!, LevelUpInfoText = null!;
     [Bound] private RaceTrack Track = null!;
     [Bound] private FinishLineTrack finishLineTrack = null!;
 
@@ -32,25 +32,26 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         CancelAll();
         StopAllRoutines();
-        if (RaceEventController.NullableInstance is { } race) race.Changed -= UpdateProgress;
+        Race.Changed -= UpdateProgress;
     }
 
     private void ShowTime()
     {
-        Clock.Object.SetActive(Race.SecondsLeft > 0);
-        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.SecondsLeft) });
+        Clock.Object.SetActive(Race.EventSecondsLeft > 0);
+        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.EventSecondsLeft) });
     }
 
     /// <summary>Somebody has come further, or the race is another one.</summary>
     private void UpdateProgress()
     {
-        var (id, racers, target) = Race.Shown;
+        var (id, racers, target) = (Race.Event.raceId, Race.Event.racers, Race.Event.target);
         if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
+        Scenery.Refresh();
+        EventName.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         if (isFirstLook)
         {
             raceId_ = id;
-            Scenery.Scene = Race.Event.scene;
             finishLineTrack.InitFinishLine(Race.Event.rankRewards);
             levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
         }
@@ -88,7 +89,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         foreach (var racer in racers.Where(racer => racer.Rank <= Race.Event.HighestRewardRank))
             TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event", RaceEventController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
         if (Race.Event.result is not { } result) yield break;
-        if (result.reward.Exists) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        if (result.reward.Length > 0) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         yield return Wait.Seconds(UntilResult);
         ActionShowPopup.Create(POPUPS.RACE_END_RESULT).RunAction();
     }

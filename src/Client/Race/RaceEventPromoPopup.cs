@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private RaceScenery Scenery = null!;
-    [Bound] private Label descText = null!, levelText = null!, TimeLeft = null!;
+    [Bound] private Label EventName = null!, descText = null!, levelText = null!, TimeLeft = null!;
     [Bound] private RacePrizeView[] Prizes = null!;
     [Bound] private Button startButton = null!;
 
@@ -14,10 +14,10 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var race = Race.Event;
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "promo");
-        DuzuCache.RaceIntroSeen = RaceEventController.IntroOf(race);
-        Scenery.Scene = race.scene;
+        Scenery.Refresh();
+        EventName.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
-        descText.UpdateTokenAndRefresh("RACE_INVITATION", new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
+        descText.UpdateTokenAndRefresh(Race.Assets.InvitationToken, new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
         for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewards.ElementAtOrDefault(i));
         startButton.Interactable = true;
         Schedule(ShowTime, 0, 1);
@@ -27,17 +27,17 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowTime()
     {
-        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.SecondsLeft) });
-        if (Race.SecondsLeft == 0) Hide();
+        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.EventSecondsLeft) });
+        if (Race.EventSecondsLeft == 0) Hide();
     }
 
     private async Task OnStartBtnClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.Event.id);
+        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.LiveEventId);
         if (!await Race.StartRace(button)) return;
         Hide();
-        RaceEventController.ShowPopup();
+        Race.Open();
     }
 
     private void OnInfoPressed()

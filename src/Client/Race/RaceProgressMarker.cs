@@ -35,6 +35,7 @@ public sealed class RaceProgressMarker : Component
     {
         move_?.Kill();
         Balloon.Art = ArtOf(index);
+        Balloon.Image = RaceEventController.Instance.Assets.GetSprite($"balloon-{index % Balloons + 1}");
         profilePicComponent.Show(racer.Pid, racer.Avatar);
         Computer.SetActive(racer.isComputer);
         completedTick.SetActive(progress >= 1);
@@ -83,4 +84,13 @@ public sealed class RaceProgressMarker : Component
         pass_?.Kill(complete: true);
         pass_ = isAhead ? Frame.PunchScale(new Vector2(.14f), PassTime, 4) : Frame.ShakeRotation(9, PassTime, 6);
     }
+}
+
+/// <summary>A balloon from afar.</summary>
+public sealed class RaceBalloon : Component
+{
+    [Bound] private Picture Skin = null!;
+
+    /// <summary>From 0, as the race's lanes.</summary>
+    public int Index { set => Skin.Art = RaceProgressMarker.ArtOf(value); }
 }

@@ -8,8 +8,8 @@ public sealed class RaceScenery : Component
     [Bound] private Picture Land = null!;
     [Bound] private Frame Stars = null!, Moon = null!;
 
-    /// <summary>"hills": what lies below.</summary>
-    public string Scene { set => Land.Art = $"Art/race-land-{(value.Length > 0 ? value : "hills")}"; }
+    /// <summary>What lies below is the event's.</summary>
+    public void Refresh() => Land.Image = RaceEventController.Instance.Assets.GetSprite("land");
 
     protected override void OnEnabled() => Arrange();
     protected override void OnRectChanged() => Arrange();

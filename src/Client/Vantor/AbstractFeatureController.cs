@@ -47,6 +47,7 @@ public abstract class AbstractFeatureController : Component
     /// <summary>What the device last knew of this player.</summary>
     internal void LoadStoredData()
     {
+        foreach (var part in embedded_.Values) part.LoadStoredData();
         var disk = VantorDiskCacheHandler.getInstance();
         foreach (var section in disk.GetSectionsOf(Section))
         {
@@ -98,13 +99,16 @@ public abstract class AbstractFeatureController : Component
             {
                 VantorDiskCacheHandler.getInstance().deleteSection($"{Section}/{id}");
                 Forget(id);
-                continue;
             }
-            HandleFeatureConfig(id, node["EC"]);
-            HandleFeatureInfo(id, node["PE"]);
-            HandleResultInfo(node["RE"], isAll: false);
-            if (node["EC"].IsObject) Save(id, node["EC"], Config);
-            if (node["FCI"].Exists) HandlePlayerDetailInfo(node["FCI"]);
+            else
+            {
+                HandleFeatureConfig(id, node["EC"]);
+                HandleFeatureInfo(id, node["PE"]);
+                HandleResultInfo(node["RE"], isAll: false);
+                if (node["EC"].IsObject) Save(id, node["EC"], Config);
+                if (node["FCI"].Exists) HandlePlayerDetailInfo(node["FCI"]);
+            }
+            // A part of an event can outlive it.
             foreach (var (name, parts) in node["embedded"].Entries)
                 (embedded_.GetValueOrDefault(name) ?? embedded_.Values.FirstOrDefault(child => child.FeatureUri == name))?.HandleDataAndRefreshView(parts);
         }

@@ -12,6 +12,9 @@ public abstract partial class BaseEventController
     /// <param name="part">Of the event; empty for the whole.</param>
     public string SeasonKey(string part = "") => part.Length == 0 ? $"{LiveEventId}_{Info.Season}" : $"{LiveEventId}-{part}_{Info.Season}";
 
+    /// <summary>All there is, by season.</summary>
+    protected IReadOnlyDictionary<string, FeatureResultsInfo> Waiting => results_;
+
     /// <summary>Null when nothing is left to collect there.</summary>
     public FeatureResultsInfo? GetResult(string part = "") => results_.GetValueOrDefault(SeasonKey(part));
 
@@ -70,7 +73,7 @@ public abstract partial class BaseEventController
     }
 
     /// <summary>The seasons that are over and have something for the player.</summary>
-    public IEnumerable<string> Uncollected => results_.Where(result => result.Value is { ClaimedRewardIndices: <= 0, RewardsJson.Count: > 0 } && !IsLive(result.Key)).Select(result => result.Key);
+    public virtual IEnumerable<string> Uncollected => results_.Where(result => result.Value is { ClaimedRewardIndices: <= 0, RewardsJson.Count: > 0 } && !IsLive(result.Key)).Select(result => result.Key);
 
     private void ShowUncollectedRewards()
     {

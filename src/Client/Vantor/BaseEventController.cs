@@ -25,8 +25,11 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     /// <summary>The event that runs or comes next; empty without any.</summary>
     public string LiveEventId => infos_.Keys.FirstOrDefault("");
-    public EventConfig Config => configs_.GetValueOrDefault(LiveEventId, noConfig_);
-    public EventFeatureInfo Info => infos_.GetValueOrDefault(LiveEventId, noInfo_);
+    public EventConfig Config => ConfigOf(LiveEventId);
+    public EventFeatureInfo Info => InfoOf(LiveEventId);
+    /// <summary>Parts of an event have several at once.</summary>
+    public EventConfig ConfigOf(string id) => configs_.GetValueOrDefault(id, noConfig_);
+    public EventFeatureInfo InfoOf(string id) => infos_.GetValueOrDefault(id, noInfo_);
     /// <summary>What the player has in it.</summary>
     public PlayerSpecificData Player => Info.PlayerFeatureInfoMap.GetValueOrDefault(Me) ?? noPlayer_;
     private static readonly PlayerSpecificData noPlayer_ = new();

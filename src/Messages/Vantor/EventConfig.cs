@@ -60,6 +60,8 @@ public sealed class ClientMeta
     [Key("row")] public int? Row;
     [Key("col")] public int? Col;
     [Key("assetId")] public string? AssetId;
+    /// <summary>The number of a level.</summary>
+    [Key("raceLevel")] public string? RaceLevel;
     [Key("drv")] public DerivedConfig? DerivedConfig;
 
     /// <summary>What has its pictures and texts; null without any.</summary>

@@ -35,6 +35,8 @@ public sealed class PlayerSpecificData
 {
     [Key("state")] public FeatureUserState State = FeatureUserState.USER_NONE;
     [Key("points")] public int Points;
+    /// <summary>From 1, where players compete.</summary>
+    [Key("rank")] public int? Rank;
     [Key("recovery")] public Recovery? Recovery;
     /// <summary>Which parts of an event are in play, by their kind.</summary>
     [Key("activeEmbeddedFeatures")] public Dictionary<string, ActiveEmbeddedFeatureState>? ActiveEmbeddedFeatures;

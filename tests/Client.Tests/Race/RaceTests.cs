@@ -8,7 +8,7 @@ namespace Duzu.Tests;
 
 public sealed class RaceTests : OnlineLobby
 {
-    /// <summary>The answer to a call of the race's is lost so many times.</summary>
+    /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
     public override void Dispose()
@@ -17,7 +17,7 @@ public sealed class RaceTests : OnlineLobby
         base.Dispose();
     }
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/vantor/minirace/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) => path == FeatureApiRoutes.CollectReward && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static RaceEventController Race => RaceEventController.Instance;
 
@@ -27,7 +27,7 @@ public sealed class RaceTests : OnlineLobby
     private void Begin(double rest = 100_000, int games = 0)
     {
         SetContent("raceHills", $$"""
-            { "scene": "hills", "levels": [
+            { "bundle": "race-hills", "version": 1, "levels": [
               { "target": 10, "rest": [{{rest.ToString(CultureInfo.InvariantCulture)}}, {{rest.ToString(CultureInfo.InvariantCulture)}}], "prizes": [{ "coins": 700 }, { "coins": 60 }] },
               { "target": 10, "rest": [100000, 100000], "prizes": [{ "cash": 9 }, { "cash": 3 }] }] }
             """);
@@ -35,15 +35,15 @@ public sealed class RaceTests : OnlineLobby
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": {{games}}, "racers": 4, "joinMinutes": 45,
               "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"], "openPopupAfterDeltaProgress": 1000, "openPromoPopupAfterGames": 0, "order": ["raceHills"] }
             """);
-        FetchReceipt();
-        Await(() => Race.Event.games == games && Race.Event.id.Length > 0);
+        Connect();
+        Assert.Equal(games, Race.Games);
     }
 
     private static GameResult Game(string pid, int homes = 4, bool won = true, GameType type = GameType.TYPE_1v1) => new(pid, RuleType.CLASSIC, type, 0, 0, won, 0) { Homes = homes };
 
     private void TakeOff()
     {
-        RaceEventController.ShowPopup();
+        Race.Open();
         Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
         stage.Advance(1);
         Tap("startButton");
@@ -54,7 +54,7 @@ public sealed class RaceTests : OnlineLobby
     private Player Rival()
     {
         var rival = Service<PlayerStore>().Create("DE", 0).Player;
-        Service<Database>().Change(() => Service<Races>().Start(rival.Pid, new() { fid = Race.Event.id }));
+        Service<Database>().Change(() => Service<Races>().Enter(rival.Pid));
         return rival;
     }
 
@@ -80,11 +80,10 @@ public sealed class RaceTests : OnlineLobby
         Play(rival.Pid, Game(rival.Pid));
         Await(() => Race.Me!.Rank == 2);
         Assert.Equal((rival.Pid, 6), (Race.OvertakenBy?.Pid, Race.Event.racers[0].CurrentPoints));
-        RaceEventController.ShowPopup();
-        stage.Advance(4);
-        Assert.Contains(rival.Name, play.Texts);
+        Race.Open();
         // Seen, it's no news any more.
-        Assert.Null(Race.OvertakenBy);
+        Await(() => Race.OvertakenBy == null);
+        Assert.Contains(rival.Name, play.Texts);
     }
 
     [Fact]
@@ -110,7 +109,8 @@ public sealed class RaceTests : OnlineLobby
         play.Tap(button);
         Await(() => !IsShown(POPUPS.RACE_END_RESULT));
         RestartBackend();
-        FetchReceipt();
+        Connect();
+        Connect();
         Assert.Equal((coins + 60, null, 2, FeatureUserState.USER_PAUSED), (Player.Coins, Race.Event.result, Race.Event.level, Race.Event.state));
         Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
     }
@@ -128,15 +128,15 @@ public sealed class RaceTests : OnlineLobby
             Play(rival.Pid, Game(rival.Pid));
         }
         Await(() => Race.Event.result != null);
-        Assert.Equal((3, false, 1), (Race.Event.result!.rank, Race.Event.result.reward.Exists, Race.Event.level));
+        Assert.Equal((3, 0, 1), (Race.Event.result!.rank, Race.Event.result.reward.Length, Race.Event.level));
         // It counts for nothing any more.
         PlayGames(1, Game(Player.Pid));
         Await(() => IsShown(POPUPS.RACE_END_RESULT));
         stage.Advance(1);
         var coins = Player.Coins;
         Tap("CollectButton");
-        Await(() => Race.Event.result == null);
-        Assert.Equal((coins, FeatureUserState.USER_PAUSED), (Player.Coins, Race.Event.state));
+        Await(() => Race.Event is { result: null, state: FeatureUserState.USER_PAUSED });
+        Assert.Equal(coins, Player.Coins);
     }
 
     [Fact]
@@ -148,9 +148,9 @@ public sealed class RaceTests : OnlineLobby
         PopupController.Instance.TryClosingActivePopup();
         ServerTime.Ahead = TimeSpan.FromDays(8);
         RestartBackend();
-        FetchReceipt();
-        Assert.Equal((1, true, "2", 1), (Race.Event.result!.rank, Race.Event.result.isTimeOver, Race.Event.id, Race.Event.level));
-        RaceEventController.ShowPopup();
+        Connect();
+        Assert.Equal((1, true, 2), (Race.Event.result!.rank, Race.Event.result.isTimeOver, Race.Info.Season));
+        Race.Open();
         Await(() => IsShown(POPUPS.RACE_END_RESULT));
         stage.Advance(1);
         var coins = Player.Coins;
@@ -170,11 +170,11 @@ public sealed class RaceTests : OnlineLobby
         {
             Assert.InRange(hour, 1, 95);
             ServerTime.Ahead = TimeSpan.FromHours(hour);
-            FetchReceipt();
-            var standing = Race.Shown.Racers.Select(racer => (racer.Pid, racer.CurrentPoints)).ToArray();
+            Connect();
+            var standing = Race.Event.racers.Select(racer => (racer.Pid, racer.CurrentPoints)).ToArray();
             RestartBackend();
-            FetchReceipt();
-            Assert.Equal(standing, Race.Shown.Racers.Select(racer => (racer.Pid, racer.CurrentPoints)));
+            Connect();
+            Assert.Equal(standing, Race.Event.racers.Select(racer => (racer.Pid, racer.CurrentPoints)));
             Assert.InRange(standing.Sum(racer => racer.CurrentPoints), before, 30);
             before = standing.Sum(racer => racer.CurrentPoints);
         }
@@ -193,13 +193,14 @@ public sealed class RaceTests : OnlineLobby
         var races = Service<Races>();
         void Change(Action work) => Service<Database>().Change(work);
         var (keen, calm) = (Enumerable.Range(0, 40).Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray(), Enumerable.Range(0, 40).Select(_ => Service<PlayerStore>().Create("DE", 0).Player.Pid).ToArray());
-        foreach (var pid in keen.Concat(calm)) Change(() => races.Start(pid, new() { fid = races.Tell(pid).id }));
+        foreach (var pid in keen.Concat(calm)) Change(() => races.Enter(pid));
+        int Ended(string[] pids, bool withCup) => pids.Count(pid => races.Tell(pid, new Dictionary<string, int>()).RE.Values.SingleOrDefault() is { } result && result.RewardsJson.Count > 0 == withCup);
         ServerTime.Ahead = TimeSpan.FromMinutes(25);
         foreach (var pid in keen)
             foreach (var won in new[] { true, false, true }) Change(() => races.Count(Game(pid, won ? 4 : 1, won)));
-        Assert.InRange(keen.Count(pid => races.Tell(pid).result is { reward.Exists: true }), 30, 40);
+        Assert.InRange(Ended(keen, withCup: true), 30, 40);
         ServerTime.Ahead = TimeSpan.FromHours(80);
-        Assert.InRange(calm.Count(pid => races.Tell(pid).result is { reward.Exists: false }), 30, 40);
+        Assert.InRange(Ended(calm, withCup: false), 30, 40);
     }
 
     [Fact]
@@ -210,6 +211,7 @@ public sealed class RaceTests : OnlineLobby
         stage.Advance(1);
         Assert.Contains("Opens after 2 games", play.Texts);
         PlayGames(2, Game(Player.Pid));
+        Connect();
         PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/raceevent");
         Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
     }

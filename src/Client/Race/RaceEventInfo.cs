@@ -1,0 +1,70 @@
+namespace Duzu;
+
+/// <summary>Somebody in a race.</summary>
+public sealed class PlayerRaceEventData
+{
+    private const string Computer = "BOT";
+
+    public string Pid = "", Name = "";
+    public int Avatar;
+    /// <summary>Nobody is behind it.</summary>
+    public bool isComputer => Pid.StartsWith(Computer, StringComparison.Ordinal);
+    /// <summary>Never more than lead to the finish.</summary>
+    public int CurrentPoints;
+    /// <summary>From 1; who has come in keeps it.</summary>
+    public int Rank;
+    /// <summary>Each has one of their own, the same for all who look.</summary>
+    public int seat;
+}
+
+/// <summary>How a race has ended for the player.</summary>
+public sealed class RaceResult
+{
+    /// <summary>What it's collected by.</summary>
+    public string Key = "";
+    public int rank;
+    /// <summary>Empty for the last ones.</summary>
+    public JSONNode[] reward = [];
+    /// <summary>The event is over.</summary>
+    public bool isTimeOver;
+
+    /// <summary>The player goes on to the next level.</summary>
+    public bool hasLevelUp => reward.Length > 0 && !isTimeOver;
+}
+
+/// <summary>The player's race: the present one, the next one, or one that is over until they have seen to it.</summary>
+public sealed class RaceEventInfo
+{
+    /// <summary>The event's and its own: "raceHills-level2".</summary>
+    public string levelKey = "";
+    /// <summary>Active in a race, paused between two of them, and completed after the last level.</summary>
+    public FeatureUserState state = FeatureUserState.USER_NONE;
+    public int level, target;
+    /// <summary>For the first, the second and so on. Who comes in behind them gets nothing.</summary>
+    public JSONNode[] rankRewards = [];
+    public RaceEventGameConfig rules = new();
+    /// <summary>Empty between two races.</summary>
+    public string raceId = "";
+    /// <summary>The first first.</summary>
+    public PlayerRaceEventData[] racers = [];
+    public RaceResult? result;
+
+    public int HighestRewardRank => rankRewards.Length;
+
+    public RaceEventInfo() { }
+
+    public RaceEventInfo(string levelKey, EventConfig config, EventFeatureInfo info, IReadOnlyDictionary<string, RacerDetails> people)
+    {
+        (this.levelKey, state, raceId) = (levelKey, info.State, info.UniqueId);
+        (level, target) = (int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1, config.Milestones.LastOrDefault()?.Target ?? 0);
+        var ranges = (config.FeatureMeta?.RangeRewards ?? []).SelectMany(group => group.Rewards).ToArray();
+        rankRewards = [.. Enumerable.Range(1, Math.Max(0, ranges.Select(range => range.Last).DefaultIfEmpty(0).Max())).Select(rank => Array.Find(ranges, range => range.Contains(rank)) is { } range ? config.GetRewardJson(range.RewardId) : JSONNode.None)];
+        racers = [.. info.PlayerFeatureInfoMap.Index().Select(racer => new PlayerRaceEventData
+        {
+            Pid = racer.Item.Key, CurrentPoints = racer.Item.Value.Points, Rank = racer.Item.Value.Rank ?? 0, seat = racer.Index,
+            Name = people.GetValueOrDefault(racer.Item.Key)?.Name ?? racer.Item.Key, Avatar = people.GetValueOrDefault(racer.Item.Key)?.Avatar ?? 0,
+        }).OrderBy(racer => racer.Rank).ThenByDescending(racer => racer.CurrentPoints).ThenBy(racer => racer.Pid, StringComparer.Ordinal)];
+        // Servers may leave that to their clients.
+        foreach (var (i, racer) in racers.Index()) racer.Rank = i + 1;
+    }
+}

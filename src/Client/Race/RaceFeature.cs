@@ -1,0 +1,78 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>An event for some days: some players race to a finish by what their games bring, and the first ones win.</summary>
+public sealed class RaceFeature : Feature
+{
+    private static RaceEventController Race => RaceEventController.Instance;
+    private static Dictionary<string, string> Games => new() { ["NUM"] = $"{Race.Games}" };
+
+    public override IEnumerable<object> Rows =>
+    [
+        new VantorFeatureEntry<RaceEventController> { featureId = FEATURE_URI.MINIRACE, featureName = "minirace", UITitle = "RACE_EVENT" },
+        new LobbyEntry
+        {
+            Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", Picture = "Art/race-event", Token = "RACE_EVENT",
+            IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
+            Progress = () => ((float)(Race.Me?.CurrentPoints ?? 0) / Math.Max(1, Race.Event.target), Race.Event.target),
+            News = TellOfRace, Open = () => Race.Open(),
+        },
+        // Newcomers find it among all events, with the games that open it.
+        new LobbyEntry
+        {
+            Name = "race_event_locked", Place = LobbyPlace.Hub, Picture = "Art/race-event", Token = "RACE_EVENT", IsThere = () => Race.IsLocked,
+            Note = () => LanguageManager.Instance.GetText("RACE_AFTER_GAMES", Games), Open = () => Toast.Show("RACE_AFTER_GAMES", Games),
+        },
+        Announcements.Of<RaceEventController>("race_event_soon", "Art/race-event", "RACE_EVENT", "RACE_RULE_COMPUTER"),
+        // Whoever has flown all levels.
+        new LobbyEntry
+        {
+            Name = "race_event_done", Place = LobbyPlace.Hub, Picture = "Art/race-event", Token = "RACE_EVENT", IsThere = () => Race.HasCompletedAll,
+            Note = () => LanguageManager.Instance.GetText("DONE_TOKEN"), Open = () => Toast.Show("RACE_ALL_DONE"),
+        },
+    ];
+
+    /// <summary>Only what is so at this moment.</summary>
+    private static LobbyNews? TellOfRace()
+    {
+        var race = Race.Event;
+        if (race.result is { } result) return new($"race_{race.raceId}_over", "RACE_OVER");
+        if (Race.Me is not { } me) return new($"race_{Race.SeasonKey()}", "RACE_NEWS") { SecondsLeft = () => Race.EventSecondsLeft };
+        if (Race.OvertakenBy is { } other) return new($"race_{race.raceId}_{other.Pid}_{DuzuCache.RaceSeen.playerProgress[me.Pid]}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
+        return !RaceEventController.IsLastStretch(me.CurrentPoints, race.target) ? null
+            : new($"race_{race.raceId}_last_stretch", "RACE_LAST_STRETCH") { Args = new() { ["NUM"] = $"{race.target - me.CurrentPoints}" } };
+    }
+}
+
+/// <summary>The race shows itself when it's over for the player, or when somebody has come much further since they last looked.</summary>
+public sealed class RaceLobbyAutoShow : ILobbyAutoShow
+{
+    private static RaceEventInfo Race => RaceEventController.Instance.Event;
+
+    public int GetPopUpId() => Race is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT : POPUPS.RACE_EVENT;
+    public int GetPriority() => 320;
+    public bool IsEarned => Race.result is { reward.Length: > 0 };
+
+    public bool CanShow() => Race.result != null || DuzuCache.RaceSeen is var seen && RaceEventController.Instance.HasSeenIntro && Race.racers.Any(racer =>
+        racer.CurrentPoints - (seen.raceId == Race.raceId ? seen.playerProgress.GetValueOrDefault(racer.Pid) : 0) >= Race.rules.OpenPopupAfterDeltaProgress);
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { }
+}
+
+/// <summary>Whoever could race is asked now and then, until they have begun.</summary>
+public sealed class RacePromoLobbyAutoShow : ILobbyAutoShow
+{
+    private int visits_;
+
+    private static RaceEventController Race => RaceEventController.Instance;
+
+    public int GetPopUpId() => POPUPS.RACE_EVENT_PROMO;
+    public int GetPriority() => 290;
+
+    public bool CanShow() => Race is { IsRaceEventActive: true, HasSeenIntro: false, Event: { result: null, rules.OpenPromoPopupAfterGames: > 0 and var every } } && visits_++ % every == 0;
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { }
+}

@@ -1,0 +1,24 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>The levels of a race event: each has a finish, prizes and racers of its own.</summary>
+public sealed class RaceLevelController : BaseEventController
+{
+    private RaceFieldInfo field_ = new();
+
+    public override string FeatureUri => FEATURE_URI.MINIRACE;
+    public override string FeatureName => "minirace-level";
+    protected override bool IsTeamFeature => true;
+
+    /// <summary>When a computer player comes further, in seconds since 1970; 0 for never.</summary>
+    public long MovesAt => field_.movesAt;
+
+    protected override void HandlePlayerDetailInfo(JSONNode players) => field_ = Records.Read<RaceFieldInfo>(players);
+
+    // The event shows them.
+    protected override void RefreshView() { }
+
+    public RaceEventInfo Read(string levelKey) => new(levelKey, ConfigOf(levelKey), InfoOf(levelKey), field_.bots);
+    public bool IsOver(string levelKey) => InfoOf(levelKey).Expiry <= VantorController.SecondsNow;
+}
