@@ -100,6 +100,9 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         return Array.Find(choice_.Always.Orders, order => level >= order.FromLevel && player.Coins < order.PoorerThan && pieces >= order.Pieces)?.First ?? InventoryOrder.Own;
     }
 
+    /// <summary>Things that are sold for money.</summary>
+    public override Reward? FindPack(string id) => Catalogue.Shipped.All.FirstOrDefault(item => item.Price.purchaseWithNew == PurchaseType.MONEY && item.Price.packageId == id) is { } item ? ItemReward.Of(item) : null;
+
     public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Owned(new OwnedItems(), call.Pid));

@@ -6,6 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class BoosterController : WeakSingleTon<BoosterController>
 {
+    private const int BySeasonPass = 8;
     private static readonly BoosterType[] listed_ = [BoosterType.XpBooster, BoosterType.RecoverCoinBooster, BoosterType.PowerUpBooster, BoosterType.LeagueBooster];
 
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
@@ -34,7 +35,10 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public string GetAddTimeHourValue(BoosterType type) => Utils.FormatOneTime((GetPurchaseOption(type).Value?.DurationInSeconds ?? 0) / 1000);
     public static BoosterAssetInfo AssetOf(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type) ?? new();
     /// <summary>A newer configuration may name one that this version of the game doesn't have.</summary>
-    public static string PictureOf(BoosterType type) => Art.Pictures.Named(AssetOf(type).Image) ?? "Art/booster-xp";
+    public static string PictureOf(BoosterType type) => Art.Pictures.Named(AssetOf(type).Image) ?? type switch
+    {
+        BoosterType.RecoverCoinBooster => "Art/booster-coins", BoosterType.PowerUpBooster or BoosterType.FreePowerUpBooster => "Art/booster-power", BoosterType.LeagueBooster => "Art/booster-league", _ => "Art/booster-xp",
+    };
     public T? GetRewardData<T>(BoosterType type) where T : BoosterReward => Of(type)?.RewardConfig as T;
 
     /// <summary>By how much the effect multiplies; for power-ups how many there are.</summary>
@@ -56,6 +60,11 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public async Task<bool> BuyBooster(BoosterType type, Button button)
     {
         if (GetPurchaseOption(type).Value is not { } option) return false;
+        if (option.PurchaseType == BySeasonPass)
+        {
+            ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
+            return false;
+        }
         if (UserController.Instance.IsInsufficientCurrency("cash", option.Cost))
         {
             ActionShowInsufficientFundsPopup.Create("cash", (int)option.Cost, false, "booster").RunAction();

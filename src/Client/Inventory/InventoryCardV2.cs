@@ -51,7 +51,7 @@ public sealed class InventoryCardV2 : Component
         if (isForClips) Pieces.SetActive(false);
         Act.Object.SetActive(IsReady || isForClips || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
         Act.GetComponent<Looks>()!.Set("ready", IsReady);
-        ActIcon.Object.SetActive(IsReady || isForClips || state != InventoryCardState.OWNED);
+        ActIcon.Object.SetActive(IsReady || isForClips || state != InventoryCardState.OWNED && price.purchaseWithNew != PurchaseType.MONEY);
         ActIcon.Art = IsReady ? piece : isForClips ? "Art/free-video" : state switch
         {
             InventoryCardState.RENTED => "Art/hourglass",
@@ -61,7 +61,7 @@ public sealed class InventoryCardV2 : Component
         if (IsReady) ActText.UpdateTokenAndRefresh(card_.CanUpgrade ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
         else if (loan != null) ActText.UpdateTextAndRefresh($"{loan.Watched}/{loan.Clips}");
         else if (state == InventoryCardState.PURCHASE_ADS) ActText.UpdateTextAndRefresh($"{card_.Fragments}/{card_.MaxFragments}");
-        else if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(Utils.GetLocaleNumber(price.amount));
+        else if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(InventoryController.PriceOf(price));
         else ActText.UpdateTokenAndRefresh(state == InventoryCardState.FEATURE_SPECIAL ? card_.Special!.Token : "EQUIP_TOKEN");
     }
 

@@ -76,7 +76,7 @@ public sealed partial class InventoryController
         if (special != null) return InventoryCardState.FEATURE_SPECIAL;
         return price.purchaseWithNew switch
         {
-            PurchaseType.COINS or PurchaseType.CASH => InventoryCardState.PURCHASE_MONEY,
+            PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY => InventoryCardState.PURCHASE_MONEY,
             PurchaseType.ADS => InventoryCardState.PURCHASE_ADS,
             PurchaseType.FRAGMENTS => InventoryCardState.FRAGMENTS_COLLECTING,
             _ => InventoryCardState.LOCKED,

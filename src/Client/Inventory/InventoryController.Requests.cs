@@ -33,10 +33,19 @@ public sealed partial class InventoryController
     public async Task Buy(Button button, InventoryCardInfo card)
     {
         var price = card.Item.Price;
+        if (price.purchaseWithNew == PurchaseType.MONEY)
+        {
+            PaymentController.Instance.Purchase(price.packageId, "inventory");
+            return;
+        }
         var request = new PurchaseAsset { assetId = card.AssetId, assetType = card.Kind, packId = card.Item.PackId, purchaseWith = $"{price.purchaseWithNew}" };
         if (await Agree(card, new() { purchaseWith = price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = price.amount }) && await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card) != null)
             ShowCongratulations(card);
     }
+
+    /// <summary>As it's written on a button; in coins, in cash or in money.</summary>
+    public static string PriceOf(PurchaseInfo price) => price.purchaseWithNew != PurchaseType.MONEY ? Utils.GetLocaleNumber(price.amount)
+        : BundleController.PriceOf(price.packageId, price.packagePrices.Length > 0 ? Utils.ParseDouble(price.packagePrices[^1]) : 0);
 
     public async Task Upgrade(Button button, InventoryCardInfo card)
     {

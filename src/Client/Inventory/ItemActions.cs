@@ -59,8 +59,10 @@ public sealed class ItemActions : Component
         Use.Interactable = !isInUse;
         Use.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
 
-        Buy.Object.SetActive(!card.IsOwned && card.Item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH);
+        Buy.Object.SetActive(!card.IsOwned && card.Item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY);
         SetPrice(new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount }, Currency, Cost);
+        Currency.Object.SetActive(card.Item.Price.purchaseWithNew != PurchaseType.MONEY);
+        Cost.Text = InventoryController.PriceOf(card.Item.Price);
 
         Watch.Object.SetActive(inventory.CanWatchFor(card));
         var loan = inventory.LoanForClips(card);
