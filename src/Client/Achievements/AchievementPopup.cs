@@ -93,6 +93,7 @@ public static partial class LobbyEntries
     {
         Name = "achievements", Place = LobbyPlace.RewardHub, Picture = "Art/achievement-win", Token = "ACHIEVEMENTS_TOKEN",
         IsThere = () => AchievementController.Instance.IsAchievementRunning() && AchievementController.Instance.AchievementData!.GetClaimableTaskCount() > 0,
-        Badge = () => AchievementController.Instance.AchievementData!.GetClaimableTaskCount(), Open = () => AchievementPopup.Open(null, true),
+        // The player's picture counts them.
+        Open = () => AchievementPopup.Open(null, true),
     };
 }

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup of what is free, the tile where offers take turns, the popup of all events.</summary>
+/// <summary>Where an entry stands: the strip below the games, the tiles below it, the row below those, the round buttons at the top, the bar at the bottom, the popup of what is free, the tile with an offer, the popup of all events.</summary>
 public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub, Offer, Hub }
 
 /// <summary>
