@@ -147,10 +147,16 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     /// <summary>For who knows the game: the lobby, and no tutorial any more.</summary>
     public void LeaveGame()
     {
+        if (!GameController.Instance.AskWhy(LeaveFor)) LeaveFor("");
+    }
+
+    /// <param name="reason">Of a new player who has said it.</param>
+    private void LeaveFor(string reason)
+    {
         TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);
         GameController.Instance.ShouldJoinOldRoom = false;
         GameController.Instance.OpenLobbyWith(next_);
-        GameController.Instance.ManualUserLeaveGame();
+        GameController.Instance.ManualUserLeaveGame(reason);
     }
 }
 

@@ -228,13 +228,22 @@ public sealed class FtueV2ChestGrant : Component
     }
 }
 
-/// <summary>Asks who wants to leave the tutorial, and says what waits at its end.</summary>
+/// <summary>Asks who wants to leave the tutorial, and says what waits at its end, until they have it.</summary>
 public sealed class FtueV2LeaveGamePopup : PopupBase, IPopupEnable
 {
     [Bound] private FtueV2ProgressBar progressBar = null!;
+    [Bound] private Label TitleText = null!, BodyText = null!;
+    [Bound] private Button Leave = null!, GoOn = null!;
 
     public void OnPopupEnable()
     {
+        var isWon = Ftuev2Controller.Instance.FtueFirstPhaseDone;
+        TitleText.UpdateTokenAndRefresh(isWon ? "FTUE_LEAVE_WON_TITLE" : "FTUE_LEAVE_TITLE");
+        BodyText.UpdateTokenAndRefresh(isWon ? "FTUE_LEAVE_WON_TEXT" : "FTUE_LEAVE_TEXT");
+        Leave.Label!.UpdateTokenAndRefresh(isWon ? "LEAVE_GAME_TOKEN" : "FTUE_SKIP");
+        GoOn.Label!.UpdateTokenAndRefresh(isWon ? "FTUE_PLAY_ON" : "FTUE_GO_ON");
+        progressBar.Object.SetActive(!isWon);
+        if (isWon) return;
         progressBar.Init();
         progressBar.SetProgress(Ftuev2Controller.Instance.Progress, false);
     }

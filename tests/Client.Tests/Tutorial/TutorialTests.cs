@@ -72,7 +72,11 @@ public sealed class TutorialTests : OnlineLobby
         play.Advance(1);
         play.Tap("playOfflineBtn");
         play.Advance(1);
+        Assert.True(Says("The die is yours!"));
         play.Tap("Leave");
+        // Why, if they like to say it.
+        play.Advance(1);
+        play.Tap("SkipButton");
         Await(() => InLobby && OnlineGameStartPopupResolver.IsActive());
     }
 
@@ -84,6 +88,9 @@ public sealed class TutorialTests : OnlineLobby
         play.Advance(1);
         Assert.True(IsShown(POPUPS.FTUE_V2_LEAVE_GAME));
         play.Tap("Leave");
+        // Why, if they like to say it.
+        play.Advance(1);
+        play.Tap("SkipButton");
         Await(() => InLobby);
         LoginController.Instance.ReloadGame();
         play.Advance(.5);
