@@ -45,6 +45,7 @@ public sealed partial class LoginController
         {
             SetSpinnerText("STATE_LOGIN_DESCR_TEXT");
             SessionController.Instance.OfflineLoad = true;
+            beganOffline_ |= DuzuCache.Pid == "";
             TW.StatsController.CountV2("debug", 1, "offline_login", "guest_login");
             InitiateOfflineLogin(mode);
             CheckNetwork(ServerCheck);

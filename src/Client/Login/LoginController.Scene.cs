@@ -8,6 +8,9 @@ public sealed partial class LoginController
     /// <summary>Seconds that the first game may take to appear.</summary>
     private const float FirstGameTimeout = 20;
 
+    /// <summary>A newcomer whom no server knows yet.</summary>
+    private bool beganOffline_;
+
     /// <summary>A new player's first game is being joined.</summary>
     private bool isFirstGameStarting;
 
@@ -17,7 +20,13 @@ public sealed partial class LoginController
     /// </summary>
     private void loadNextScene(UserGetResponse answer)
     {
-        if (!SceneController.Instance.IsInLoading()) return;
+        if (!SceneController.Instance.IsInLoading())
+        {
+            // Who began without a connection, and has only looked round the lobby since, begins as others do.
+            if (beganOffline_ && !answer.OfflineUser && IsFirstGameDue && SceneController.Instance.IsInLobby() && UserController.GetCurrentUser()!.GamesPLayed == 0) ReloadGame();
+            if (!answer.OfflineUser) beganOffline_ = false;
+            return;
+        }
         ShowNoInternet(false);
         if (answer.OfflineUser || !IsFirstGameDue || UserController.Instance.ForceVcrLaunchPending) LeaveLoadingScene();
         else AgeSignalsController.Instance.AwaitAgeSignalsDecision(isKeptOut =>

@@ -181,6 +181,20 @@ public sealed class LoginTests : ClientWorld
     }
 
     [Fact]
+    public void A_newcomer_without_a_connection_is_offered_the_first_game_once_there_is_one()
+    {
+        answer_ = _ => Payload(Guest.Replace("\"snid\":0", """
+            "firstGameData":{"gameRule":1,"gameType":1,"betAmount":100},"experiments":{"duzu_ftue_v3_start_screen":2}
+            """));
+        Network.Pretended = Reachability.NotReachable;
+        Await(() => InLobby);
+        stage.Advance(1);
+        Network.Pretended = Reachability.ReachableViaLocalAreaNetwork;
+        Await(() => PopupController.Instance.IsActive(POPUPS.FTUE_V3_START_SCREEN));
+        Assert.False(InLobby);
+    }
+
+    [Fact]
     public void A_friends_link_that_starts_the_game_leads_to_their_table()
     {
         InvitationLink.Open("K7MPA2Q");
