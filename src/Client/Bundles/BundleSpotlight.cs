@@ -10,12 +10,15 @@ public sealed class BundleSpotlight : Component
     [Bound] private CanvasGroup Light = null!;
     [Bound] private ItemPreviewComponent Preview = null!;
     [Bound] private Label ThingName = null!;
+    /// <summary>For what can't be seen in play: chests, and packs of stickers.</summary>
+    [Bound] private SceneObject Stand = null!;
+    [Bound] private Picture Look = null!;
     private Routine? showing_;
 
     public void Show(IEnumerable<TokkaraPassReward> rewards)
     {
         Stop();
-        if (rewards.Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>().ToArray() is { Length: > 0 } things) showing_ = StartRoutine(Go(things));
+        if (rewards.Where(reward => reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.albumCardPack || RewardPreviewHandler.CardOf(reward) != null).ToArray() is { Length: > 0 } things) showing_ = StartRoutine(Go(things));
     }
 
     public void Stop()
@@ -24,7 +27,7 @@ public sealed class BundleSpotlight : Component
         Light.Object.SetActive(false);
     }
 
-    private IEnumerator Go(InventoryCardInfo[] things)
+    private IEnumerator Go(TokkaraPassReward[] things)
     {
         while (true)
         {
@@ -32,8 +35,12 @@ public sealed class BundleSpotlight : Component
             Light.Object.SetActive(true);
             foreach (var thing in things)
             {
-                ThingName.UpdateTokenAndRefresh(thing.Item.Title);
-                Preview.Play(thing);
+                var (card, look) = (RewardPreviewHandler.CardOf(thing), RewardRendererHelper.GetRenderValues(thing));
+                ThingName.UpdateTokenAndRefresh(look.Token);
+                Stand.SetActive(card == null);
+                Preview.Object.SetActive(card != null);
+                Look.Art = look.Art;
+                if (card != null) Preview.Play(card);
                 Light.Opacity = 0;
                 yield return Light.Fade(1, FadeTime);
                 yield return Wait.Seconds(TurnTime);

@@ -29,7 +29,7 @@ public static class RewardRendererHelper
             RewardType.dice or RewardType.frame or RewardType.board or RewardType.pawn or RewardType.trail or RewardType.emoji or RewardType.emojiPack =>
                 reward.rentedAsset is { } rented && Item(kind, id) is var lent ? lent with { Text = $"{LanguageManager.Instance.GetText(lent.Token)} {Utils.FormatOneTime(rented.rentDur / 1000)}".Trim(), Mark = "Art/hourglass" } : Item(kind, id) with { Text = reward.quantity > 1 ? many : "" },
             RewardType.fragments => new(Pictures.Find("fragment", id)!, many, "", id),
-            RewardType.chest => new(Pictures.Find("chest", id)!, many, "", "COMMON"),
+            RewardType.chest => new(Pictures.Find("chest", id)!, many, $"CHEST_{id}_TEXT_TOKEN", "COMMON"),
             RewardType.FIFTH_CHEST_SLOT or RewardType.CHEST_QUEUE => new(Picture(kind), "+1", kind + "_PERK", "EPIC"),
             RewardType.GOLDPASS_DISCOUNT => new(Picture(kind), $"−{reward.quantity}%", kind + "_PERK", "RARE"),
             RewardType.FREE_POWERUP => new(Picture(kind), $"+{reward.freePowerupDailyLimit}", kind + "_PERK", "EPIC"),

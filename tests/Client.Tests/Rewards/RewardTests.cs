@@ -202,7 +202,7 @@ public sealed class RewardTests : ClientWorld
 
     [Theory]
     [InlineData(RewardType.coins, "", 2500, "Art/coins-medium", "2,500", "COMMON")]
-    [InlineData(RewardType.chest, "GOLD", 2, "Art/chest-gold", "x2", "COMMON")]
+    [InlineData(RewardType.chest, "GOLD", 2, "Art/chest-gold", "x2CHEST_GOLD_TEXT_TOKEN", "COMMON")]
     [InlineData(RewardType.fragments, "EPIC", 3, "Art/fragment-epic", "x3", "EPIC")]
     [InlineData(RewardType.dice, "22", 1, "Art/die-royal-corner", "ROYAL_DICE", "LEGENDARY")]
     [InlineData(RewardType.emojiPack, "2", 1, "Art/emoji-pack-friends", "GOODFRIENDS_EMOJIPACK", "COMMON")]
