@@ -1,0 +1,33 @@
+using System.Numerics;
+
+namespace Engine;
+
+/// <summary>Lets the mouse wheel and the arrow keys turn the pages of the <see cref="Pager"/> on the same object.</summary>
+public sealed class PageTurner : Component, IWheel
+{
+    private const double Rest = .2;
+    private double next_;
+
+    protected internal override void OnEnabled() => Stage.Pointers.KeyPressed += OnKey;
+    protected internal override void OnDisabled() => Stage.Pointers.KeyPressed -= OnKey;
+
+    public void OnWheel(Vector2 amount)
+    {
+        // One notch comes as several small steps.
+        if (Clock.RealTime < next_ || amount == Vector2.Zero) return;
+        next_ = Clock.RealTime + Rest;
+        Turn(amount.X - amount.Y > 0);
+    }
+
+    private void OnKey(KeyInput key)
+    {
+        if (key.Key is Key.Left or Key.Right) Turn((key.Key == Key.Right) != Frame.IsMirrored);
+    }
+
+    private void Turn(bool forward)
+    {
+        var pages = GetComponent<Pager>()!;
+        if (forward) pages.Next();
+        else pages.Previous();
+    }
+}
