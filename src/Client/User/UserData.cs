@@ -10,7 +10,7 @@ public sealed class UserData
     public string pid = "";
     public bool isDeleted;
     /// <summary>Balances by currency, "coins" and "cash".</summary>
-    public Dictionary<string, long> currency = new() { [ItemTypes.Coins] = 0, [ItemTypes.Cash] = 0 };
+    public StringLongDictionary currency = new() { [ItemTypes.Coins] = 0, [ItemTypes.Cash] = 0 };
     public long xp;
     [NonSerialized] public ProfileMeta profileMeta = new();
     public JailingData jailingData = new();

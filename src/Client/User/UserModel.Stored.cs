@@ -16,7 +16,11 @@ public sealed partial class UserModel
     {
         try
         {
-            var model = Records.Read<UserModel>(text);
+            var stored = JSONNode.Parse(text);
+            var model = Records.Read<UserModel>(stored);
+            // Balances were once stored as they are.
+            if (stored["userData_"]["currency"] is var balances && !balances.Has("_keys"))
+                foreach (var (currency, amount) in balances.Entries) model.userData_.currency[currency] = amount.Long;
             return model.Pid.Length > 0 ? model : null;
         }
         catch (JsonException) { return null; }

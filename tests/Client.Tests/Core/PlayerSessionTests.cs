@@ -57,6 +57,8 @@ public sealed class PlayerSessionTests : ClientWorld
             node[$"{name}s"] = $"{name}s {map}";
         }
         (user["pid"], user["access_token"], user["snid"], user["loginCount"], user["country"]) = ($"{name}s-pid", $"{name}s-token", 0, 1, "");
+        // A guest would stay on the device.
+        user["linkedProviders"] = JSONNode.Array(["google"]);
         var answer = JSONNode.Object();
         answer["user"] = user;
         return answer.ToString();

@@ -65,6 +65,19 @@ public sealed class PlayerDocumentTests : ClientWorld
         Assert.Equal(("", true), (Player.Pid, Player.IsDeleted));
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_player_whom_the_device_remembers_is_there_again(bool isOld)
+    {
+        var stored = JSONNode.Parse(Documents.Read("User/stored.json")["tw:t:UserModelJson"].Text);
+        if (isOld) stored["userData_"]["currency"] = JSONNode.Parse("""{ "coins": 48250, "cash": 137 }""");
+        var player = UserModel.FromJson(stored.ToString())!;
+        Assert.Equal(("70415523", "Meera", 48250, 137, 118), (player.Pid, player.Name, player.Coins, player.Cash, player.GamesPLayed));
+        Assert.Equal(500, player.BetConfigs["1_1"].BetAmount[0]);
+        Assert.Equal(48250, UserModel.FromJson(player.ToJson())!.Coins);
+    }
+
     [Fact]
     public void A_new_player_begins_with_the_game_that_the_server_names()
     {

@@ -9,6 +9,9 @@ public sealed class StringColorDictionary : SerializableDictionary<string, SKCol
     public StringColorDictionary(IDictionary<string, SKColor> source) : base(source) { }
 }
 
+/// <summary>Balances by currency.</summary>
+public sealed class StringLongDictionary : SerializableDictionary<string, long>;
+
 /// <summary>Bets by rule and kind of table, as the server names them: "1_3".</summary>
 public sealed class StringBetConfigDictionary : SerializableDictionary<string, BetConfiguration>
 {
