@@ -31,8 +31,10 @@ public sealed class QuestFeature : Feature
     /// <summary>What the last milestone brings: that of the pass, where there is one to be had.</summary>
     private static string FindGrandPrize()
     {
-        var last = Quest.Event.Milestones[^1];
-        return RewardRendererHelper.GetRenderValues((Quest.IsEligibleForEventPass && last.PassReward.Items.Count > 0 ? last.PassReward : last.Reward).Items[^1]).Art;
+        // What the device has kept from before the server answers may be older, and have none.
+        if (Quest.Event.Milestones.LastOrDefault() is not { } last) return Picture;
+        var prizes = (Quest.IsEligibleForEventPass && last.PassReward.Items.Count > 0 ? last.PassReward : last.Reward).Items;
+        return prizes.Count > 0 ? RewardRendererHelper.GetRenderValues(prizes[^1]).Art : Picture;
     }
 
     private static (float Part, int Next) TellProgress() => Quest.Event.GetCurrentMilestone() is { } current ? ((float)current.CompletedTasks / current.Tasks.Count, current.Id) : (0, 1);
