@@ -4,7 +4,7 @@ using Engine;
 using Gallery;
 
 string? name = null, png = null, language = null, sheet = null;
-var (checksRoom, checksPanels) = (false, false);
+var (checksRoom, checksPanels, measures) = (false, false, false);
 var size = (Width: 640, Height: 1138);
 var (seconds, canvas) = (1.0, 0f);
 for (var i = 0; i < args.Length; i++)
@@ -15,6 +15,7 @@ for (var i = 0; i < args.Length; i++)
         case "--png": png = Next(); break;
         case "--sheet": sheet = Next(); break;
         case "--room": checksRoom = true; break;
+        case "--costs": measures = true; break;
         case "--panels": checksRoom = checksPanels = true; break;
         case "--language": language = Next(); break;
         case "--canvas": canvas = float.Parse(Next(), CultureInfo.InvariantCulture); break;
@@ -23,7 +24,7 @@ for (var i = 0; i < args.Length; i++)
             size = Next().Split('x') is [var w, var h] ? (int.Parse(w, CultureInfo.InvariantCulture), int.Parse(h, CultureInfo.InvariantCulture)) : throw new ArgumentException("A size is written 640x1138");
             break;
         case "--help":
-            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.\nGallery [Popups/Game] --png FOLDER/: all views, or those of a folder, each on a picture.\nGallery --room [Popups/Game]: which texts have too little room, in any language. --panels: which panels.");
+            Console.WriteLine("Gallery [VIEW] [--png FILE [--after SECONDS] [--canvas UNITS_ACROSS]] [--size WIDTHxHEIGHT] [--language NAME]\nWithout a view: everything there is on one page.\nGallery --sheet FILE.png [\"die-*\"]: all the art, or part of it, on one picture.\nGallery [Popups/Game] --png FOLDER/: all views, or those of a folder, each on a picture.\nGallery --room [Popups/Game]: which texts have too little room, in any language. --panels: which panels.\nGallery --costs [Popups/Game]: what views cost to open, and at rest.");
             return 0;
         case var other: name = other; break;
     }
@@ -36,9 +37,9 @@ if (sheet != null)
     return 0;
 }
 Duzu.DuzuCache.Language = Enum.TryParse<Duzu.Languages>(language ?? "ENGLISH", true, out var chosen) ? chosen : throw new ArgumentException($"There are no texts in '{language}'");
-name ??= checksRoom || png?.EndsWith('/') == true ? "" : "Gallery/Index";
+name ??= checksRoom || measures || png?.EndsWith('/') == true ? "" : "Gallery/Index";
 int ExitCode(int code = 0) => Log.Failures > 0 ? 1 : code;
-if (png == null && !checksRoom)
+if (png == null && !checksRoom && !measures)
     return ExitCode(GameWindow.Run("Gallery", args, stage =>
     {
         stage.WidthFor = Duzu.CanvasScaleController.ReferenceWidth;
@@ -46,6 +47,11 @@ if (png == null && !checksRoom)
     }));
 
 var window = new Vector2(size.Width, size.Height);
+if (measures)
+{
+    foreach (var cost in Costs.Of(window, name)) Console.WriteLine(cost);
+    return ExitCode();
+}
 if (checksRoom)
 {
     foreach (var fault in checksPanels ? PanelRoom.Faults(window, name, PanelRoom.Languages) : TextRoom.Faults(window, name)) Console.WriteLine(fault);

@@ -99,7 +99,11 @@ public sealed partial class Stage : IDisposable
 
     /// <summary>Something visible changed since the last picture.</summary>
     public bool NeedsDraw { get; set; } = true;
-    public void Redraw() => NeedsDraw = true;
+    public void Redraw()
+    {
+        NeedsDraw = true;
+        Follow();
+    }
 
     /// <summary>Work for the main thread's next frame, from any thread.</summary>
     public void Post(Action work)

@@ -121,7 +121,9 @@ public class ParticleEmitter : Graphic
             particles_[i] = p;
             reach_ = Math.Max(reach_, p.Size + Math.Max(Math.Max(box.X - p.Place.X, p.Place.X - box.Right), Math.Max(box.Y - p.Place.Y, p.Place.Y - box.Top)));
         }
-        Changed();
+        if (Rate > 0)
+            using (Stage.Decorate()) Changed();
+        else Changed();
         if (particles_.Count == 0 && Finished != null) Log.Guard(Finished);
     }
 

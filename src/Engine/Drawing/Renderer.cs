@@ -123,7 +123,8 @@ public sealed class Renderer(Stage stage) : IDisposable
         for (; tail < shorter - head && now[^(tail + 1)].Graphic == before[^(tail + 1)].Graphic; tail++) moves |= CompareOne(ref now[^(tail + 1)], before[^(tail + 1)], whole);
         moves |= CompareMiddle(now[head..^tail], before[head..^tail], whole);
         // What stops moving is drawn once more, on whole pixels.
-        if (moves) stage.Redraw();
+        if (moves)
+            using (stage.Decorate()) stage.Redraw();
     }
 
     /// <summary>What comes or goes leaves the others as they are. What has changed its order is painted again.</summary>

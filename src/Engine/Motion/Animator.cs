@@ -111,8 +111,11 @@ public sealed class Animator : Component
     private void Run(Clip clip)
     {
         var before = Time;
-        Time += (RealTime ? Clock.RealDelta : Clock.Delta) * Speed / clip.Length;
-        Pose(clip).Show(Place(clip));
+        var pace = clip.Loop && Stage.LargePace < 1 && Pose(clip).Moves(Stage.IsLarge) ? Speed * Stage.LargePace : Speed;
+        Time += (RealTime ? Clock.RealDelta : Clock.Delta) * pace / clip.Length;
+        if (clip.Loop)
+            using (Stage.Decorate()) Pose(clip).Show(Place(clip));
+        else Pose(clip).Show(Place(clip));
         foreach (var (at, name) in clip.Events)
         {
             var when = at / clip.Length;

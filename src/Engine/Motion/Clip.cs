@@ -90,5 +90,7 @@ internal sealed class ClipPose
             if (!item.IsDestroyed) track.Kind.Write(item, track.At(time));
     }
 
+    public bool Moves(Predicate<SceneObject> which) => Array.Exists(parts_, part => !part.Object.IsDestroyed && which(part.Object));
+
     public IEnumerable<(SceneObject, Track.Property, Vector4)> Read() => parts_.Select(p => (p.Object, p.Track.Kind, p.Track.Kind.Read(p.Object)));
 }

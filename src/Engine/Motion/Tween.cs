@@ -116,7 +116,9 @@ public abstract partial class Tween : IWaitable
         if (!IsRunning) return;
         // Made in this very frame, it hasn't lived through any of its time.
         var delta = born_ == Clock.Frame ? 0 : realTime_ ? Clock.RealDelta : Clock.Delta;
-        Guard(time_ + delta);
+        if (IsEndless)
+            using (Stage.Current.Decorate()) Guard(time_ + delta);
+        else Guard(time_ + delta);
         if (atEnd_ && !kept_ && !IsDone) End();
     }
 

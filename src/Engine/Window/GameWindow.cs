@@ -180,6 +180,8 @@ public sealed unsafe partial class GameWindow : IDisposable
         for (var i = 0; i < Clock.Pace; i++) stage_.Step(Math.Min(passed, LongestFrame));
         rests_ = Rests(now);
         if (rests_) nextFrame_ = now + RestingFrame;
+        // A graphics card has time for all pictures; what a test speeds up would take too long steps.
+        else if (isShown_ && stage_.IsQuiet && Card.Length == 0 && Clock.Pace == 1) (rests_, nextFrame_) = (true, now + Stage.QuietFrame);
         ShowPointer();
         if (now > nextMemoryLook_)
         {

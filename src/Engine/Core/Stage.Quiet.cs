@@ -1,0 +1,45 @@
+namespace Engine;
+
+// A game that waits for its player still moves a little. It needs few pictures for that, and the processor rests.
+public sealed partial class Stage
+{
+    /// <summary>Seconds from frame to frame while it is quiet.</summary>
+    public const double QuietFrame = 1 / 12.0;
+    private const double QuietAfter = 3, StillAfter = 8, Slowing = 2;
+
+    private double stirredAt_;
+    private long changedIn_;
+    private bool isDecoration_;
+
+    /// <summary>Nothing happens, and what moves is decoration.</summary>
+    public bool IsQuiet => Clock.RealTime - stirredAt_ > QuietAfter && changedIn_ != Clock.Frame;
+
+    /// <summary>The player has done something: everything moves smoothly for a while.</summary>
+    public void Stir() => stirredAt_ = Clock.RealTime;
+
+    /// <summary>What changes until it's disposed is decoration: <c>using (Stage.Decorate())</c>.</summary>
+    public Decoration Decorate() => new(this);
+
+    public readonly ref struct Decoration
+    {
+        private readonly Stage stage_;
+        private readonly bool before_;
+
+        internal Decoration(Stage stage) => (stage_, before_, stage.isDecoration_) = (stage, stage.isDecoration_, true);
+
+        public void Dispose() => stage_.isDecoration_ = before_;
+    }
+
+    /// <summary>One change, as of a countdown, is no motion.</summary>
+    private void Follow()
+    {
+        if (isDecoration_) return;
+        if (changedIn_ == Clock.Frame - 1) Stir();
+        changedIn_ = Clock.Frame;
+    }
+
+    /// <summary>How fast decoration moves that is large, and so is dear to paint: after a while it comes to rest, until something happens.</summary>
+    internal float LargePace => (float)Math.Clamp((stirredAt_ + StillAfter + Slowing - Clock.RealTime) / Slowing, 0, 1);
+
+    internal bool IsLarge(SceneObject item) => item.Frame.WorldBounds is var bounds && bounds.Width * bounds.Height > ScreenSize.X * ScreenSize.Y / 10;
+}
