@@ -21,6 +21,7 @@ internal static class Road
         File.WriteAllText(Path.Combine(content, "firstGames.json"), """{ "games": [] }""");
         if (arguments is ["games", .. var rest]) PlayGames(rest.Length > 0 ? int.Parse(rest[0]) : 20);
         else if (arguments is ["sizes", .. var many]) ChangeSizes(many.Length > 0 ? int.Parse(many[0]) : 300);
+        else if (arguments is ["rest"]) Rest();
         else if (arguments is ["popups", .. var popups]) OpenPopups(popups.Length > 0 ? int.Parse(popups[0]) : 100);
         else MeasureWaits(5);
         Directory.Delete(data_, true);
@@ -46,6 +47,30 @@ internal static class Road
             game.Resize(random.Next(400, width), random.Next(600, height));
             Thread.Sleep(200);
         }
+    }
+
+    /// <summary>What the processor does while the game waits for its player, and draws by itself.</summary>
+    private static void Rest()
+    {
+        using var game = Start(1, 1920, 1080);
+        void Measure(string what)
+        {
+            // Until it has become quiet.
+            Thread.Sleep(30_000);
+            var (clock, before) = (Stopwatch.StartNew(), game.Work);
+            Thread.Sleep(10_000);
+            Console.WriteLine($"{(game.Work - before) / clock.Elapsed * 100,5:0.0} % of a core: {what}");
+        }
+        game.Tap("LanguageCard", "English");
+        game.Tap("FTUEOverlay");
+        Measure("the lobby");
+        game.Tap("piggy_bank");
+        Measure("the piggy bank");
+        game.Press("Escape");
+        game.Tap("ComputerButton");
+        game.Tap("StartButton");
+        new Hand(game).WaitForDie();
+        Measure("a board that waits for its player");
     }
 
     private static void OpenPopups(int popups)

@@ -11,6 +11,14 @@ public static class Costs
 
     public static IEnumerable<string> Of(Vector2 window, string views)
     {
+        // As in a window that has been open for a while: all code has run, but these pictures were never seen.
+        Art.CanBlur = true;
+        foreach (var (stage, _, _) in EachView.Show(window, views))
+        {
+            using var renderer = new Renderer(stage.Stage);
+            for (var i = 0; i < 30; i++) Draw(stage.Stage, renderer, window, Frame);
+        }
+        Art.Clear();
         foreach (var (stage, name, _) in EachView.Show(window, views))
         {
             using var renderer = new Renderer(stage.Stage);

@@ -5,7 +5,7 @@ public sealed partial class Stage
 {
     /// <summary>Seconds from frame to frame while it is quiet.</summary>
     public const double QuietFrame = 1 / 12.0;
-    private const double QuietAfter = 3, StillAfter = 8, Slowing = 2;
+    private const double QuietAfter = 3, LargeStillAfter = 8, StillAfter = 30, Slowing = 2;
 
     private double stirredAt_;
     private long changedIn_;
@@ -38,8 +38,8 @@ public sealed partial class Stage
         changedIn_ = Clock.Frame;
     }
 
-    /// <summary>How fast decoration moves that is large, and so is dear to paint: after a while it comes to rest, until something happens.</summary>
-    internal float LargePace => (float)Math.Clamp((stirredAt_ + StillAfter + Slowing - Clock.RealTime) / Slowing, 0, 1);
+    /// <summary>How fast decoration moves: after a while it comes to rest, until something happens. What is large is dear to paint, and rests sooner.</summary>
+    internal float PaceOf(bool large) => (float)Math.Clamp((stirredAt_ + (large ? LargeStillAfter : StillAfter) + Slowing - Clock.RealTime) / Slowing, 0, 1);
 
     internal bool IsLarge(SceneObject item) => item.Frame.WorldBounds is var bounds && bounds.Width * bounds.Height > ScreenSize.X * ScreenSize.Y / 10;
 }

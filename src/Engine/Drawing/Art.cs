@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 public static class Art
 {
-    private const long MostIdlePixels = 16 << 20;
+    private const long MostIdlePixels = 16 << 20, Large = 1_000_000;
     private static readonly string[] bitmaps_ = [".png", ".jpg", ".webp"];
 
     private sealed record Source(SKPicture? Vector, SKImage? Bitmap, SKSize Size, bool IsGlyph = false, Exception? Fault = null);
@@ -89,6 +89,27 @@ public static class Art
         return raster?.Image ?? image;
     }
 
+    /// <summary>A window shows large pictures out of focus until they are drawn, instead of standing still.</summary>
+    public static bool CanBlur { get; set; }
+
+    /// <summary>It would keep everybody waiting.</summary>
+    internal static bool IsLate(string path, int width, int height) =>
+        CanBlur && (long)width * height >= Large && Find(path) is { Vector: not null } source && !Find(path, source, width, height).IsDrawn;
+
+    /// <summary>Draws it in the background, and tells it there.</summary>
+    internal static void DrawSoon(string path, int width, int height, Action drawn)
+    {
+        if (Find(path) is not { } source) return;
+        var raster = Find(path, source, width, height);
+        ThreadPool.QueueUserWorkItem(_ =>
+        {
+            try { _ = raster.Image; }
+            // Whoever draws it comes upon the same.
+            catch { }
+            drawn();
+        });
+    }
+
     internal static void Release(ref Raster? held) => rasters_.Hold(ref held, null);
 
     /// <param name="image">Of a picture that is used as it is: then there is no other.</param>
@@ -117,7 +138,7 @@ public static class Art
     {
         List<Raster>? wanted = null;
         foreach (var (path, width, height) in pictures)
-            if (width > 0 && height > 0 && Find(path) is { Vector: not null } source && Find(path, source, width, height) is { IsDrawn: false } raster) (wanted ??= []).Add(raster);
+            if (width > 0 && height > 0 && !IsLate(path, width, height) && Find(path) is { Vector: not null } source && Find(path, source, width, height) is { IsDrawn: false } raster) (wanted ??= []).Add(raster);
         if (wanted?.Count > 1) Parallel.ForEach(wanted, static r => _ = r.Image);
     }
 

@@ -100,7 +100,8 @@ public class ParticleEmitter : Graphic
     protected internal override void OnFrame()
     {
         var delta = Clock.Delta * Pace;
-        for (due_ += Rate * delta; due_ >= 1; due_--) Add();
+        // It stops snowing while nothing happens.
+        for (due_ += Rate > 0 ? Rate * delta * Stage.PaceOf(Stage.IsLarge(Object)) : 0; due_ >= 1; due_--) Add();
         if (particles_.Count == 0) return;
         var (box, slower) = (Frame.Box, MathF.Pow(1 - Math.Clamp(Drag, 0, .999f), delta));
         reach_ = 0;

@@ -13,10 +13,14 @@ public class Picture : Graphic, IMeasured
     private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest), shrunk_ = new(SKFilterMode.Linear, SKMipmapMode.Linear);
     private static readonly SKColorFilter greys_ = SKColorFilter.CreateColorMatrix([.3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, 0, 0, 0, 1, 0]);
 
+    /// <summary>How much smaller a large picture is at first.</summary>
+    private const int Blurred = 8;
+
     private string art_ = "", sides_ = "";
     private SKImage? image_;
     private SKColor ink_;
     [Derived] private (int Version, float Scale) prepared_;
+    [Derived] private bool isBlurred_;
     [Derived] private Raster? shown_, shownBeside_;
     [Derived] private SKColorFilter? filter_;
     [Derived] private (SKColor, SKBlendMode) filtered_;
@@ -191,8 +195,7 @@ public class Picture : Graphic, IMeasured
         // Pictures that grow and shrink a little use the one for their size at rest; others share a few sizes.
         var scale = now > RestScale * 1.25f || now < RestScale * .4f ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4) : RestScale;
         var (width, height) = ((int)MathF.Round(area.Width * scale), (int)MathF.Round(area.Height * scale));
-        var image = other.Length > 0 ? Engine.Art.Hold(ref shownBeside_, other, Math.Max(1, width), Math.Max(1, height))
-            : image_ ?? Engine.Art.Hold(ref shown_, art_, Math.Max(1, width), Math.Max(1, height));
+        var image = other.Length > 0 ? Hold(ref shownBeside_, other, width, height) : image_ ?? Hold(ref shown_, art_, width, height);
         if (image == null) return;
         if (IsStill && image.Width == width && image.Height == height && matrix.SkewX == 0 && matrix.SkewY == 0 && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale && Math.Abs(matrix.ScaleY - scale) < 1e-4f * scale)
         {
@@ -201,6 +204,26 @@ public class Picture : Graphic, IMeasured
             canvas.SetMatrix(matrix);
         }
         else canvas.DrawImage(image, area, image.Width > 1.5f * now * area.Width ? shrunk_ : smooth_, paint);
+    }
+
+    private SKImage? Hold(ref Raster? held, string art, int width, int height)
+    {
+        if (!Engine.Art.IsLate(art, width, height)) return Engine.Art.Hold(ref held, art, Math.Max(1, width), Math.Max(1, height));
+        Sharpen(art, width, height);
+        return Engine.Art.Hold(ref held, art, width / Blurred, height / Blurred);
+    }
+
+    /// <summary>A view that opens shows at once, and its large pictures are sharp as soon as they can be.</summary>
+    private void Sharpen(string art, int width, int height)
+    {
+        if (isBlurred_) return;
+        isBlurred_ = true;
+        var stage = Stage;
+        Engine.Art.DrawSoon(art, width, height, () => stage.Post(() =>
+        {
+            isBlurred_ = false;
+            Changed();
+        }));
     }
 
     private void DrawSliced(SKCanvas canvas, SKRect rect, Vector2 native, SKPaint paint)

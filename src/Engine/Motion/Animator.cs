@@ -111,7 +111,7 @@ public sealed class Animator : Component
     private void Run(Clip clip)
     {
         var before = Time;
-        var pace = clip.Loop && Stage.LargePace < 1 && Pose(clip).Moves(Stage.IsLarge) ? Speed * Stage.LargePace : Speed;
+        var pace = clip.Loop ? Speed * Stage.PaceOf(Pose(clip).MovesLarge(Stage)) : Speed;
         Time += (RealTime ? Clock.RealDelta : Clock.Delta) * pace / clip.Length;
         if (clip.Loop)
             using (Stage.Decorate()) Pose(clip).Show(Place(clip));

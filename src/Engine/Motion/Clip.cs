@@ -90,7 +90,12 @@ internal sealed class ClipPose
             if (!item.IsDestroyed) track.Kind.Write(item, track.At(time));
     }
 
-    public bool Moves(Predicate<SceneObject> which) => Array.Exists(parts_, part => !part.Object.IsDestroyed && which(part.Object));
+    public bool MovesLarge(Stage stage)
+    {
+        foreach (var (_, item) in parts_)
+            if (!item.IsDestroyed && stage.IsLarge(item)) return true;
+        return false;
+    }
 
     public IEnumerable<(SceneObject, Track.Property, Vector4)> Read() => parts_.Select(p => (p.Object, p.Track.Kind, p.Track.Kind.Read(p.Object)));
 }

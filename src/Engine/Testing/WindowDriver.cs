@@ -110,6 +110,16 @@ public sealed class WindowDriver : IDisposable
         return (objects / 1e6, Size);
     }
 
+    /// <summary>Processor time that the program has taken.</summary>
+    public TimeSpan Work
+    {
+        get
+        {
+            program_.Refresh();
+            return program_.TotalProcessorTime;
+        }
+    }
+
     /// <summary>All the memory that the system counts for the program, in megabytes; nothing is collected before.</summary>
     public double Size
     {

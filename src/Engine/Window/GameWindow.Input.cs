@@ -47,7 +47,6 @@ public sealed unsafe partial class GameWindow
     private void Take(in SDL_Event e)
     {
         var inputs = stage_.Inputs;
-        if (e.Type is >= SDL_EventType.SDL_EVENT_KEY_DOWN and <= SDL_EventType.SDL_EVENT_FINGER_CANCELED) stage_.Stir();
         switch (e.Type)
         {
             // Window managers that look at a click first pass it on twice.

@@ -64,6 +64,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Open(title, arguments);
         Prepare(screen_.Window);
         stage_ = new Stage { Posted = WakeUp };
+        Art.CanBlur = true;
         if (Log.IsDevelopment) FailureStrip.Create(stage_);
         Measure();
         if (OperatingSystem.IsWindows() || OperatingSystem.IsMacOS()) FollowDragging();

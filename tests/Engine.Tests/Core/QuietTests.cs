@@ -51,6 +51,8 @@ public sealed class QuietTests : IDisposable
         Assert.True(Turns());
         stage_.Advance(20);
         Assert.Equal(goesOn, Turns());
+        stage_.Advance(20);
+        Assert.False(Turns());
         stage_.Stir();
         Assert.True(Turns());
     }
