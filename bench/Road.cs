@@ -55,8 +55,8 @@ internal static class Road
         using var game = Start(1, 1920, 1080);
         void Measure(string what)
         {
-            // Until it has become quiet.
-            Thread.Sleep(30_000);
+            // Until it has come to rest.
+            Thread.Sleep(45_000);
             var (clock, before) = (Stopwatch.StartNew(), game.Work);
             Thread.Sleep(10_000);
             Console.WriteLine($"{(game.Work - before) / clock.Elapsed * 100,5:0.0} % of a core: {what}");
