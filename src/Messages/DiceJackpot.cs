@@ -21,8 +21,10 @@ public sealed class DiceJackpotRoll
     }
 }
 
-public sealed class DiceJackpotResponse
+public sealed class DiceJackpotResponse : ReceiptGetResponse
 {
+    /// <summary>What the next visit begins with; null for no news.</summary>
+    public long? jackpot_default_betamount;
     public int[] rollVal = [];
     public int rollValueSum;
     public bool won;

@@ -1,25 +1,104 @@
+using Engine;
+
 namespace Duzu;
 
-/// <summary>A subscription that brings cash every day: on offer, or running with the terms it was bought at.</summary>
+public enum DurationType { Week = 7, BiWeekly = 14, Month = 30, BiMonthly = 60 }
+
+/// <summary>Subscriptions that bring cash every day: what is on offer, what runs, and the cash that waits.</summary>
+public sealed class GemsDropLoginData
+{
+    public bool isActive;
+    /// <summary>The offer may come up by itself.</summary>
+    [Key("canShowSurfacingPopup")] public bool CanShowSurfacingPopup;
+    /// <summary>The offer shows all packs side by side.</summary>
+    [Key("isEligibleForNewUI")] public bool IsEligibleForNewUI;
+    [Key("newPackSurfacingConfig")] public GemsPackSurfacingConfig popupSurfacingConfig = new();
+    public List<string> activeSubscriptions = [];
+    /// <summary>Those that run are among them, too.</summary>
+    public List<GemsDropViewData> configs = [];
+    /// <summary>What a renewal has brought meanwhile, by its pack; the purse has it already.</summary>
+    public JSONNode oneTimeRewards = JSONNode.None;
+    public List<GemsDropDailyReward> dailyRewards = [];
+    public List<GracePeriodInfo> gracePeriodSubscriptions = [];
+    public List<GemsDropPackagePriceInfo> pack_info = [];
+    /// <summary>Milliseconds until there is more cash to be had, or something ends; 0 for never.</summary>
+    public long nextIn;
+}
+
+/// <summary>How often the offer may come up by itself: in a visit, and in all.</summary>
+public sealed class GemsPackSurfacingConfig
+{
+    public int sessionLimit, lifetimeLimitDays;
+}
+
 public sealed class GemsDropViewData
 {
     public string pkgId = "";
-    public double price;
-    /// <summary>Of one period.</summary>
-    public int days;
-    /// <summary>Cash at the beginning of each period, and on each of its days.</summary>
-    public long atOnce, daily;
+    /// <summary>In rupees and in dollars.</summary>
+    public List<double> price = [];
+    /// <summary>All the cash of one period.</summary>
+    public int totalRewardValue;
+    /// <summary>"week", "month", and anything else for two months.</summary>
+    public string durationType = "";
+    public bool surfaceForDailyBonus;
+    public List<GemsDropGrantData> grants = [];
     /// <summary>Milliseconds of the period that are left; 0 for one that doesn't run.</summary>
     public long timeLeft;
     /// <summary>A new period follows by itself.</summary>
     public bool renews;
+
+    public DurationType Duration => durationType.ToLowerInvariant() switch { "week" => DurationType.Week, "month" => DurationType.Month, _ => DurationType.BiMonthly };
+    public long DailyReward => CashOf("daily");
+    public long OneTimeReward => CashOf("on_purchase");
+
+    private long CashOf(string interval) => grants.Find(grant => grant.grantInterval == interval)?.reward["cash"].Long ?? 0;
 }
 
-public sealed class GemsDropLoginData
+public sealed class GemsDropGrantData
 {
-    public List<GemsDropViewData> configs = [];
-    /// <summary>Milliseconds until there is more cash to be had, or something ends; 0 for never.</summary>
-    public long nextIn;
+    public string grantInterval = "";
+    public JSONNode reward = JSONNode.None;
+}
+
+public sealed class GemsDropPackagePriceInfo
+{
+    public string pkgId = "";
+    public List<double> amount = [];
+}
+
+/// <summary>Cash that waits in the inbox.</summary>
+public sealed class GemsDropDailyReward
+{
+    public string pkgId = "";
+    public int day;
+    /// <summary>Milliseconds until it's lost; less than 1 for never.</summary>
+    public long deltaTimeMs;
+    /// <summary>Since 1970.</summary>
+    public long unlockTimeMs;
+    public JSONNode reward = JSONNode.None;
+
+    public string RewardInstanceId => pkgId.Length == 0 ? "" : $"{pkgId}_{day}_{unlockTimeMs}";
+}
+
+/// <summary>The store couldn't take the money for a renewal yet.</summary>
+public sealed class GracePeriodInfo
+{
+    public string pkgId = "";
+    public int daysLeft;
+}
+
+public sealed class ClaimGemsDrop
+{
+    public string pkgId = "", rewardInstanceId = "";
+    public int day;
+}
+
+[Grants("rewardResponse")]
+public sealed class GemsDropClaimResult
+{
+    public bool success;
+    public string pkgId = "", error = "", rewardInstanceId = "";
+    public int day;
 }
 
 /// <summary>Lets a subscription go on or end with its period.</summary>

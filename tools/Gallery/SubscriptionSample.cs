@@ -9,16 +9,12 @@ internal sealed class SubscriptionSample : ISample
 
     public void Fill(SceneObject view)
     {
-        const long day = 86_400_000;
-        GemsDropController.Instance.Take(new()
+        static GemsDropViewData Pack(string id, double price, int total, int atOnce, int daily, long timeLeft = 0) => new()
         {
-            configs =
-            [
-                new() { pkgId = "week", price = 2.99, days = 7, atOnce = 30, daily = 10, timeLeft = 3 * day, renews = true },
-                new() { pkgId = "month", price = 7.99, days = 30, atOnce = 90, daily = 12 },
-                new() { pkgId = "two months", price = 13.99, days = 60, atOnce = 160, daily = 13 },
-            ],
-        });
+            pkgId = id, durationType = id, price = [price], totalRewardValue = total, timeLeft = timeLeft, renews = timeLeft > 0,
+            grants = [new() { grantInterval = "on_purchase", reward = JSONNode.Parse($$"""{"cash": {{atOnce}}}""") }, new() { grantInterval = "daily", reward = JSONNode.Parse($$"""{"cash": {{daily}}}""") }],
+        };
+        GemsDropController.Instance.OnUserLogin(new() { configs = [Pack("week", 2.99, 100, 30, 10, 250_000_000), Pack("month", 7.99, 450, 90, 12), Pack("bimonthly", 13.99, 940, 160, 13)] });
         view.GetComponent<GemsDropSubscriptionPopup>()!.Choose("month");
         view.GetComponent<GemsDropSubscriptionPopup>()!.OnPopupEnable();
     }

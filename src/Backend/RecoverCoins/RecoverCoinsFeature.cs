@@ -65,8 +65,8 @@ public sealed class RecoverCoinsFeature(PlayerStates states, PlayerStore players
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(prices.ToString())))[..16];
         answer["recoverCoinConfigVersion"] = version;
         if (call["recoverCoinConfigVersion"] == version) return;
-        answer["recoverCoinConfig"] = prices;
         prices["version"] = version;
+        answer["recoverCoinConfig"] = prices.ToString();
     }
 
     public override void OnStakeLost(string pid, string game, long coins, GameExitData told)

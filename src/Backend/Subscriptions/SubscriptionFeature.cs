@@ -1,7 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
-using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
@@ -12,6 +11,8 @@ namespace Duzu.Backend.Subscriptions;
 public sealed class SubscriptionState : PlayerState
 {
     public List<Subscription> running = [];
+    /// <summary>Cash that the player hasn't collected yet.</summary>
+    public List<GemsDropDailyReward> waiting = [];
 }
 
 /// <summary>What was promised when it was bought holds as long as it goes on.</summary>
@@ -29,18 +30,24 @@ public sealed class Subscription
 }
 
 /// <summary>
-/// Cash for every day, as letters that wait until they are opened. A period that ends is followed by the next until the player
+/// Cash for every day, which waits in the inbox until it's collected. A period that ends is followed by the next until the player
 /// doesn't want it any more: the test store takes no money for it, and one that does would have to say that it was paid.
 /// </summary>
-public sealed class SubscriptionFeature(PlayerStates states, Letters letters, Database database, ContentFiles content) : Feature
+public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orders orders, Database database, ContentFiles content) : Feature
 {
-    private sealed record Pack(string Id, double Price, int Days, long AtOnce, long Daily);
+    /// <param name="Id">As the store calls it.</param>
+    /// <param name="Price">In dollars.</param>
+    /// <param name="Rupees">The same for those who pay in them.</param>
+    private sealed record Pack(string Id, double Price, double Rupees, [property: JsonConverter(typeof(JsonStringEnumConverter<DurationType>))] DurationType Lasts, long AtOnce, long Daily)
+    {
+        public int Days => (int)Lasts;
+    }
 
-    private sealed record Packs([property: JsonPropertyName("packs")] Pack[] All) : IJsonOnDeserialized
+    private sealed record Packs(GemsPackSurfacingConfig Shown, [property: JsonPropertyName("packs")] Pack[] All) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (All.Any(pack => pack.Price <= 0 || pack.Days <= 0 || pack.AtOnce <= 0 || pack.Daily <= 0)) throw new JsonException("A subscription has a price, and brings something every day");
+            if (All.Any(pack => pack.Price <= 0 || pack.Rupees <= 0 || pack.Days <= 0 || pack.AtOnce <= 0 || pack.Daily <= 0)) throw new JsonException("A subscription has a price, and brings something every day");
         }
     }
 
@@ -61,9 +68,32 @@ public sealed class SubscriptionFeature(PlayerStates states, Letters letters, Da
             states.Save(state);
             return Describe(state);
         });
+        routes.Change("/user/gemsdrop/claimreward", Collect);
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["subscriptions"] = Records.ToNode(Describe(Deliver(call.Pid)));
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        var told = Describe(Deliver(call.Pid));
+        // Who has never paid for anything isn't asked to subscribe.
+        told.CanShowSurfacingPopup = !told.isActive && orders.Of(call.Pid).Count > 0;
+        answer["gemsDropData"] = Records.ToNode(told);
+    }
+
+    private GemsDropClaimResult Collect(ApiCall call)
+    {
+        var (state, wish) = (Deliver(call.Pid), call.Read<ClaimGemsDrop>());
+        var answer = new GemsDropClaimResult { pkgId = wish.pkgId, day = wish.day, rewardInstanceId = wish.rewardInstanceId };
+        if (state.waiting.Find(drop => drop.RewardInstanceId == wish.rewardInstanceId) is not { } chosen)
+        {
+            answer.error = "COLLECTED_ALREADY";
+            return answer;
+        }
+        state.waiting.Remove(chosen);
+        states.Save(state);
+        grants.Give(call, "subscription", Reward.Parse(chosen.reward.ToString()));
+        answer.success = true;
+        return answer;
+    }
 
     /// <summary>Whoever pays for one that runs already gets another period of it.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
@@ -86,10 +116,12 @@ public sealed class SubscriptionFeature(PlayerStates states, Letters letters, Da
             var periods = running.renews && running.until <= now ? (now - running.until) / (running.days * Day) + 1 : 0;
             running.until += periods * running.days * Day;
             if (periods > 0)
-                letters.Send(pid, $"{running.pack} {running.from} until {running.until}", new("cash-medium", "DAILY_CASH_DROP", "SUBSCRIPTION_RENEWED_TOKENS") { Gift = Reward.Of(cash: periods * running.atOnce) });
+                grants.Send(pid, "subscription", "SUBSCRIPTION_RENEWED_TOKENS", Reward.Of(cash: periods * running.atOnce));
             var due = (int)((Math.Min(now, running.until - 1) - running.from) / Day) + 1;
+            isNew |= periods > 0;
             if (due <= running.sent) continue;
-            letters.Send(pid, $"{running.pack} {running.from} day {due}", new("cash-small", "DAILY_CASH_DROP", "SUBSCRIPTION_LETTER") { Gift = Reward.Of(cash: (due - running.sent) * running.daily) });
+            // The days missed come together.
+            state.waiting.Add(new() { pkgId = running.pack, day = due, deltaTimeMs = -1, unlockTimeMs = running.from + (due - 1) * Day, reward = Reward.Of(cash: (due - running.sent) * running.daily).ToNode() });
             (running.sent, isNew) = (due, true);
         }
         if (state.running.RemoveAll(running => running.until <= now) > 0 || isNew) states.Save(state);
@@ -98,19 +130,26 @@ public sealed class SubscriptionFeature(PlayerStates states, Letters letters, Da
 
     private GemsDropLoginData Describe(SubscriptionState state)
     {
-        var now = Now;
-        return new()
+        var (now, packs) = (Now, packs_.Always);
+        GemsDropViewData View(string id, DurationType lasts, double dollars, long atOnce, long daily) => new()
         {
-            configs =
-            [
-                .. state.running.Select(running => new GemsDropViewData
-                {
-                    pkgId = running.pack, price = running.price, days = running.days, atOnce = running.atOnce, daily = running.daily, timeLeft = running.until - now, renews = running.renews,
-                }),
-                .. packs_.Always.All.Where(pack => !state.running.Exists(running => running.pack == pack.Id))
-                    .Select(pack => new GemsDropViewData { pkgId = pack.Id, price = pack.Price, days = pack.Days, atOnce = pack.AtOnce, daily = pack.Daily }),
-            ],
+            pkgId = id, price = [Array.Find(packs.All, pack => pack.Id == id)?.Rupees ?? 0, dollars], totalRewardValue = (int)(atOnce + (int)lasts * daily), surfaceForDailyBonus = lasts == DurationType.Month,
+            durationType = lasts switch { DurationType.Week => "week", DurationType.Month => "month", _ => "bimonthly" },
+            grants = [new() { grantInterval = "on_purchase", reward = Reward.Of(cash: atOnce).ToNode() }, new() { grantInterval = "daily", reward = Reward.Of(cash: daily).ToNode() }],
+        };
+        var told = new GemsDropLoginData
+        {
+            isActive = state.running.Count > 0, IsEligibleForNewUI = true, popupSurfacingConfig = packs.Shown, activeSubscriptions = [.. state.running.Select(running => running.pack)],
+            dailyRewards = state.waiting, pack_info = [.. packs.All.Select(pack => new GemsDropPackagePriceInfo { pkgId = pack.Id, amount = [pack.Rupees, pack.Price] })],
             nextIn = state.running.Select(running => Day - (now - running.from) % Day).DefaultIfEmpty().Min(),
         };
+        foreach (var running in state.running)
+        {
+            var view = View(running.pack, (DurationType)running.days, running.price, running.atOnce, running.daily);
+            (view.timeLeft, view.renews) = (running.until - now, running.renews);
+            told.configs.Add(view);
+        }
+        told.configs.AddRange(packs.All.Where(pack => !told.activeSubscriptions.Contains(pack.Id)).Select(pack => View(pack.Id, pack.Lasts, pack.Price, pack.AtOnce, pack.Daily)));
+        return told;
     }
 }

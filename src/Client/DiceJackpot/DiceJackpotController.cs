@@ -37,7 +37,7 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
         if (RemembersBet) DuzuCache.DiceJackpotCacheBet = betAmount;
         var answer = await Server.Call<DiceJackpotResponse>("/user/diceJackpotRollUpdate", new DiceJackpotRoll { betAmount = betAmount, betType = betType });
         if (answer is not { Success: true, Payload: { } roll }) return answer;
-        isJackpotCashTurn = roll.jackpotCashTurn;
+        (isJackpotCashTurn, JackPotDefaultBet) = (roll.jackpotCashTurn, roll.jackpot_default_betamount ?? JackPotDefaultBet);
         rolls_.Insert(0, (roll.rollValueSum, roll.won));
         if (rolls_.Count > Remembered) rolls_.RemoveAt(Remembered);
         return answer;
@@ -58,6 +58,10 @@ public static partial class LoginSteps
         var told = answer.user.Part<DiceJackpotLogin>();
         (DiceJackpotController.Instance.JackPotDefaultBet, DiceJackpotController.Instance.isJackpotCashTurn, DiceJackpotController.Instance.JackpotCashFormula)
             = (told.jackpot_default_betamount, told.jackpotCashTurn, told.jackpotCashBetFormula);
+    });
+    public static readonly bool DiceJackpotReceipt = Receipt.Add(receipt =>
+    {
+        if (receipt.Node["jackpot_default_betamount"] is { Exists: true } bet) DiceJackpotController.Instance.JackPotDefaultBet = bet.Long;
     });
 }
 

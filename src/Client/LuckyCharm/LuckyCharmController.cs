@@ -48,8 +48,6 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     public LuckyCharmState? State { get; private set; }
     /// <summary>One begins to work, and nobody has seen it yet.</summary>
     public bool HasPendingGratification { get; set; }
-    /// <summary>The promo was closed; it doesn't come again.</summary>
-    public bool PromoShownForSession { get; set; }
 
     public event Action<bool>? OnPurchaseResponse;
 
@@ -59,7 +57,6 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     public AssetBundleDetails? GetAssetBundleDetails() => _configData?.bundleInfo;
     /// <summary>Its pictures are there; without a bundle they came with the game.</summary>
     public bool IsLuckyCharmBundleDownloaded() => _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsAssetAvailable(bundle));
-    public bool CanShowPromoPopup() => !PromoShownForSession && _configData?.isFtueUser == true && IsLuckyCharmBundleDownloaded();
 
     public void OnUserLogin(LuckyCharmLoginData? data)
     {

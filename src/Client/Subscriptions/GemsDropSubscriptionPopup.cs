@@ -23,6 +23,9 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         PopupController.Instance.ShowPopup(popup);
     }
 
+    /// <summary>The one in the middle.</summary>
+    public void ChooseSecond() => chosen_ = Drops.Data.configs.OrderBy(pack => pack.Duration).Take(2).Last().pkgId;
+
     protected override void OnCreated() => Renews.Changed += renews => Log.Watch(Drops.SetRenewal(Chosen!, renews));
 
     public void OnPopupEnable()
@@ -42,10 +45,10 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     {
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();
-        foreach (var pack in Drops.Data.configs.OrderBy(pack => pack.days))
+        foreach (var pack in Drops.Data.configs.OrderBy(pack => pack.Duration))
         {
             var card = Views.Copy(Pack, Packs);
-            card.Object.FindDeep("Label")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS", Number(pack.days));
+            card.Object.FindDeep("Label")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS", Number((int)pack.Duration));
             card.Object.FindDeep("Note")!.GetComponent<Label>()!.Text = PriceOf(pack);
             card.Object.FindDeep("Mark")!.SetActive(pack.timeLeft > 0);
             card.SetSilently(pack.pkgId == chosen_);
@@ -65,8 +68,8 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
     private void ShowChosen()
     {
         if (Chosen is not { } pack) return;
-        instantRewardText.Text = Utils.GetLocaleNumber(pack.atOnce);
-        dailyRewardText.Text = Utils.GetLocaleNumber(pack.daily);
+        instantRewardText.Text = Utils.GetLocaleNumber(pack.OneTimeReward);
+        dailyRewardText.Text = Utils.GetLocaleNumber(pack.DailyReward);
         var isRunning = pack.timeLeft > 0;
         Running.SetActive(isRunning);
         buyButton.Object.SetActive(!isRunning);
@@ -74,19 +77,19 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         Renews.SetSilently(pack.renews);
         footerText1.UpdateTokenAndRefresh(isRunning ? "SUBSCRIPTION_RUNS_NOTE" : "SUBSCRIPTION_TERMS", new Dictionary<string, string>
         {
-            ["TOTAL"] = Utils.GetLocaleNumber(pack.atOnce + pack.days * pack.daily), ["NUM"] = $"{pack.days}", ["PRICE"] = PriceOf(pack),
+            ["TOTAL"] = Utils.GetLocaleNumber(pack.totalRewardValue), ["NUM"] = $"{(int)pack.Duration}", ["PRICE"] = PriceOf(pack),
         });
         ShowTime();
     }
 
     private void ShowTime()
     {
-        if (Chosen is { timeLeft: > 0 } pack) TimeText.UpdateTokenAndRefresh(pack.renews ? "SUBSCRIPTION_RENEWS_IN" : "SUBSCRIPTION_ENDS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Drops.SecondsLeft(pack)).Trim() });
+        if (Chosen is { timeLeft: > 0 } pack) TimeText.UpdateTokenAndRefresh(pack.renews ? "SUBSCRIPTION_RENEWS_IN" : "SUBSCRIPTION_ENDS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Drops.SecondsLeft(pack.timeLeft)).Trim() });
     }
 
     private void OnBuyButtonClick() => PaymentController.Instance.Purchase(chosen_, "subscription_purchase_popup");
 
-    private static string PriceOf(GemsDropViewData pack) => BundleController.PriceOf(pack.pkgId, pack.price);
+    private static string PriceOf(GemsDropViewData pack) => BundleController.PriceOf(pack.pkgId, pack.price.LastOrDefault());
     private static Dictionary<string, string> Number(long number) => new() { ["NUM"] = $"{number}" };
 }
 

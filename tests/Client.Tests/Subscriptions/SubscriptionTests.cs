@@ -18,11 +18,19 @@ public sealed class SubscriptionTests : OnlineLobby
         stage.Advance(1);
     }
 
-    private static long[] Waiting => [.. InboxController.Instance.Letters.Where(letter => letter.title == "DAILY_CASH_DROP").Select(letter => letter.gift["cash"].Long).Order()];
+    private static long[] Waiting => [.. GemsDropController.Instance.Waiting.Select(drop => drop.reward["cash"].Long).Order()];
+
+    private void AwaitWaiting(params long[] cash)
+    {
+        Await(() => Waiting.SequenceEqual(cash));
+        stage.Advance(1);
+        Assert.Equal(cash, Waiting);
+    }
 
     [Fact]
     public void A_subscription_brings_cash_every_day_renews_itself_and_ends_when_the_player_wants_it()
     {
+        Await(() => GemsDropController.Instance.Data.configs.Count > 0);
         GemsDropSubscriptionPopup.Show("subscription_week");
         stage.Advance(1);
         Tap("buyButton");
@@ -33,27 +41,66 @@ public sealed class SubscriptionTests : OnlineLobby
         stage.Advance(1);
         Tap("CollectButton");
         Await(() => Player.Cash == 80 && !IsShown(POPUPS.DUZU_REWARD_POPUP));
-        Await(() => Waiting.Length > 0);
         Assert.Equal(80, Service<PlayerStore>().Find(Player.Pid)!.Cash);
-        Assert.Equal([10], Waiting);
+        AwaitWaiting(10);
         Await(() => GemsDropController.Instance.Data.configs.Exists(pack => pack is { pkgId: "subscription_week", timeLeft: > 0, renews: true }));
 
         // The days missed come together, and nothing comes twice.
         LetPass(3);
-        Assert.Equal([10, 30], Waiting);
+        AwaitWaiting(10, 30);
         LetPass(0);
-        Assert.Equal([10, 30], Waiting);
+        AwaitWaiting(10, 30);
 
-        // Renewed: what every period begins with, and its first day.
+        // Collected once, also when another device still shows it.
+        Tap("inbox");
+        stage.Advance(1);
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "subscription-inbox.png"));
+        var drop = GemsDropController.Instance.Waiting.Last();
+        Tap("ClaimButton");
+        Await(() => Player.Cash == 110);
+        AwaitWaiting(10);
+        var again = Server.Call<GemsDropClaimResult>("/user/gemsdrop/claimreward", new ClaimGemsDrop { pkgId = drop.pkgId, day = drop.day, rewardInstanceId = drop.RewardInstanceId });
+        Await(() => again.IsCompleted);
+        Assert.False(again.Result.Payload!.success);
+        Assert.Equal(110, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+
+        // Renewed: what every period begins with is shown in the lobby, and its first day waits.
         LetPass(4);
-        Assert.Equal([10, 30, 30, 40], Waiting);
+        Await(() => Player.Cash == 140);
+        AwaitWaiting(10, 40);
 
         GemsDropSubscriptionPopup.Show("subscription_week");
         stage.Advance(1);
         Tap("Renews");
         Await(() => !Service<PlayerStates>().Read<SubscriptionState>(Player.Pid).running[0].renews);
         LetPass(30);
-        Assert.Equal([10, 30, 30, 40, 60], Waiting);
+        AwaitWaiting(10, 40, 60);
         Assert.All(GemsDropController.Instance.Data.configs, pack => Assert.Equal(0, pack.timeLeft));
+    }
+}
+
+public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "RecoverCoins", "DiceJackpot")
+{
+    [Fact]
+    public void Another_server_is_understood_and_asked_as_it_expects()
+    {
+        // The offer comes by itself, as the lobby's own popups do; then two renewals.
+        Await(() => PopupController.Instance.IsActive(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP));
+        stage.Advance(1);
+        Tap("CloseButton");
+        foreach (var _ in new int[2])
+        {
+            Await(() => PopupController.Instance.IsActive(POPUPS.DUZU_REWARD_POPUP));
+            stage.Advance(1);
+            Tap("CollectButton");
+        }
+        Assert.Equal([11L, 12L], GemsDropController.Instance.Waiting.Select(drop => drop.reward["cash"].Long).Order());
+        Assert.Equal([(DurationType.Month, 90L, 21L), (DurationType.BiMonthly, 190L, 22L)], GemsDropController.Instance.Data.configs.Select(pack => (pack.Duration, pack.OneTimeReward, pack.DailyReward)));
+        Assert.True(RecoverCoinController.Instance.isEligible);
+
+        var roll = DiceJackpotController.Instance.OnDiceRollClicked(20000, DiceJackpotRoll.Exactly);
+        Await(() => roll.IsCompleted);
+        Assert.Equal((28250, 151, 2250), (UserController.GetCurrentUser()!.Coins, UserController.GetCurrentUser()!.Cash, DiceJackpotController.Instance.JackPotDefaultBet));
+        Assert.Equal("", string.Join("; ", Differences));
     }
 }

@@ -48,6 +48,8 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     /// <param name="config">Nothing when the server has no other one than this device.</param>
     public void OnExtendedLogin(JSONNode config)
     {
+        // It comes as text.
+        if (config.Kind == JSONKind.Text) config = JSONNode.ParseOrNone(config.Text);
         if (config.Exists) Config.ReplaceAndSaveNewConfig(config);
         else Config.PreLoad();
     }
