@@ -1,3 +1,5 @@
+using static Duzu.PacketConstants.FID;
+
 namespace Duzu;
 
 /// <summary>What the player has of voice chat, and what more of it costs. Whoever opens a private table with it pays; the friends there talk for nothing.</summary>
@@ -30,17 +32,19 @@ public sealed class BuyVoiceGame
     public int cash;
 }
 
-/// <summary>What the voices' feature of a table says when a client comes.</summary>
-public sealed class VoiceWish
+public abstract partial class GameStatePacket
 {
-    /// <summary>Friends are to talk at the table that the player opens.</summary>
-    public bool isOn;
+    /// <summary>Where friends talk at the table: "channelKey" opens the line. Null where nobody does.</summary>
+    [Key(AVCONFIG)] public Dictionary<string, string>? CurrentPlayerAvlTalkKeys;
+    /// <summary>By player, whether their microphone is closed.</summary>
+    [Key(SELF_MUTE_STATE)] public Dictionary<string, bool>? selfMuteState;
+    /// <summary>Whom the player who is told doesn't want to hear.</summary>
+    [Key("LMS")] public Dictionary<string, bool>? localMuteState;
 }
 
-/// <summary>And what it's told.</summary>
+/// <summary>What opens the line of a room.</summary>
 public sealed class VoiceKey
 {
-    /// <summary>Opens the line; empty at tables where nobody talks.</summary>
     public string channelKey = "";
 }
 

@@ -104,6 +104,7 @@ public sealed partial class GameTable
                 messenger_.Answer(guest.Player.Pid, mp["IGFK"].Text, JSONNode.ParseOrNone(mp["GFPD"].Text));
                 guest.Player = server_.Players.Find(guest.Player.Pid) ?? guest.Player;
                 break;
+            default: messenger_.Hear(guest.Player.Pid, mp); break;
         }
     }
 

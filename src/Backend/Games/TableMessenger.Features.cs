@@ -129,6 +129,8 @@ public sealed partial class TableMessenger
         catch (Exception exception) { table.Log.LogError(exception, "{What} failed at a table", what); }
     }
 
+    public void Hear(string pid, JSONNode action) => Ask(feature => feature.Hear(pid, action));
+
     public void AddFeatures(string pid, InGamePacket packet)
     {
         if (packet is InGameFeatureAckPacket) return;

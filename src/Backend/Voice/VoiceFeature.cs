@@ -107,40 +107,55 @@ public sealed class VoiceFeature(PlayerStates states, Purses purses, VoiceChanne
 }
 
 /// <summary>The voices of one table. Computer players have none.</summary>
-internal sealed class TableVoice(VoiceChannels channels, Func<string, bool> canOpen, Func<string, bool> pay) : KeyedTableFeature
+internal sealed class TableVoice(VoiceChannels channels, Func<string, bool> canOpen, Func<string, bool> pay) : TableFeature
 {
+    private static readonly int MuteAction = new SendMuteStatePacketParam().PT;
+
+    /// <summary>By player, whether their microphone is closed, and whom they don't want to hear.</summary>
+    private readonly Dictionary<string, (bool IsClosed, HashSet<string> Unheard)> people_ = [];
     private VoiceChannel? channel_;
     private string host_ = "";
     private bool isPaid_;
 
-    public override string Key => "vc";
-
-    public override JSONNode Describe(string pid, JSONNode said)
-    {
-        // The first to come opens the table.
-        if (host_.Length == 0)
-        {
-            host_ = pid;
-            if (said["isOn"].Bool && canOpen(pid)) channel_ = channels.Open();
-        }
-        return KeyOf(pid);
-    }
-
     /// <summary>Those who play again at the same table go on talking.</summary>
-    public override JSONNode DescribeStart(string pid)
+    public override void Start(string pid)
     {
         if (channel_ != null && !isPaid_ && !(isPaid_ = pay(host_))) Close();
-        return KeyOf(pid);
     }
 
-    private JSONNode KeyOf(string pid) => Records.ToNode(new VoiceKey { channelKey = channel_?.Admit(pid) ?? "" });
+    public override void Complete(string pid, InGamePacket packet)
+    {
+        if (packet is not GameStatePacket state) return;
+        if (packet is RoomJoinAckPacket)
+        {
+            // The first to come opens the table.
+            if (host_.Length == 0 && JoinOf(host_ = pid).CAO == (int)InGameCommunicationAddOn.AUDIO_CHAT && canOpen(pid)) channel_ = channels.Open();
+            people_.TryAdd(pid, (true, []));
+        }
+        var isTold = channel_ != null && packet is not ReinitializeAckPacket;
+        state.CurrentPlayerAvlTalkKeys = isTold ? new() { ["channelKey"] = channel_!.Admit(pid) } : null;
+        state.selfMuteState = isTold ? people_.ToDictionary(person => person.Key, person => person.Value.IsClosed) : null;
+        state.localMuteState = isTold ? people_[pid].Unheard.ToDictionary(other => other, _ => true) : null;
+    }
 
-    public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn) => [];
+    public override void Hear(string pid, JSONNode action)
+    {
+        if (action["PT"].Int != MuteAction || !people_.TryGetValue(pid, out var person)) return;
+        var (isMuted, other) = (action["MS"].Bool, action["MU"].Text);
+        if (other == pid)
+        {
+            people_[pid] = (isMuted, person.Unheard);
+            foreach (var listener in people_.Keys) Tell(listener, new SelfMuteUpdateAckPacket { muteState = isMuted, pid = pid });
+        }
+        else if (!isMuted) person.Unheard.Remove(other);
+        else if (people_.ContainsKey(other)) person.Unheard.Add(other);
+    }
 
     public override void Leave(string pid)
     {
         // Nobody pays for a game that they don't play.
         isPaid_ |= pid == host_;
+        people_.Remove(pid);
         channel_?.Dismiss(pid);
     }
 

@@ -69,11 +69,15 @@ public sealed partial class GameController : IGameSession
         Pid = user?.Pid ?? "";
         var name = start.PlayerNames.FirstOrDefault() ?? user?.Name ?? "";
         var join = new RoomJoinPacket(Pid, name, user?.Receipt ?? "", (int)start.RuleType, (int)start.GameType, start.RoomId, start.SkipRoomId, start.BetAmount,
-            (int)start.TeamPartnerType, ChestSlotStatus(), gamePrefServerPacket: RerollToggleController.Instance.GetCurrentGamePrefServerPacket(),
+            (int)start.TeamPartnerType, ChestSlotStatus(), AddOn, gamePrefServerPacket: RerollToggleController.Instance.GetCurrentGamePrefServerPacket(),
             flowId: (int)start.flowId, tournamentGameMetaInfo: start.TournamentMetaInfo, featurePayloadData: FeatureData.DispatchFeaturePayload(typeof(RoomJoinPacket)));
         if (start.IsOpeningPrivateTable) join.InitPrivateOptions(start.BetAmount, (int)start.RuleType, (int)start.PrivateGameType, start.ChallengePid);
         return join;
     }
+
+    /// <summary>Whether friends are to talk at the table. Voice chat answers it.</summary>
+    public Func<bool> WantsVoices { get; set; } = () => false;
+    private int AddOn => (int)(WantsVoices() ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
 
     /// <summary>One figure a chest slot, for the server to know whether a chest can be won. The chests answer it.</summary>
     public Func<string> ChestSlotStatus { get; set; } = () => "";

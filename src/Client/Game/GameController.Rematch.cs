@@ -82,7 +82,7 @@ public sealed partial class GameController : IRoomSwitcher
     {
         if (Game is not { } game) return;
         AskedForRematch = true;
-        SendPacket(new RematchRequestPacket(game.RoomId, 0), -1);
+        SendPacket(new RematchRequestPacket(game.RoomId, AddOn), -1);
     }
 
     public void SendRematchResponse(bool accept)

@@ -66,12 +66,21 @@ public sealed class AVController : AbstractController<AVController>
     }
 }
 
+public sealed class VoiceFeature : Feature
+{
+    public override IEnumerable<object> Rows =>
+    [
+        new AtTable<RoomJoinAckPacket>(table => OnGameAVManager.Instance.TakeTable(table)), new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.TakeTable(table)),
+        new AtTable<SelfMuteUpdateAckPacket>(news => OnGameAVManager.Instance.OnMuteUpdate(news)),
+    ];
+}
+
 public static partial class LoginSteps
 {
     public static readonly bool VoiceChat = Login.Add(answer =>
     {
         if (!answer.OfflineUser) AVController.Instance.SetVoiceChatInfo(Records.Read<VoiceChatInfo>(answer.user.Node["voiceChatInfo"]));
-        OnGameAVManager.Instance.TakePart();
+        GameController.Instance.WantsVoices = () => OnGameAVManager.Instance is { IsWanted: true } or { IsTalking: true };
     });
 }
 

@@ -6,23 +6,22 @@ namespace Duzu;
 /// Friends who talk at a private table, or in a room. Everybody there hears the others; the own microphone is closed until the player
 /// opens it, and closes by itself when they leave or put the game away.
 /// </summary>
-public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGameFeatureDataHandler
+public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 {
     /// <summary>Of the effects while the microphone is open: the others would hear them, too.</summary>
     private const float VC_ENABLED_SFX_VOLUME = .05f, VC_DISABLED_SFX_VOLUME = -1;
 
     private readonly HashSet<string> muted_ = [];
+    /// <summary>Whose own microphones are closed, as the table says.</summary>
+    private readonly HashSet<string> silent_ = [];
     private AVTalk? talk_;
     private string key_ = "";
     private bool isOpening_;
 
-    public string FeatureKey => "vc";
     /// <summary>The next private table that the player opens is one for talking.</summary>
     public bool IsWanted { get; set; }
     public bool IsTalking => talk_ != null;
     public bool IsMicrophoneOpen { get; private set; }
-
-    public void TakePart() => GameController.Instance.FeatureData.Register(this);
 
     protected override void OnEnabled()
     {
@@ -44,12 +43,29 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGame
         if (isPaused) CloseMicrophone();
     }
 
-    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => IsWanted ? Records.Write(new VoiceWish { isOn = true }) : "";
-
-    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    /// <summary>A table is entered, or its game begins.</summary>
+    public void TakeTable(GameStatePacket table)
     {
-        StartAVConversation((featureData.IsArray ? featureData[0] : featureData)["channelKey"].Text);
+        if (GameController.Instance.IsOffline()) return;
         IsWanted = false;
+        silent_.Clear();
+        silent_.UnionWith(Muted(table.selfMuteState));
+        muted_.UnionWith(Muted(table.localMuteState));
+        StartAVConversation(table.CurrentPlayerAvlTalkKeys?.GetValueOrDefault("channelKey") ?? "");
+    }
+
+    private static IEnumerable<string> Muted(Dictionary<string, bool>? state) => state?.Where(person => person.Value).Select(person => person.Key) ?? [];
+
+    public void OnMuteUpdate(SelfMuteUpdateAckPacket news)
+    {
+        if (news.muteState) silent_.Add(news.pid);
+        else silent_.Remove(news.pid);
+    }
+
+    /// <summary>Who comes back to the table finds it as it was.</summary>
+    private static void TellTable(bool isMuted, string pid)
+    {
+        if (GameController.Instance.Game is { IsOfflineGame: false }) GameController.Instance.SendPacket(new SendMuteStatePacket(isMuted, pid), -1);
     }
 
     /// <summary>Nobody hears the player yet.</summary>
@@ -93,7 +109,11 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGame
             return;
         }
         IsMicrophoneOpen = isThere;
-        if (isThere) SoundManager.Instance.SetVolume(VC_ENABLED_SFX_VOLUME);
+        if (isThere)
+        {
+            TellTable(false, DuzuCache.Pid);
+            SoundManager.Instance.SetVolume(VC_ENABLED_SFX_VOLUME);
+        }
         else ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_NO_MICROPHONE", primaryButtonText: "OKAY_TOKEN").RunAction();
     }
 
@@ -102,6 +122,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGame
         talk_?.CloseMicrophone();
         if (!IsMicrophoneOpen) return;
         IsMicrophoneOpen = false;
+        if (GameController.NullableInstance != null) TellTable(true, DuzuCache.Pid);
         SoundManager.NullableInstance?.SetVolume(VC_DISABLED_SFX_VOLUME);
     }
 
@@ -114,10 +135,11 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>, IGame
         else muted_.Remove(pid);
         if (mute) talk_?.Mute(pid);
         else talk_?.UnMute(pid);
+        TellTable(mute, pid);
     }
 
     public IEnumerable<string> People => talk_?.People ?? [];
     public bool IsThere(string pid) => talk_?.IsThere(pid) == true;
-    public bool CanBeHeard(string pid) => talk_?.IsMicrophoneOpen(pid) == true && !IsMuted(pid);
+    public bool CanBeHeard(string pid) => talk_?.IsMicrophoneOpen(pid) == true && !silent_.Contains(pid) && !IsMuted(pid);
     public float LevelOf(string pid) => pid == DuzuCache.Pid ? talk_?.OwnLevel ?? 0 : IsMuted(pid) ? 0 : talk_?.LevelOf(pid) ?? 0;
 }
