@@ -25,7 +25,9 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
     {
         var content = Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName;
         // New players are in the lobby at once, without a first game.
-        foreach (var (name, json) in QuietDays.Content.Append(("firstGames", """{ "games": [] }"""))) File.WriteAllText(Path.Combine(content, $"{name}.json"), json);
+        foreach (var (name, json) in QuietDays.Content.Append(("firstGames", """{ "games": [] }""")))
+            // What a test has published stays.
+            if (!File.Exists(Path.Combine(content, $"{name}.json"))) File.WriteAllText(Path.Combine(content, $"{name}.json"), json);
         settings ??= [];
         foreach (var (name, value) in new[] { ("DUZU_DATA", Path.Combine(data_, player)), ("DUZU_BACKEND_DATA", BackendData), ("DUZU_SERVER", server_), ("DUZU_SPEED", $"{speed}"), ("DUZU_CPU", "1") }) settings[name] = value;
         if (!startsBackend) settings["DUZU_NO_BACKEND"] = "1";

@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
@@ -31,6 +32,8 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
 {
     private readonly Content<TRules> rules_ = ops.Content.Open<TRules>(rules);
     private readonly Rotation<TPlan> plans_ = new(ops.Content);
+    /// <summary>Events that clients may have heard of. New content can do without them.</summary>
+    private readonly ConcurrentDictionary<string, bool> told_ = new();
 
     public abstract string Uri { get; }
     public abstract string Name { get; }
@@ -112,12 +115,13 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         if (now != null && (state.season > 0 || (now.IsRunning ? IsToldToNewcomers : ops.Players.Find(pid) is { } player && IsFor(player))))
         {
             var config = Configure(now);
+            told_[now.Id] = true;
             pages.UnionWith((config.FeatureMeta?.Collection?.Pages ?? []).Keys);
             payload.EVI[now.Id] = new() { EC = known.GetValueOrDefault(now.Id) == config.MinorVersion ? null : config, PE = Records.ToNode(Tell(state, now)) };
             if (state.season > 0)
                 foreach (var (part, result) in Results(state, PlanOf(state.season))) payload.RE[now.KeyOf(part)] = result;
         }
-        foreach (var id in Rules.Order.Union(known.Keys).Except(pages))
+        foreach (var id in Rules.Order.Union(known.Keys).Union(told_.Keys).Except(pages))
             if (!payload.EVI.ContainsKey(id)) payload.EVI[id] = FeatureNode.Deleted;
         if (state.left.Count > 0) payload.RE[LeftKey] = new() { RewardsJson = JSONNode.Array(state.left) };
         return payload;
