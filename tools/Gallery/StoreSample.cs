@@ -59,15 +59,16 @@ internal sealed class TreasureTrailSample : ISample
 {
     public string View => "Widgets/CashTreasureTrail";
 
-    public void Fill(SceneObject view) => CashTreasureTrailController.Instance.Take(new()
+    public void Fill(SceneObject view)
     {
-        timeLeft = 200_000_000, totalPoints = 90,
-        tiers =
-        [
-            Tier(20, """{"coins": 500}"""), Tier(60, """{"fragments": {"reward": {"skuByRarityNumber": {"RARE": 1}, "grantedFragmentsByRarity": {"RARE": 5}}}}"""), Tier(140, """{"coins": 3000}"""),
-            Tier(300, """{"chests": {"reward": {"GOLD": {"count": 1}}}}"""), Tier(600, """{"fragments": {"reward": {"skuByRarityNumber": {"EPIC": 1}, "grantedFragmentsByRarity": {"EPIC": 12}}}}"""), Tier(1200, """{"assets": {"reward": {"dice": {"id": ["23"]}}}}"""),
-        ],
-    });
-
-    private static CashTreasureTrailTierData Tier(long points, string reward) => new() { tasksPointsRequired = points, reward = JSONNode.Parse(reward) };
+        string[] rewards = ["""{"coins": 500}""", """{"fragments": {"reward": {"skuByRarityNumber": {"RARE": 1}, "grantedFragmentsByRarity": {"RARE": 5}}}}""", """{"coins": 3000}""", """{"chests": {"reward": {"GOLD": {"count": 1}}}}""", """{"fragments": {"reward": {"skuByRarityNumber": {"EPIC": 1}, "grantedFragmentsByRarity": {"EPIC": 12}}}}""", """{"assets": {"reward": {"dice": {"id": ["23"]}}}}"""];
+        long[] points = [20, 60, 140, 300, 600, 1200];
+        var config = new TkCashTreasureTrailConfig { version = "sample" };
+        foreach (var (i, reward) in rewards.Index())
+        {
+            config.rewards[$"{i}"] = JSONNode.Parse(reward);
+            config.tiers[$"{i}"] = new() { tasksPointsRequired = $"{points[i]}", rewards = [i] };
+        }
+        CashTreasureTrailController.Instance.OnLogin(new() { isCurrentCycleActive = true, totalPointsCollected = 90, endTime = 200_000_000, Config = Records.ToNode(config) });
+    }
 }

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
@@ -13,6 +15,8 @@ public sealed class TrailState : PlayerState
     /// <summary>Which of the trails the points belong to.</summary>
     public string trail = "";
     public long points;
+    /// <summary>What the client has heard of them.</summary>
+    public long told;
 }
 
 /// <summary>Content/treasureTrail.json: the store's cash is counted while it lasts, and the prizes on the way come with what reaches them.</summary>
@@ -31,23 +35,40 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
 
     private readonly Content<Trail> trail_ = content.Open<Trail>("treasureTrail");
 
-    public override void Map(Routes routes) => routes.Read("/store/trail", call => Tell(call.Pid));
-    public override void OnLogin(ApiCall call, JSONNode user) => user["cashTreasureTrail"] = Records.ToNode(Tell(call.Pid));
+    public override void Map(Routes routes) => routes.Change("/user/cashTreasureTrail/GrantPointsOnPurchase", call =>
+    {
+        if (Find(call.Pid) is not var (_, state, _)) return new();
+        var isNew = state.points > state.told;
+        state.told = state.points;
+        states.Save(state);
+        return new CashTreasureTrailRewardResponse { pointsAdded = isNew, totalPoints = state.points };
+    });
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        if (Find(call.Pid) is not var (trail, state, left)) return;
+        var config = new TkCashTreasureTrailConfig();
+        foreach (var (i, tier) in trail.Tiers.Index())
+        {
+            config.rewards[$"{i + 1}"] = tier.Reward.ToNode();
+            config.tiers[$"{i + 1}"] = new() { tasksPointsRequired = $"{tier.Points}", rewards = [i + 1] };
+        }
+        config.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..16];
+        answer["cashTreasureTrailConfig"] = Records.ToNode(new TkCashTreasureTrailModel
+        {
+            isCurrentCycleActive = true, totalPointsCollected = state.points, endTime = (long)left.TotalMilliseconds, eventID = state.trail,
+            Config = call["cashTreasureTrailVersion"] == config.version ? JSONNode.None : Records.ToNode(config),
+        });
+    }
 
     private (Trail Trail, TrailState State, TimeSpan Left)? Find(string pid)
     {
         var trail = trail_.Always;
         if (trail.When.At(ServerTime.Now) is not var (time, left)) return null;
         var (state, name) = (states.Read<TrailState>(pid), $"{trail.When.Begins.ToUnixTimeSeconds()}-{time}");
-        if (state.trail != name) (state.trail, state.points) = (name, 0);
+        if (state.trail != name) (state.trail, state.points, state.told) = (name, 0, 0);
         return (trail, state, left);
     }
-
-    private CashTreasureTrail Tell(string pid) => Find(pid) is not var (trail, state, left) ? new() : new()
-    {
-        timeLeft = (long)left.TotalMilliseconds, totalPoints = state.points,
-        tiers = [.. trail.Tiers.Select(tier => new CashTreasureTrailTierData { tasksPointsRequired = tier.Points, reward = tier.Reward.ToNode() })],
-    };
 
     public override void OnOrderGiven(ApiCall call, string pack)
     {

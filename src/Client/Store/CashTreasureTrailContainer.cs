@@ -37,7 +37,7 @@ public sealed class CashTreasureTrailContainer : Component
 
     private void Follow()
     {
-        if (shownPoints_ >= 0 && Trails.Trail.totalPoints > shownPoints_) StartRoutine(Arrive());
+        if (shownPoints_ >= 0 && Trails.totalPoints > shownPoints_) StartRoutine(Arrive());
         else Show();
     }
 
@@ -47,7 +47,7 @@ public sealed class CashTreasureTrailContainer : Component
         var store = Object.GetComponentInParent<PopupComponent>();
         yield return Wait.Until(() => store == null || PopupController.Instance.IsOnTop(store.Object));
         if (store?.Object.GetComponentInChildren<PopupHud>() is IPurseDisplay purse && PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
-            yield return CoinFlight.Start(layer, "Art/cash", purse.Cash.Position, next.Way, Trails.Trail.totalPoints - shownPoints_);
+            yield return CoinFlight.Start(layer, "Art/cash", purse.Cash.Position, next.Way, Trails.totalPoints - shownPoints_);
         Show(FillTime);
     }
 
@@ -55,20 +55,20 @@ public sealed class CashTreasureTrailContainer : Component
 
     private void Show(float seconds = 0)
     {
-        var trail = Trails.Trail;
-        if (trail.tiers.Count != treasureTrailCardsRef.Count)
+        var tiers = Trails.Tiers;
+        if (tiers.Length != treasureTrailCardsRef.Count)
         {
             foreach (var card in treasureTrailCardsRef) card.Object.Destroy();
             treasureTrailCardsRef.Clear();
-            foreach (var _ in trail.tiers)
+            foreach (var _ in tiers)
             {
                 var card = Views.Copy(cardReference, scrollRef);
                 card.GetComponent<Button>()!.Clicked += () => Choose(card);
                 treasureTrailCardsRef.Add(card);
             }
         }
-        shownPoints_ = trail.totalPoints;
-        for (var i = 0; i < trail.tiers.Count; i++) treasureTrailCardsRef[i].Show(trail.tiers[i], i == 0 ? 0 : trail.tiers[i - 1].tasksPointsRequired, trail.totalPoints, seconds);
+        shownPoints_ = Trails.totalPoints;
+        for (var i = 0; i < tiers.Length; i++) treasureTrailCardsRef[i].Show(tiers[i], i == 0 ? 0 : tiers[i - 1].Points, Trails.totalPoints, seconds);
         Tell(Next, "TREASURE_TRAIL_NEXT");
     }
 
@@ -133,14 +133,14 @@ public sealed class TreasureTrailCard : Component
     /// <param name="seconds">In which the way fills.</param>
     public void Show(CashTreasureTrailTierData tier, long from, long points, float seconds)
     {
-        (Points, Reward) = (tier.tasksPointsRequired, TokkaraPassReward.Read(tier.reward));
+        (Points, Reward) = (tier.Points, CashTreasureTrailController.Instance.RewardOf(tier));
         var look = RewardRendererHelper.GetRenderValues(Reward);
         (rewardImage.Art, rewardText.Text) = (look.Art, look.Text);
-        mileStoneCash.Text = Utils.GetLocaleNumber(tier.tasksPointsRequired);
-        progressBar.Max = tier.tasksPointsRequired - from;
-        var reached = Math.Clamp(points - from, 0, tier.tasksPointsRequired - from);
+        mileStoneCash.Text = Utils.GetLocaleNumber(tier.Points);
+        progressBar.Max = tier.Points - from;
+        var reached = Math.Clamp(points - from, 0, tier.Points - from);
         if (seconds > 0) progressBar.Run(reached, seconds);
         else progressBar.Value = reached;
-        Reached.SetActive(points >= tier.tasksPointsRequired);
+        Reached.SetActive(points >= tier.Points);
     }
 }

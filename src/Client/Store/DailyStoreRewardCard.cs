@@ -50,9 +50,10 @@ public sealed class DailyStoreRewardCard : Component
     private async Task Claim(Button button, string how)
     {
         TW.StatsController.CountV2("button", 1, "store", "daily_reward", how, Currency);
+        var amount = Gift.qty;
         if (await Duzu.Claim.Take<StoreOffers>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = Currency }, from: GiftPicture, closes: false) is { } offers) StoreController.Instance.Take(offers);
         else await StoreController.Instance.Refresh();
         // Free cash leads along the trail, too.
-        if (Currency == ItemTypes.Cash) await CashTreasureTrailController.Instance.Refresh();
+        if (Currency == ItemTypes.Cash) await CashTreasureTrailController.Instance.CashPurchased(amount);
     }
 }

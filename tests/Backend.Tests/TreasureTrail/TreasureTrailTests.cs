@@ -17,7 +17,7 @@ public sealed class TreasureTrailTests : RunningBackend
         var (pid, token) = await Guest();
         async Task<JSONNode> Buy(string order, string pack) => (await Post($"/purchase/{pid}/finish", ("access_token", token),
             ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid })))).Payload["granted"];
-        async Task<long> Points() => (await Post("/store/trail", ("pid", pid), ("access_token", token))).Payload["totalPoints"].Long;
+        async Task<long> Points() => (await Post("/user/cashTreasureTrail/GrantPointsOnPurchase", ("pid", pid), ("access_token", token), ("points", "5000"))).Payload["totalPoints"].Long;
         var before = Service<Purses>().Tell(pid)!;
 
         // Coins lead nowhere.

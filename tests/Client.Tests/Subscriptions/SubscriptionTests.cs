@@ -79,7 +79,7 @@ public sealed class SubscriptionTests : OnlineLobby
     }
 }
 
-public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "RecoverCoins", "DiceJackpot")
+public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "RecoverCoins", "DiceJackpot", "CashTreasureTrail")
 {
     [Fact]
     public void Another_server_is_understood_and_asked_as_it_expects()
@@ -97,6 +97,13 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
         Assert.Equal([11L, 12L], GemsDropController.Instance.Waiting.Select(drop => drop.reward["cash"].Long).Order());
         Assert.Equal([(DurationType.Month, 90L, 21L), (DurationType.BiMonthly, 190L, 22L)], GemsDropController.Instance.Data.configs.Select(pack => (pack.Duration, pack.OneTimeReward, pack.DailyReward)));
         Assert.True(RecoverCoinController.Instance.isEligible);
+
+        var trail = CashTreasureTrailController.Instance;
+        Assert.Equal([100L, 250, 500, 800, 1200], trail.Tiers.Select(tier => tier.Points));
+        Assert.Equal(("1,200", 240L), (RewardRendererHelper.GetRenderValues(trail.RewardOf(trail.Tiers[1])).Text, trail.totalPoints));
+        var points = trail.CashPurchased(20);
+        Await(() => points.IsCompleted);
+        Assert.Equal(260, trail.totalPoints);
 
         var roll = DiceJackpotController.Instance.OnDiceRollClicked(20000, DiceJackpotRoll.Exactly);
         Await(() => roll.IsCompleted);
