@@ -93,10 +93,9 @@ public sealed class WeekPlayer
         foreach (var wheel in Enum.GetValues<SpinnerType>())
             while (Call("/user/onLuckySpinner", ("spinnerType", wheel)) != null) Call("/user/onCollectLuckySpinnerReward", ("spinnerType", wheel));
         CollectLiveEvents();
-        var mini = Call("/user/getMiniEvents")!["miniEventsData"];
-        Call("/user/unlockMiniEvents", ("eventId", mini["eventId"].Text));
-        for (var step = mini["CurrentMilestone"].Int; Call("/user/collectMiniEventsMilestoneReward", ("eventId", mini["eventId"].Text), ("milestone", step)) != null;) step++;
-        if (mini["left"].Count > 0) Call("/user/collectMiniEventsUncollectedReward");
+        Call("/user/unlockMiniEvents");
+        while (Call("/user/collectMiniEventsMilestoneReward") != null) { }
+        while (Call("/user/collectMiniEventsUncollectedReward") != null) { }
         Call("/user/collectible/claimfree");
         var tokens = Call("/user/collectible")!["collection"];
         for (var tier = tokens["collected"].Int; Call("/user/collectible/claim", ("eventId", tokens["eventId"].Text), ("tier", tier)) != null;) tier++;

@@ -152,7 +152,7 @@ public sealed class DailyChallengeRefreshData
 [RouterMessage("DC", "TPN")]
 public sealed class ChallengeNews
 {
-    public const string Key = "dailyChallenge";
-
     public int bucket_id, task_id, progress;
+    /// <summary>Of that, now.</summary>
+    public int added;
 }

@@ -2,116 +2,150 @@ using Engine;
 
 namespace Duzu;
 
+/// <summary>Which part of an event the server tells of.</summary>
+public enum MiniEventsState { Buffer = 0, Promotion = 1, Started = 2, Ended = 3, None = 4 }
+
 /// <summary>A short event: what players do in games brings keys, and keys lead from reward to reward, up to a chest. Times are milliseconds from now.</summary>
 public sealed class MiniEventsData
 {
+    public MiniEventsState state = MiniEventsState.None;
     /// <summary>Another one each time.</summary>
     public string eventId = "";
     public MiniEventThemeData theme = new();
-    public long promotionTime, startTime, endTime;
-    public int unlockLevel;
-    /// <summary>Nothing counts before the player has set out.</summary>
-    public bool isUnlocked;
+    public Times time = new();
+    /// <summary>Nothing counts before the player has set out, except where the event does it by itself.</summary>
+    [Key("eventUnlocked")] public bool isUnlocked;
+    [Key("autoUnlock")] public bool isAutoUnlock;
+    /// <summary>Keys; and how many the last reward took that the player has.</summary>
+    [Key("milestone")] public int MilestoneProgression;
+    [Key("collectedMilestone")] public int CollectedMilestone;
+    /// <summary>Which reward is next; after the last one it's the chest.</summary>
+    [Key("currentMilestone")] public int CurrentMilestone;
+    [Key("booster")] public MiniEventBoostData boostData = new();
+    public KeyPack? iapPack;
+    [Key("finalRewardCollected")] public bool isChestCollected;
     /// <summary>Each is done again and again.</summary>
-    public MiniEventTaskData[] taskData = [];
-    /// <summary>Keys.</summary>
-    public int MilestoneProgression;
-    /// <summary>Rewards that the player has.</summary>
-    public int CurrentMilestone;
-    /// <summary>The last one is the chest.</summary>
-    public MiniEventReward[] Rewards = [];
-    public MiniEventBoostData boostData = new();
-    /// <summary>Clips that bring so many keys each.</summary>
-    public int bonusAdsLeft, bonusPoints;
-    /// <summary>Rewards of earlier events that nobody has collected.</summary>
-    public JSONNode[] left = [];
+    [Key("tasks")] public MiniEventTaskData[] taskData = [];
+    [Key("bonusTask")] public MiniEventBonusTaskData? bonusTaskData;
+    [Key("rewards")] public MiniEventReward[] Rewards = [];
+    [Key("finalReward")] public MiniEventReward? FinalReward;
+    /// <summary>Clips that bring keys at once.</summary>
+    public int bonusAdTaskLimit, bonusAdTaskCompleted;
+    public Dictionary<string, DailyChallengeData.RewardDefinition> rewardDefinitions = [];
 
-    public bool isChestCollected => Rewards.Length > 0 && CurrentMilestone >= Rewards.Length;
-    /// <summary>Null after the chest.</summary>
-    public MiniEventReward? NextReward => Rewards.ElementAtOrDefault(CurrentMilestone);
-    public bool HasReward => NextReward is { } next && MilestoneProgression >= next.point;
+    public sealed class Times
+    {
+        public long promotion_time, start_time, end_time;
+    }
+
+    /// <summary>Keys for money.</summary>
+    public sealed class KeyPack
+    {
+        public string pkgId = "", cutPkgId = "", offerPercent = "";
+        public int progressCount, priceTier;
+        /// <summary>In rupees, then in dollars.</summary>
+        public double[] prices = [], cutPrice = [];
+    }
 }
 
 /// <summary>The bundle that has its pictures, colours and texts.</summary>
 public sealed class MiniEventThemeData
 {
-    public string assetBundleName = "";
+    public string themeName = "";
+    [Key("bundle")] public string assetBundleName = "";
     public uint version, crc;
 }
 
-/// <summary>Something to do so many times.</summary>
-public class GameTask
+public sealed class MiniEventTaskData
 {
-    public QuestDeed deed;
-    public int progress, quantity;
-    /// <summary>The only games that count; NONE for all.</summary>
-    public RuleType mode;
-    public GameType playerNum;
-    public long minBet;
-    public JSONNode reward = JSONNode.None;
-}
-
-public sealed class MiniEventTaskData : GameTask
-{
+    public string id = "";
     /// <summary>Keys for each time.</summary>
     public int point;
+    /// <summary>In English and, where that is another one, in the player's language.</summary>
+    [Key("taskNames")] public string[] taskName = [];
+}
+
+public sealed class MiniEventBonusTaskData
+{
+    public int doubleApplicable, bonusPoints;
+    public int[] bonusAdsPerDay = [];
 }
 
 public sealed class MiniEventReward
 {
+    /// <summary>"coins", "cash", "chest", or the rarity of fragments; for who doesn't know the id.</summary>
+    public string type = "", name = "", rewardId = "";
+    public int quantity;
     /// <summary>Keys, counted from the beginning.</summary>
     public int point;
-    public JSONNode reward = JSONNode.None;
+    /// <summary>Of a chest: { "fragmentGuarantee": { "RARE": 7 }, "cash": 25, "coins": 14000 }.</summary>
+    public JSONNode rewards = JSONNode.None;
 }
 
-/// <summary>For a while games bring more keys.</summary>
+/// <summary>For a while games bring more keys: first for clips, then for cash.</summary>
 public sealed class MiniEventBoostData
 {
-    public int adBoostMultiplier = 1;
-    /// <summary>Milliseconds from now; 0 while there is none.</summary>
-    public long boostEndTime;
-    public int minutes;
-    /// <summary>Clips that bring it.</summary>
-    public int adsLeft;
-    /// <summary>What the next one costs; 0 when there are no more.</summary>
-    public int cashCost;
+    public bool isBoosted;
+    /// <summary>Milliseconds until it ends.</summary>
+    [Key("boostStartTimestamp")] public long boostEndTime;
+    [Key("boostMultiplier")] public int adBoostMultiplier = 1;
+    public int boosterTimerInSec, adsBoosterThreshold, cashBoosterThreshold, cashCost, adBoosterUseCount, cashBoosterUseCount;
 }
 
-public sealed class MiniEventAnswer : GenericReceiptGetResponse
-{
-    public MiniEventsData miniEventsData = new();
-}
-
-/// <summary>The player sets out, or collects the next reward.</summary>
-public sealed class MiniEventRequest : CollectInGame
-{
-    /// <summary>The event that they see, and which reward, counted from 0.</summary>
-    public string eventId = "";
-    public int milestone;
-}
-
-/// <summary>More keys for a while, or some at once.</summary>
-public sealed class MiniEventBonus
-{
-    public string eventId = "";
-    /// <summary>What the player has agreed to pay.</summary>
-    public int cash;
-    /// <summary>The clip was watched for keys, not for a boost.</summary>
-    public bool forKeys;
-}
-
-/// <summary>What a game has brought.</summary>
-[RouterMessage("ME", "TPN")]
+/// <summary>How far the player is, in answers to what has brought keys.</summary>
 public sealed class MiniEventProgression
 {
-    public const string Key = "miniEvents";
-
-    public string eventId = "";
-    public int milestone;
-    /// <summary>Of each task.</summary>
-    public int[] progress = [];
+    /// <summary>Below 0 when nothing is said of it.</summary>
+    public int milestone = -1;
     public bool isBoosted;
-    /// <summary>Milliseconds from now until the boost ends.</summary>
+    /// <summary>Milliseconds until the boost ends.</summary>
     public long boostStartTimestamp;
-    public bool animateLobby, animateMetaOfferCompletion;
+    public bool animateLobby = true, animateMetaOfferCompletion;
+}
+
+/// <summary>What the last event has left for the player.</summary>
+public sealed class MiniEventsUncollectedRewards
+{
+    public int coins, cash, chest;
+    public JSONNode vantor = JSONNode.None;
+}
+
+[Grants("newRewards", IsApart = true)]
+public sealed class MiniEventsWithReceipt : GenericReceiptGetResponse
+{
+    /// <summary>None when there is no event.</summary>
+    public MiniEventsData? miniEventsData;
+    /// <summary>The last reward, and what was in it; the balances contain that.</summary>
+    public JSONNode chest = JSONNode.None, rewards = JSONNode.None;
+}
+
+/// <summary>First the money, and with the next call the rest.</summary>
+[Grants("newRewards", LeavesOutMoney = true)]
+public sealed class UncollectedRewardWithReceipt : GenericReceiptGetResponse
+{
+    [Key("cash")] public int rewardedCash;
+    [Key("coins")] public int rewardedCoins;
+    public JSONNode chest = JSONNode.None, rewards = JSONNode.None;
+}
+
+public sealed class MiniEventsBoostResponse : GenericReceiptGetResponse
+{
+    public MiniEventBoostData boosterData = new();
+}
+
+/// <summary>Other rewards for the same keys, by their places.</summary>
+public sealed class MiniEventRefresh
+{
+    public Part? miniEventsData;
+
+    public sealed class Part
+    {
+        public RewardName[] rewards = [];
+        public RewardName? finalReward;
+    }
+
+    public sealed class RewardName
+    {
+        public string rewardId = "";
+    }
 }

@@ -226,8 +226,6 @@ public sealed class CollectQuestEndReward : CollectInGame;
 [RouterMessage("QE", "TPN")]
 public sealed class QuestTaskNews
 {
-    public const string Key = "quest";
-
     public string event_id = "", task_id = "";
     public int progress;
 }

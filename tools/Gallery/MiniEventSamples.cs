@@ -20,6 +20,7 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
     public void Fill(SceneObject scene)
     {
         SamplePlayer.SignIn();
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_MINI_EVENTS, 1);
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
         if (Sources.Root.Length > 0)
         {
@@ -31,13 +32,14 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
         MiniEventController.Instance.Changed += Show;
         MiniEventController.Instance.Take(new()
         {
-            eventId = "1", theme = new() { assetBundleName = theme, version = 1 }, promotionTime = -20 * Hour, startTime = -Hour, endTime = 31 * Hour, isUnlocked = isUnlocked,
-            MilestoneProgression = 71, CurrentMilestone = 2, Rewards = [.. rewards_.Select(step => new MiniEventReward { point = step.Keys, reward = JSONNode.Parse(step.Reward) })],
-            boostData = new() { adBoostMultiplier = 2, minutes = 30, adsLeft = 2 }, bonusAdsLeft = 3, bonusPoints = 5,
+            state = MiniEventsState.Started, eventId = "1", theme = new() { assetBundleName = theme, version = 1 }, time = new() { promotion_time = -20 * Hour, start_time = -Hour, end_time = 31 * Hour }, isUnlocked = isUnlocked,
+            MilestoneProgression = 71, CurrentMilestone = 2, Rewards = [.. rewards_[..^1].Select(step => new MiniEventReward { point = step.Keys, rewardId = $"{step.Keys}" })], FinalReward = new() { point = rewards_[^1].Keys, rewardId = $"{rewards_[^1].Keys}" },
+            rewardDefinitions = rewards_.ToDictionary(step => $"{step.Keys}", step => new DailyChallengeData.RewardDefinition { reward = JSONNode.Parse(step.Reward) }),
+            boostData = new() { adBoostMultiplier = 2, boosterTimerInSec = 1800, adsBoosterThreshold = 2 }, bonusAdTaskLimit = 3, bonusTaskData = new() { bonusPoints = 5, bonusAdsPerDay = [3] },
             taskData =
             [
-                new() { deed = QuestDeed.Capture, quantity = 1, point = 3 }, new() { deed = QuestDeed.Home, quantity = 2, progress = 1, point = 3 },
-                new() { deed = QuestDeed.Six, quantity = 4, progress = 3, point = 2 }, new() { deed = QuestDeed.Win, quantity = 1, point = 6, mode = RuleType.RUSH },
+                new() { id = "capture_0", taskName = ["Capture a pawn"], point = 3 }, new() { id = "home_1", taskName = ["Bring 2 pawns home"], point = 3 },
+                new() { id = "six_2", taskName = ["Roll 4 sixes"], point = 2 }, new() { id = "win_3", taskName = ["Win a game · Rush"], point = 6 },
             ],
         });
 

@@ -55,7 +55,8 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
         return true;
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, ChallengeNews.Key, challenges.Count);
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, "dailyChallenge", (pid, game, deeds) =>
+        challenges.Count(pid, game, deeds) is { Count: > 0 } news ? [new TaskProgressNotificationPacket { pid = pid, Progress = new() { dailyChallenge = news.ToDictionary(task => task.task_id, task => task.added) } }] : []);
 
     public override void OnGameFinished(GameResult result) =>
         challenges.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));

@@ -105,7 +105,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         times = Math.Min(times, TaskOf(state, bucket)!.Count - place.count);
         if (times <= 0) return null;
         place.count += times;
-        return new() { bucket_id = bucket, task_id = IdOf(state, bucket), progress = place.count };
+        return new() { bucket_id = bucket, task_id = IdOf(state, bucket), progress = place.count, added = times };
     }
 
     /// <summary>No other task of the player's has ever had it.</summary>

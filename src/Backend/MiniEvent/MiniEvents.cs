@@ -4,6 +4,7 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Duzu.Backend.Tasks;
 using Engine;
 
 namespace Duzu.Backend.MiniEvent;
@@ -27,7 +28,7 @@ public sealed class MiniEventState : PlayerState
 
 /// <summary>How far players have come in the mini event. Its tasks begin anew each time that they are done.</summary>
 [Service]
-public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses purses, Grants grants, ContentFiles content, BetFactors factors, Database database)
+public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses purses, Grants grants, ContentFiles content, BetFactors factors, TaskTexts texts, Database database)
 {
     /// <summary>The kind of their bundles.</summary>
     public const string Bundles = "minievent";
@@ -74,42 +75,63 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     private static bool IsBoosted(MiniEventState state) => state.boostedUntil > Time.ToUnixTimeMilliseconds();
     private static bool MayEarn(MiniEventState state, MiniEventPlan plan) => state.isUnlocked && state.keys < plan.Rewards[^1].Keys;
 
-    private MiniEventState ReadAsked(string pid, string asked) => Read(pid) is var state && asked == $"{state.number}" ? state : throw new ApiException(ReturnCode.Error, "MINI_EVENT_OVER");
-
-    public void Unlock(string pid, MiniEventRequest asked)
+    public void Unlock(string pid)
     {
-        var state = ReadAsked(pid, asked.eventId);
+        var state = Read(pid);
         if (state.isUnlocked) return;
         if (Time < Now.From || players.Find(pid) is not { } player || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < Rules.UnlockLevel) throw new ApiException(ReturnCode.Error, "MINI_EVENT_NOT_YET");
         state.isUnlocked = true;
         states.Save(state);
     }
 
-    public void Collect(ApiCall call, MiniEventRequest asked)
+    public void Collect(ApiCall call)
     {
-        var (state, steps) = (ReadAsked(call.Pid, asked.eventId), Now.Value.Rewards);
-        if (asked.milestone != state.claimed || steps.ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        var state = Read(call.Pid);
+        if (Now.Value.Rewards.ElementAtOrDefault(state.claimed) is not { } step || step.Keys > state.keys) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.claimed++;
         states.Save(state);
         grants.Give(call, $"mini event {state.number}", step.Reward);
     }
 
-    public void CollectLeft(ApiCall call)
+    /// <summary>None when there is nothing.</summary>
+    public MiniEventsUncollectedRewards? TellLeft(string pid) => Read(pid).left is { Count: > 0 } left ? new()
     {
+        coins = left.Sum(reward => reward["coins"].Int), cash = left.Sum(reward => reward["cash"].Int), vantor = JSONNode.Array(left.SelectMany(reward => reward["vantor"])),
+        chest = left.Count(reward => reward.Entries.Any(part => part.Key is not ("coins" or "cash" or "vantor"))),
+    } : null;
+
+    public UncollectedRewardWithReceipt CollectLeft(ApiCall call)
+    {
+        const string Source = "what was left of a mini event";
         var state = Read(call.Pid);
-        var left = Reward.TakeAll(state.left);
+        var (coins, cash) = (state.left.Sum(reward => reward["coins"].Int), state.left.Sum(reward => reward["cash"].Int));
+        if (coins + cash == 0)
+        {
+            var things = Reward.TakeAll(state.left);
+            states.Save(state);
+            grants.Give(call, Source, things);
+            return new();
+        }
+        foreach (var reward in state.left)
+        {
+            reward.Remove("coins");
+            reward.Remove("cash");
+        }
+        state.left.RemoveAll(reward => reward.Count == 0);
         states.Save(state);
-        grants.Give(call, "what was left of a mini event", left);
+        grants.Give(call, Source, Reward.Of(coins, cash));
+        return new() { rewardedCoins = coins, rewardedCash = cash };
     }
 
-    public void BuyBoost(string pid, MiniEventBonus asked)
+    public MiniEventBoostData BuyBoost(string pid)
     {
-        var state = ReadAsked(pid, asked.eventId);
+        var state = Read(pid);
         var price = CashFor(state);
-        if (price == 0 || price > asked.cash || !MayBoost(state)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        if (price == 0 || !MayBoost(state)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         purses.Spend(pid, $"mini event {state.number}, more keys", cash: price);
         state.boostsBought++;
         Boost(state);
+        return TellBoost(state);
     }
 
     private int CashFor(MiniEventState state) => Rules.Boost.Cash.ElementAtOrDefault(state.boostsBought);
@@ -122,11 +144,11 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     }
 
     /// <summary>A clip was watched to its end.</summary>
-    public void Watch(string pid, MiniEventBonus asked)
+    public void Watch(string pid, bool forKeys)
     {
-        var state = ReadAsked(pid, asked.eventId);
-        if (asked.forKeys ? state.bonusesWatched >= Rules.Bonus.Clips || !MayEarn(state, Now.Value) : state.boostsWatched >= Rules.Boost.Clips || !MayBoost(state)) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
-        if (asked.forKeys)
+        var state = Read(pid);
+        if (forKeys ? state.bonusesWatched >= Rules.Bonus.Clips || !MayEarn(state, Now.Value) : state.boostsWatched >= Rules.Boost.Clips || !MayBoost(state)) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (forKeys)
         {
             state.bonusesWatched++;
             GiveKeys(state, Rules.Bonus.Keys);
@@ -155,40 +177,58 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     /// <summary>Keys until the next reward that isn't reached; null when there is none.</summary>
     public int? KeysLeft(string pid) => Read(pid) is { isUnlocked: true } state && Array.Find(Now.Value.Rewards, step => step.Keys > state.keys) is { } next ? next.Keys - state.keys : null;
 
-    /// <summary>Counts what a player has done. Gives what that has changed, if anything.</summary>
-    public IReadOnlyList<MiniEventProgression> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) => deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<MiniEventProgression>>(() =>
+    /// <summary>Counts what a player has done. Gives what that has brought, if anything.</summary>
+    public IReadOnlyList<TaskProgressNotificationPacket> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) => deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<TaskProgressNotificationPacket>>(() =>
     {
         // An account can be deleted while its game goes on.
         if (players.Find(pid) == null || Read(pid) is var state && !MayEarn(state, Now.Value)) return [];
-        var (isCounted, keys) = (false, 0);
+        var (isCounted, earned) = (false, new Dictionary<string, int>());
+        var factor = factors.Of(FactorName, game.Bet) * (IsBoosted(state) ? Rules.Boost.Factor : 1);
         foreach (var (i, task) in Now.Value.Tasks.Index())
         {
             var times = task.Takes(game) ? deeds.Where(deed => deed.Deed == task.Deed).Sum(deed => deed.Times) : 0;
             if (times == 0) continue;
             isCounted = true;
             state.counts[i] += times;
-            keys += state.counts[i] / task.Count * task.Keys;
+            if (state.counts[i] >= task.Count) earned[IdOf(task, i)] = (int)Math.Round(state.counts[i] / task.Count * task.Keys * factor, MidpointRounding.AwayFromZero);
             state.counts[i] %= task.Count;
         }
-        if (!isCounted) return [];
-        GiveKeys(state, (int)Math.Round(keys * factors.Of(FactorName, game.Bet) * (IsBoosted(state) ? Rules.Boost.Factor : 1)));
-        return [new() { eventId = $"{state.number}", milestone = state.keys, progress = state.counts }];
+        if (isCounted) GiveKeys(state, earned.Values.Sum());
+        return earned.Count > 0 ? [new() { pid = pid, Progress = new() { miniEvents = earned } }] : [];
     });
+
+    /// <summary>It begins with what players do: that has a picture.</summary>
+    private static string IdOf(MiniEventTask task, int place) => $"{task.Deed}_{place}".ToLowerInvariant();
 
     public MiniEventsData Tell(string pid)
     {
-        var (state, now) = (Read(pid), Now);
+        var (state, now, player) = (Read(pid), Now, players.Find(pid)!);
+        var (announced, steps) = (now.From.AddHours(-Rules.AnnouncedHours), now.Value.Rewards);
+        var (claimed, last) = (Math.Min(state.claimed, steps.Length), steps.Length - 1);
+        string Id(int step) => $"{now.Number}_{step}";
         return new()
         {
-            eventId = $"{now.Number}", unlockLevel = Rules.UnlockLevel, isUnlocked = state.isUnlocked, left = [.. state.left],
-            theme = new() { assetBundleName = now.Value.Theme, version = now.Value.Version, crc = ShippedBundles.ChecksumOf(Bundles, now.Value.Theme) },
-            promotionTime = Until(now.From.AddHours(-Rules.AnnouncedHours)), startTime = Until(now.From), endTime = Until(now.Until),
-            taskData = [.. now.Value.Tasks.Select((task, i) => new MiniEventTaskData { deed = task.Deed, quantity = task.Count, progress = state.counts[i], mode = task.Rule, playerNum = task.Type, minBet = task.Bet, point = task.Keys })],
-            MilestoneProgression = state.keys, CurrentMilestone = state.claimed, Rewards = [.. now.Value.Rewards.Select(step => new MiniEventReward { point = step.Keys, reward = step.Reward.ToNode() })],
-            bonusAdsLeft = Math.Max(0, Rules.Bonus.Clips - state.bonusesWatched), bonusPoints = Rules.Bonus.Keys,
-            boostData = new() { adBoostMultiplier = Rules.Boost.Factor, minutes = Rules.Boost.Minutes, cashCost = CashFor(state), adsLeft = Math.Max(0, Rules.Boost.Clips - state.boostsWatched), boostEndTime = Math.Max(0, state.boostedUntil - Time.ToUnixTimeMilliseconds()) },
+            state = Time < announced ? MiniEventsState.Buffer : Time < now.From ? MiniEventsState.Promotion : MiniEventsState.Started, eventId = $"{now.Number}", isUnlocked = state.isUnlocked,
+            theme = new() { themeName = now.Value.Theme, assetBundleName = now.Value.Theme, version = now.Value.Version, crc = ShippedBundles.Make(Bundles, now.Value.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
+            time = new() { promotion_time = Until(announced), start_time = Until(now.From), end_time = Until(now.Until) },
+            taskData = [.. now.Value.Tasks.Select((task, i) => new MiniEventTaskData { id = IdOf(task, i), point = task.Keys, taskName = texts.Tell(player, task.Deed, task.Count, new(task.Rule, task.Type, task.Bet)) })],
+            MilestoneProgression = state.keys, CollectedMilestone = claimed == 0 ? 0 : steps[claimed - 1].Keys, CurrentMilestone = Math.Min(claimed, last), isChestCollected = claimed > last,
+            Rewards = [.. steps[..last].Select((step, i) => new MiniEventReward { type = step.Reward.Coins > 0 ? "coins" : step.Reward.Cash > 0 ? "cash" : "none", quantity = (int)Math.Max(step.Reward.Coins, step.Reward.Cash), point = step.Keys, rewardId = Id(i) })],
+            FinalReward = new() { type = "chest", point = steps[last].Keys, rewardId = Id(last) },
+            rewardDefinitions = steps.Index().ToDictionary(step => Id(step.Index), step => new DailyChallengeData.RewardDefinition { reward = step.Item.Reward.ToNode() }),
+            bonusTaskData = new() { bonusPoints = Rules.Bonus.Keys, bonusAdsPerDay = [Rules.Bonus.Clips] }, bonusAdTaskLimit = Rules.Bonus.Clips, bonusAdTaskCompleted = state.bonusesWatched, boostData = TellBoost(state),
         };
     }
 
+    private MiniEventBoostData TellBoost(MiniEventState state) => new()
+    {
+        isBoosted = IsBoosted(state), boostEndTime = BoostLeft(state), adBoostMultiplier = Rules.Boost.Factor, boosterTimerInSec = 60 * Rules.Boost.Minutes, cashCost = CashFor(state),
+        adsBoosterThreshold = Rules.Boost.Clips, adBoosterUseCount = state.boostsWatched, cashBoosterThreshold = Rules.Boost.Cash.Length, cashBoosterUseCount = state.boostsBought,
+    };
+
+    /// <summary>None while nothing can be earned.</summary>
+    public MiniEventProgression? TellProgress(string pid) => Read(pid) is { isUnlocked: true } state ? new() { milestone = state.keys, isBoosted = IsBoosted(state), boostStartTimestamp = BoostLeft(state) } : null;
+
+    private static long BoostLeft(MiniEventState state) => Math.Max(0, state.boostedUntil - Time.ToUnixTimeMilliseconds());
     private static long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
 }

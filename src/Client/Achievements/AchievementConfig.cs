@@ -29,7 +29,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
     public string Label { get; } = node["label"].Text;
     public string Description { get; } = node["description"].Text;
     /// <summary>What counts of it: games of that kind, or things.</summary>
-    private readonly GameTask games_ = new() { mode = (RuleType)node["rule"].Int, playerNum = (GameType)node["type"].Int, minBet = node["bet"].Long };
+    private readonly (RuleType Mode, GameType Players, long Bet) games_ = ((RuleType)node["rule"].Int, (GameType)node["type"].Int, node["bet"].Long);
     private readonly string[] things_ = [.. new[] { thingTokens_.GetValueOrDefault(node["kind"].Text, ""), node["rarity"].Text is { Length: > 0 } rarity ? "RARITY_" + rarity : "" }.Where(token => token.Length > 0)];
 
     private static readonly Dictionary<string, string> thingTokens_ = new()
@@ -47,7 +47,7 @@ public sealed class AchievementTaskConfig(string taskId, JSONNode node, IReadOnl
         {
             ["quantity"] = Utils.GetLocaleNumber(target), ["ranking"] = rankings_.Length == 0 ? "" : LanguageManager.Instance.GetText(rankings_[Math.Clamp(star, 0, rankings_.Length - 1)]),
         });
-        return string.Join(" · ", new[] { what, PlayedTask.ConditionsOf(games_) }.Concat(things_.Select(token => LanguageManager.Instance.GetText(token))).Where(part => part.Length > 0));
+        return string.Join(" · ", new[] { what, PlayedTask.ConditionsOf(games_.Mode, games_.Players, games_.Bet) }.Concat(things_.Select(token => LanguageManager.Instance.GetText(token))).Where(part => part.Length > 0));
     }
 
     /// <summary>Of the player whose stars are counted.</summary>

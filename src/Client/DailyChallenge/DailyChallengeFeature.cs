@@ -13,6 +13,7 @@ public sealed class DailyChallengeFeature : Feature
     [
         new Told<DailyChallengeData>("dailyChallengeData", data => Challenge.OnDailyChallengeResponse(data)),
         new Hears<ChallengeNews>(OnProgress),
+        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid && news.Progress.dailyChallenge is { } added) Challenge.OnInGameTaskProgressionReceived(added); }),
         new LobbyEntry
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title,
@@ -51,8 +52,6 @@ public sealed class DailyChallengeFeature : Feature
     {
         if (progress.dailyChallenge is { } told) Challenge.OnTaskProgressionReceived(told);
     }
-
-    public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(new TaskNews<ChallengeNews>(ChallengeNews.Key, OnProgress));
 
     private static void OnProgress(ChallengeNews news)
     {

@@ -43,6 +43,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 public static partial class POPUPS
 {
     public static readonly int EVENT_HUB = Add("Popups/Lobby/EventHubPopup");
+    public static readonly int EVENT_HUB_FTUE = Add("Popups/Lobby/EventHubFtue");
 }
 
 public static partial class LobbyEntries

@@ -3,60 +3,100 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>The mini event that runs or comes next, as the server has last told it.</summary>
-public sealed partial class MiniEventController : AbstractController<MiniEventController>, IEventMultiplierHandler
+public sealed class MiniEventController : AbstractController<MiniEventController>, IEventMultiplierHandler
 {
-    /// <summary>Seconds between two looks at the clock.</summary>
-    private const float Beat = 5;
+    /// <summary>Level that opens it.</summary>
+    public const int UnlockLevel = 4;
+    /// <summary>Seconds between two looks at the clock, and before a server that tells nothing new is asked again.</summary>
+    private const float Beat = 5, FirstPause = 5, LongestPause = 600;
 
     private readonly ScheduleEventData schedule_ = new();
+    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward", answer => Instance.OnLeftCollected(answer));
+    private MiniEventsUncollectedRewards uncollected_ = new();
     private DateTime boostEndTime_;
-    private readonly LeftRewards<MiniEventAnswer> left_ = new("/user/collectMiniEventsUncollectedReward", answer => Instance.Take(answer.miniEventsData));
-    private bool isAsking_;
+    private float pause_ = FirstPause;
+    private long askAt_;
     private Routine? flight_;
 
     public MiniEventsData Data { get; private set; } = new();
+    public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
     public MiniEventTheme Theme { get; } = new();
     public event Action? Changed;
 
-    protected override void Initialize() => Schedule(FollowTime, 1, Beat);
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    protected override void Initialize()
+    {
+        Schedule(FollowTime, 1, Beat);
+        LanguageManager.OnLanguageSet += Tell;
+    }
+
+    protected override void OnDestroyed()
+    {
+        LanguageManager.OnLanguageSet -= Tell;
+        base.OnDestroyed();
+    }
+
+    private void Tell() => Log.Tell(Changed);
 
     public void Take(MiniEventsData data)
     {
-        if (data.eventId == Data.eventId && data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
-        Data = data;
+        if (data.eventId != Data.eventId) pause_ = FirstPause;
+        else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
+        (Data, Steps) = (data, MiniEventStep.AllOf(data));
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
-        (schedule_.promotionTime, schedule_.startTime, schedule_.endTime, boostEndTime_) = (At(data.promotionTime), At(data.startTime), At(data.endTime), At(data.boostData.boostEndTime));
+        (schedule_.promotionTime, schedule_.startTime, schedule_.endTime) = (At(data.time.promotion_time), At(data.time.start_time), At(data.time.end_time));
+        SetBoost(data.boostData.isBoosted, data.boostData.boostEndTime);
         Theme.Load(data.theme, Refreshed);
-        left_.Offer(data.left, "MINI_EVENT_NAME");
+        if (Pack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.prices[^1]], image = "Art/gift", description_text = LanguageManager.Instance.GetText("MINI_EVENT_NAME") }] });
         Refreshed();
     }
+
+    private void SetBoost(bool isBoosted, long left) => boostEndTime_ = isBoosted ? Clock.UtcNow.AddMilliseconds(left) : default;
 
     private void Refreshed()
     {
         Remind();
-        if (IsMiniEventRunning && Data.isUnlocked) EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.MINIEVENT, this);
+        if (IsMiniEventRunning && IsUnlocked) EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.MINIEVENT, this);
         else EventsMultiplierController.Instance.UnRegisterHandlers(EventMultiplierEvents.MINIEVENT);
-        Log.Tell(Changed);
+        Tell();
     }
 
-    /// <summary>While the game is in the background: when it begins and, as long as there is something to win, a few hours before its end.</summary>
+    /// <summary>While the game is in the background: when it's announced, when it begins and, as long as there is something to win, a few hours before its end.</summary>
     private void Remind()
     {
-        var (isSoon, isOn) = (IsFeatureEligible && State == EventScheduleState.PROMOTION, IsMiniEventRunning && Data is { isUnlocked: true, isChestCollected: false });
-        _TWSDK.NotificationHelper.Remind("mini_event_start_notification", Theme.Title, "MINI_EVENT_NEWS", isSoon ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "mini_event");
-        _TWSDK.NotificationHelper.RemindOfLastDay("mini_event_end_notification", Theme.Title, isOn ? SecondsLeft : 0, "mini_event");
+        void At(string name, bool isAhead, DateTime time) => _TWSDK.NotificationHelper.Remind(name, Theme.Title, "MINI_EVENT_NEWS",
+            IsFeatureEligible && isAhead ? _TWSDK.NotificationHelper.UntilPolite((long)(time - Clock.UtcNow).TotalSeconds) : 0, "mini_event");
+        At("mini_event_promo_notification", Data.state == MiniEventsState.Buffer && schedule_.GetState() == EventScheduleState.NONE, schedule_.promotionTime);
+        At("mini_event_start_notification", Data.state == MiniEventsState.Promotion && schedule_.GetState() == EventScheduleState.PROMOTION, schedule_.startTime);
+        _TWSDK.NotificationHelper.RemindOfLastDay("mini_event_end_notification", Theme.Title, IsMiniEventRunning && IsUnlocked && !Data.isChestCollected ? SecondsLeft : 0, "mini_event");
     }
 
-    /// <summary>None before it is announced.</summary>
-    public EventScheduleState State => Data.eventId.Length == 0 || !Theme.IsLoaded ? EventScheduleState.NONE : schedule_.GetState();
+    /// <summary>None before it is announced. What has begun is told by the server first.</summary>
+    public EventScheduleState State => Data.eventId.Length == 0 || Data.state == MiniEventsState.None || !Theme.IsLoaded ? EventScheduleState.NONE
+        : schedule_.GetState() == EventScheduleState.STARTED && !IsTold ? EventScheduleState.PROMOTION : schedule_.GetState();
+
+    private bool IsTold => Data.state == MiniEventsState.Started && Steps.Count > 0;
     public long SecondsLeft => schedule_.GetSecondsLeft();
-    public bool IsFeatureEligible => UserController.GetCurrentUser()?.Level >= Data.unlockLevel;
+    private static bool IsOffered => Variant(ExperimentNames.DUZU_MINI_EVENTS) > 0;
+    public static bool IsFeatureEligible => IsOffered && UserController.GetCurrentUser()?.Level >= UnlockLevel;
+    public bool IsLocked => IsOffered && !IsFeatureEligible && State == EventScheduleState.STARTED;
     public bool IsMiniEventRunning => State == EventScheduleState.STARTED && IsFeatureEligible;
+    public bool IsUnlocked => Data.isUnlocked || Data.isAutoUnlock;
     /// <summary>There is a promotion to see rather than the tasks.</summary>
-    public bool CanShowPromo => State == EventScheduleState.PROMOTION || IsMiniEventRunning && (!Data.isUnlocked || Data.isChestCollected);
+    public bool CanShowPromo => State == EventScheduleState.PROMOTION || IsMiniEventRunning && (!IsUnlocked || Data.isChestCollected);
+
+    /// <summary>Rewards that the player has.</summary>
+    public int Collected => Data.isChestCollected ? Steps.Count : Math.Clamp(Data.CurrentMilestone, 0, Math.Max(0, Steps.Count - 1));
+    /// <summary>Null after the chest.</summary>
+    public MiniEventStep? Next => Steps.ElementAtOrDefault(Collected);
+    public bool HasReward => Next is { } next && Data.MilestoneProgression >= next.Point;
 
     public bool IsBoosted => boostEndTime_ > Clock.UtcNow;
     public long BoostSecondsLeft => Math.Max(0, (long)(boostEndTime_ - Clock.UtcNow).TotalSeconds);
+    /// <summary>Keys for money, where they are offered.</summary>
+    public MiniEventsData.KeyPack? Pack => Data.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack && Variant(ExperimentNames.DUZU_MINI_EVENT_IAP) > 1 ? pack : null;
+    public int BonusClipsLeft => Data.bonusTaskData is { bonusAdsPerDay.Length: > 0 } ? Math.Max(0, Data.bonusAdTaskLimit - Data.bonusAdTaskCompleted) : 0;
 
     public bool CheckEventIsActive(int ruleType, int gameType) => IsMiniEventRunning && !Data.isChestCollected;
 
@@ -68,30 +108,47 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public async Task Refresh()
     {
-        if (await Server.Call<MiniEventAnswer>("/user/getMiniEvents") is { Success: true } answer) Take(answer.Payload!.miniEventsData);
+        if (await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents") is { Success: true } answer) Take(answer.Payload!.miniEventsData ?? new());
     }
 
-    /// <summary>The next event is told when this one is over.</summary>
+    /// <summary>What has begun, and what comes when this one is over, is asked for. A server that knows of nothing new isn't asked for ever.</summary>
     private void FollowTime()
     {
-        if (!isAsking_ && State == EventScheduleState.ENDED && !NetworkController.Instance.IsUserOffline()) Log.Watch(Follow());
+        var isBehind = State == EventScheduleState.ENDED || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED;
+        if (!isBehind || Utils.MillisecondsNow() < askAt_ || NetworkController.Instance.IsUserOffline()) return;
+        (askAt_, pause_) = (Utils.MillisecondsNow() + (long)(1000 * pause_), Math.Min(2 * pause_, LongestPause));
+        Log.Watch(Refresh());
     }
 
-    private async Task Follow()
+    public void MergeRefreshRewardData(MiniEventRefresh.Part refresh)
     {
-        isAsking_ = true;
-        try { await Refresh(); }
-        finally { isAsking_ = false; }
+        foreach (var (old, now) in Data.Rewards.Zip(refresh.rewards)) old.rewardId = now.rewardId;
+        if (Data.FinalReward is { } last && refresh.finalReward is { } other) last.rewardId = other.rewardId;
+        Steps = MiniEventStep.AllOf(Data);
+        Tell();
     }
 
-    /// <summary>A game has brought something.</summary>
+    /// <summary>How far the player is, in answers to what has brought keys.</summary>
     internal void UpdateMilestoneProgressData(MiniEventProgression news)
     {
-        if (news.eventId != Data.eventId) return;
-        if (news.milestone > Data.MilestoneProgression) FlyKeys();
-        Data.MilestoneProgression = Math.Max(Data.MilestoneProgression, news.milestone);
-        foreach (var (task, progress) in Data.taskData.Zip(news.progress)) task.progress = progress;
-        Log.Tell(Changed);
+        if (!IsTold) return;
+        SetBoost(news.isBoosted, news.boostStartTimestamp);
+        // What the table has told may not be in the books yet.
+        if (news.milestone >= 0) SetKeys(GameController.Instance.IsActive() ? Math.Max(news.milestone, Data.MilestoneProgression) : news.milestone, news.animateLobby);
+        else Tell();
+    }
+
+    /// <summary>During a game, or for a clip: the server has them in its next answer.</summary>
+    internal void Earn(int keys)
+    {
+        if (IsTold && keys > 0) SetKeys(Math.Min(Data.MilestoneProgression + keys, Steps[^1].Point), true);
+    }
+
+    private void SetKeys(int keys, bool flies)
+    {
+        if (flies && keys > Data.MilestoneProgression) FlyKeys();
+        Data.MilestoneProgression = keys;
+        Tell();
     }
 
     /// <summary>All that games have brought flies to the event's card at once, when the player is back in the lobby.</summary>
@@ -106,97 +163,101 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         ActionInitiateFlyIconToTarget.Create("mini_event", Theme.Key).RunAction();
     }
 
-    /// <summary>The player sets out, or buys more keys.</summary>
-    public async Task<bool> Ask(Button button, string path, object request)
+    /// <summary>What the last event has left.</summary>
+    public void OfferLeft(MiniEventsUncollectedRewards left)
     {
-        if (Utils.CheckAndShowOfflinePopup()) return false;
+        uncollected_ = left;
+        var told = JSONNode.Object();
+        if (left.coins > 0) told["coins"] = left.coins;
+        if (left.cash > 0) told["cash"] = left.cash;
+        if (left.vantor.Count > 0) told["vantor"] = left.vantor;
+        List<TokkaraPassReward> rewards = told.Count > 0 ? TokkaraPassReward.DeserializeBulk(told) : [];
+        if (left.chest > 0) rewards.Add(new(TokkaraPassReward.RewardType.chest, "GOLD", left.chest));
+        left_.Offer(rewards, "MINI_EVENT_NAME");
+    }
+
+    private void OnLeftCollected(UncollectedRewardWithReceipt answer)
+    {
+        // The money is one thing, and what remains is to be collected for itself.
+        if (answer.rewardedCoins + answer.rewardedCash > 0) OfferLeft(new() { chest = uncollected_.chest, vantor = uncollected_.vantor });
+        else
+        {
+            uncollected_ = new();
+            ShowChest(answer.chest, answer.rewards);
+        }
+    }
+
+    /// <summary>What was in it is the player's already.</summary>
+    private static void ShowChest(JSONNode chest, JSONNode contents)
+    {
+        if (!chest.IsObject || !contents.IsObject) return;
+        var opened = JSONNode.Parse("""{ "chests": [{ "type": "GOLD", "rewards": {} }] }""");
+        opened["chests"][0]["rewards"]["rewards"] = contents;
+        DuzuRewardController.Instance.TriggerRewardFlow(DuzuRewards.FromJson(opened));
+    }
+
+    /// <summary>The player sets out.</summary>
+    public async Task<bool> Unlock(Button button)
+    {
+        Count("button", "lets_go");
+        if (await Ask<MiniEventsWithReceipt>(button, "/user/unlockMiniEvents") is not { miniEventsData: { } data }) return false;
+        Take(data);
+        return IsUnlocked;
+    }
+
+    public async Task BuyBoost(Button button)
+    {
+        var cost = Data.boostData.cashCost;
+        if (UserController.Instance.IsInsufficientCurrency("cash", cost)) ActionShowInsufficientFundsPopup.Create("cash", cost, true, "Mini_Event_Cash_Boost").RunAction();
+        else if (await Ask<MiniEventsBoostResponse>(button, "/user/buyMiniEventsBooster") is { } answer) SetBoost(answer.boosterData);
+    }
+
+    private void SetBoost(MiniEventBoostData boost)
+    {
+        Data.boostData = boost;
+        SetBoost(boost.isBoosted, boost.boostEndTime);
+        Tell();
+    }
+
+    private static async Task<T?> Ask<T>(Button button, string path) where T : class, new()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return null;
         Utils.ShowSpinner(button.Object);
-        var answer = await Server.Call<MiniEventAnswer>(path, request);
+        var answer = await Server.Call<T>(path);
         Utils.HideSpinner(button.Object);
-        if (answer.Success) Take(answer.Payload!.miniEventsData);
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-        return answer.Success;
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        return answer.Payload;
+    }
+
+    public void TriggerAd() => AdsController.Instance.ShowRewardedVideo("mini_event_boost", [], () =>
+    {
+        var boost = Data.boostData;
+        (boost.isBoosted, boost.boostEndTime) = (true, 1000 * boost.boosterTimerInSec);
+        boost.adBoosterUseCount++;
+        SetBoost(boost);
+    });
+
+    public void TriggerBonusAd() => AdsController.Instance.ShowRewardedVideo("mini_events_bonus_ads", [], () =>
+    {
+        Data.bonusAdTaskCompleted++;
+        Earn(Data.bonusTaskData?.bonusPoints ?? 0);
+    });
+
+    /// <param name="button">Was pressed.</param>
+    /// <param name="from">Where the reward is seen.</param>
+    public async Task CollectMilestoneReward(Button button, Frame from)
+    {
+        Count("button", Collected == Steps.Count - 1 ? "grand_reward_collect" : "milestone_reward_collect");
+        if (await Claim.Take<MiniEventsWithReceipt>(button, "/user/collectMiniEventsMilestoneReward", from: from, closes: false) is not { } answer)
+        {
+            await Refresh();
+            return;
+        }
+        if (answer.miniEventsData is { } data) Take(data);
+        ShowChest(answer.chest, answer.rewards);
     }
 
     public static void Count(string counter, string what, string detail = "") => TW.StatsController.CountV2(counter, 1, "mini_events", what, Instance.Data.eventId, detail);
 
     public void ShowPopup() => ActionShowPopup.Create(CanShowPromo ? POPUPS.MINI_EVENT_PROMO_POPUP : POPUPS.MINI_EVENT_TASK_POPUP).RunAction();
-}
-
-/// <summary>A new mini event shows itself once.</summary>
-public sealed class MiniEventLobbyAutoShow : ILobbyAutoShow
-{
-    private static MiniEventController MiniEvent => MiniEventController.Instance;
-
-    public int GetPopUpId() => POPUPS.MINI_EVENT_PROMO_POPUP;
-    public int GetPriority() => 298;
-    public bool CanShow() => MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isUnlocked && DuzuCache.MiniEventId != MiniEvent.Data.eventId;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool MiniEvent = Told<MiniEventsData>("miniEventsData", data => MiniEventController.Instance.Take(data));
-    public static readonly bool MiniEventAtTable = Settled.Add(_ =>
-        GameController.Instance.FeatureData.Register(new TaskNews<MiniEventProgression>(MiniEventProgression.Key, news => MiniEventController.Instance.UpdateMilestoneProgressData(news))));
-}
-
-public static partial class RouterMessages
-{
-    public static readonly bool MiniEvent = Hear<MiniEventProgression>(news => MiniEventController.Instance.UpdateMilestoneProgressData(news));
-}
-
-public static partial class LobbyEntries
-{
-    private static MiniEventController MiniEvent => MiniEventController.Instance;
-    private static string MiniEventName => LanguageManager.Instance.GetText(MiniEvent.Theme.Title);
-
-    public static readonly LobbyEntry MiniEventNow = new()
-    {
-        Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", Picture = "Art/mini-games", Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, Token = "MINI_EVENT_NAME", Title = () => MiniEventName,
-        IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.Data.HasReward ? 1 : 0,
-        Progress = () => MiniEvent.Data is { isUnlocked: true, NextReward: { } next } data ? (Math.Min(1, (float)data.MilestoneProgression / next.point), next.point) : (0, 0),
-        News = () => MiniEvent.Data.isUnlocked ? null : new($"mini_event_{MiniEvent.Data.eventId}", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft },
-        Open = () => MiniEvent.ShowPopup(),
-    };
-
-    /// <summary>Among all events: one that is announced, or that the player has finished.</summary>
-    public static readonly LobbyEntry NextMiniEvent = new()
-    {
-        Name = "mini_event_soon", Place = LobbyPlace.Hub, Picture = "Art/mini-games", Face = () => MiniEvent.Theme.Key, Token = "MINI_EVENT_NAME", Title = () => MiniEventName,
-        IsThere = () => MiniEvent.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.Data.isChestCollected,
-        Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("QUEST_COLLECTED"),
-        Open = () => MiniEvent.ShowPopup(),
-    };
-
-    public static readonly LobbyEntry LockedMiniEvent = Locked("mini_event", "Art/mini-games", "MINI_EVENT_NAME", () => MiniEvent.Data.unlockLevel, () => MiniEvent is { State: EventScheduleState.STARTED, IsFeatureEligible: false });
-}
-
-public static partial class InGameEvents
-{
-    private static MiniEventController MiniEvent => MiniEventController.Instance;
-
-    /// <summary>One line for all of its tasks: they bring keys again and again, and those lead to the next reward.</summary>
-    public static readonly InGameEvent MiniEventNow = new()
-    {
-        Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Header = () => LanguageManager.Instance.GetText(MiniEvent.Theme.Title), Colour = "plum", Priority = 1,
-        IsThere = () => MiniEvent.IsMiniEventRunning && MiniEvent.Data is { isUnlocked: true, isChestCollected: false },
-        Tasks = () => MiniEvent.Data is { NextReward: { } next } data ? [PlayedTask.StatusOf($"{data.eventId}.{data.CurrentMilestone}", new() { quantity = next.point, progress = Math.Min(data.MilestoneProgression, next.point), reward = next.reward }) with { Icon = "Art/gift", Text = LanguageManager.Instance.GetText("MINI_EVENT_NEXT") }] : [],
-        Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
-    };
-}
-
-public static partial class RewardSteps
-{
-    /// <summary>An offer or a clip has brought keys.</summary>
-    public static readonly bool MiniEvent = Granted.Add(rewards => { if (rewards.miniEventKeys > 0) Log.Watch(MiniEventController.Instance.Refresh()); });
-}
-
-public static partial class RewardSources
-{
-    /// <summary>The way to the chest brings it.</summary>
-    public static readonly bool MiniEvent = Add(DuzuFeature.MINI_EVENT, (type, id) =>
-        MiniEventController.Instance is { IsMiniEventRunning: true } events && events.Data.Rewards.Skip(events.Data.CurrentMilestone).Any(step => Holds(step.reward, type, id))
-            ? new(events.Theme.Key, events.Theme.Title, events.ShowPopup) : null);
 }

@@ -17,7 +17,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         MiniEventController.Count("popup", "show", MiniEvent.Data.isChestCollected ? "event_completed" : MiniEvent.IsMiniEventRunning ? "lets_go" : "promo");
         HeaderImage.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
         Scene.Art = MiniEvent.Theme.Scene;
-        if (ChestImage.Show(TokkaraPassReward.DeserializeBulk(MiniEvent.Data.Rewards[^1].reward))) ChestImage.Deal();
+        if (MiniEvent.Steps.Count > 0 && ChestImage.Show([.. MiniEvent.Steps[^1].Items])) ChestImage.Deal();
         UpdateView();
         Schedule(ShowTime, 0, 1);
     }
@@ -51,8 +51,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         if (MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected)
         {
-            MiniEventController.Count("button", "lets_go");
-            if (!await MiniEvent.Ask(button, "/user/unlockMiniEvents", new MiniEventRequest { eventId = MiniEvent.Data.eventId })) return;
+            if (!await MiniEvent.Unlock(button)) return;
             ActionShowPopup.Create(POPUPS.MINI_EVENT_TASK_POPUP).RunAction();
         }
         Hide();

@@ -5,10 +5,11 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FillTime = .6f;
 
-    [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!, BonusAdPoints = null!;
-    [Bound] private Picture EventBg = null!, EventKeyIcon = null!, BonusAdIcon = null!;
+    [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!, BonusAdPoints = null!, CollectibleText = null!;
+    [Bound] private Picture EventBg = null!, EventKeyIcon = null!, BonusAdIcon = null!, IAPEventIcon = null!;
     [Bound] private ProgressBar ProgressBar = null!;
     [Bound] private SceneObject Milestones = null!, Tasks = null!, Boosts = null!, BoostOn = null!, AdsBoost = null!, CashBoost = null!, BonusAd = null!;
+    [Bound] private OfferButton BuyButton = null!;
     [Bound] private MiniEventMilestoneCard Milestone = null!;
     [Bound] private MiniEventTaskCard TaskCard = null!;
     [Bound] private Button CollectButton = null!;
@@ -53,28 +54,28 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh(float speed)
     {
         Header.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
-        (EventBg.Art, EventKeyIcon.Art, BonusAdIcon.Art) = (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
+        (EventBg.Art, EventKeyIcon.Art, BonusAdIcon.Art, IAPEventIcon.Art) = (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
         CurrentMilestone.Text = $"{Data.MilestoneProgression}";
-        while (milestones_.Count < Data.Rewards.Length) milestones_.Add(Views.Copy(Milestone, Milestones));
+        while (milestones_.Count < MiniEvent.Steps.Count) milestones_.Add(Views.Copy(Milestone, Milestones));
         for (var i = 0; i < milestones_.Count; i++)
         {
-            milestones_[i].Object.SetActive(i < Data.Rewards.Length);
-            if (i < Data.Rewards.Length) milestones_[i].Show(i);
+            milestones_[i].Object.SetActive(i < MiniEvent.Steps.Count);
+            if (i < MiniEvent.Steps.Count) milestones_[i].Show(i);
         }
         if (speed == 0) ProgressBar.Value = WayTo(Data.MilestoneProgression);
         else ProgressBar.Run(WayTo(Data.MilestoneProgression), speed).CompleteWhenStopped();
         ShowTasks();
         ShowBoosts();
-        CollectButton.Label!.UpdateTokenAndRefresh(Data.HasReward ? "PASS_COLLECT_ONE" : "PLAY_NOW_TOKEN");
+        CollectButton.Label!.UpdateTokenAndRefresh(MiniEvent.HasReward ? "PASS_COLLECT_ONE" : "PLAY_NOW_TOKEN");
     }
 
     /// <summary>Rewards stand at equal distances, however many keys there are between them.</summary>
     private static float WayTo(int keys)
     {
         var (place, before) = (0, 0);
-        foreach (var reward in Data.Rewards.TakeWhile(reward => reward.point <= keys)) (place, before) = (place + 1, reward.point);
-        var part = place == Data.Rewards.Length ? .5f : (float)(keys - before) / (Data.Rewards[place].point - before);
-        return (place == 0 ? part / 2 : place - .5f + part) / Data.Rewards.Length;
+        foreach (var step in MiniEvent.Steps.TakeWhile(step => step.Point <= keys)) (place, before) = (place + 1, step.Point);
+        var part = place == MiniEvent.Steps.Count ? .5f : (float)(keys - before) / (MiniEvent.Steps[place].Point - before);
+        return (place == 0 ? part / 2 : place - .5f + part) / MiniEvent.Steps.Count;
     }
 
     private void ShowTasks()
@@ -90,55 +91,59 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>First clips, then cash; with all keys there are there is no use for more.</summary>
     private void ShowBoosts()
     {
-        var mayEarn = Data.MilestoneProgression < Data.Rewards[^1].point;
-        var clips = Data.boostData.adsLeft > 0;
+        var (mayEarn, boost) = (Data.MilestoneProgression < MiniEvent.Steps[^1].Point, Data.boostData);
+        var clips = boost.adBoosterUseCount < boost.adsBoosterThreshold;
         BoostOn.SetActive(MiniEvent.IsBoosted);
         AdsBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && clips);
-        CashBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && !clips && Data.boostData.cashCost > 0);
-        BonusAd.SetActive(mayEarn && Data.bonusAdsLeft > 0);
-        Boosts.SetActive(BoostOn.ActiveSelf || AdsBoost.ActiveSelf || CashBoost.ActiveSelf || BonusAd.ActiveSelf);
+        CashBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && !clips && boost.cashBoosterUseCount < boost.cashBoosterThreshold);
+        BonusAd.SetActive(mayEarn && MiniEvent.BonusClipsLeft > 0);
+        BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null);
+        if (MiniEvent.Pack is { } pack)
+        {
+            BuyButton.Set(pack.pkgId, pack.prices[^1], "Minievent");
+            CollectibleText.Text = $"+{pack.progressCount}";
+        }
+        Boosts.SetActive(BoostOn.ActiveSelf || AdsBoost.ActiveSelf || CashBoost.ActiveSelf || BonusAd.ActiveSelf || BuyButton.Object.ActiveSelf);
         BoostText.Text = BoostOffer;
         CashBoost.GetComponent<Button>()!.Label!.UpdateTextAndRefresh(BoostOffer);
-        CashBoostPrice.Text = $"{Data.boostData.cashCost}";
-        BonusAdPoints.Text = $"+{Data.bonusPoints}";
+        CashBoostPrice.Text = $"{boost.cashCost}";
+        BonusAdPoints.Text = $"+{Data.bonusTaskData?.bonusPoints}";
         foreach (var task in tasks_) task.OnAdBoostStateChange(MiniEvent.IsBoosted);
     }
 
-    private static string BoostOffer => $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatOneTime(60 * Data.boostData.minutes)}";
+    private static string BoostOffer => $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatOneTime(Data.boostData.boosterTimerInSec)}";
 
-    private void OnBoostClicked(Button button) => Watch(button, "mini_event_boost", forKeys: false);
-    private void OnBonusAdsClicked(Button button) => Watch(button, "mini_events_bonus_ads", forKeys: true);
-
-    private static void Watch(Button button, string placement, bool forKeys)
+    private void OnBoostClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        var request = new MiniEventBonus { eventId = Data.eventId, forKeys = forKeys };
-        AdsController.Instance.ShowRewardedVideo(placement, () => Log.Watch(MiniEvent.Ask(button, "/user/watchedForMiniEvents", request)));
+        MiniEventController.Count("button", "double_up", "ads");
+        MiniEvent.TriggerAd();
+    }
+
+    private void OnBonusAdsClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        MiniEventController.Count("button", "bonus_ad_watch");
+        MiniEvent.TriggerBonusAd();
     }
 
     private async Task OnCashBoostClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
         MiniEventController.Count("button", "double_up", "cash");
-        var cost = Data.boostData.cashCost;
-        if (UserController.Instance.IsInsufficientCurrency("cash", cost)) ActionShowInsufficientFundsPopup.Create("cash", cost, true, "Mini_Event_Cash_Boost").RunAction();
-        else await MiniEvent.Ask(button, "/user/buyMiniEventsBooster", new MiniEventBonus { eventId = Data.eventId, cash = cost });
+        await MiniEvent.BuyBoost(button);
     }
 
     private async Task CollectMilestoneReward(Button button)
     {
-        if (!Data.HasReward)
+        if (!MiniEvent.HasReward)
         {
             SoundManager.Instance.PlayClickSound();
             Hide();
             if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
             return;
         }
-        MiniEventController.Count("button", Data.CurrentMilestone == Data.Rewards.Length - 1 ? "grand_reward_collect" : "milestone_reward_collect");
-        var request = new MiniEventRequest { eventId = Data.eventId, milestone = Data.CurrentMilestone };
-        var answer = await InGameRewardCollectionController.Instance.Collect<MiniEventAnswer>("miniEvent", button, "/user/collectMiniEventsMilestoneReward", request, milestones_[Data.CurrentMilestone].Frame, closes: false);
-        if (answer == null) await MiniEvent.Refresh();
-        else MiniEvent.Take(answer.miniEventsData);
+        await MiniEvent.CollectMilestoneReward(button, milestones_[MiniEvent.Collected].Frame);
         if (Data.isChestCollected) Hide();
     }
 
@@ -156,24 +161,23 @@ public sealed class MiniEventMilestoneCard : Component
     [Bound] private Picture Icon = null!;
     [Bound] private Label TaskValue = null!, RewardIndex = null!;
     [Bound] private SceneObject CollectedLayer = null!;
-    private JSONNode reward_ = JSONNode.None;
+    private MiniEventStep step_ = null!;
 
     public void Show(int milestone)
     {
-        var (data, looks) = (MiniEventController.Instance.Data, GetComponent<Looks>()!);
-        reward_ = data.Rewards[milestone].reward;
+        var (events, looks) = (MiniEventController.Instance, GetComponent<Looks>()!);
+        step_ = events.Steps[milestone];
         // Money is known: of several things it's the last to be shown.
-        var look = RewardRendererHelper.GetRenderValues(TokkaraPassReward.DeserializeBulk(reward_).MaxBy(reward => reward.type is TokkaraPassReward.RewardType.coins or TokkaraPassReward.RewardType.cash ? 0 : 1)!);
-        (Icon.Art, TaskValue.Text, RewardIndex.Text) = (look.Art, look.Text, $"{data.Rewards[milestone].point}");
-        CollectedLayer.SetActive(milestone < data.CurrentMilestone);
-        looks.Set("collected", milestone < data.CurrentMilestone);
-        looks.Set("ready", milestone == data.CurrentMilestone && data.HasReward);
+        var look = RewardRendererHelper.GetRenderValues(step_.Items.MaxBy(reward => reward.IsMoney ? 0 : 1)!);
+        (Icon.Art, TaskValue.Text, RewardIndex.Text) = (look.Art, look.Text, $"{step_.Point}");
+        CollectedLayer.SetActive(milestone < events.Collected);
+        looks.Set("collected", milestone < events.Collected);
+        looks.Set("ready", milestone == events.Collected && events.HasReward);
     }
 
     private void OnPressed()
     {
-        var rewards = TokkaraPassReward.DeserializeBulk(reward_);
-        if (!RewardPreviewHandler.TryShowPreview(rewards[0], rewards)) SoundManager.Instance.PlayClickSound();
+        if (!RewardPreviewHandler.TryShowPreview(step_.Items[0], [.. step_.Items])) SoundManager.Instance.PlayClickSound();
     }
 }
 
@@ -181,21 +185,15 @@ public sealed class MiniEventMilestoneCard : Component
 public sealed class MiniEventTaskCard : Component
 {
     [Bound] private Picture TaskIcon = null!, KeyIcon = null!;
-    [Bound] private Label TaskName = null!, Condition = null!, ProgressCount = null!, Point = null!;
-    [Bound] private SceneObject Progress = null!;
-    [Bound] private ProgressBar Bar = null!;
+    [Bound] private Label TaskName = null!, Point = null!;
     private MiniEventTaskData task_ = null!;
 
     public void Init(MiniEventTaskData task)
     {
         task_ = task;
-        TaskIcon.Art = PlayedTask.ArtOf(task);
-        TaskName.UpdateTokenAndRefresh(PlayedTask.TokenOf(task), PlayedTask.ArgsOf(task));
-        var condition = PlayedTask.ConditionsOf(task);
-        Condition.UpdateTextAndRefresh(condition);
-        Condition.Object.SetActive(condition.Length > 0);
-        Progress.SetActive(task.quantity > 1);
-        (Bar.Max, Bar.Value, ProgressCount.Text) = (task.quantity, task.progress, $"{task.progress} / {task.quantity}");
+        // "win_game"
+        TaskIcon.Art = TaskIconCatalog.GetSprite(task.id.Split('_')[0]);
+        TaskNameFormatter.UpdateTextAndRefresh(TaskName, TaskNameFormatter.Choose(task.taskName));
         KeyIcon.Art = MiniEventController.Instance.Theme.Key;
         OnAdBoostStateChange(MiniEventController.Instance.IsBoosted);
     }
@@ -210,6 +208,6 @@ public sealed class MiniEventTaskCard : Component
     {
         SoundManager.Instance.PlayClickSound();
         PopupController.Instance.HidePopup(POPUPS.MINI_EVENT_TASK_POPUP);
-        if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(task_.mode, task_.playerNum, task_.minBet).RunAction();
+        if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
     }
 }

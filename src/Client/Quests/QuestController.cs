@@ -112,7 +112,7 @@ public sealed class QuestController : AbstractController<QuestController>
     public QuestEventState GetEventState() => Event.GetEventState();
     public bool Is(params QuestEventState[] states) => states.Contains(GetEventState());
     public long SecondsLeft => Math.Max(0, Event.GetStartTimeLeft() > 0 ? Event.GetStartTimeLeft() : Event.GetEndTimeLeft()) / 1000;
-    public long GetTimeLeftForStart(EventMilestone milestone) => Event.GetTimeLeftForStart(milestone, told_.questEarlyUnlock?.ReducedDur ?? 0);
+    public long GetTimeLeftForStart(EventMilestone milestone) => Event.GetTimeLeftForStart(milestone, (told_.questEarlyUnlock?.ReducedDur ?? 0) - (told_.buffertime ?? 0));
 
     /// <summary>Clips that make the next milestone open earlier; null when there are none.</summary>
     public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) => Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPack)?.GetValueOrDefault((int)type);

@@ -12,6 +12,8 @@ public sealed class QuestFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new Hears<QuestTaskNews>(OnProgress),
+        new AtTable<QuestNotificationPacket>(news => { if (news.Pid == UserController.GetCurrentUser()?.Pid) Quest.OnTaskProgress(news.TaskId, news.TaskProgress); }),
+        new AtTable<CloseConnectionAckPacket>(OnLeft),
         new LobbyEntry
         {
             Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title, Feature = DuzuFeature.QUEST_EVENT,
@@ -52,6 +54,11 @@ public sealed class QuestFeature : Feature
         return current.Id > 1 && current.CompletedTasks == 0 ? new($"quest_{quest.Id}_open_{current.Id}", "QUEST_REMIND_OPEN") : null;
     }
 
+    private static void OnLeft(CloseConnectionAckPacket left)
+    {
+        foreach (var (task, progress) in left.QuestProgress?.GetValueOrDefault(Quest.Event.Id)?.Values.SelectMany(tasks => tasks) ?? []) Quest.OnTaskProgress(task, progress);
+    }
+
     private static void OnProgress(QuestTaskNews news)
     {
         if (news.event_id == Quest.Event.Id) Quest.OnTaskProgress(news.task_id, news.progress);
@@ -65,8 +72,6 @@ public sealed class QuestFeature : Feature
     }
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Quest.Take(receipt);
-
-    public override void OnSettled(UserGetResponse answer) => GameController.Instance.FeatureData.Register(new TaskNews<QuestTaskNews>(QuestTaskNews.Key, OnProgress));
 
     /// <summary>The pass was bought, or an offer has finished a milestone.</summary>
     public override void OnGranted(DuzuRewards rewards)

@@ -27,8 +27,7 @@ public sealed class TableQuestTests
         Assert.Equal([1, player.GamesWon, player.Captures, 0, 0, 0], [counts[0], counts[1], counts[3], .. counts[4..]]);
         Assert.InRange(counts[2], 1, 4);
         // What is told at the table is how far the task has come.
-        var heard = clients[0].Features.SelectMany(features => features[QuestTaskNews.Key]).Where(news => news["task_id"].Int == 113).Select(news => news["progress"].Int);
-        Assert.Equal(Enumerable.Range(1, counts[2]), heard);
-        Assert.DoesNotContain(clients[1].Features, features => features[QuestTaskNews.Key].Any(news => news["task_id"].Int > 0));
+        Assert.Equal(Enumerable.Range(1, counts[2]), clients[0].Heard.OfType<QuestNotificationPacket>().Where(news => news.TaskId == "113").Select(news => news.TaskProgress));
+        Assert.DoesNotContain(clients[1].Heard, packet => packet is QuestNotificationPacket);
     }
 }

@@ -1,6 +1,5 @@
 using Duzu.Backend.MiniEvent;
 using Duzu.Backend.Players;
-using Duzu.Backend.Presence;
 
 namespace Duzu.Tests;
 
@@ -32,6 +31,8 @@ public sealed class MiniEventTests : OnlineLobby
               "boost": { "factor": 2, "minutes": 30, "clips": 1, "cash": [4] }, "bonus": { "clips": 1, "keys": 5 }, "order": ["miniKites"] }
             """);
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
+        DuzuCache.CelebratedLevel = MiniEventController.UnlockLevel;
+        backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "game", xp: PlayerLevelsConfig.Shipped.GetMinXpForLevel(MiniEventController.UnlockLevel)));
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         FetchReceipt();
         Await(() => Events.Theme.IsLoaded);
@@ -63,13 +64,12 @@ public sealed class MiniEventTests : OnlineLobby
         var before = Coins;
         lost_ = 1;
         Tap("CollectButton");
-        Await(() => Events.Data.CurrentMilestone == 1);
+        Await(() => Events.Collected == 1);
         Assert.Equal(before + 7, Coins);
         RestartBackend();
-        Assert.Throws<Backend.Api.ApiException>(() => Service<MiniEvents>().Unlock(Player.Pid, new() { eventId = "0" }));
         // The chest is all there is: further games bring nothing.
         Play(4, won: true);
-        Assert.Equal((14, true), (Events.Data.MilestoneProgression, Events.Data.HasReward));
+        Assert.Equal((14, true), (Events.Data.MilestoneProgression, Events.HasReward));
         stage.Advance(3);
         Tap("CollectButton");
         Await(() => Events.Data.isChestCollected);
@@ -88,12 +88,11 @@ public sealed class MiniEventTests : OnlineLobby
         Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
         var before = Coins;
         FetchReceipt();
-        Assert.Equal((0, false, 1), (Events.Data.MilestoneProgression, Events.Data.isUnlocked, Events.Data.left.Length));
+        Assert.Equal((0, false), (Events.Data.MilestoneProgression, Events.IsUnlocked));
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
         Tap("CollectButton");
-        Await(() => Events.Data.left.Length == 0);
-        Assert.Equal(before + 7, Coins);
+        Await(() => Coins == before + 7);
     }
 
     [Fact]
@@ -123,11 +122,13 @@ public sealed class MiniEventTests : OnlineLobby
         Begin();
         SetOut();
         Tap("CloseButton");
+        // The tray shows the most important event first.
+        DailyChallengeController.Instance.OnDailyChallengeResponse(new());
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
         Await(() => play.Texts.Contains("0/3"));
         stage.Advance(2);
-        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Service<Routers>().Tell(Player.Pid, news);
+        foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Events.Earn(news.miniEventsProgress!.Value);
         Await(() => play.Texts.Contains("3/3"));
         Await(() => play.Find("Tickmark") != null);
     }

@@ -22,7 +22,7 @@ public sealed class QuestTests : OnlineLobby
     private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Read(Player.Pid)).left.Count;
 
     /// <summary>Two milestones: for two games, then for two wins and three games.</summary>
-    private void Begin(string first = "Play")
+    private void Begin(string first = "Play", string more = "")
     {
         SetContent("questHunt", $$"""
             { "name": "QUEST_HUNT", "story": "QUEST_HUNT_STORY", "theme": "", "milestones": [
@@ -30,7 +30,7 @@ public sealed class QuestTests : OnlineLobby
               { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }, { "deed": "Play", "count": 3, "reward": { "coins": 1000 } }], "reward": { "cash": 7 }, "passReward": { "cash": 30 } }] }
             """);
         SetContent("quests", $$"""
-            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": 1, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"] }
+            { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 160, "hoursBetween": 20, "unlockLevel": 1, "skips": { "tasks": 1, "cash": [9, 4], "milestone": 12 }, "clip": { "minutes": 240, "pauseMinutes": 60 }, "passPrice": 2.99, "order": ["questHunt"]{{more}} }
             """);
         FetchReceipt();
         Assert.Equal(2, Quest.Milestones.Count);
@@ -210,5 +210,54 @@ public sealed class QuestTests : OnlineLobby
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();
         Assert.Equal((false, 3), (QuestController.Instance.HasOwnedEventPass, Left));
+    }
+
+    [Fact]
+    public void Newcomers_have_a_quest_of_their_own_from_its_first_stage_to_the_last()
+    {
+        SetContent("questStarter", """
+            { "name": "QUEST_STARTER", "story": "QUEST_STARTER_STORY", "theme": "", "milestones": [
+              { "tasks": [{ "deed": "Play", "count": 2, "reward": { "coins": 1 } }], "reward": { "coins": 10 }, "passReward": {} },
+              { "tasks": [{ "deed": "Win", "count": 2, "reward": { "coins": 100 } }], "reward": { "coins": 1000 }, "passReward": {} }] }
+            """);
+        Begin(more: """, "starter": { "quest": "questStarter", "games": 1, "days": 5 }""");
+        Assert.False(QuestController.Instance.IsCurrentEventStarterQuest);
+        Play(1, false);
+        Assert.True(QuestController.Instance.IsCurrentEventStarterQuest);
+        Open();
+        Tap("CollectButton");
+        Await(() => Quest.HasUnlocked);
+        void Collect()
+        {
+            stage.Advance(3);
+            play.Tap(play.Find("CollectButton")!.Frame.Position);
+        }
+        foreach (var (number, isWon) in new[] { (1, false), (2, true) })
+        {
+            Assert.Equal(number, Quest.GetCurrentMilestone()!.Id);
+            Play(2, isWon);
+            Collect();
+            Await(() => Quest.GetMilestoneData(number)!.Tasks[0].Reward.HasCollected);
+            Collect();
+            Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+            Collect();
+            Await(() => !QuestController.Instance.IsCurrentEventStarterQuest || Quest.GetMilestoneData(number)!.Reward.HasCollected);
+        }
+        Assert.Equal((5000 + 1111, "1"), ((int)Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.Id));
+    }
+
+    [Fact]
+    public void A_quest_that_is_published_while_the_game_runs_brings_its_name_and_its_tasks()
+    {
+        Begin();
+        Open();
+        SetContent("questHunt", """
+            { "name": "Night fair", "story": "Lanterns and dice", "theme": "", "milestones": [
+              { "tasks": [{ "deed": "Capture", "count": 7, "reward": { "coins": 1 } }], "reward": { "coins": 10 }, "passReward": { "cash": 20 } }] }
+            """);
+        FetchReceipt();
+        stage.Advance(1);
+        Assert.Contains("Night fair", play.Texts);
+        Assert.Equal("Catch 7 pawns", Assert.Single(Assert.Single(Quest.Milestones).Tasks).Text);
     }
 }

@@ -1,0 +1,112 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Once: the lobby's events gather in one picture, and that flies to the tile behind which all of them are.</summary>
+public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float FadeTime = .3f, TextTime = .2f, JumpTime = .15f, FlightTime = .5f, Grown = 1.3f, Landed = .63f;
+
+    [Bound] private CanvasGroup Dark = null!;
+    [Bound] private Picture movingIcon = null!, MoveImage = null!;
+    [Bound] private Label allEventText = null!;
+    [Bound] private Button proceedButton = null!, EventButton = null!;
+    private LobbyCard? hub_;
+    private Routine? guide_;
+    private bool isTapped_;
+
+    /// <summary>The lobby's tile that leads to the hub; null when there is room for all events.</summary>
+    private static LobbyCard? Hub => Cards.FirstOrDefault(card => card.Entry == LobbyEntries.Hub);
+    private static IEnumerable<LobbyCard> Cards => Stage.Current.Scenes.FindComponents<LobbyCard>();
+
+    public void OnPopupEnable()
+    {
+        isTapped_ = false;
+        Count("start");
+        guide_ = StartRoutine(ShowFTUE());
+    }
+
+    public void OnPopupDisable()
+    {
+        guide_?.Stop();
+        ShowTile(true);
+    }
+
+    private static void Count(string what) => TW.StatsController.CountV2("popup", 1, "events_hub_ftue", what);
+
+    private void ShowTile(bool isShown)
+    {
+        if (hub_ is { } tile && tile.Exists()) tile.Frame.Scale = new(isShown ? 1 : 0);
+    }
+
+    private IEnumerator ShowFTUE()
+    {
+        foreach (var later in new[] { movingIcon.Object, allEventText.Object, proceedButton.Object, EventButton.Object }) later.SetActive(false);
+        Dark.Opacity = 0;
+        hub_ = Hub;
+        ShowTile(false);
+        var (middle, events) = (movingIcon.Frame.Position, Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != LobbyEntries.Hub).Take(3).ToArray());
+        var pictures = events.Select(card =>
+        {
+            var picture = Views.Copy(MoveImage, Object);
+            (picture.Art, picture.Frame.Position) = (card.Entry.Face?.Invoke() ?? card.Entry.Picture, card.Frame.Position);
+            return picture;
+        }).ToArray();
+        yield return Dark.Fade(1, FadeTime);
+        yield return Wait.Seconds(1);
+        Tween last = new Sequence();
+        foreach (var (i, picture) in pictures.Index()) last = picture.Frame.Move(middle + new Vector2(90 * (i - 1), 0), .5f + .1f * i).Ease(Ease.OutCubic);
+        yield return last;
+        foreach (var picture in pictures) picture.Object.Destroy();
+        movingIcon.Object.SetActive(true);
+        allEventText.Object.SetActive(true);
+        allEventText.Frame.Scale = default;
+        yield return allEventText.Frame.Scale(1, TextTime).Ease(Ease.OutBack);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_EVENT_HUB_FTUE, SOUNDPOOL.COMMON);
+        yield return Wait.Seconds(3);
+        proceedButton.Object.SetActive(true);
+        yield return Wait.Until(() => isTapped_);
+        proceedButton.Object.SetActive(false);
+        yield return allEventText.Frame.Scale(0, TextTime).Ease(Ease.InSine);
+        if (!hub_.Exists())
+        {
+            Hide();
+            yield break;
+        }
+        yield return movingIcon.Frame.Scale(Grown, JumpTime).Ease(Ease.OutSine);
+        yield return new Sequence().Append(movingIcon.Frame.Move(hub_!.Frame.Position, FlightTime).Ease(Ease.InOutSine)).Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
+        EventButton.Frame.Position = hub_.Frame.Position;
+        EventButton.Object.SetActive(true);
+    }
+
+    private void OnProceed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Count("tap1");
+        isTapped_ = true;
+    }
+
+    private void OnEventPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+        ActionShowPopup.Create(POPUPS.EVENT_HUB).RunAction();
+    }
+
+    /// <summary>For players with more events than the lobby has room for.</summary>
+    public sealed class AutoShow : ILobbyAutoShow
+    {
+        public int GetPopUpId() => POPUPS.EVENT_HUB_FTUE;
+        public int GetPriority() => 400;
+        public bool CanShow() => !DuzuCache.HasSeenEventHubFtue && Hub != null && LobbyEntries.Shown(LobbyPlace.Event).Count > 1;
+        public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+        public void OnShowComplete(bool shown)
+        {
+            if (!shown) return;
+            DuzuCache.HasSeenEventHubFtue = true;
+            Count("close");
+        }
+    }
+}

@@ -1,0 +1,81 @@
+namespace Duzu;
+
+public sealed class MiniEventFeature : Feature
+{
+    private const string Picture = "Art/mini-games", Name = "MINI_EVENT_NAME";
+
+    private static MiniEventController MiniEvent => MiniEventController.Instance;
+    private static string Title => LanguageManager.Instance.GetText(MiniEvent.Theme.Title);
+
+    public override IEnumerable<object> Rows =>
+    [
+        new Told<MiniEventsData>("miniEventsData", data => MiniEvent.Take(data)),
+        new Told<MiniEventsUncollectedRewards>("miniEventsUncollectedRewards", left => MiniEvent.OfferLeft(left)),
+        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) MiniEvent.Earn(news.miniEventsProgress ?? 0); }),
+        new LobbyEntry
+        {
+            Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", Picture = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, Token = Name, Title = () => Title,
+            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.HasReward ? 1 : 0,
+            Progress = () => MiniEvent is { IsUnlocked: true, Next: { } next } ? (Math.Min(1, (float)MiniEvent.Data.MilestoneProgression / next.Point), next.Point) : (0, 0),
+            News = () => MiniEvent.IsUnlocked ? null : new($"mini_event_{MiniEvent.Data.eventId}", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft },
+            Open = () => MiniEvent.ShowPopup(),
+        },
+        // Among all events: one that is announced, or that the player has finished.
+        new LobbyEntry
+        {
+            Name = "mini_event_soon", Place = LobbyPlace.Hub, Picture = Picture, Face = () => MiniEvent.Theme.Key, Token = Name, Title = () => Title,
+            IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.Data.isChestCollected,
+            Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("QUEST_COLLECTED"),
+            Open = () => MiniEvent.ShowPopup(),
+        },
+        LobbyEntries.Locked("mini_event", Picture, Name, () => MiniEventController.UnlockLevel, () => MiniEvent.IsLocked),
+        // One line for all of its tasks: they bring keys again and again, and those lead to the next reward.
+        new InGameEvent
+        {
+            Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Header = () => Title, Colour = "plum", Priority = 1, Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
+            IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsUnlocked: true, Data.isChestCollected: false }, Tasks = () => MiniEvent.Next is { } next ? [StatusOf(next)] : [],
+        },
+    ];
+
+    private static InGameEventTaskStatusData StatusOf(MiniEventStep next) => new()
+    {
+        TaskId = $"{MiniEvent.Data.eventId}.{MiniEvent.Collected}", CurrentProgress = Math.Min(MiniEvent.Data.MilestoneProgression, next.Point), TargetProgress = next.Point, Icon = "Art/gift", Text = LanguageManager.Instance.GetText("MINI_EVENT_NEXT"),
+        Rewards = [.. next.Items.Take(1).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
+    };
+
+    public override void OnTaskProgress(TaskProgress progress)
+    {
+        if (progress.miniEvents is { } told) MiniEvent.UpdateMilestoneProgressData(told);
+    }
+
+    public override void OnRefreshedRewards(RefreshRewardsResponse answer)
+    {
+        if (answer.Part<MiniEventRefresh>().miniEventsData is { } refresh) MiniEvent.MergeRefreshRewardData(refresh);
+    }
+
+    /// <summary>An offer or a clip has brought keys.</summary>
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.miniEventKeys > 0) Log.Watch(MiniEvent.Refresh());
+    }
+}
+
+/// <summary>A new mini event shows itself once.</summary>
+public sealed class MiniEventLobbyAutoShow : ILobbyAutoShow
+{
+    private static MiniEventController MiniEvent => MiniEventController.Instance;
+
+    public int GetPopUpId() => POPUPS.MINI_EVENT_PROMO_POPUP;
+    public int GetPriority() => 298;
+    public bool CanShow() => MiniEvent.IsMiniEventRunning && !MiniEvent.IsUnlocked && DuzuCache.MiniEventId != MiniEvent.Data.eventId;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { }
+}
+
+public static partial class RewardSources
+{
+    /// <summary>The way to the chest brings it.</summary>
+    public static readonly bool MiniEvent = Add(DuzuFeature.MINI_EVENT, (type, id) =>
+        MiniEventController.Instance is { IsMiniEventRunning: true } events && events.Steps.Skip(events.Collected).Any(step => step.Items.Any(item => item.type == type && item.GetId() == id))
+            ? new(events.Theme.Key, events.Theme.Title, events.ShowPopup) : null);
+}

@@ -1,0 +1,36 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
+{
+    private static QuestController Quests => QuestController.Instance;
+
+    [Fact]
+    public void Nothing_that_servers_say_is_lost()
+    {
+        var paths = Documents.Read("Quests/calls.json").Entries.Select(call => call.Key).Where(path => path.StartsWith("/user/", StringComparison.Ordinal) && path != "/user/refreshRewardsConfig");
+        // Bets belong to all receipts, things and medals to their features, and a state that is told by its name is read all the same.
+        Assert.All([.. paths.SelectMany(path => Documents.Calls("Quests", path).Answers).SelectMany(answer => Documents.Lost<QuestAPIResponse>(answer).Intersect(Documents.Lost<QuestPart>(answer)))],
+            (string lost) => Assert.Matches("^(duzuBets|rewardObj|chest|questInventory|achievement|starterQuest.state)", lost));
+    }
+
+    [Fact]
+    public void A_quest_is_what_the_server_tells()
+    {
+        var quest = Quests.Event;
+        Assert.Equal(("214", QuestEventState.EVENT_STARTED), (quest.Id, Quests.GetEventState()));
+        Assert.Equal([MilestoneState.COMPLETED, MilestoneState.COMPLETED, MilestoneState.CURRENT, MilestoneState.LOCKED], quest.Milestones.Select(quest.GetMilestoneState));
+        Assert.Equal(["331 3/8 320 coins", "332 1/2 7 cash", "333 7/7 0 cash"], quest.Milestones[2].Tasks.Select(task => $"{task.Id} {task.Progress}/{task.Target} {task.SkipValue} {task.SkipCurrency}"));
+        Assert.Equal((2, 3, false, "quest_pass_199"), (Quests.GetLowestUncollectedMilestone().Id, Quests.ReadyCount, Quests.HasOwnedEventPass, quest.PassIAPPack?.pkgId));
+        Assert.InRange(Quests.GetTimeLeftForStart(quest.Milestones[3]), 61_200_000, 61_290_000);
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => Quests.Event.Milestones[2].Tasks[0].Progress == 5);
+        Assert.Equal((2, 1), (Quests.Event.Milestones[2].CompletedTasks, Quests.Event.Milestones[2].SkipsLeft));
+        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
+        Tap("quest");
+        Tap("CollectButton");
+        Assert.Empty(Differences);
+    }
+}
