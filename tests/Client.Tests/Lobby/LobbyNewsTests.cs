@@ -26,6 +26,7 @@ public sealed class LobbyNewsTests : LobbyWorld
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        DuzuCache.HasSeenEventHubFtue = true;
         EnterLobby();
         play.Until(() => Bubble != null, 10);
         play.Advance(1);
@@ -39,5 +40,23 @@ public sealed class LobbyNewsTests : LobbyWorld
         EnterLobby();
         play.Advance(8);
         Assert.Null(Bubble);
+    }
+
+    [Fact]
+    public void Once_the_lobby_shows_where_all_events_are()
+    {
+        LobbyEntries.All = [.. Enumerable.Range(0, 4).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, Picture = "Art/lantern", Token = "ALL_EVENTS_TOKEN", Open = () => { } })];
+        (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
+        (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
+        DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        EnterLobby();
+        play.Until(() => play.Find("proceedButton") != null, 20);
+        play.Tap("proceedButton");
+        play.Until(() => play.Find("EventButton") != null, 5);
+        Assert.InRange((play.Find("EventButton")!.Frame.Position - play.Find("all_events")!.Frame.Position).Length(), 0, 5);
+        play.Advance(.1f);
+        play.Tap("EventButton");
+        play.Until(() => PopupController.Instance.IsActive(POPUPS.EVENT_HUB), 5);
+        Assert.True(DuzuCache.HasSeenEventHubFtue);
     }
 }

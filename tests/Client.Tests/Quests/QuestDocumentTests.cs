@@ -27,6 +27,8 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         UserController.Instance.FetchPlayerReceipt(false);
         Await(() => Quests.Event.Milestones[2].Tasks[0].Progress == 5);
         Assert.Equal((2, 1), (Quests.Event.Milestones[2].CompletedTasks, Quests.Event.Milestones[2].SkipsLeft));
+        // What the last quest has left comes by itself.
+        Await(() => PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         PopupController.Instance.HideAllActivePopups();
         stage.Advance(1);
         Tap("quest");
