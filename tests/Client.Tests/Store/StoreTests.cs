@@ -6,6 +6,9 @@ namespace Duzu.Tests;
 
 public sealed class StoreTests : OnlineLobby
 {
+    /// <summary>What is told after the login has its place in the store by then.</summary>
+    public StoreTests() => Await(() => GemsDropController.Instance.Data.configs.Count > 0);
+
     /// <summary>The price on the card that is seen first: rows are used again, so their order says nothing.</summary>
     private static Vector2 Price(int popup) => PopupController.Instance.GetPopup(popup, true)!.GetComponentsInChildren<ItemCard>()
         .OrderByDescending(card => card.Frame.Position.Y).ThenBy(card => card.Frame.Position.X).First().Object.GetComponentsInChildren<Button>().Last().Frame.Position;
