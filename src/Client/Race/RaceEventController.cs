@@ -106,7 +106,7 @@ public sealed class RaceEventController : BaseEventController
     {
         Utils.ShowSpinner(button.Object);
         entering_ = new();
-        VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new VANTORServiceConnectPacketParams { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+        VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new FeatureGetPayload { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
         await Task.WhenAny(entering_.Task, Task.Delay(longestWait_));
         Utils.HideSpinner(button.Object);
         if (Me == null) Claim.Explain(entering_.Task.IsCompleted ? 0 : NetworkController.RETURN_CODE_HOST_UNREACHABLE, "OFFER_IS_OVER");

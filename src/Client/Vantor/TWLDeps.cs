@@ -19,8 +19,10 @@ public sealed class TWLDeps : Feature
     /// <summary>Does nothing while nobody is signed in.</summary>
     public static void InitSession()
     {
-        if (UserController.GetCurrentUser() is { } user)
-            VantorController.Instance.InitializeSession(new(user.Pid, DuzuCache.Duid, user.AccessToken, DuzuCache.ClientVersion, user.Name, DuzuCache.Snuid));
+        if (UserController.GetCurrentUser() is not { } user) return;
+        // What the device has kept is shown at once, and needs the game's texts.
+        VantorController.Instance.Init(new TKVantorBridge());
+        VantorController.Instance.InitializeSession(new(user.Pid, DuzuCache.Duid, user.AccessToken, DuzuCache.ClientVersion, user.Name, DuzuCache.Snuid));
     }
 
     public override void OnLogin(UserGetResponse answer)

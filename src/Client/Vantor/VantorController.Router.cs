@@ -20,14 +20,14 @@ public sealed partial class VantorController
     {
         if (Session == null) return;
         var known = FEATURE_URI.Aggregated.Where(Features.ContainsKey).ToDictionary(uri => uri, uri => new FeatureServiceConnectRequestPayload { EI = Features[uri].GetFeatureMinorVersions() });
-        Send(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VANTOR_CLIENT_VERSION, FURD = known.Count > 0 ? known : null });
+        Send(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VANTOR_CLIENT_VERSION, FURD = known });
     }
 
     /// <summary>Asks for one feature.</summary>
     public void SendFeatureServiceConnectForced(string featureUri)
     {
         if (IsUserEligibleForFeature(featureUri) && Find(featureUri) is { } feature)
-            Send(feature.FeatureUri, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { EI = feature.GetFeatureMinorVersions(), NV = VANTOR_CLIENT_VERSION });
+            Send(feature.FeatureUri, ROUTER_URI.SERVICE_CONNECT, new FeatureConnectPayload { EI = feature.GetFeatureMinorVersions(), NV = VANTOR_CLIENT_VERSION });
     }
 
     internal void Send<T>(string featureUri, string uri, T payload) => VantorBridge?.RouterController.SendPacket(new VantorRouterMessage<T>(featureUri, uri, payload));

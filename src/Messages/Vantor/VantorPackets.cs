@@ -22,15 +22,27 @@ public sealed class VantorRouterMessage<T> : WsRouterMessage<T>
     public VantorRouterMessage(string featureUri, string uri, T payload) => (HD, FUR, UR, PY) = (FEATURE_URI.Vantor, featureUri, uri, payload);
 }
 
-/// <summary>Asks for all features, or for one.</summary>
-public sealed class VANTORServiceConnectPacketParams
+/// <summary>Asks a feature to let the player begin.</summary>
+public sealed class FeatureGetPayload
 {
-    /// <summary>The configurations that the client has, by event.</summary>
-    public Dictionary<string, FeatureVersionInfoPayload>? EI;
     /// <summary>The library's version and the client's: "22.55273".</summary>
     public string NV = "";
-    /// <summary>The same for features whose data come with the library's own answer.</summary>
-    public Dictionary<string, FeatureServiceConnectRequestPayload>? FURD;
+}
+
+/// <summary>Asks for one feature.</summary>
+public sealed class FeatureConnectPayload
+{
+    /// <summary>The configurations that the client has, by event.</summary>
+    public Dictionary<string, FeatureVersionInfoPayload> EI = [];
+    public string NV = "";
+}
+
+/// <summary>Asks for all features.</summary>
+public sealed class VANTORServiceConnectPacketParams
+{
+    public string NV = "";
+    /// <summary>What the client has of features whose data come with the library's own answer.</summary>
+    public Dictionary<string, FeatureServiceConnectRequestPayload> FURD = [];
 }
 
 public sealed class FeatureServiceConnectRequestPayload
