@@ -44,12 +44,14 @@ public sealed class BundleTests : RunningBackend
 
     /// <summary>What leads on to the next step is for who has taken one.</summary>
     [Theory]
-    [InlineData(0, false)]
-    [InlineData(49, false)]
-    [InlineData(80, true)]
-    public async Task Points_are_sold_near_the_next_tier_of_a_season_that_has_begun_for_the_player(int points, bool isSold)
+    [InlineData(0, 5000, false)]
+    [InlineData(49, 5000, false)]
+    [InlineData(80, 5000, true)]
+    [InlineData(80, 0, false)]
+    public async Task Points_are_sold_near_the_next_tier_of_a_season_that_has_begun_for_the_player(int points, int xp, bool isSold)
     {
         var player = await Guest();
+        Change(() => Service<Purses>().Add(player.Pid, "test", xp: xp));
         if (points > 0) Change(() => Service<Backend.Pass.Passes>().Give(player.Pid, points));
         Assert.Equal(isSold, (await Offered(player)).Exists(pack => pack.place == "season"));
     }
@@ -133,6 +135,8 @@ public sealed class BundleTests : RunningBackend
     {
         var player = await Guest();
         (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
+        // A season opens with a level.
+        Change(() => Service<Purses>().Add(player.Pid, "test", xp: 5000));
         Change(() => Service<Backend.Pass.Passes>().Give(player.Pid, 50));
         async Task<int> Points() => (await Post("/user/tokkarapass/data", form)).Payload["tokkaraPassData"]["PP"].Int;
         Sell("\"for\": { \"near\": \"season\", \"missing\": 1 },", "[{ \"seasonPoints\": 70 }]");
