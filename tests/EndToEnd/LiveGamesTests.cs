@@ -1,0 +1,64 @@
+using System.Globalization;
+using Duzu.Backend.Store;
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
+{
+    private static readonly string when_ = $$"""{ "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }""";
+
+    private void Publish(string name, string json) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
+
+    private string Paid()
+    {
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        return string.Join(", ", database.Query("SELECT reason, coins FROM ledger WHERE reason LIKE 'minirace %'", row => $"{row.GetString(0)}: {row.GetInt64(1)}"));
+    }
+
+    /// <summary>A new level may be celebrated first.</summary>
+    private static void WaitFor(WindowDriver game, string button) => game.Until(seen =>
+    {
+        if (seen.LastOrDefault(sight => sight is { TakesTaps: true, Text: "OK" }) is { } way) game.Tap(way.Place);
+        Thread.Sleep(500);
+        return seen.Any(sight => sight.Is(button));
+    }, button, 40);
+
+    [WindowFact]
+    public void A_race_is_flown_by_playing_and_its_cup_is_paid_once_although_all_is_killed_before()
+    {
+        Publish("raceHills", """{ "bundle": "race-hills", "version": 1, "levels": [{ "target": 1, "rest": [100000, 100000], "prizes": [{ "coins": 31 }] }, { "target": 50, "rest": [100000, 100000], "prizes": [{ "coins": 32 }] }] }""");
+        Publish("race", $$"""{ "when": {{when_}}, "games": 0, "racers": 4, "joinMinutes": 45, "points": { "home": 1, "win": 2 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple"], "openPopupAfterDeltaProgress": 1000, "openPromoPopupAfterGames": 0, "order": ["raceHills"] }""");
+        using (var game = Start(720, 1280))
+        {
+            game.Tap("LanguageCard", "English");
+            game.Read("CoinsValue");
+            game.Until(seen =>
+            {
+                if (seen.Any(sight => sight.Is("startButton"))) return true;
+                if (seen.LastOrDefault(sight => sight.Text == "Balloon race") is { } tile) game.Tap(tile.Place);
+                Thread.Sleep(1000);
+                return false;
+            }, "the invitation");
+            Picture(game, "invitation");
+            game.Tap("startButton");
+            game.Until(seen => seen.Any(sight => sight.Is("PlayButton")), "the race");
+            Picture(game, "race", 1500);
+            game.Tap("BackButton");
+            var hand = new Hand(game);
+            game.Tap("OnlineButton");
+            hand.PlayToTheEnd(180);
+            hand.LeaveBy("LobbyBtn");
+            WaitFor(game, "CollectButton");
+            Picture(game, "cup");
+        }
+        using (var game = Start(1280, 720))
+        {
+            WaitFor(game, "CollectButton");
+            game.Tap("CollectButton");
+            WaitFor(game, "startButton");
+            Picture(game, "next");
+        }
+        Assert.Equal("minirace raceHills-level1_1: 31", Paid());
+    }
+}
