@@ -5,6 +5,9 @@ namespace Duzu;
 /// <summary>The ladder that clips lead up: each brings the reward of its step, the last one a chest.</summary>
 public sealed class AdsMilestoneConfig
 {
+    /// <summary>Clips that lead up the ladder are asked for there.</summary>
+    public const string Placement = "ads_milestone_rw";
+
     [Key("version")] public int configVersionNumber;
     /// <summary>Once in each ladder, without a clip.</summary>
     public JSONNode? freeReward;

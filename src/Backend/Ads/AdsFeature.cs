@@ -25,8 +25,6 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
 
     private const long Day = 86_400;
     private const string FreeCoins = "lobby_free_1000_coins", FreeCash = "cash_on_ads";
-    /// <summary>Those that lead up the ladder.</summary>
-    internal const string LadderClips = "ads_milestone_rw";
 
     private readonly Content<Dictionary<string, Placement>> placements_ = content.Open<Dictionary<string, Placement>>("ads");
 
@@ -60,7 +58,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
         var free = places[FreeCoins];
         user.AddPart(new AdsLogin
         {
-            offerwallData = new() { placementName = FreeCoins, viewCount = free.Limit, rwdAdsConfig = new() { viewCount = free.Limit, cool_time = free.Pause }, AdsMileStonePlacement = LadderClips },
+            offerwallData = new() { placementName = FreeCoins, viewCount = free.Limit, rwdAdsConfig = new() { viewCount = free.Limit, cool_time = free.Pause }, AdsMileStonePlacement = AdsMilestoneConfig.Placement },
             ads_reward = free.Reward.Coins, cashOnAdsReward = places[FreeCash].Reward.Cash,
             adsShownCount = state.shown, maxAdsShowLimit = Limits, ads = places.ToDictionary(place => place.Key, place => Describe(place.Value.Reward.ToNode())),
         });

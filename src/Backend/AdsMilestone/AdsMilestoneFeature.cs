@@ -1,6 +1,5 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
-using Duzu.Backend.Ads;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
@@ -65,7 +64,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
     /// <summary>The last step is collected by itself.</summary>
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        if (placement != AdsFeature.LadderClips) return false;
+        if (placement != AdsMilestoneConfig.Placement) return false;
         var (state, steps) = (Read(call.Pid), ladder_.Always.Steps);
         if (state.watched >= steps.Length) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         state.watched++;

@@ -80,6 +80,7 @@ public static partial class LoginSteps
     public static readonly bool VoiceChat = Login.Add(answer =>
     {
         if (!answer.OfflineUser) AVController.Instance.SetVoiceChatInfo(Records.Read<VoiceChatInfo>(answer.user.Node["voiceChatInfo"]));
+        ApplicationController.Instance.Talks = () => OnGameAVManager.NullableInstance?.IsTalking == true;
         GameController.Instance.WantsVoices = () => OnGameAVManager.Instance is { IsWanted: true } or { IsTalking: true };
     });
 }

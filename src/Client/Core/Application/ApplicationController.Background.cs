@@ -51,7 +51,9 @@ public sealed partial class ApplicationController
         else if (isAppInForground_ && !IsTalking && SceneController.Instance.IsLobbyLoaded() && !IsRewardedVideoBeingPlayed && IsOutOfDate) appComingToFocus();
     }
 
-    private static bool IsTalking => OnGameAVManager.NullableInstance?.IsTalking == true;
+    /// <summary>Whether a talk goes on, as whoever lets people talk knows.</summary>
+    internal Func<bool>? Talks { private get; set; }
+    private bool IsTalking => Talks?.Invoke() == true;
 
     /// <summary>A clock that was set back counts as well.</summary>
     private bool IsOutOfDate => Math.Abs(Utils.MillisecondsNow() - lastBackgroundTime_) >= AppReloadDuration * 1000;
