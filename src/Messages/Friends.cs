@@ -57,8 +57,6 @@ public sealed class InviteToTable
 public sealed class SendFriendRequest
 {
     public string toPid = "";
-    /// <summary>By which the player has found them; empty when they have met elsewhere.</summary>
-    public string code = "";
 }
 
 /// <summary>With a friend when the other had asked, too: then both want it.</summary>

@@ -29,9 +29,3 @@ public sealed class TakeLetter
 {
     public int id;
 }
-
-/// <summary>Asks for the gift that a link promises.</summary>
-public sealed class GiftLink
-{
-    public string campaign_id = "";
-}

@@ -1,13 +1,102 @@
+using Engine;
+
 namespace Duzu;
 
-/// <summary>What it brings to bring somebody.</summary>
-public sealed class ReferralTerms
+/// <summary>What players are rewarded for a few times at most.</summary>
+public enum PromotionType { FB = 1, RateMe = 2, WhatsApp = 3, WhatsAppAsFriend = 4 }
+
+/// <summary>What a login says of codes and links.</summary>
+public sealed class ReferralLogin
 {
-    /// <summary>Coins for the newcomer, at once, and for the player, after the newcomer's first games.</summary>
-    public long newcomer, host;
-    public int games;
-    /// <summary>Whom the player has been thanked for, and for how many they can be.</summary>
-    public int friends, most;
-    /// <summary>The player is a newcomer whom nobody has brought yet.</summary>
-    public bool canEnter;
+    /// <summary>Coins for whoever uses a friend's code, where no other reward is named.</summary>
+    public long refGrant;
+    /// <summary>The player can't use one: they have been here for too long, or were brought already.</summary>
+    public bool hideReferralCode;
+    public PromotionCounts promo_data = new();
+    public ReferralMeta referralMeta = new();
+    /// <summary>By whose code the player has come, when that hasn't been shown yet.</summary>
+    public RefFriendData? friendRefCodeData;
+}
+
+/// <summary>How often the player was rewarded.</summary>
+public sealed class PromotionCounts
+{
+    public int fb, rate_me, whatsapp, whatsapp_as_friend;
+
+    public int Of(PromotionType type) => type switch
+    {
+        PromotionType.FB => fb,
+        PromotionType.RateMe => rate_me,
+        PromotionType.WhatsApp => whatsapp,
+        _ => whatsapp_as_friend,
+    };
+}
+
+public sealed class ReferralMeta
+{
+    /// <summary>2: after the next game the player is told of their code, once.</summary>
+    public int placement;
+    /// <summary>What both get: {"coins": 600, "cash": 15}.</summary>
+    public JSONNode referralRewardMap = JSONNode.None;
+}
+
+public sealed class RefFriendData
+{
+    public string refDataName = "", refDataPid = "", refDataSnuid = "", totalFriends = "";
+}
+
+/// <summary>Uses a friend's code.</summary>
+public sealed class ClaimPromotion
+{
+    /// <summary>The number of a <see cref="PromotionType"/>.</summary>
+    public string type = "";
+    public string code = "";
+}
+
+[Grants("rewardsGrant")]
+public sealed class EarnChipsResponse : GenericReceiptGetResponse
+{
+    public long chips;
+    public string type = "", ticket = "", friend_name = "", friend_pid = "", friend_chips = "";
+}
+
+/// <summary>In the extended login: somebody has come by the player's code.</summary>
+public sealed class ReferralExtendedLogin
+{
+    public Pending pendingUncollectedRewards = new();
+
+    public sealed class Pending { public bool referralRewards; }
+}
+
+/// <summary>The same while the game is open.</summary>
+[RouterMessage("RF", "UCR")]
+public sealed class ReferralNews;
+
+/// <summary>What those have brought who came by the player's code.</summary>
+[Grants("rewardsGrant")]
+public sealed class ReferralResponse : GenericReceiptGetResponse
+{
+    /// <summary>The last of them, and how many they are.</summary>
+    public string rewardsUser = "", rewardFriends = "";
+}
+
+/// <summary>What a login says of links to gifts.</summary>
+public sealed class RewardLinksLogin
+{
+    /// <summary>How often the player has had each.</summary>
+    public Dictionary<string, int> reward_grant_data = [];
+}
+
+/// <summary>Asks for the gift that a link promises.</summary>
+public sealed class GrantReward
+{
+    public string campaign_id = "";
+}
+
+[Grants("rewards")]
+public sealed class UserGrantRewardResponse : GenericReceiptGetResponse
+{
+    /// <summary>Why there is none; it may be the name of a text.</summary>
+    public string errorCode = "", errorMsg = "";
+    public string title = "", description = "";
 }

@@ -46,8 +46,8 @@ internal sealed class BringFriends : ISample
 
     public void Fill(SceneObject scene)
     {
-        var user = UserController.GetCurrentUser()!;
-        (user.userData_.promo_code, user.Referral) = ("FOX4827", new() { newcomer = 500, host = 1000, games = 3, friends = 2, most = 20 });
+        UserController.GetCurrentUser()!.userData_.promo_code = "FOX4827";
+        PromoController.Instance.OnUserGetResponse(new() { refGrant = 1000 });
         scene.GetComponentInChildren<IPopupEnable>()!.OnPopupEnable();
     }
 }

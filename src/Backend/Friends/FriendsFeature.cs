@@ -81,12 +81,10 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
 
     private FriendRequestSent Ask(ApiCall call)
     {
-        var (pid, wish) = (call.Pid, call.Read<SendFriendRequest>());
-        var other = wish.toPid;
+        var (pid, other) = (call.Pid, call.Read<SendFriendRequest>().toPid);
         if (pid == other || friends.FindPerson(other) == null || friends.AreApart(pid, other)) throw new ApiException(ReturnCode.Error, "PLAYER_NOT_FOUND");
         if (friends.FindFriend(pid, other) is { } friend) return new() { friend = friend };
         if (friends.CountFriends(pid) >= friends.Limit) throw new ApiException(ReturnCode.Error, "YOU_REACHED_FRIEND_LIMIT");
-        codes.Use(pid, wish.code, other);
         // Both want it.
         if (friends.HasAsked(other, pid) && friends.CountFriends(other) < friends.Limit) return new() { friend = Befriend(pid, other) };
         if (friends.CountAskedToday(pid) >= friends.RequestsPerDay) throw new ApiException(ReturnCode.Error, "FRIEND_REQUESTS_ENOUGH_TODAY");

@@ -18,14 +18,6 @@ public sealed class PlayerCodes(Database database)
         "YAK", "YAM", "YEW", "ZEN", "ZOO",
     ];
 
-    /// <summary>Somebody asks the owner of the code that they have been told to be friends. Within that change.</summary>
-    public event Action<string, string>? Used;
-
-    internal void Use(string pid, string code, string owner)
-    {
-        if (code.Length > 0 && FindOwner(code) == owner) Used?.Invoke(pid, owner);
-    }
-
     public string Of(string pid)
     {
         while (true)

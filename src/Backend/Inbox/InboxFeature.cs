@@ -12,9 +12,8 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
     /// <param name="AfterDays">How old the account is.</param>
     /// <param name="JoinedFrom">Only for accounts made since then, and until.</param>
     /// <param name="Campaign">Only for newcomers whom its link has brought.</param>
-    /// <param name="Link">Only for who opens "tokkara://open?rg=" with this name.</param>
     private sealed record Mail(string Name, string Picture, string Title, string Text, Reward? Gift = null, int AfterDays = 0,
-        DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null, string Campaign = "", string Link = "")
+        DateTimeOffset? From = null, DateTimeOffset? Until = null, DateTimeOffset? JoinedFrom = null, DateTimeOffset? JoinedUntil = null, string Campaign = "")
     {
         public bool IsFor(Player player, DateTimeOffset now)
         {
@@ -34,7 +33,6 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
     {
         routes.Read("/inbox/list", call => letters.ListOf(call.Pid));
         routes.Change("/inbox/take", call => letters.Take(call, call.Read<TakeLetter>().id) ? letters.ListOf(call.Pid) : throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY"));
-        routes.Change("/inbox/link", OpenLink);
         routes.Change("/inbox/read", call =>
         {
             letters.MarkRead(call.Pid);
@@ -42,19 +40,11 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         });
     }
 
-    private InboxLetters OpenLink(ApiCall call)
-    {
-        var link = call.Read<GiftLink>().campaign_id;
-        if (link.Length == 0 || Array.Find(post_.Always.Letters, mail => mail.Link == link && mail.IsFor(call.Player, ServerTime.Now)) is not { } gift) throw new ApiException(ReturnCode.Error, "GIFT_LINK_OVER");
-        letters.Send(call.Pid, gift.Name, new(gift.Picture, gift.Title, gift.Text) { Gift = gift.Gift });
-        return letters.IsDone(call.Pid, gift.Name) ? throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY") : letters.ListOf(call.Pid);
-    }
-
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var (player, now) = (call.Player, ServerTime.Now);
         var campaign = user["isNew"].Bool ? JSONNode.ParseOrNone(call["afData"])["campaign"].Text : "";
-        foreach (var mail in post_.Always.Letters.Where(mail => mail.Link.Length == 0 && mail.IsFor(player, now) && (mail.Campaign.Length == 0 || mail.Campaign == campaign)))
+        foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, now) && (mail.Campaign.Length == 0 || mail.Campaign == campaign)))
             letters.Send(player.Pid, mail.Name, new(mail.Picture, mail.Title, mail.Text) { Gift = mail.Gift });
         var away = player.LastLogin == 0 ? TimeSpan.Zero : now - DateTimeOffset.FromUnixTimeSeconds(player.LastLogin);
         if (post_.Always.Returns.Where(back => away.TotalDays >= back.AfterDays).MaxBy(back => back.AfterDays) is { } found)

@@ -54,7 +54,8 @@ public sealed class Letters(Database database, Grants grants)
         return gifts.Count > 0;
     }
 
-    internal bool IsDone(string pid, string name) => database.Query("SELECT isDone FROM letters WHERE pid = $pid AND name = $name", row => row.GetBoolean(0), ("$pid", pid), ("$name", name)).Contains(true);
+    /// <summary>Whether the player has had one of that name.</summary>
+    public bool WasSent(string pid, string name) => database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0;
 
     internal void MarkRead(string pid) => database.Execute("UPDATE letters SET isNew = 0 WHERE pid = $pid AND isNew", ("$pid", pid));
 }

@@ -1,7 +1,8 @@
+using System.Globalization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Friends;
-using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
@@ -12,64 +13,93 @@ public sealed class ReferralState : PlayerState
 {
     /// <summary>Who has brought the player; empty for nobody.</summary>
     public string host = "";
-    /// <summary>Played since, until the host is thanked.</summary>
-    public int games;
-    /// <summary>Newcomers for whom the player has been thanked.</summary>
+    /// <summary>Newcomers for whom the player was rewarded, or will be.</summary>
     public int friends;
+    /// <summary>Those whose gifts the player hasn't seen yet.</summary>
+    public List<string> uncollected = [];
+    /// <summary>Hosts once had theirs only when the player had played: below 3 it's still due.</summary>
+    public int games;
 }
 
-/// <summary>Newcomers who enter a friend's code get a gift. The friend gets theirs when the newcomer has played, so that nobody earns by accounts that nobody uses.</summary>
-public sealed class ReferralFeature : Feature
+/// <summary>A newcomer who uses a friend's code gets a gift, and so does the friend, whatever the two are to each other already.</summary>
+public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers, ContentFiles content) : Feature
 {
-    private sealed record Rules(int Days, long Newcomer, int Games, long Host, int Most);
+    private const int Thanked = 3;
 
-    private readonly PlayerStates states_;
-    private readonly PlayerStore players_;
-    private readonly Letters letters_;
-    private readonly Content<Rules> rules_;
+    /// <param name="Days">So old a newcomer's account is at most.</param>
+    /// <param name="Reward">For each of the two.</param>
+    /// <param name="Most">So many newcomers bring the player something.</param>
+    private sealed record Rules(int Days, Reward Reward, int Most);
 
-    public ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Letters letters, ContentFiles content)
+    private readonly Content<Rules> rules_ = content.Open<Rules>("referral");
+
+    public override void Map(Routes routes)
     {
-        (states_, players_, letters_, rules_) = (states, players, letters, content.Open<Rules>("referral"));
-        codes.Used += Welcome;
+        routes.Change("/earn/chips", UseCode);
+        routes.Change("/user/{pid}/referrals/unCollectedRewards", Collect);
     }
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, rules) = (states_.Read<ReferralState>(call.Pid), rules_.Always);
-        user["referral"] = Records.ToNode(new ReferralTerms
+        var (state, rules) = (states.Read<ReferralState>(call.Pid), rules_.Always);
+        var (isBrought, isNew) = (state.host.Length > 0, IsNewcomer(call.Player));
+        user.AddPart(new ReferralLogin
         {
-            newcomer = rules.Newcomer, host = rules.Host, games = rules.Games, friends = state.friends, most = rules.Most, canEnter = state.host.Length == 0 && IsNewcomer(call.Player),
+            refGrant = rules.Reward.Coins, hideReferralCode = isBrought || !isNew, promo_data = { whatsapp = isBrought ? 1 : 0 },
+            // Nobody is promised what they no longer get.
+            referralMeta = { referralRewardMap = state.friends < rules.Most ? rules.Reward.ToNode() : JSONNode.Object() },
         });
+    }
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        if (states.Read<ReferralState>(call.Pid).uncollected.Count > 0) answer.AddPart(new ReferralExtendedLogin { pendingUncollectedRewards = { referralRewards = true } });
     }
 
     private bool IsNewcomer(Player player) => player.CreatedAt >= ServerTime.Now.AddDays(-rules_.Always.Days).ToUnixTimeMilliseconds();
 
-    private void Welcome(string pid, string host)
+    private EarnChipsResponse UseCode(ApiCall call)
     {
-        var (state, rules) = (states_.Read<ReferralState>(pid), rules_.Always);
-        if (state.host.Length > 0 || players_.Find(pid) is not { } newcomer || players_.Find(host) is not { } friend) return;
-        // Two who have come together can't both have brought the other.
-        if (!IsNewcomer(newcomer) || friend.CreatedAt >= newcomer.CreatedAt) return;
-        state.host = host;
-        states_.Save(state);
-        letters_.Send(pid, "referral", new("mascot-wave", "REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT") { From = friend.Pid, Args = { ["FRIEND"] = friend.Name }, Gift = Reward.Of(coins: rules.Newcomer) });
+        var (newcomer, state, reward) = (call.Player, states.Read<ReferralState>(call.Pid), rules_.Always.Reward);
+        if (state.host.Length > 0 || !IsNewcomer(newcomer) || FindHost(newcomer, call.Read<ClaimPromotion>().code) is not { } host) throw new ApiException(ReturnCode.Error, "INVALID_REFERRAL_CODE_TEXT");
+        (state.host, state.games) = (host.Pid, Thanked);
+        states.Save(state);
+        grants.Give(call, "referral", reward);
+        Thank(host.Pid, newcomer.Name);
+        return new() { chips = reward.Coins, type = $"{(int)PromotionType.WhatsApp}", friend_name = host.Name, friend_pid = host.Pid, friend_chips = $"{reward.Coins}" };
+    }
+
+    /// <summary>Two who have come together can't both have brought the other.</summary>
+    private Player? FindHost(Player newcomer, string code) =>
+        codes.FindOwner(code) is { } pid && !friends.AreApart(pid, newcomer.Pid) && players.Find(pid) is { } host && host.CreatedAt < newcomer.CreatedAt ? host : null;
+
+    private void Thank(string host, string friend)
+    {
+        var state = states.Read<ReferralState>(host);
+        if (state.friends >= rules_.Always.Most) return;
+        state.friends++;
+        state.uncollected.Add(friend);
+        states.Save(state);
+        routers.Tell(host, new ReferralNews());
     }
 
     public override void OnGameFinished(GameResult result)
     {
-        var (state, rules) = (states_.Read<ReferralState>(result.Pid), rules_.Always);
-        if (state.host.Length == 0 || state.games >= rules.Games) return;
-        state.games++;
-        states_.Save(state);
-        if (state.games < rules.Games || players_.Find(state.host) == null) return;
-        var host = states_.Read<ReferralState>(state.host);
-        if (host.friends >= rules.Most) return;
-        host.friends++;
-        states_.Save(host);
-        letters_.Send(state.host, "referral of " + result.Pid, new("mascot-cheer", "REFERRAL_THANKS_TITLE", "REFERRAL_THANKS_TEXT")
-        {
-            From = result.Pid, Args = { ["FRIEND"] = players_.Find(result.Pid)!.Name }, Gift = Reward.Of(coins: rules.Host),
-        });
+        var state = states.Read<ReferralState>(result.Pid);
+        if (state.host.Length == 0 || state.games >= Thanked || players.Find(state.host) == null) return;
+        state.games = Thanked;
+        states.Save(state);
+        Thank(state.host, players.Find(result.Pid)!.Name);
+    }
+
+    private ReferralResponse Collect(ApiCall call)
+    {
+        var state = states.Read<ReferralState>(call.Pid);
+        var friends = state.uncollected;
+        if (friends.Count == 0) return new();
+        state.uncollected = [];
+        states.Save(state);
+        grants.Give(call, "referral", friends.Select(_ => rules_.Always.Reward));
+        return new() { rewardsUser = friends[^1], rewardFriends = friends.Count.ToString(CultureInfo.InvariantCulture) };
     }
 }

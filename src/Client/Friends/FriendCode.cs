@@ -13,12 +13,4 @@ public static class FriendCode
         Application.Clipboard = Code;
         Toast.Show("CODE_COPIED");
     }
-
-    /// <summary>There is no share sheet on a desktop: the words wait in the clipboard.</summary>
-    public static void Share()
-    {
-        TW.StatsController.CountV2("button", 1, "refer_n_invite", "friends_tab", "native");
-        Application.Clipboard = LanguageManager.Instance.GetText("FRIEND_SHARE_MESSAGE", new Dictionary<string, string> { ["CODE"] = Code });
-        Toast.Show("INVITATION_COPIED");
-    }
 }

@@ -51,18 +51,15 @@ public sealed class FriendController : AbstractController<FriendController>
 
     /// <param name="pid">Whom the player would like for a friend.</param>
     /// <param name="name">To say what has come of it.</param>
-    /// <param name="code">By which the player has found them.</param>
-    public async Task SendFriendRequest(string pid, string name, string code = "")
+    public async Task SendFriendRequest(string pid, string name)
     {
         if (IsLimitReached)
         {
             ShowFriendLimitReachedPopup();
             return;
         }
-        if (await Change<FriendRequestSent>("sendRequest", new SendFriendRequest { toPid = pid, code = code }) is not { } sent) return;
+        if (await Change<FriendRequestSent>("sendRequest", new SendFriendRequest { toPid = pid }) is not { } sent) return;
         Say(sent.friend == null ? "FREIND_REQUEST_SENT_TO_PLAYER" : "YOU_ARE_FRIENDS_NOW", name);
-        // Whoever has been brought by a friend finds a gift there.
-        if (code.Length > 0) await InboxController.Instance.Fetch();
     }
 
     public async Task Accept(string pid, string name)

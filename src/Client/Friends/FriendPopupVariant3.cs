@@ -8,7 +8,8 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private FriendsPage Page = null!;
     [Bound] private Toggle Yours = null!, Requests = null!;
     [Bound] private Badge RequestsBadge = null!;
-    [Bound] private Label Code = null!;
+    [Bound] private Label Code = null!, RewardAmount = null!;
+    [Bound] private Picture RewardImage = null!;
 
     private static Friends People => FriendController.People;
     private static FriendsGroup Known => new("FRIENDS_KNOWN", [.. People.Known]);
@@ -39,6 +40,9 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         // Whoever has been asked wants to answer.
         (FriendController.NewRequests > 0 ? Requests : Yours).IsOn = true;
         Code.Text = FriendCode.Shown;
+        var brings = PromoController.Instance.Rewards is [var reward, ..] ? RewardRendererHelper.GetRenderValues(reward) : default;
+        (RewardImage.Art, RewardAmount.Text) = (brings.Art ?? "", brings.Text ?? "");
+        RewardImage.Object.SetActive(brings.Art != null);
         Page.Open();
         Refresh();
         Schedule(TellOfProfiles, HintDelay);
@@ -72,6 +76,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private void OnManage() => Go("manage_friends_tap", POPUPS.MANAGE_FRIENDS_POPUP);
+    private void OnInvite() => Go("referral", POPUPS.REFERAL_POPUP);
     private void OnEnterCode() => Go("add_friends", POPUPS.SEND_FRIEND_REQUEST_POPUP);
 
     private static void Go(string what, int popup)
@@ -82,5 +87,5 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private void OnCopy() => FriendCode.Copy();
-    private void OnShare() => FriendCode.Share();
+    private void OnShare() => PromoController.ShareReferralCode("friends_screen");
 }

@@ -8,9 +8,7 @@ public sealed partial class FriendsCard
     private static FriendController Controller => FriendController.Instance;
 
     /// <summary>With what can be done as the two stand to each other.</summary>
-    /// <param name="person">Anybody.</param>
-    /// <param name="code">By which the player has found them.</param>
-    public void ShowPerson(FriendInfo person, string code = "")
+    public void ShowPerson(FriendInfo person)
     {
         if (FriendController.People.IsBlocked(person.pid)) Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.pid)));
         else switch (FriendController.People.StateOf(person.pid))
@@ -20,7 +18,7 @@ public sealed partial class FriendsCard
                 Show(person, LevelOf(person), null, ("Reject", () => Controller.Reject(person.pid)), ("Accept", () => Controller.Accept(person.pid, person.first_name)));
                 break;
             case FriendRequestUIState.FriendRequestSent: Show(person, TextOf("FRIEND_REQUEST_SENT")); break;
-            default: Show(person, LevelOf(person), null, ("Add", () => Controller.SendFriendRequest(person.pid, person.first_name, code))); break;
+            default: Show(person, LevelOf(person), null, ("Add", () => Controller.SendFriendRequest(person.pid, person.first_name))); break;
         }
     }
 

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Somebody's code leads to them.</summary>
+/// <summary>Somebody's code leads to them. Newcomers get a gift for it, as does who has brought them.</summary>
 public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int CodeLength = 7;
@@ -63,7 +63,11 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         // Another code may have been typed meanwhile.
         if (code != Typed || !PopupComponent.IsActive) return;
         ShowNothing();
-        if (answer is { Success: true, Payload: { } person }) ShowPerson(person);
+        if (answer is { Success: true, Payload: { } person })
+        {
+            ShowPerson(person);
+            if (PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code)) Warn("INVALID_REFERRAL_CODE_TEXT");
+        }
         else Warn(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
     }
 
@@ -83,7 +87,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         SubmitButton.Object.SetActive(false);
         Found.Object.SetActive(true);
-        Found.ShowPerson(person, Typed);
+        Found.ShowPerson(person);
     }
 }
 

@@ -125,10 +125,7 @@ public sealed partial class GameController : IRoomSwitcher
 
     /// <summary>What a friend needs to find the table.</summary>
     public string GetInviteString() =>
-        UserController.GetCurrentUser() == null ? "" : LanguageManager.Instance.GetText("SHARE_PRIVATE_TABLE", new Dictionary<string, string> { ["LINK"] = ShareLink(GetPrivateKey()), ["CODE"] = GetPrivateKey() });
-
-    /// <summary>The link to a private table. The referral program makes it.</summary>
-    public Func<string, string> ShareLink { get; set; } = InvitationLink.For;
+        UserController.GetCurrentUser() == null ? "" : LanguageManager.Instance.GetText("SHARE_PRIVATE_TABLE", new Dictionary<string, string> { ["LINK"] = PromoController.GenerateReferralLink(UserController.GetCurrentUser()!.PromoCode, GetPrivateKey()), ["CODE"] = GetPrivateKey() });
 
     /// <summary>There is no share sheet on the desktop: the text waits in the clipboard.</summary>
     public void StartShare()

@@ -21,15 +21,6 @@ public sealed class InboxController : AbstractController<InboxController>
         else await Fetch();
     }
 
-    /// <summary>A link has promised a gift: it lies among the letters.</summary>
-    public async Task OpenLink(string campaign)
-    {
-        var answer = await Server.Call<InboxLetters>("/inbox/link", new GiftLink { campaign_id = campaign });
-        Take(answer.Payload);
-        if (answer.Success) ActionShowPopup.Create(POPUPS.INBOX_POPUP, source: "link").RunAction();
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-    }
-
     /// <summary>What has been seen is no longer new.</summary>
     public async Task MarkRead()
     {
@@ -40,11 +31,6 @@ public sealed class InboxController : AbstractController<InboxController>
 public static partial class LoginSteps
 {
     public static readonly bool Letters = Told<List<InboxLetter>>("letters", letters => InboxController.Instance.Take(new() { letters = letters }));
-}
-
-public static partial class LinkRoutes
-{
-    public static readonly bool Gift = Add("rg", (campaign, _) => Log.Watch(InboxController.Instance.OpenLink(campaign)), needsLobby: true, order: 5);
 }
 
 public static partial class LobbyEntries

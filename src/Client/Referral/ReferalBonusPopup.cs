@@ -1,23 +1,35 @@
 namespace Duzu;
 
 /// <summary>What it brings to bring somebody, and the code to do it with.</summary>
-public sealed class ReferalBonusPopup : PopupBase, IPopupEnable
+public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label NewcomerCoins = null!, HostCoins = null!, HostNote = null!, Count = null!, CodeText = null!;
+    [Bound] private Picture[] RewardImage = null!;
+    [Bound] private Label[] RewardAmount = null!;
+    [Bound] private Label CodeText = null!;
     [Bound] private Button EnterButton = null!;
 
-    internal static ReferralTerms? Terms => UserController.GetCurrentUser()?.Referral;
+    private static PromoController Promo => PromoController.Instance;
 
     public void OnPopupEnable()
     {
-        TW.StatsController.CountV2("popup", 1, "refer_n_invite", "friends_tab", "", "", "show");
-        if (Terms is not { } terms) return;
-        NewcomerCoins.Text = Utils.GetLocaleNumber(terms.newcomer);
-        HostCoins.Text = Utils.GetLocaleNumber(terms.host);
-        HostNote.UpdateTokenAndRefresh("REFERRAL_HOST_NOTE", new Dictionary<string, string> { ["NUM"] = $"{terms.games}" });
-        Count.UpdateTokenAndRefresh("REFERRAL_COUNT", new Dictionary<string, string> { ["NUM"] = $"{terms.friends}", ["MAX_NUM"] = $"{terms.most}" });
+        TW.StatsController.CountV2("popup", 1, "refer_n_invite", "friends_tab", Promo.CanPlayerEnterPromoCode() ? "w_input" : "wo_input", "", "show");
+        Promo.ReferralEligibilityChanged += Refresh;
+        Refresh();
+    }
+
+    public void OnPopupDisable()
+    {
+        if (PromoController.NullableInstance is { } promo) promo.ReferralEligibilityChanged -= Refresh;
+    }
+
+    private void Refresh()
+    {
         CodeText.Text = FriendCode.Shown;
-        EnterButton.Object.SetActive(terms.canEnter);
+        EnterButton.Object.SetActive(Promo.CanPlayerEnterPromoCode());
+        if (Promo.Rewards.Count == 0) return;
+        var look = RewardRendererHelper.GetRenderValues(Promo.Rewards[0]);
+        foreach (var picture in RewardImage) picture.Art = look.Art;
+        foreach (var amount in RewardAmount) amount.Text = look.Text;
     }
 
     private void OnEnterCode()
@@ -28,30 +40,10 @@ public sealed class ReferalBonusPopup : PopupBase, IPopupEnable
     }
 
     private void OnCopy() => FriendCode.Copy();
-    private void OnShare() => FriendCode.Share();
+    private void OnShare() => PromoController.ShareReferralCode("friends_tab");
 }
 
 public static partial class POPUPS
 {
     public static readonly int REFERAL_POPUP = Add("Popups/Lobby/ReferalPopup");
-}
-
-public sealed partial class UserModel
-{
-    [NonSerialized] public ReferralTerms? Referral;
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool Referral = Login.Add(answer => UserController.GetCurrentUser()!.Referral = answer.user.Node["referral"].As(Records.Read<ReferralTerms>));
-}
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Referral = new()
-    {
-        Name = "referral", Place = LobbyPlace.RewardHub, Priority = -1, Picture = "Art/invite", Token = "REFERRAL_TITLE",
-        IsThere = () => ReferalBonusPopup.Terms is { } terms && terms.friends < terms.most, Amount = () => ReferalBonusPopup.Terms?.host ?? 0,
-        Open = () => ActionShowPopup.Create(POPUPS.REFERAL_POPUP).RunAction(),
-    };
 }

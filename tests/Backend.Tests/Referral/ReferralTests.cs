@@ -6,50 +6,54 @@ namespace Duzu.Backend.Tests.Referral;
 
 public sealed class ReferralTests : RunningBackend
 {
-    private async Task Enter((string Pid, string Token) who, string host)
+    private async Task<bool> Enter((string Pid, string Token) who, string host)
     {
         var code = host_.Database.Change(() => Service<PlayerCodes>().Of(host));
-        await Post("/user/friends/sendRequest", ("pid", who.Pid), ("access_token", who.Token), ("toPid", host), ("code", code));
+        return (await Post("/earn/chips", ("pid", who.Pid), ("access_token", who.Token), ("type", "3"), ("code", code))).Payload["rewardsGrant"]["coins"].Int == 1000;
     }
 
-    /// <summary>The coins that wait in the letters about it.</summary>
-    private async Task<string> Gifts((string Pid, string Token) who) => string.Join(' ',
-        (await Post("/inbox/list", ("pid", who.Pid), ("access_token", who.Token))).Payload["letters"].Where(letter => letter["title"].Text.StartsWith("REFERRAL")).Select(letter => letter["gift"]["coins"].Text));
-
-    private void Play(string pid, int games)
-    {
-        for (var i = 0; i < games; i++)
-        {
-            Service<Bets>().Take($"room {i}", [pid], 10);
-            Service<Bets>().Settle($"room {i}", [new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
-        }
-    }
+    private async Task<JSONNode> Collect((string Pid, string Token) who) => (await Post($"/user/{who.Pid}/referrals/unCollectedRewards", ("access_token", who.Token))).Payload;
+    private long CoinsOf((string Pid, string Token) who) => Service<PlayerStore>().Find(who.Pid)!.Coins;
+    private void Age((string Pid, string Token) who, long by) => Change(() => host_.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", by), ("$pid", who.Pid)));
 
     [Fact]
-    public async Task Who_brings_a_newcomer_is_thanked_once_when_they_have_played()
+    public async Task A_code_rewards_both_at_once_and_once_whatever_they_are_to_each_other()
     {
-        var (host, other, newcomer) = (await Guest(), await Guest(), await Guest());
-        Change(() => host_.Database.Execute("UPDATE players SET created = created - CASE pid WHEN $host THEN 2000 WHEN $other THEN 1000 ELSE 0 END", ("$host", host.Pid), ("$other", other.Pid)));
-        async Task<bool> CanEnter((string Pid, string Token) who) => (await Post($"/user/{who.Pid}/get_v2", ("access_token", who.Token))).Payload["user"]["referral"]["canEnter"].Bool;
-        Assert.True(await CanEnter(newcomer));
-        await Enter(newcomer, host.Pid);
-        Assert.False(await CanEnter(newcomer));
-        await Enter(newcomer, other.Pid);
-        // The older account can't have been brought by the younger.
-        await Enter(host, newcomer.Pid);
-        Assert.Equal(("500", "", ""), (await Gifts(newcomer), await Gifts(host), await Gifts(other)));
-        Play(newcomer.Pid, 2);
-        Assert.Equal("", await Gifts(host));
-        Play(newcomer.Pid, 5);
-        Assert.Equal(("1000", ""), (await Gifts(host), await Gifts(other)));
+        var (host, other, newcomer, second) = (await Guest(), await Guest(), await Guest(), await Guest());
+        Age(host, 2000);
+        Age(other, 1000);
+        Change(() => Service<Friendships>().Befriend(host.Pid, newcomer.Pid));
+        var (ofHost, ofNewcomer) = (CoinsOf(host), CoinsOf(newcomer));
+        Assert.True(await Enter(newcomer, host.Pid));
+        Assert.Equal(ofNewcomer + 1000, CoinsOf(newcomer));
+        Assert.True((await Post("/user/getUserExtendedInfo", ("pid", host.Pid), ("access_token", host.Token))).Payload["pendingUncollectedRewards"]["referralRewards"].Bool);
+        // Once in a lifetime, and nobody is brought by somebody younger.
+        Assert.False(await Enter(newcomer, other.Pid));
+        Assert.False(await Enter(host, newcomer.Pid));
+        Assert.True(await Enter(second, host.Pid));
+
+        var gifts = await Collect(host);
+        Assert.Equal(("2", Service<PlayerStore>().Find(second.Pid)!.Name, 2000), (gifts["rewardFriends"].Text, gifts["rewardsUser"].Text, gifts["rewardsGrant"]["coins"].Int));
+        Assert.False((await Collect(host))["rewardsGrant"].Exists);
+        Assert.Equal((ofHost + 2000, 0), (CoinsOf(host), (await Collect(other))["rewardsGrant"].Count));
     }
 
     [Fact]
     public async Task Who_has_been_here_for_long_is_no_newcomer()
     {
         var (host, old) = (await Guest(), await Guest());
-        Change(() => host_.Database.Execute("UPDATE players SET created = created - CASE pid WHEN $host THEN 9 ELSE 8 END * 86400000", ("$host", host.Pid)));
-        await Enter(old, host.Pid);
-        Assert.Equal("", await Gifts(old));
+        Age(host, 9 * 86_400_000L);
+        Age(old, 8 * 86_400_000L);
+        Assert.False(await Enter(old, host.Pid));
+        Assert.True((await Post($"/user/{old.Pid}/get_v2", ("access_token", old.Token))).Payload["user"]["hideReferralCode"].Bool);
+    }
+
+    [Fact]
+    public async Task The_page_behind_a_link_hands_on_only_what_links_can_ask_for()
+    {
+        using var http = new HttpClient();
+        var page = await http.GetStringAsync(host_.Address + "/invite.html?r=FOX4827&prc=%22%3E%3Cscript%3E&promo=/store");
+        Assert.Contains("tokkara://open?r=FOX4827&amp;prc=%22%3E%3Cscript%3E\"", page);
+        Assert.DoesNotContain("store", page);
     }
 }

@@ -171,7 +171,7 @@ public sealed class ConfigurationTests : ClientWorld
         var answer = new UserGetResponse();
         answer.user.Deserialize(JSONNode.Parse("""{ "achievementConfig": { "version": "7", "config": { "value": 1 } }, "linkConfig": { "version": 4 } }"""));
         LoginSteps.Login.Run(answer);
-        server_.Await(stage, () => (DuzuCache.AchievementConfigVersion, DuzuCache.LinkConfigVersion) == ("7", 4));
+        server_.Await(stage, () => (DuzuCache.AchievementConfigVersion, DuzuCacheReaderWriter.Instance.GetIntFromCache("tw:t:LinkConfigVersion")) == ("7", 4));
         var form = new Dictionary<string, string>();
         LoginSteps.Params.Run(form);
         Assert.Equal(("7", "4"), (form["achievementConfigVersion"], form["linkConfigVersion"]));

@@ -9,7 +9,7 @@ public sealed partial class FoldersTests
     private static readonly HashSet<string> foundation_ =
     [
         "Ads", "Art", "Assets", "Board", "Boosters", "Bundles", "Config", "Core", "EventHub", "EventMultipliers", "Experiments", "Friends", "Game", "GameStart", "Inbox", "Inventory", "Loading", "Lobby", "LocalGameplay", "Localisation", "Login", "Network", "Notifications", "Payments", "Popups",
-        "Previews", "Profiles", "Result", "Rewards", "Sdk", "Settings", "Sound", "Statistics", "Storage", "Store", "TaskTray", "Theme", "User", "Vantor", "Widgets",
+        "Previews", "Profiles", "Referral", "Result", "Rewards", "Sdk", "Settings", "Sound", "Statistics", "Storage", "Store", "TaskTray", "Theme", "User", "Vantor", "Widgets",
     ];
 
     /// <summary>Comments and texts name things without using them.</summary>

@@ -95,7 +95,7 @@ public sealed class PrivateTableTests : LobbyWorld
     {
         PopupController.Instance.HideAllActivePopups();
         UserController.Instance.SetCurrentUser(null);
-        ApplicationController.Instance.setAppLaunchURI(InvitationLink.For(code));
+        ApplicationController.Instance.setAppLaunchURI(PromoController.GenerateReferralLink("", code));
         Assert.Equal(found, DuzuCache.PrivateRoomCode);
         DuzuCache.PrivateRoomCode = "";
         // There is no such table: whoever followed a link hears it, once.

@@ -46,27 +46,6 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
-    public void A_link_gives_its_gift_once()
-    {
-        void Open(string gift) => ApplicationController.Instance.setAppLaunchURI("tokkara://open?rg=" + gift);
-
-        for (var i = 0; i < 2; i++)
-        {
-            Open("winter-lights");
-            Await(() => IsShown(POPUPS.INBOX_POPUP) && play.Texts.Contains(Title("LETTER_LINK_TITLE")));
-            Assert.Single(InboxController.Instance.Letters, letter => letter.title == "LETTER_LINK_TITLE");
-        }
-        stage.Advance(1);
-        play.Tap("TakeAll");
-        Await(() => Player.Coins == 5450);
-        Open("winter-lights");
-        Await(() => play.Texts.Contains(Title("COLLECTED_ALREADY")));
-        Open("nothing");
-        Await(() => play.Texts.Contains(Title("GIFT_LINK_OVER")));
-        Assert.Equal(5450, Service<PlayerStore>().Find(Player.Pid)!.Coins);
-    }
-
-    [Fact]
     public void Whose_game_broke_off_with_the_back_end_is_told_and_gets_the_bet_back()
     {
         Service<Bets>().Take("room", [Player.Pid], 500);

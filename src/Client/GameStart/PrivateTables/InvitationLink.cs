@@ -3,14 +3,11 @@ namespace Duzu;
 /// <summary>A friend's link leads to their private table, whether the game runs already or not.</summary>
 public static class InvitationLink
 {
-    private const string Address = "tokkara://open";
     internal const string CodeKey = "prc";
     internal const int OldCodeLength = 7;
 
     /// <summary>The player follows a link and hasn't typed a code since: they want to know what comes of it.</summary>
     internal static bool IsFollowed { get; set; }
-
-    public static string For(string code) => $"{Address}?{CodeKey}={Uri.EscapeDataString(code)}";
 
     internal static void Open(string code)
     {
@@ -23,7 +20,11 @@ public static class InvitationLink
 
 public static partial class LinkRoutes
 {
-    public static readonly bool PrivateTable = Add(InvitationLink.CodeKey, (code, _) => InvitationLink.Open(code), order: 2);
+    public static readonly bool PrivateTable = Add(InvitationLink.CodeKey, (code, link) =>
+    {
+        PromoController.ClaimLater(link.GetValueOrDefault("r", ""));
+        InvitationLink.Open(code);
+    }, order: 2);
     /// <summary>As links were once written.</summary>
     public static readonly bool OldPrivateTable = Add("p", (code, _) => { if (code.Length == InvitationLink.OldCodeLength) InvitationLink.Open(code); }, order: 2);
 }

@@ -1,0 +1,152 @@
+using System.Collections;
+using static Duzu.TokkaraPassReward;
+
+namespace Duzu;
+
+/// <summary>Codes and links by which players bring their friends, and what both get for it.</summary>
+public sealed class PromoController : AbstractController<PromoController>
+{
+    private const string DeepLink = "tokkara://open";
+    /// <summary>Whoever has just come looks around first.</summary>
+    private const float UntilShown = 3;
+
+    private ReferralLogin terms_ = new();
+    private Routine? collecting_;
+
+    /// <summary>The player may have lost the right to use somebody's code.</summary>
+    public event Action? ReferralEligibilityChanged;
+
+    /// <summary>What each of the two gets.</summary>
+    public IReadOnlyList<TokkaraPassReward> Rewards { get; private set; } = [];
+
+    public static string GetUserPromoCode() => UserController.GetCurrentUser()?.PromoCode is { Length: > 0 } code ? code : "N/A";
+
+    public bool CanPlayerEnterPromoCode() => !terms_.hideReferralCode && CanUsePromo(PromotionType.WhatsApp);
+
+    public bool CanUsePromo(PromotionType type) =>
+        terms_.promo_data.Of(type) < (ConfigurationController.Instance.BaseConfiguration.PromotionConfig.LimitsArr.Find(limit => limit.Type == type)?.Value ?? 0);
+
+    public void OnUserGetResponse(ReferralLogin terms)
+    {
+        terms_ = terms;
+        Rewards = [.. Read(terms.referralMeta.referralRewardMap)];
+        if (!terms.referralMeta.referralRewardMap.Exists && terms.refGrant > 0) Rewards = [new(RewardType.coins, (int)terms.refGrant)];
+        Congratulate(terms.friendRefCodeData);
+        Log.Tell(ReferralEligibilityChanged);
+    }
+
+    private static IEnumerable<TokkaraPassReward> Read(JSONNode map)
+    {
+        foreach (var money in new[] { RewardType.coins, RewardType.cash })
+            if (map[$"{money}"].Int is > 0 and var amount) yield return new(money, amount);
+        if (map.Has("chests")) yield return new(RewardType.chest, map["chests"]["reward"].Entries.Select(tier => tier.Key).FirstOrDefault("GOLD"), 1);
+        foreach (var thing in new[] { RewardType.dice, RewardType.frame })
+            if (map["assets"]["reward"][$"{thing}"]["id"][0] is { Exists: true } id) yield return new(thing, id.Text, 1);
+    }
+
+    /// <summary>Somebody's code has brought the player here, and the gift with it.</summary>
+    internal static void Congratulate(RefFriendData? friend)
+    {
+        if (friend is not { refDataName.Length: > 0 }) return;
+        ActionController.Instance.RunActionOnCondition(ActionShowGenericPopup.Create("CONGRATULATIONS_TOKEN", "REFERRAL_WELCOME_TEXT", primaryButtonText: "PRIVACY_OKAY", showClose: true,
+            bodyArgs: new() { ["FRIEND"] = Label.Quote(friend.refDataName) }), LobbyAction.IsLobbyFree);
+    }
+
+    // Links
+
+    /// <param name="promoCode">The player's own.</param>
+    /// <param name="prc">Of a private table to which it leads, too.</param>
+    public static string GenerateReferralLink(string promoCode, string prc = "")
+    {
+        var query = string.Join('&', new[] { ("r", promoCode), ("prc", prc) }.Where(part => part.Item2.Length > 0).Select(part => $"{part.Item1}={Uri.EscapeDataString(part.Item2)}"));
+        if (query.Length > 0) query = "?" + query;
+        var config = LinkConfigController.Instance.getLinkConfig();
+        return ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REFERRAL_REWARDS) < 2 ? config.baseTokkaraLink + query
+            : $"{config.baseReferralLink}?af_xp={config.af_xp}&pid={config.pid}&c={config.campaign}&is_retargeting={config.isRetargeting}&af_dp={Uri.EscapeDataString(DeepLink + query)}&af_channel={config.afChannel}";
+    }
+
+    /// <summary>There is no share sheet on a desktop: the words wait in the clipboard.</summary>
+    public static void ShareReferralCode(string place)
+    {
+        TW.StatsController.CountV2("button", 1, "refer_n_invite", place, "native");
+        SoundManager.Instance.PlayClickSound();
+        var code = GetUserPromoCode();
+        Application.Clipboard = LanguageManager.Instance.GetText("FRIEND_SHARE_MESSAGE", new Dictionary<string, string> { ["CODE"] = code, ["LINK"] = GenerateReferralLink(code) });
+        Toast.Show("INVITATION_COPIED");
+    }
+
+    // Gifts
+
+    /// <summary>Uses somebody's code. True when both have their gifts: the player sees theirs at once.</summary>
+    public async Task<bool> ClaimPromotionReward(PromotionType type, string code)
+    {
+        var answer = await Receive<EarnChipsResponse>("/earn/chips", new ClaimPromotion { type = $"{(int)type}", code = code },
+            gift => new("REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT", new() { ["FRIEND"] = Label.Quote(gift.friend_name) }));
+        if (!answer.Success)
+        {
+            TW.StatsController.CountV2("debug", 1, "referral_code", "claim_failed");
+            return false;
+        }
+        if (type == PromotionType.WhatsApp) terms_.promo_data.whatsapp++;
+        Log.Tell(ReferralEligibilityChanged);
+        return true;
+    }
+
+    /// <summary>A link that leads elsewhere tells, too, who has brought the player: the gifts come in the lobby.</summary>
+    public static void ClaimLater(string code)
+    {
+        if (code.Length > 0) ApplicationController.Instance.StartRoutine(ClaimInLobby(code));
+    }
+
+    private static IEnumerator ClaimInLobby(string code)
+    {
+        yield return Wait.Until(() => LobbyAction.IsLobbyFree() && UserController.Instance.UserFetchComplete);
+        if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, code));
+    }
+
+    /// <summary>Friends have come by the player's code: what they bring is shown in the lobby.</summary>
+    internal void FetchUncollected()
+    {
+        if (collecting_ is not { IsDone: false }) collecting_ = StartRoutine(Collect());
+    }
+
+    private static IEnumerator Collect()
+    {
+        yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
+        yield return Wait.Seconds(UntilShown);
+        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        Log.Watch(Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
+        {
+            var words = new Dictionary<string, string> { ["FRIEND"] = Label.Quote(gifts.rewardsUser) };
+            if (!int.TryParse(gifts.rewardFriends, out var friends) || friends < 2) return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO_SINGLE", words);
+            words["NUM"] = $"{friends - 1}";
+            return new("REFERRAL_THANKS_TITLE", "BANK_REWARD_INFO", words);
+        }));
+    }
+
+    /// <summary>Asks for a gift that no button promises, and shows it with a few words.</summary>
+    internal static async Task<ResponsePayload<T>> Receive<T>(string path, object? request, Func<T, AggregatedRewardFlowParams> words) where T : class, new()
+    {
+        var arrival = UserController.Instance.Purse.Expect();
+        var isShown = false;
+        try
+        {
+            var answer = await Server.Call<T>(path, request);
+            arrival.Complete();
+            if (answer is { Success: true, Payload: { } payload, Granted: { } granted })
+            {
+                granted.ShownBy = GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, () => words(payload));
+                DuzuRewardController.Instance.TriggerRewardFlow(granted, arrival);
+                isShown = true;
+            }
+            return answer;
+        }
+        finally { if (!isShown) arrival.Dispose(); }
+    }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>Above 1, links go by the service that counts where players come from.</summary>
+    public const string DUZU_REFERRAL_REWARDS = "duzu_referral_rewards";
+}

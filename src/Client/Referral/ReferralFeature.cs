@@ -1,0 +1,36 @@
+namespace Duzu;
+
+public sealed class ReferralFeature : Feature
+{
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("LinkConfiguration", "linkConfigVersion", "tw:t:LinkConfigVersion")
+            { Document = "linkConfig", Version = "linkConfig.version", IsNumbered = true, Take = links => LinkConfigController.Instance.Take(links) },
+        new Hears<ReferralNews>(_ => PromoController.Instance.FetchUncollected()),
+        new LobbyEntry
+        {
+            Name = "referral", Place = LobbyPlace.RewardHub, Priority = -1, Picture = "Art/invite", Token = "REFERRAL_TITLE",
+            IsThere = () => PromoController.Instance.Rewards.Count > 0, Amount = () => PromoController.Instance.Rewards.FirstOrDefault(reward => reward.type == TokkaraPassReward.RewardType.coins)?.point ?? 0,
+            Open = () => ActionShowPopup.Create(POPUPS.REFERAL_POPUP).RunAction(),
+        },
+    ];
+
+    public override void OnLogin(UserGetResponse answer)
+    {
+        if (answer.OfflineUser) return;
+        PromoController.Instance.OnUserGetResponse(answer.user.Part<ReferralLogin>());
+        RewardGrantController.Instance.OnUserGetResponse(answer.user.Part<RewardLinksLogin>());
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt) => PromoController.Congratulate(receipt.Part<ReferralLogin>().friendRefCodeData);
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        if (answer.Part<ReferralExtendedLogin>().pendingUncollectedRewards.referralRewards) PromoController.Instance.FetchUncollected();
+    }
+}
+
+public static partial class LinkRoutes
+{
+    public static readonly bool Gift = Add("rg", (campaign, _) => Log.Watch(RewardGrantController.Instance.OnSocialLinkCode(campaign)), needsLobby: true, order: 5);
+}

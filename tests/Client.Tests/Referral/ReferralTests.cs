@@ -1,0 +1,75 @@
+using Duzu.Backend.Friends;
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class ReferralTests : OnlineLobby
+{
+    private static string Text(string token, params (string Name, string Value)[] values) => LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
+    private static void Open(string query) => ApplicationController.Instance.setAppLaunchURI("tokkara://open?" + query);
+    private long Owned => Service<PlayerStore>().Find(Player.Pid)!.Coins;
+    private string CodeOf(string pid) => backend.Database.Change(() => Service<PlayerCodes>().Of(pid));
+
+    /// <summary>An account that is older, or younger, by that.</summary>
+    private (Backend.Players.Player Player, string Token) Somebody(int seconds)
+    {
+        var made = Service<PlayerStore>().Create("IN", 0);
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = created - $by WHERE pid = $pid", ("$by", seconds * 1000), ("$pid", made.Player.Pid)));
+        return made;
+    }
+
+    [Fact]
+    public void A_newcomer_who_opens_a_friends_link_sees_the_gift_and_can_become_their_friend()
+    {
+        var friend = Somebody(600).Player;
+        var before = Owned;
+        Open("r=" + CodeOf(friend.Pid));
+        Await(() => play.Texts.Contains(Text("REFERRAL_WELCOME_TEXT", ("FRIEND", friend.Name))));
+        Assert.Equal(before + 1000, Owned);
+        Assert.False(PromoController.Instance.CanPlayerEnterPromoCode());
+        stage.Advance(2);
+        Tap("CollectButton");
+        Await(() => Player.Coins == before + 1000 && play.Find("Add") != null);
+        stage.Advance(1);
+        Tap("Add");
+        Await(() => FriendController.GetFriendRequestUIState(friend.Pid) == FriendRequestUIState.FriendRequestSent);
+    }
+
+    [Fact]
+    public void Who_has_brought_somebody_sees_it_in_the_lobby_at_once()
+    {
+        var newcomer = Somebody(-60);
+        Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
+        var before = Owned;
+        using var http = new HttpClient();
+        using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3", ["code"] = CodeOf(Player.Pid) });
+        http.Send(new(HttpMethod.Post, backend.Address + "/earn/chips") { Content = form }).EnsureSuccessStatusCode();
+        Await(() => play.Texts.Contains(Text("BANK_REWARD_INFO_SINGLE", ("FRIEND", newcomer.Player.Name))));
+        Assert.Equal(before + 1000, Owned);
+    }
+
+    [Fact]
+    public void A_link_of_the_makers_gives_its_gift_once()
+    {
+        var before = Owned;
+        Open("rg=winter-lights");
+        Await(() => play.Texts.Contains(Text("LETTER_LINK_TEXT")));
+        stage.Advance(3);
+        Open("rg=winter-lights");
+        Await(() => play.Texts.Contains(Text("LINK_ALREADY_CLAIMED")));
+        Open("rg=nothing");
+        Await(() => play.Texts.Contains(Text("GIFT_LINK_OVER")));
+        Assert.Equal(before + 200, Owned);
+    }
+
+    [Theory]
+    [InlineData(1, "AB12345", "", "https://tokkara.example/invite.html?r=AB12345")]
+    [InlineData(1, "", "", "https://tokkara.example/invite.html")]
+    [InlineData(2, "AB12345", "K 7", "https://tokkara.example/go/KXbA?af_xp=referral&pid=refer_n_invite&c=winter&is_retargeting=true&af_dp=tokkara%3A%2F%2Fopen%3Fr%3DAB12345%26prc%3DK%25207&af_channel=refer_n_invite")]
+    public void Links_lead_to_the_player_and_their_table(int variant, string code, string table, string link)
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_REFERRAL_REWARDS, variant);
+        LinkConfigController.Instance.Take(Engine.JSONNode.Parse("""{ "campaign": "winter" }"""));
+        Assert.Equal(link, PromoController.GenerateReferralLink(code, table));
+    }
+}
