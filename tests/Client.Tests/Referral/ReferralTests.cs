@@ -24,7 +24,7 @@ public sealed class ReferralTests : OnlineLobby
         var friend = Somebody(600).Player;
         var before = Owned;
         Open("r=" + CodeOf(friend.Pid));
-        Await(() => play.Texts.Contains(Text("REFERRAL_WELCOME_TEXT", ("FRIEND", friend.Name))));
+        Await(() => play.Texts.Contains(Text("REFERRAL_WELCOME_TEXT", ("FRIEND", Engine.Label.Quote(friend.Name)))));
         Assert.Equal(before + 1000, Owned);
         Assert.False(PromoController.Instance.CanPlayerEnterPromoCode());
         stage.Advance(2);
@@ -44,7 +44,7 @@ public sealed class ReferralTests : OnlineLobby
         using var http = new HttpClient();
         using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3", ["code"] = CodeOf(Player.Pid) });
         http.Send(new(HttpMethod.Post, backend.Address + "/earn/chips") { Content = form }).EnsureSuccessStatusCode();
-        Await(() => play.Texts.Contains(Text("BANK_REWARD_INFO_SINGLE", ("FRIEND", newcomer.Player.Name))));
+        Await(() => play.Texts.Contains(Text("BANK_REWARD_INFO_SINGLE", ("FRIEND", Engine.Label.Quote(newcomer.Player.Name)))));
         Assert.Equal(before + 1000, Owned);
     }
 
