@@ -80,12 +80,13 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
     {
         var answer = await Ask(path.Replace("{pid}", pid_), form);
         var (done, row) = (answer["returnCode"].Int == 0, answer["purse"]["n"].Long);
-        var owed = done && !isGiven ? price + Granted(JSONNode.Parse(answer["payload"].Text)["granted"]) : default;
+        var owed = done && !isGiven ? Granted(order, JSONNode.Parse(answer["payload"].Text)).Aggregate(price, (sum, granted) => sum + Granted(granted)) : default;
         Deeds.Add(new(pid_, path, done, owed, row_, row, order, item));
         row_ = row;
         return done;
     }
 
+    private static IEnumerable<JSONNode> Granted(string order, JSONNode answer) => order.Length > 0 ? AnswerForm.Of(typeof(FinishPurchaseResponse)).Granted(answer) : [answer["granted"]];
     private static Purse Granted(JSONNode granted) => granted["chests"].Aggregate(new Purse(granted["coins"].Long, granted["cash"].Long, granted["xp"].Long), (sum, chest) => sum + Granted(chest["rewards"]["rewards"]));
 
     /// <summary>The same request until there is an answer; now and then twice at once, as after a slow one.</summary>

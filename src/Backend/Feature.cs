@@ -45,6 +45,11 @@ public abstract class Feature
     /// <param name="placement">Where the clip was shown.</param>
     /// <param name="parameters">What the client said of it: "bucketId".</param>
     public virtual bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => false;
+    /// <summary>Adds what a purchase has changed: the client's features hear of it, as they do of receipts.</summary>
+    /// <param name="call">Has what was in it.</param>
+    /// <param name="pack">What was bought.</param>
+    /// <param name="result">Takes the feature's keys. A "rewardType" says what kind of thing it was.</param>
+    public virtual void OnPurchase(ApiCall call, string pack, JSONNode result) { }
     /// <summary>An online game of the player's begins.</summary>
     public virtual void OnGameStarts(string pid, Perks perks) { }
     /// <summary>A paid order has just been given, for the first time; within that change.</summary>

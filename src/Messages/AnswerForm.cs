@@ -29,6 +29,19 @@ public sealed class GrantsAttribute(string key) : Attribute
     public bool LeavesOutMoney { get; init; }
     /// <summary>There stands only what was in the chest that the call has opened. Anything else that it gives is under the usual key.</summary>
     public bool IsChest { get; init; }
+    /// <summary>The answer tells no balances: what it gives adds to them.</summary>
+    public bool AddsUp { get; init; }
+    /// <summary>An <see cref="IGrantForm"/>, where it's spelled in another way.</summary>
+    public Type? Form { get; init; }
+}
+
+/// <summary>A spelling of grants.</summary>
+public interface IGrantForm
+{
+    /// <param name="place">Where the answer has them.</param>
+    /// <param name="granted">As all others say it.</param>
+    void Write(JSONNode place, JSONNode granted);
+    IEnumerable<JSONNode> Read(JSONNode place);
 }
 
 /// <summary>What all answers have in common, wherever their records say it.</summary>
@@ -39,16 +52,20 @@ public sealed class AnswerForm
 
     private readonly GrantsAttribute grants_;
     private readonly string[] path_;
+    private readonly IGrantForm? form_;
 
     public IReadOnlyList<(string Key, Balance Of)> Balances { get; }
 
     private AnswerForm(Type type)
     {
         grants_ = type.GetCustomAttribute<GrantsAttribute>() ?? new(Usual);
+        form_ = grants_.Form is { } form ? (IGrantForm)Activator.CreateInstance(form)! : null;
         path_ = grants_.Key.Replace(List, "").Split('.', StringSplitOptions.RemoveEmptyEntries);
         Balances = [.. type.GetFields().Where(field => field.IsDefined(typeof(BalanceAttribute)))
             .Select(field => (field.GetCustomAttribute<KeyAttribute>()?.Names[0] ?? field.Name, field.GetCustomAttribute<BalanceAttribute>()!.Of))];
     }
+
+    public bool AddsUp => grants_.AddsUp;
 
     public static AnswerForm Of(Type type) => all_.GetOrAdd(type, static t => new(t));
 
@@ -61,6 +78,11 @@ public sealed class AnswerForm
             foreach (var money in new[] { "coins", "cash" }) granted.Remove(money);
         }
         if (granted.Count == 0) return;
+        if (form_ != null)
+        {
+            form_.Write(Place(answer), granted);
+            return;
+        }
         if (grants_.IsChest)
         {
             // The first one; a chest remains without its contents, and tells what it was.
@@ -80,6 +102,7 @@ public sealed class AnswerForm
     public IEnumerable<JSONNode> Granted(JSONNode answer)
     {
         var place = path_.Aggregate(answer, (node, key) => node[key]);
+        if (form_ != null) return form_.Read(place).Where(grant => grant.Count > 0);
         if (place.IsArray) return place;
         if (!grants_.IsChest) return place.IsObject ? [place] : [];
         var rest = answer[Usual].IsObject ? answer[Usual].Copy() : JSONNode.Object();

@@ -1,24 +1,64 @@
+using Engine;
+
 namespace Duzu;
 
 /// <summary>A paid order, as the store has written it.</summary>
 public sealed class PurchaseData
 {
-    public string orderId = "", productId = "";
+    /// <summary>The store has ids of its own for what the game sells.</summary>
+    public const string StorePrefix = "gplay_";
+
+    public string orderId = "", packageName = "", productId = "";
+    /// <summary>Epoch milliseconds.</summary>
+    public string purchaseTime = "";
+    public string purchaseState = "0";
     /// <summary>The player who ordered it. Nobody else gets it.</summary>
     public string developerPayload = "";
+    public string purchaseToken = "";
+
+    public static string WithoutPrefix(string product) => product.StartsWith(StorePrefix, StringComparison.Ordinal) ? product[StorePrefix.Length..] : product;
 }
 
 /// <summary>Asks for what an order is owed.</summary>
 public sealed class FinishPurchase
 {
-    public PurchaseData dataString = new();
+    public string payment_method = "1", nv = "2", device_type = "1", currency = "INR", payload = "";
+    /// <summary>The order, word for word: that is what was signed.</summary>
+    public string dataString = "", signature = "";
+    public string order_id = "", token = "", isSubscription = "false";
+    /// <summary>The device.</summary>
+    public string unique_id = "", ga_id = "";
+    public string h = "";
     /// <summary>Where there was a choice.</summary>
-    public BundleSelectionContext bundle_selection = new();
+    public BundleSelectionContext? bundle_selection;
 }
 
-public sealed class FinishPurchaseResponse
+/// <summary>What an order has led to.</summary>
+[Grants("result", Form = typeof(PurchasedGrant), AddsUp = true)]
+public sealed class FinishPurchaseResponse : SharedAnswer
 {
+    public string error = "", returnCode = "0", signature = "", transactionId = "";
+    /// <summary>What was bought.</summary>
     public string package_id = "";
+    public PurchaseResult? result;
+
+    public override void Deserialize(JSONNode node)
+    {
+        base.Deserialize(node);
+        result?.Deserialize(node["result"]);
+    }
+}
+
+/// <summary>What a purchase has changed. Features have their parts in it, as in a receipt.</summary>
+public sealed class PurchaseResult : GenericReceiptGetResponse
+{
+    /// <summary>"bundle", "voice_time", "noAdsPack", "tokkarapass", "eventpass"; empty for coins, cash, and what tells by its own part.</summary>
+    public string rewardType = "";
+    /// <summary>"item" for what the store sells beside coins and cash.</summary>
+    public string? paymentType;
+    public string? signature, transactionID, packId;
+    /// <summary>A game that the player is in is told, so that it counts there.</summary>
+    public string hashCode = "";
 }
 
 public sealed class CustomBundleSelectedItem

@@ -41,6 +41,14 @@ public abstract class RunningBackend : IAsyncLifetime
     protected Task<(int Code, JSONNode Payload)> Watch(string pid, string token, string placement, string session, string? question = null) =>
         Post("/payment/ClientOfferWallReward", [("pid", pid), ("access_token", token), ("request_id", question ?? session), .. Records.ToNode(WatchedClip.Of(pid, token, "1", 1, new Dictionary<string, string> { ["placementId"] = placement, ["guid"] = session })).Entries.Select(field => (field.Key, field.Value.Text))]);
 
+    /// <summary>All that a finished purchase has given.</summary>
+    protected static JSONNode Bought(JSONNode answer)
+    {
+        var all = JSONNode.Object();
+        foreach (var (key, value) in AnswerForm.Of(typeof(FinishPurchaseResponse)).Granted(answer).SelectMany(grant => grant.Entries)) all[key] = value;
+        return all;
+    }
+
     protected async Task<(int Code, JSONNode Payload)> Post(string path, params (string Key, string Value)[] form)
     {
         var envelope = await Envelope(path, form);

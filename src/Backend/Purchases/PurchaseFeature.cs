@@ -10,7 +10,7 @@ namespace Duzu.Backend.Purchases;
 /// Gives each paid order once. Orders come from the test store, where nothing costs anything, and are believed; those of a
 /// store that takes money would have to bear its signature.
 /// </summary>
-public sealed class PurchaseFeature(Database database, Features features, Grants grants, Orders orders) : Feature
+public sealed class PurchaseFeature(Database database, Features features, Grants grants, Orders orders, Receipts receipts) : Feature
 {
     private const int LongestOrderId = 64;
 
@@ -20,22 +20,31 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
     private FinishPurchaseResponse Finish(ApiCall call)
     {
         var request = call.Read<FinishPurchase>();
-        var order = request.dataString;
+        var order = Records.Read<PurchaseData>(JSONNode.ParseOrNone(request.dataString));
         if (order.orderId.Length is 0 or > LongestOrderId) throw new ApiException(ReturnCode.BadParams, $"An order id has up to {LongestOrderId} characters");
         var before = database.Query("SELECT pid, pack, granted FROM orders WHERE id = $id", row => (Pid: row.IsDBNull(0) ? "" : row.GetString(0), Pack: row.GetString(1), Granted: row.GetString(2)), ("$id", order.orderId));
         if (order.developerPayload != call.Pid || before is [var known] && known.Pid != call.Pid) throw new ApiException(ReturnCode.Error, "The order is somebody else's");
-        if (before is [var given])
+        var pack = before is [var given] ? given.Pack : PurchaseData.WithoutPrefix(order.productId);
+        if (before is [var same])
         {
             // The player may not have seen it yet.
-            foreach (var (key, value) in JSONNode.Parse(given.Granted).Entries) call.Granted[key] = value;
-            return new() { package_id = given.Pack };
+            foreach (var (key, value) in JSONNode.Parse(same.Granted).Entries) call.Granted[key] = value;
         }
+        else Give(call, order, pack, request.bundle_selection);
 
-        var contents = features.Sell(new(call.Pid, order.productId, request.bundle_selection.SelectedItems)) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
+        var result = Records.ToNode(new PurchaseResult { Receipt = receipts.Issue(call.Pid), hashCode = order.orderId, packId = pack, signature = request.signature, transactionID = order.orderId });
+        features.Tell(feature => feature.OnPurchase(call, pack, result));
+        var answer = new FinishPurchaseResponse { package_id = pack, signature = request.signature, transactionId = order.orderId, Node = JSONNode.Object() };
+        answer.Node["result"] = result;
+        return answer;
+    }
+
+    private void Give(ApiCall call, PurchaseData order, string pack, BundleSelectionContext? chosen)
+    {
+        var contents = features.Sell(new(call.Pid, pack, chosen?.SelectedItems ?? [])) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
         grants.Give(call, "order " + order.orderId, contents);
-        features.Tell(feature => feature.OnOrderGiven(call, order.productId));
+        features.Tell(feature => feature.OnOrderGiven(call, pack));
         database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)", ("$id", order.orderId), ("$pid", call.Pid),
-            ("$pack", order.productId), ("$granted", call.Granted.ToString()), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));
-        return new() { package_id = order.productId };
+            ("$pack", pack), ("$granted", call.Granted.ToString()), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));
     }
 }

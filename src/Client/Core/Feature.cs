@@ -22,6 +22,8 @@ public abstract class Feature
     public virtual void OnExtendedLogin(UserGetExtendedResponse answer) { }
     /// <summary>The server's word after games and purchases.</summary>
     public virtual void OnReceipt(ReceiptGetResponse receipt) { }
+    /// <summary>What a purchase has changed, before the player sees what they have bought.</summary>
+    public virtual void OnPurchase(PurchaseResult result) { }
     /// <summary>What events bring has changed while the game was open.</summary>
     public virtual void OnRefreshedRewards(RefreshRewardsResponse answer) { }
     /// <summary>Something that the player has done elsewhere counts; whoever asked has taken the answer by then.</summary>

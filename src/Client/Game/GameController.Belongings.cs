@@ -20,8 +20,8 @@ public sealed partial class GameController
     }
 
     /// <summary>The table looks again at what the player has.</summary>
-    private void SendPurchaseDoneRequest(string pack, bool isGiven)
+    private void SendPurchaseDoneRequest(bool isGiven, string hash)
     {
-        if (isGiven && Game is { IsOfflineGame: false } game) SendPacket(new PurchaseDoneActionPacket(pack, game.RoomId, game.InstanceId), -1);
+        if (isGiven && Game is { IsOfflineGame: false } game) SendPacket(new PurchaseDoneActionPacket(hash, game.RoomId, game.InstanceId), -1);
     }
 }

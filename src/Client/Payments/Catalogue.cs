@@ -42,3 +42,13 @@ public sealed class Receipt_Info
     /// <summary>The store's own receipt text.</summary>
     public string Payload = "";
 }
+
+/// <summary>That text: an order, and who vouches for it.</summary>
+public sealed class AndroidPayload
+{
+    public string json = "", signature = "", skuDetails = "";
+    public bool isPurchaseHistorySupported = true;
+
+    /// <summary>Those that wait since an earlier version are the order alone.</summary>
+    public static AndroidPayload Of(Receipt_Info receipt) => Records.Read<AndroidPayload>(receipt.Payload) is { json.Length: > 0 } payload ? payload : new() { json = receipt.Payload, signature = receipt.TransactionID };
+}

@@ -1,4 +1,6 @@
 using System.Collections;
+using System.Security.Cryptography;
+using System.Text;
 using TW;
 
 namespace Duzu;
@@ -6,10 +8,16 @@ namespace Duzu;
 // What is paid waits on this device until the server has given it. The server gives each order once, however often it's asked.
 public sealed partial class PaymentController
 {
-    private const float UntilNextTry = 10;
+    /// <summary>Seconds before orders are asked for again, each time longer; and between two of them.</summary>
+    private static readonly float[] untilNextTry_ = [2.5f, 5, 10];
+    private const float BetweenOrders = 2;
 
     private readonly TWIAPayment store_;
+    /// <summary>Whoever sells them shows for themselves that they have come.</summary>
+    private readonly HashSet<string> quiet_ = [];
     private bool isValidating_;
+    private int retryCount_;
+    private double lastSent_ = double.NegativeInfinity;
 
     public PaymentController() => store_ = new(PaymentsCallback);
 
@@ -24,9 +32,17 @@ public sealed partial class PaymentController
     /// <summary>A pack has been given, or won't be: true or false.</summary>
     public event Action<string, bool>? OnPackPurchaseComplete;
 
-    /// <summary>A bundle of which the player has chosen a part.</summary>
+    /// <summary>The same for the table that the player sits at, which is told by the text.</summary>
+    public event Action<bool, string>? PaymentSucsessfull;
+
+    /// <summary>A bundle of which the player has chosen a part. One that is paid for already needs only the choice.</summary>
     public void PurchaseCustomBundle(string pkgId, BundleSelectionContext selection, string source)
     {
+        if (DuzuCache.UpdatePendingCustomBundleSelection(DuzuCache.Pid, pkgId, "", selection) != null)
+        {
+            CheckAndRetryValidation();
+            return;
+        }
         DuzuCache.PendingCustomBundleSelection = new() { PackageId = pkgId, Selection = selection };
         Purchase(pkgId, source);
     }
@@ -37,19 +53,33 @@ public sealed partial class PaymentController
     /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
     /// <param name="pkgId">One of the <see cref="Products"/>.</param>
     /// <param name="source">Where the player has seen it, for statistics.</param>
-    public void Purchase(string pkgId, string source)
+    /// <param name="needGratification">False for whoever shows what has come in a way of their own.</param>
+    public void Purchase(string pkgId, string source, bool needGratification = true)
     {
         StatsController.CountV2("purchase", 1, "pack_click", pkgId, source);
-        if (products_.TryGetValue(pkgId, out var product) && DuzuCache.Pid.Length > 0) Log.Watch(Buy(product));
+        if (products_.TryGetValue(pkgId, out var product) && DuzuCache.Pid.Length > 0)
+        {
+            if (needGratification) quiet_.Remove(pkgId);
+            else quiet_.Add(pkgId);
+            Log.Watch(Buy(product, source));
+        }
         else Say("PURCHASE_UNAVAILABlE_MSG");
     }
 
-    private async Task Buy(ConfigItem product)
+    private async Task Buy(ConfigItem product, string source)
     {
-        var end = await store_.BuyProduct(product, DuzuCache.Pid);
+        var end = await store_.BuyProduct(product, DuzuCache.Pid, source);
         StatsController.CountV2("purchase", 1, end == TWPaymentErrorCode.NoError ? "completed" : "failed", product.pkg_id, $"{end}");
         if (end == TWPaymentErrorCode.PaymentDeclined) PaymentFeedback.ShowRefused(product);
-        if (end != TWPaymentErrorCode.NoError) Log.Tell(OnPackPurchaseComplete, listener => listener(product.pkg_id, false));
+        if (end == TWPaymentErrorCode.NoError) return;
+        DuzuCache.PendingCustomBundleSelection = null;
+        Tell(product.pkg_id, false, "");
+    }
+
+    private void Tell(string pack, bool isGiven, string hash)
+    {
+        Log.Tell(PaymentSucsessfull, listener => listener(isGiven, hash));
+        Log.Tell(OnPackPurchaseComplete, listener => listener(pack, isGiven));
     }
 
     /// <summary>Asks the store for orders that it hasn't told us of.</summary>
@@ -59,17 +89,25 @@ public sealed partial class PaymentController
         CheckAndRetryValidation();
     }
 
-    private void PaymentsCallback(PurchaseData order)
+    private void PaymentsCallback(Receipt_Info receipt)
     {
-        var chosen = DuzuCache.PendingCustomBundleSelection is { } choice && choice.PackageId == order.productId ? choice.Selection : null;
-        DuzuCache.CachePaymentResponse(new()
+        var payload = AndroidPayload.Of(receipt);
+        var order = Records.Read<PurchaseData>(payload.json);
+        if (DuzuCache.GetCachedPayemntObj(payload.signature, order.orderId) == null)
         {
-            Pid = order.developerPayload, UniqueKey = order.orderId, purchaseConfig = products_.GetValueOrDefault(order.productId),
-            ReceiptObj = new() { TransactionID = order.orderId, Payload = Records.Write(order) }, BundleSelection = chosen,
-        });
-        if (chosen != null) DuzuCache.PendingCustomBundleSelection = null;
+            var product = PurchaseData.WithoutPrefix(order.productId);
+            var chosen = DuzuCache.PendingCustomBundleSelection is { } choice && choice.PackageId == product ? choice : null;
+            DuzuCache.CachePaymentResponse(new()
+            {
+                Pid = order.developerPayload, UniqueKey = payload.signature, purchaseConfig = products_.GetValueOrDefault(product), ReceiptObj = receipt,
+                isSubscription = IsSubscriptionPack(product), BundleSelection = chosen?.Selection, CustomBundleId = chosen?.BundleId,
+            });
+            if (chosen != null) DuzuCache.PendingCustomBundleSelection = null;
+        }
         CheckAndRetryValidation();
     }
+
+    private static bool IsSubscriptionPack(string pack) => pack.Contains("subscription", StringComparison.OrdinalIgnoreCase);
 
     private void CheckAndRetryValidation()
     {
@@ -85,9 +123,27 @@ public sealed partial class PaymentController
         {
             var tried = new HashSet<string>();
             while (DuzuCache.PendingPurchase.Find(paid => paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
+            {
+                if (lastSent_ + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
+                lastSent_ = Clock.Time;
                 if (!await ValidatePayment(paid)) return;
+            }
         }
         finally { isValidating_ = false; }
+    }
+
+    private static FinishPurchase RequestFor(PaymentWaitListObj paid)
+    {
+        var payload = AndroidPayload.Of(paid.ReceiptObj!);
+        var order = Records.Read<PurchaseData>(payload.json);
+        var signed = $"pid={paid.Pid}&dataString={payload.json}&signature={payload.signature}&sign={ConstantsDuzu.purchaseKey}";
+        return new()
+        {
+            dataString = payload.json, signature = payload.signature, order_id = order.orderId, token = order.purchaseToken, isSubscription = paid.isSubscription ? "true" : "false",
+            unique_id = DuzuCache.Duid, ga_id = DuzuCache.Duid, h = Convert.ToHexStringLower(SHA1.HashData(Encoding.Unicode.GetBytes(signed))),
+            // Stored records have an empty choice where there was none.
+            bundle_selection = paid.BundleSelection is { SelectedItems.Count: > 0 } chosen ? chosen : null,
+        };
     }
 
     /// <summary>False when nobody answers.</summary>
@@ -96,14 +152,23 @@ public sealed partial class PaymentController
         var arrival = UserController.Instance.Purse.Expect();
         try
         {
-            var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", new FinishPurchase { dataString = Records.Read<PurchaseData>(paid.ReceiptObj!.Payload), bundle_selection = paid.BundleSelection ?? new() });
-            if (answer.Success)
+            var answer = await Server.Call<FinishPurchaseResponse>($"/purchase/{paid.Pid}/finish", RequestFor(paid));
+            if (answer is { Success: true, Payload: { } finished })
             {
+                retryCount_ = 0;
                 DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
-                store_.ConfirmPurchase(paid.UniqueKey);
-                Log.Tell(OnPackPurchaseComplete, listener => listener(answer.Payload!.package_id, true));
+                store_.ConfirmPurchase(paid.ReceiptObj!.TransactionID);
+                StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "response_success", finished.package_id);
+                if (finished.result is { } result)
+                {
+                    UserController.Instance.Take(result);
+                    LoginSteps.Purchased.Run(result);
+                }
+                Tell(finished.package_id, true, finished.result?.hashCode ?? "");
                 if (answer.Granted == null) return true;
                 arrival.Complete();
+                // At a table nothing stands between the player and their turn when the seat itself shows it.
+                if (quiet_.Remove(finished.package_id) && !answer.Granted.HasThings) return true;
                 StartRoutine(Show(answer.Granted, arrival, paid.purchaseConfig));
                 arrival = null;
                 return true;
@@ -111,15 +176,16 @@ public sealed partial class PaymentController
             var isReached = answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;
             StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, answer.ErrorMessage, $"{paid.RetryCount}");
             if (paid.RetryCount++ == 0) PaymentFeedback.ShowOnItsWay(paid);
-            if (!isReached) Schedule(CheckAndRetryValidation, UntilNextTry);
+            if (!isReached) Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);
             return isReached;
         }
         finally { arrival?.Dispose(); }
     }
 
+    /// <summary>As soon as there is anything to be seen: in the lobby, and at a table, too.</summary>
     private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack)
     {
-        yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded());
+        yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
         (bought.title, bought.Source) = ("CONGRATULATIONS_TOKEN", pack?.pkg_id ?? "");
         if (pack is { thanks: { Length: > 0 } thanks }) bought.ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks));
         DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);

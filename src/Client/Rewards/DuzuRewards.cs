@@ -53,6 +53,9 @@ public sealed class DuzuRewards : RewardResponse
     /// <summary>What else the player can do when it's shown card by card.</summary>
     [NonSerialized] internal SequestionalGLButton? ActionButton;
 
+    /// <summary>All of it, also what was in chests.</summary>
+    internal Money Money => (chests ?? []).Select(chest => chest.Content).OfType<Rewards>().Aggregate(new Money(coins, cash, xp), (sum, chest) => sum + new Money(chest.coins, chest.cash, 0));
+
     /// <summary>More than money, which needs no explanation.</summary>
     public bool HasThings => chests?.Count > 0 || GetRewards().Exists(reward => !reward.IsMoney);
 
@@ -112,7 +115,7 @@ public sealed class DuzuRewards : RewardResponse
             .. perks,
             .. from pack in new[] { voicePacks?.voice_pack } where pack != null select new TokkaraPassReward { type = RewardType.voice_pack, duration = pack.durationInHours },
             .. TokkaraPassReward.Things(assets, rentAssets, vtrRewards),
-            .. from rarity in fragments ?? [] from item in rarity.Value select new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },
+            .. from rarity in fragments ?? [] from item in rarity.Value select rarity.Key.Length == 0 ? Pieces(item.Key, item.Value) : new TokkaraPassReward(RewardType.fragments, rarity.Key, item.Value) { assetId = item.Key },
         ]);
     }
 }

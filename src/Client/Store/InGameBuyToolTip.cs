@@ -80,7 +80,7 @@ public sealed class InGameBuyToolTip : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "gameIapTooltip", "buy", pack_.id);
         buyButton.Interactable = false;
-        PaymentController.Instance.Purchase(pack_.id, "inGameBuyToolTip");
+        PaymentController.Instance.Purchase(pack_.id, "inGameBuyToolTip", needGratification: false);
     }
 
     private void OnPurchaseCompleted(string pack, bool isGiven)

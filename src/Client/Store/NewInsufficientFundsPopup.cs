@@ -41,12 +41,12 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, "", source);
     }
 
-    /// <summary>At a table the seat knows best what is left.</summary>
+    /// <summary>At a table the seat knows best what is left. What is on its way to the purse counts, too.</summary>
     internal static long Missing(string currency, long price)
     {
-        var user = UserController.GetCurrentUser();
-        var cash = SceneController.Instance.IsInGame() && GameController.Instance.Game?.GetMyPlayer() is { } me ? me.Cash : user?.Cash ?? 0;
-        return Math.Max(0, price - (currency == ItemTypes.Cash ? cash : user?.Coins ?? 0));
+        var owned = UserController.Instance.Purse.Owned;
+        var cash = SceneController.Instance.IsInGame() && GameController.Instance.Game?.GetMyPlayer() is { } me ? me.Cash : owned.Cash;
+        return Math.Max(0, price - (currency == ItemTypes.Cash ? cash : owned.Coins));
     }
 
     public void OnPopupEnable() => UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);

@@ -14,6 +14,7 @@ public static partial class LoginSteps
     private static AnswerSteps<UserGetExtendedResponse>? extended_;
     private static AnswerSteps<ReceiptGetResponse>? receipt_;
     private static AnswerSteps<RefreshRewardsResponse>? refreshed_;
+    private static AnswerSteps<PurchaseResult>? purchased_;
 
     /// <summary>What features say when the player signs in: mostly which version of a document they have.</summary>
     public static AnswerSteps<Dictionary<string, string>> Params => params_ ??= new();
@@ -27,6 +28,8 @@ public static partial class LoginSteps
     public static AnswerSteps<Dictionary<string, string>> ExtendedParams => extendedParams_ ??= new();
     /// <summary>The server's word after games and purchases.</summary>
     public static AnswerSteps<ReceiptGetResponse> Receipt => receipt_ ??= new();
+    /// <summary>What a purchase has changed.</summary>
+    public static AnswerSteps<PurchaseResult> Purchased => purchased_ ??= new();
     public static AnswerSteps<RefreshRewardsResponse> Refreshed => refreshed_ ??= new();
 
     public static readonly bool OfFeatures = FeatureList.Join((feature, name) =>
@@ -37,6 +40,7 @@ public static partial class LoginSteps
         ExtendedParams.Add(feature.AddExtendedParams, name: name);
         Extended.Add(feature.OnExtendedLogin, name: name);
         Receipt.Add(feature.OnReceipt, name: name);
+        Purchased.Add(feature.OnPurchase, name: name);
         Refreshed.Add(feature.OnRefreshedRewards, name: name);
         foreach (var row in feature.Rows.OfType<ILoginRow>()) row.Join(name);
     });
@@ -44,7 +48,9 @@ public static partial class LoginSteps
     /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
     public static bool Told<T>(string key, Action<T> take, int order = 0, [CallerMemberName] string name = "") where T : new()
     {
-        Receipt.Add(receipt => { if (receipt.Node.Has(key)) take(Records.Read<T>(receipt.Node[key])); }, order, name);
+        void Hear(SharedAnswer news) { if (news.Node.Has(key)) take(Records.Read<T>(news.Node[key])); }
+        Receipt.Add(Hear, order, name);
+        Purchased.Add(Hear, order, name);
         return Login.Add(answer => { if (!answer.OfflineUser) take(Records.Read<T>(answer.user.Node[key])); }, order, name);
     }
 }

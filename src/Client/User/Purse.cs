@@ -72,6 +72,12 @@ public sealed class Purse(UserController owner)
         if (newest_ == 0 && (coins > 0 || cash > 0)) Set(Money.Most(Owned - new Money(coins, cash, 0), default));
     }
 
+    /// <summary>The same for servers that only say what they have given.</summary>
+    internal void Gain(Money given)
+    {
+        if (newest_ == 0 && given != default) Set(Owned + given);
+    }
+
     internal void Pay(ItemPrice price) => Pay(price.Currency == "cash" ? 0 : price.amount, price.Currency == "cash" ? price.amount : 0);
 
     /// <summary>A login's record has all that the player owns.</summary>

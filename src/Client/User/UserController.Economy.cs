@@ -43,10 +43,11 @@ public sealed partial class UserController
 
     public void OnCashGrant(long cash) => UpdatePlayerEconomy(Unchanged, Purse.Owned.Cash + cash);
 
+    /// <summary>What is still on its way to the purse can be spent.</summary>
     public bool IsInsufficientCurrency(string currencyType, double price) => currencyType switch
     {
-        ItemTypes.Cash => price > (user_?.Cash ?? 0),
-        ItemTypes.Coins => price > (user_?.Coins ?? 0),
+        ItemTypes.Cash => price > Purse.Owned.Cash,
+        ItemTypes.Coins => price > Purse.Owned.Coins,
         _ => false,
     };
 

@@ -144,7 +144,7 @@ public sealed class BundleTests : RunningBackend
         Sell("\"for\": { \"near\": \"season\", \"missing\": 100000 },", "[{ \"seasonPoints\": 70 }]");
         Assert.Single(await Offered(player));
         var before = await Points();
-        Assert.Equal(70, (await Buy(player, "one")).Payload["granted"]["seasonPoints"].Int);
+        Assert.Equal(70, Bought((await Buy(player, "one")).Payload)["seasonPoints"].Int);
         Assert.Equal(before + 70, await Points());
     }
 
@@ -164,7 +164,7 @@ public sealed class BundleTests : RunningBackend
         Assert.All(Service<Duzu.Backend.Quests.WeeklyQuests>().Tell(player.Pid).eventData!["1"][1].Values, done => Assert.Equal(1000, done.Int));
         Assert.Empty(await Offered(player));
         // A payment may arrive when the tasks have been done otherwise.
-        Assert.Equal(25, (await Buy(player, "two")).Payload["granted"]["cash"].Int);
+        Assert.Equal(25, Bought((await Buy(player, "two")).Payload)["cash"].Int);
     }
 
     /// <summary>By what the largest packs of money give for a dollar. Also whoever has all things already, and gets money for them, pays no more.</summary>

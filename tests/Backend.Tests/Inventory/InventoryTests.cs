@@ -134,8 +134,8 @@ public sealed class InventoryTests : RunningBackend
     public async Task Who_buys_again_finds_a_trail_with_it_once_in_a_while()
     {
         await NewPlayer();
-        async Task<JSONNode> Order(string id) => (await Ask($"/purchase/{player_.Pid}/finish",
-            ("dataString", Records.Write(new PurchaseData { orderId = id, productId = "cash_pack_1", developerPayload = player_.Pid })))).Payload["granted"]["rentAssets"];
+        async Task<JSONNode> Order(string id) => Bought((await Ask($"/purchase/{player_.Pid}/finish",
+            ("dataString", Records.Write(new PurchaseData { orderId = id, productId = "cash_pack_1", developerPayload = player_.Pid })))).Payload)["rentAssets"];
         Assert.False((await Order("a")).Exists);
         Assert.Equal("3", (await Order("b"))["trail"]["assetsRented"][0]["assetId"].Text);
         Assert.False((await Order("c")).Exists);

@@ -65,7 +65,7 @@ public sealed class ShopTests : RunningBackend
         var player = await Guest();
         var first = (await Offers(player)).cash[0];
         Assert.Equal((30L, 20L), (first.amount, first.usualAmount));
-        async Task<long> Buy(string order) => (await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = first.id, developerPayload = player.Pid })))).Payload["granted"]["cash"].Long;
+        async Task<long> Buy(string order) => Bought((await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = first.id, developerPayload = player.Pid })))).Payload)["cash"].Long;
         Assert.Equal((30, 30, 20), (await Buy("one"), await Buy("one"), await Buy("two")));
         Assert.Equal(20, (await Offers(player)).cash[0].amount);
     }

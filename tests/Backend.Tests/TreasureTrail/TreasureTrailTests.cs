@@ -15,8 +15,8 @@ public sealed class TreasureTrailTests : RunningBackend
         }
         SetTrail("""[{"points": 20, "reward": {"coins": 500}}, {"points": 100, "reward": {"coins": 70}}, {"points": 130, "reward": {"coins": 9}}]""");
         var (pid, token) = await Guest();
-        async Task<JSONNode> Buy(string order, string pack) => (await Post($"/purchase/{pid}/finish", ("access_token", token),
-            ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid })))).Payload["granted"];
+        async Task<JSONNode> Buy(string order, string pack) => Bought((await Post($"/purchase/{pid}/finish", ("access_token", token),
+            ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = pid })))).Payload);
         async Task<long> Points() => (await Post("/user/cashTreasureTrail/GrantPointsOnPurchase", ("pid", pid), ("access_token", token), ("points", "5000"))).Payload["totalPoints"].Long;
         var before = Service<Purses>().Tell(pid)!;
 

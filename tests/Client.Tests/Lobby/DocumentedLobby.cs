@@ -12,6 +12,8 @@ public abstract class DocumentedLobby : ClientWorld
     /// <summary>Every call has them.</summary>
     private static readonly HashSet<string> common_ = ["access_token", "pid", "duid", "installOS", "h", "client_version"];
 
+    private const string Player = "70415523";
+
     private readonly LoopbackServer server_;
     private readonly string[] features_;
     private readonly ConcurrentQueue<string> differences_ = [];
@@ -52,6 +54,7 @@ public abstract class DocumentedLobby : ClientWorld
     private JSONNode? Answer(string path, System.Collections.Specialized.NameValueCollection form)
     {
         if (path is "/user/new_v2" or "/user/rget_v2" || path.EndsWith("/get_v2", StringComparison.Ordinal)) return Documents.Merge("login", features_.Reverse());
+        path = path.Replace($"/{Player}/", "/{pid}/");
         if (path == "/user/getUserExtendedInfo") return Documents.Merge("extended", features_.Reverse());
         if (path == "/receipt/get") return Documents.Merge("receipt", features_.Reverse());
         var sent = form.AllKeys.Where(key => !common_.Contains(key!)).Order().ToArray();

@@ -12,6 +12,8 @@ public sealed class InGameBuyTests : OnlineLobby
         PlayUntil(() => play.Find("eppTooltipRect") != null);
         stage.Advance(.5);
         Assert.Contains("$2", play.Texts);
+        // What is said of the table stands above it for a moment.
+        stage.Advance(3);
         Tap("buyButton");
         Assert.True(IsShown(POPUPS.BUNDLE_POPUP));
         Tap("BuyButton");
@@ -31,6 +33,12 @@ public sealed class InGameBuyTests : OnlineLobby
         stage.Advance(.5);
         Tap("PayButton");
         Await(() => me.Coins >= before + pack.amount);
+        // All that is for sale counts with them at once, and the player sees that they have come.
+        Assert.False(UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, before + pack.amount));
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        stage.Advance(3);
+        Tap("CollectButton");
+        Await(() => Player.Coins >= before + pack.amount);
     }
 
     [Fact]

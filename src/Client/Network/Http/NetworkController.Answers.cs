@@ -44,13 +44,18 @@ public sealed partial class NetworkController
             TW.StatsController.CountV2("debug", answer.ErrorCode, "http_request", "callback", $"{status}", "fail", label);
         if (session.HasEnded) throw new OperationCanceledException("The player has gone");
         var form = AnswerForm.Of(typeof(T));
+        var grants = answer.Success ? form.Granted(reading.Node).Select(DuzuRewards.FromJson).ToArray() : [];
         if (UserController.GetCurrentUser()?.Pid == pid)
         {
             if (answer.Purse != null) UserController.Instance.Purse.Take(answer.Purse);
-            else if (answer.Success) UserController.Instance.Purse.Take(form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
+            else if (answer.Success)
+            {
+                UserController.Instance.Purse.Take(form.Find(reading.Node, Balance.Coins), form.Find(reading.Node, Balance.Cash), form.Find(reading.Node, Balance.Xp));
+                if (form.AddsUp) UserController.Instance.Purse.Gain(grants.Aggregate(default(Money), (sum, grant) => sum + grant.Money));
+            }
             if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
         }
-        if (answer.Success && form.Granted(reading.Node).Select(DuzuRewards.FromJson).ToArray() is { Length: > 0 } grants)
+        if (grants.Length > 0)
             RewardSteps.Granted.Run(answer.Granted = grants is [var one] ? one : DuzuRewardsMerger.Merge(grants));
         if (answer.Success) CheckForVantorData(reading.Node);
         return answer;

@@ -1,0 +1,41 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
+{
+    [Fact]
+    public void Every_kind_of_purchase_is_read_and_written_alike()
+    {
+        var (form, finish) = (AnswerForm.Of(typeof(FinishPurchaseResponse)), "/purchase/{pid}/finish");
+        string Sum(JSONNode answer) => string.Join(", ", from grant in form.Granted(answer) from reward in DuzuRewards.FromJson(grant).GetRewards() select $"{reward.type} {(reward.IsMoney ? $"{reward.point}" : reward.GetId())}");
+        string[] expected =
+        [
+            "coins 76500, trail 2", "cash 250", "coins 12000", "cash 120, coins 50000", "dice 33", "coins 42000", "", "voice_pack ", "", "coins 2350", "cash 11", "cash 80, coins 1350, xp 21, cash 13", "cash 90", "",
+        ];
+        Assert.Equal(expected, Documents.Calls("Payments", finish).Answers.Select(Sum));
+
+        foreach (var answer in Documents.Calls("Payments", finish).Answers.Concat(Documents.Calls("Bundles", finish).Answers))
+        {
+            var (all, again) = (JSONNode.Object(), JSONNode.Object());
+            foreach (var (key, value) in form.Granted(answer).SelectMany(grant => grant.Entries)) all[key] = value;
+            form.Put(again, all);
+            Assert.Equal(Sort(DuzuRewards.FromJson(all)), Sort(DuzuRewardsMerger.Merge([.. form.Granted(again).Select(DuzuRewards.FromJson)])));
+        }
+
+        static string[] Sort(DuzuRewards rewards) => [.. rewards.GetRewards().Select(reward => $"{reward.type} {reward.GetId()} {reward.point} {reward.quantity}").Order()];
+    }
+
+    [Fact]
+    public void A_purchase_is_finished_as_servers_ask_for_it()
+    {
+        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = "coins_pack_399", price = [399, 4.79], image = "Art/coin" }] });
+        PaymentController.Instance.Purchase("coins_pack_399", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => UserController.Instance.Purse.Owned.Coins == 48250 + 76500);
+        Assert.Empty(DuzuCache.PendingPurchase);
+        Assert.Equal("rcpt-pay-1", UserController.Instance.User!.Receipt);
+        Assert.Empty(Differences);
+    }
+}
