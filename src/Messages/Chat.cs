@@ -3,6 +3,15 @@ using System.Text;
 
 namespace Duzu;
 
+/// <summary>The part of the login that says how the player talks at tables.</summary>
+public sealed class ChatLogin
+{
+    /// <summary>Letters in a line; 0 for any number.</summary>
+    public int maxChatLengthLimit;
+    /// <summary>Whom the player doesn't want to hear, at whatever device they have said so.</summary>
+    public List<string> mutedPids = [];
+}
+
 /// <summary>What can be said at a table. The client keeps to it, and the server doesn't rely on that.</summary>
 public static class ChatText
 {

@@ -16,11 +16,6 @@ public sealed class VoicePackRes
     public int durationInHours;
 }
 
-public sealed class VoiceChatBalanceInfo
-{
-    public long voice_time, voice_game, timeRemaining, games_creation_allowed_by_ads, game_created_by_ads;
-}
-
 /// <summary>Cosmetic items of one kind that were granted, and what the player has now.</summary>
 public sealed class AssetData
 {

@@ -5,31 +5,81 @@ namespace Duzu;
 /// <summary>What the player has of voice chat, and what more of it costs. Whoever opens a private table with it pays; the friends there talk for nothing.</summary>
 public sealed class VoiceChatInfo
 {
-    /// <summary>Nobody needs to pay for it.</summary>
-    public bool isFree;
-    /// <summary>Tables that can still be opened with it.</summary>
-    public int games;
-    /// <summary>Milliseconds in which any number can be.</summary>
-    public long timeLeft;
-    /// <summary>Cash for one table.</summary>
-    public int cash;
-    /// <summary>Time, for money.</summary>
-    public List<VoicePack> packs = [];
+    [Key("topups")] public List<VoicePack> VoicePacks = [];
+    public VoiceChatBalanceInfo balance = new();
+
+    /// <summary>Until then any number of tables can be opened with it: milliseconds since 1970, by this device's clock.</summary>
+    [NonSerialized] public long VoiceChatAvailableTime;
+
+    public void updateBalance(VoiceChatBalanceInfo told, long now) => (balance, VoiceChatAvailableTime) = (told, now + told.timeRemaining);
+}
+
+public sealed class VoiceChatBalanceInfo
+{
+    /// <summary>Minutes that are left; and, to count by, milliseconds.</summary>
+    public long voice_time, timeRemaining;
+    /// <summary>Tables that were bought or won, and not opened yet.</summary>
+    public long voice_game;
+    /// <summary>Tables for clips: those that were watched for, and those that have been opened.</summary>
+    public long games_creation_allowed_by_ads, game_created_by_ads;
+
+    public long TablesLeft => voice_game + Math.Max(0, games_creation_allowed_by_ads - game_created_by_ads);
 }
 
 public sealed class VoicePack
 {
-    public string pkgId = "";
-    public double price;
-    public int days;
-    /// <summary>What the same money buys without the sale; 0 when there is none.</summary>
-    public int usualDays;
+    [Key("pkg_id")] public string PkgId = "";
+    public Contents grantItems = new();
+    /// <summary>"7 days", and what the same money buys without a sale.</summary>
+    [Key("rewardText")] public string VoiceTime = "";
+    [Key("crossRewardText")] public string? DiscountVoiceTime;
+    public Price purchaseInfo = new();
+    /// <summary>What it usually lasts and, on sale, what it does then.</summary>
+    [Key("reward_in_days")] public List<float>? days;
+    [Key("image")] public string? StoreImage;
+
+    public sealed class Contents
+    {
+        /// <summary>Minutes, or tables.</summary>
+        public long? voice_time, voice_game;
+    }
+
+    public sealed class Price
+    {
+        /// <summary>A <see cref="PurchaseType"/> by its name, in any case.</summary>
+        public string purchaseWith = "";
+        /// <summary>Of money in rupees and in dollars.</summary>
+        public List<double> amount = [];
+    }
+
+    /// <summary>NONE for what this version can't sell.</summary>
+    public PurchaseType PurchaseWith => purchaseInfo.amount.Count > 0 && Enum.TryParse(purchaseInfo.purchaseWith, ignoreCase: true, out PurchaseType kind) ? kind : PurchaseType.NONE;
+    public List<double> PurchaseAmount => purchaseInfo.amount;
+    public float RewardInDaysActual => days is { Count: > 0 } ? days[0] : -1;
+    public float RewardInDaysDiscounted => days is { Count: > 1 } ? days[1] : -1;
 }
 
-/// <summary>Buys one table for the price that the player has read.</summary>
-public sealed class BuyVoiceGame
+/// <summary>Buys one table with cash.</summary>
+public sealed class PurchaseVoiceGame
 {
-    public int cash;
+    public const string Voice = "voice_game";
+
+    public string purchaseItem = Voice, packId = "";
+    /// <summary>Where it was bought: "bet_select_popup" or "rematch_voice_popup".</summary>
+    public string src = "";
+}
+
+public sealed class PurchaseWithGameCurrencyResponse : GenericReceiptGetResponse
+{
+    public string purchaseType = "", packId = "";
+    /// <summary>What it has cost.</summary>
+    public long cash, coins;
+}
+
+/// <summary>The part of voice chat in receipts, and in grants.</summary>
+public sealed class VoiceReceipt
+{
+    public VoiceChatBalanceInfo? voiceChatBalanceInfo;
 }
 
 public abstract partial class GameStatePacket
@@ -40,6 +90,13 @@ public abstract partial class GameStatePacket
     [Key(SELF_MUTE_STATE)] public Dictionary<string, bool>? selfMuteState;
     /// <summary>Whom the player who is told doesn't want to hear.</summary>
     [Key("LMS")] public Dictionary<string, bool>? localMuteState;
+}
+
+public sealed partial class RematchAckPacket
+{
+    /// <summary>Of the game that is asked for, when friends talk there, too.</summary>
+    [Key(AVCONFIG)] public Dictionary<string, string>? CurrentPlayerAvlTalkKeys;
+    [Key(SELF_MUTE_STATE)] public Dictionary<string, bool>? selfMuteState;
 }
 
 /// <summary>What opens the line of a room.</summary>

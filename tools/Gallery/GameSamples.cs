@@ -208,9 +208,9 @@ internal sealed class ExitSurvey : ISample
 
     public void Fill(SceneObject view)
     {
-        GameExitSurveyController.Instance.OnExtendedLogin(JSONNode.Parse("""
-            {"featureActive": true, "data": {"version": "1", "optionIds": {"withoutDiceRoll": ["1", "2", "3", "4", "5"], "afterDiceRoll": ["1"]},
-              "options": {"1": "EXIT_SURVEY_WAIT", "2": "EXIT_SURVEY_RULES", "3": "EXIT_SURVEY_FRIENDS", "4": "EXIT_SURVEY_LOOKING", "5": "EXIT_SURVEY_OTHER"}}}
+        GameExitSurveyController.Instance.Take(JSONNode.Parse("""
+            {"version": "1", "optionIds": {"withoutDiceRoll": ["1", "2", "3"], "afterDiceRoll": []}, "options": {"1": "SAMPLE_WAIT", "2": "SAMPLE_RULES", "3": "SAMPLE_OTHER"},
+              "localizations": {"en": {"SAMPLE_WAIT": "It takes too long to begin", "SAMPLE_RULES": "I don't know how to play", "SAMPLE_OTHER": "Something else"}}}
             """));
         view.GetComponent<GameExitSurvey>()!.OnPopupEnable();
     }

@@ -24,7 +24,7 @@ public sealed class ExitSurveyFeature(ContentFiles content) : Feature
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        var survey = answer["gameExitSurvey"] = JSONNode.Object();
-        (survey["featureActive"], survey["data"]) = (survey_.Always.FeatureActive, Records.ToNode(survey_.Always.Data));
+        var (isActive, data) = (survey_.Always.FeatureActive, survey_.Always.Data);
+        answer["gameExitSurvey"] = Records.ToNode(new GameExitSurveyAnswer { featureActive = isActive, data = call["gameExitSurvey"] == data.version ? null : data });
     }
 }

@@ -18,7 +18,7 @@ public sealed partial class GameTable
     internal bool OffersRematch => !Kind.IsTutorial && (Kind.WithFriend ? guests_.Count == Partners : Kind.HasCode || Kind.Type == GameType.TYPE_1v1)
         && !guests_.Keys.Any(pid => server_.Friends.ApartFrom(pid).Overlaps(guests_.Keys));
 
-    private void AskForRematch(Guest guest)
+    private void AskForRematch(Guest guest, bool wantsVoices)
     {
         if (State == RoomState.REMATCH)
         {
@@ -42,6 +42,7 @@ public sealed partial class GameTable
         likes_.Clear();
         WaitForRematch();
         rematchHost_ = guest.Player.Pid;
+        messenger_.PlayAgain(guest.Player.Pid, wantsVoices);
         messenger_.SendRematchBegins(others);
         room_ = OpenRoom();
         AnswerRematch(guest, true);

@@ -91,7 +91,7 @@ public sealed partial class GameTable
                 messenger_.SendState(guest.Seat);
                 TellHeldThrow(guest);
                 break;
-            case 40: AskForRematch(guest); break;
+            case 40: AskForRematch(guest, mp["CAO"].Int == (int)InGameCommunicationAddOn.AUDIO_CHAT); break;
             case 41: AnswerRematch(guest, true); break;
             case 42: AnswerRematch(guest, false); break;
             case 50: Like(guest, mp["PD"].Text); break;

@@ -19,7 +19,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
     {
         Tell(call, user);
         user["sslLiveServerAddress"] = call.GameAddress;
-        user["maxChatLengthLimit"] = games.Settings.LongestChat;
+        user.AddPart(new ChatLogin { maxChatLengthLimit = games.Settings.LongestChat, mutedPids = games.Talk.MutedBy(call.Pid) });
         user["levelUpCoins"] = games.Settings.LevelUpCoins;
         var patience = user["reconnectParams"] = JSONNode.Object();
         (patience["rd_self_a"], patience["rd_opp_t"]) = (games.Settings.LongestSilence, games.Settings.LongestSilence);

@@ -25,6 +25,9 @@ public abstract class TableFeature
     /// <summary>With that player.</summary>
     public virtual void Start(string pid) { }
 
+    /// <summary>The player has asked the table for another game, and the others are about to hear of it.</summary>
+    public virtual void PlayAgain(string pid, bool wantsVoices) { }
+
     /// <summary>A turn has been played. What is told of it now is heard after it.</summary>
     public virtual void Follow(BaseSimulationRoom room, PlayedTurn turn) { }
 

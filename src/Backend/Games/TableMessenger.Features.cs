@@ -130,6 +130,7 @@ public sealed partial class TableMessenger
     }
 
     public void Hear(string pid, JSONNode action) => Ask(feature => feature.Hear(pid, action));
+    public void PlayAgain(string pid, bool wantsVoices) => Ask(feature => feature.PlayAgain(pid, wantsVoices));
 
     public void AddFeatures(string pid, InGamePacket packet)
     {

@@ -22,6 +22,8 @@ public sealed class TableTalk(Database database, PlayerStore players, Friendship
         database.Execute(on ? "INSERT OR IGNORE INTO mutes (pid, muted) VALUES ($pid, $other)" : "DELETE FROM mutes WHERE pid = $pid AND muted = $other", ("$pid", pid), ("$other", other));
     });
 
+    public List<string> MutedBy(string pid) => database.Query("SELECT muted FROM mutes WHERE pid = $pid", row => row.GetString(0), ("$pid", pid));
+
     /// <summary>Who hears and gets nothing of the player: one of the two has blocked the other, or they have muted the player.</summary>
     public HashSet<string> DeafTo(string pid) =>
         [.. friends.ApartFrom(pid), .. database.Query("SELECT pid FROM mutes WHERE muted = $pid", row => row.GetString(0), ("$pid", pid))];

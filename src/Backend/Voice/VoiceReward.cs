@@ -2,21 +2,22 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Backend.Voice;
 
-/// <summary>{ "durationInHours": 24 }, or { "games": 1 }</summary>
-public sealed record VoiceToGive(int DurationInHours = 0, int Games = 0) : IJsonOnDeserialized
+/// <summary>{ "durationInHours": 24 }, { "games": 1 }, or { "clips": 1 } for a game that a clip has brought</summary>
+public sealed record VoiceToGive(int DurationInHours = 0, int Games = 0, int Clips = 0) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (DurationInHours < 0 || Games < 0 || DurationInHours + Games == 0) throw new JsonException("Voice chat lasts some hours, or some games");
+        if (DurationInHours < 0 || Games < 0 || Clips < 0 || DurationInHours + Games + Clips == 0) throw new JsonException("Voice chat lasts some hours, or some games");
     }
 }
 
 /// <summary>Time is added to what is left.</summary>
 [RewardKey("voicepack")]
-public sealed class VoiceReward(PlayerStates states) : RewardKind<VoiceToGive>
+public sealed class VoiceReward(PlayerStates states, VoiceBalances balances) : RewardKind<VoiceToGive>
 {
     private const long Hour = 3_600_000;
 
@@ -27,7 +28,11 @@ public sealed class VoiceReward(PlayerStates states) : RewardKind<VoiceToGive>
         var state = states.Read<VoiceState>(grant.Pid);
         if (value.DurationInHours > 0) state.until = Math.Max(state.until, ServerTime.Now.ToUnixTimeMilliseconds()) + value.DurationInHours * Hour;
         state.games += value.Games;
+        state.clips += value.Clips;
         states.Save(state);
-        if (value.DurationInHours > 0) grant.Count(value.DurationInHours, "voicePacks", "voice_pack", "durationInHours");
+        // Single tables aren't shown as things: who asks for them knows what it brings.
+        if (value.DurationInHours == 0) return;
+        grant.Count(value.DurationInHours, "voicePacks", "voice_pack", "durationInHours");
+        grant.Set("voicePacks.voice_pack.voiceChatBalanceInfo", Records.ToNode(balances.Of(grant.Pid)));
     }
 }

@@ -3,28 +3,26 @@ namespace Duzu;
 /// <summary>Whom the player doesn't want to hear: neither words nor emojis nor gifts of theirs are shown. The server is told of every change.</summary>
 public sealed class AbuseController : AbstractController<AbuseController>
 {
-    /// <summary>The oldest are forgotten then.</summary>
-    private const int Most = 500;
-    private readonly List<string> muted_ = DuzuCache.MutedPlayers;
+    /// <summary>In the order they were muted.</summary>
+    public List<string> MutePidsCache { get; private set; } = [];
 
-    public bool IsMuted(string pid) => muted_.Contains(pid);
+    public bool IsMuted(string pid) => MutePidsCache.Contains(pid);
+    public void Take(List<string> muted) => MutePidsCache = muted;
 
     public void MutePid(string pid)
     {
         if (pid.Length == 0 || IsMuted(pid)) return;
-        muted_.Add(pid);
-        if (muted_.Count > Most) muted_.RemoveAt(0);
+        MutePidsCache.Add(pid);
         Tell(pid, true, "chat_mute");
     }
 
     public void UnmutePid(string pid)
     {
-        if (muted_.Remove(pid)) Tell(pid, false, "chat_mute_off");
+        if (MutePidsCache.Remove(pid)) Tell(pid, false, "chat_mute_off");
     }
 
-    private void Tell(string pid, bool muted, string kingdom)
+    private static void Tell(string pid, bool muted, string kingdom)
     {
-        DuzuCache.MutedPlayers = muted_;
         TW.StatsController.CountV2("gameplay", 1, kingdom, pid, "", "", GameController.Instance.getCurrentGameInstanceId());
         GameController.Instance.SendPacket(new BlockUserActionPacket(pid, muted), -1);
         ActionShowBlockedToast.Create(pid, muted).RunAction();

@@ -51,10 +51,13 @@ public sealed class ChatController : AbstractController<ChatController>
     }
 }
 
-public static partial class LoginSteps
+public sealed class ChatFeature : Feature
 {
-    public static readonly bool Chat = Login.Add(answer =>
+    public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) ChatController.Instance.SetMaxChatLength(answer.user.Node["maxChatLengthLimit"].Int);
-    });
+        if (answer.OfflineUser) return;
+        var told = answer.user.Part<ChatLogin>();
+        ChatController.Instance.SetMaxChatLength(told.maxChatLengthLimit);
+        AbuseController.Instance.Take(told.mutedPids);
+    }
 }

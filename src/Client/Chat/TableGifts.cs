@@ -28,9 +28,9 @@ public sealed class TableGifts : Component
     private void Receive(RoomPlayerGiftPacket packet)
     {
         if (!this.Exists() || GameController.Instance.Game is not { } game || packet.RoomId != game.RoomId || game.GetPlayerById(packet.FromUserId) is not { } from) return;
-        (from.Coins, from.Cash) = (packet.CashInHand, packet.Gems);
+        (from.Coins, from.Cash) = (packet.CashInGame, packet.Gems);
         if (from.Index == game.MyIndex) holder_.InGameHudComponent.RefreshValues();
-        if (!DuzuCache.GiftEnabled || AbuseController.Instance.IsMuted(from.Pid) || !ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(packet.GiftId)) return;
+        if (AbuseController.Instance.IsMuted(from.Pid) || !ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(packet.GiftId)) return;
         foreach (var to in game.SeatedPlayers.Where(player => player != from && (packet.ToUserId.Length == 0 || player.Pid == packet.ToUserId)))
             if (holder_.PlayerController.GetPlayerComponent(from.Index) is { } giver && holder_.PlayerController.GetPlayerComponent(to.Index) is { } receiver)
                 StartRoutine(Fly(packet.GiftId, giver, receiver, to));
@@ -125,11 +125,11 @@ public sealed class SeatGift : Component
 
     protected override void OnFrame()
     {
-        var player = DuzuCache.GiftEnabled && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
+        var player = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
         // What was thrown doesn't stay.
         var gift = player?.LastRecievedGift is { } last && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true ? last : "";
         var isMe = seat_.Index == GameController.Instance.MyIndex;
-        Box.Object.SetActive(player != null && (!isMe || gift.Length > 0));
+        Box.Object.SetActive(player != null && (gift.Length > 0 || !isMe && DuzuCache.GiftEnabled));
         if (gift == shown_) return;
         shown_ = gift;
         Wrapped.Object.SetActive(gift.Length == 0);
@@ -142,6 +142,6 @@ public sealed class SeatGift : Component
     private void OnPressed()
     {
         var games = GameController.Instance;
-        if (seat_.Index != games.MyIndex && games.Game?.GetPlayerByIndex(seat_.Index) is { } player) Shelf?.Open(player.Pid);
+        if (DuzuCache.GiftEnabled && seat_.Index != games.MyIndex && games.Game?.GetPlayerByIndex(seat_.Index) is { } player) Shelf?.Open(player.Pid);
     }
 }

@@ -17,6 +17,7 @@ public sealed partial class GameController : IRoomSwitcher
 
     private const long DefaultRematchTime = 30_000;
     private bool AskedForRematch { get; set; }
+    private InGameCommunicationAddOn rematchAddOn_;
 
     private void RegisterRematchHandlers()
     {
@@ -78,11 +79,15 @@ public sealed partial class GameController : IRoomSwitcher
         else SceneController.Instance.QueueActionOnSceneLoad(SceneController.LOBBY_SCENE_NAME, tell);
     }
 
-    public void SendGameRematch()
+    /// <summary>Asks whoever wants another game whether friends go on talking in it; false when there is nothing to ask. Voice chat answers it.</summary>
+    public Func<Action<bool>, bool> AskToTalkOn { get; set; } = _ => false;
+
+    /// <param name="addOn">Whether friends talk in that game, too.</param>
+    public void SendGameRematch(InGameCommunicationAddOn addOn)
     {
         if (Game is not { } game) return;
-        AskedForRematch = true;
-        SendPacket(new RematchRequestPacket(game.RoomId, AddOn), -1);
+        (AskedForRematch, rematchAddOn_) = (true, addOn);
+        SendPacket(new RematchRequestPacket(game.RoomId, (int)addOn), -1);
     }
 
     public void SendRematchResponse(bool accept)

@@ -139,7 +139,7 @@ public sealed partial class GameController
             serverConnHandler_.gameReconnectionHandler.OnReconnectSuccess();
             currentRule!.ProcessReconnectAck();
             // The wish for another game may have been lost with the line.
-            if (AskedForRematch && Game!.IsWaitingForRematch()) SendGameRematch();
+            if (AskedForRematch && Game!.IsWaitingForRematch()) SendGameRematch(rematchAddOn_);
             CountReconnect("succeeded", "same_game", packet.InstanceId);
             LogFirstDay("visit", "ftue_reconnected", null);
             return;

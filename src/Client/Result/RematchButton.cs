@@ -119,7 +119,14 @@ public sealed class RematchButton : Component
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "rematch").RunAction();
             return;
         }
-        Games.SendGameRematch();
+        if (!Games.AskToTalkOn(AskOthers)) AskOthers(talks: false);
+    }
+
+    private void AskOthers(bool talks)
+    {
+        // Whoever has thought too long has been answered by the table.
+        if (!Object.ActiveSelf) return;
+        Games.SendGameRematch(talks ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
         WaitForOthers();
     }
 

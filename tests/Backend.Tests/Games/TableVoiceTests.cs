@@ -1,3 +1,4 @@
+using Duzu.Backend.Voice;
 using Engine;
 
 namespace Duzu.Backend.Tests.Games;
@@ -8,13 +9,47 @@ public sealed class TableVoiceTests : IDisposable
 
     public void Dispose() => world_.Dispose();
 
+    private static RoomJoinPacket TableOf(ScriptedClient host)
+    {
+        var join = new RoomJoinPacket(host.Pid, "", host.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: 100, communicationAddOn: (int)InGameCommunicationAddOn.AUDIO_CHAT);
+        join.InitPrivateOptions(100, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1);
+        return join;
+    }
+
+    [Fact]
+    public void Each_game_that_friends_talk_in_is_paid_and_without_the_wish_for_it_the_next_one_is_silent()
+    {
+        var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
+        int Used() => world_.States.Read<VoiceState>(host.Pid).used;
+        void PlayAgain(InGameCommunicationAddOn addOn)
+        {
+            world_.PassUntil(() => host.Game!.IsGameOver);
+            host.Say(new RematchRequestPacket(host.Game!.RoomId, (int)addOn));
+            friend.Say(new RematchAcceptPacket());
+            host.Say(new GameStartActionPacket(false, 0));
+            world_.PassUntil(() => friend.Game!.IsActive());
+        }
+
+        host.Say(TableOf(host));
+        friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, host.Game!.RoomId);
+        host.Say(new GameStartActionPacket(false, 0));
+        world_.PassUntil(() => friend.Game!.IsActive());
+        Assert.Equal(1, Used());
+        PlayAgain(InGameCommunicationAddOn.AUDIO_CHAT);
+        Assert.Equal(2, Used());
+        Assert.NotEqual("", friend.Last<RematchAckPacket>().CurrentPlayerAvlTalkKeys!["channelKey"]);
+        PlayAgain(InGameCommunicationAddOn.NONE);
+        Assert.Equal(2, Used());
+        Assert.Null(friend.Last<RematchAckPacket>().CurrentPlayerAvlTalkKeys);
+        Assert.Null(friend.Last<BootCollectPacket>().CurrentPlayerAvlTalkKeys);
+        Assert.Empty(world_.Failures);
+    }
+
     [Fact]
     public void Friends_hear_who_opens_their_microphone_and_whoever_comes_back_still_doesnt_hear_whom_they_muted()
     {
         var (host, friend) = (world_.NewPlayer(), world_.NewPlayer());
-        var join = new RoomJoinPacket(host.Pid, "", host.Receipt, (int)RuleType.CLASSIC, (int)GameType.TYPE_PRIVATE, betAmount: 100, communicationAddOn: (int)InGameCommunicationAddOn.AUDIO_CHAT);
-        join.InitPrivateOptions(100, (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1);
-        host.Say(join);
+        host.Say(TableOf(host));
         friend.Join(RuleType.CLASSIC, GameType.TYPE_PRIVATE, 100, host.Game!.RoomId);
         Assert.NotEqual("", friend.Last<RoomJoinAckPacket>().CurrentPlayerAvlTalkKeys!["channelKey"]);
 

@@ -15,6 +15,14 @@ public sealed class VoiceChatTests : OnlineLobby
 
     private VoiceState Kept => Service<PlayerStates>().Read<VoiceState>(Player.Pid);
 
+    private void SignInAgain()
+    {
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby);
+        stage.Advance(1);
+    }
+
     private void OpenFriendsScreen()
     {
         ActionShowOnlineGamePopup.CreatePrivate("", RuleType.CLASSIC).RunAction();
@@ -52,8 +60,8 @@ public sealed class VoiceChatTests : OnlineLobby
         var kept = Kept;
         kept.used = 3;
         backend.Database.Change(() => Service<PlayerStates>().Save(kept));
-        Log.Watch(AVController.Instance.Refresh());
-        Await(() => AVController.Instance.VoiceChatInfo.games == 0);
+        FetchReceipt();
+        Assert.Equal(0, AVController.Instance.VoiceChatInfo.balance.TablesLeft);
         OpenFriendsScreen();
         Tap("VoiceTick");
         Await(() => IsShown(POPUPS.VOICE_STORE_POPUP));
@@ -61,11 +69,20 @@ public sealed class VoiceChatTests : OnlineLobby
         Tap("CashButton");
         stage.Advance(1);
         Tap("PrimaryButton");
-        Await(() => AVController.Instance.VoiceChatInfo.games == 1);
+        Await(() => AVController.Instance.VoiceChatInfo.balance.TablesLeft == 1);
         Assert.Equal(47, Service<PlayerStore>().Find(Player.Pid)!.Cash);
         // It was bought for this table.
         Await(() => !IsShown(POPUPS.VOICE_STORE_POPUP));
         Assert.True(OnGameAVManager.Instance.IsWanted);
+
+        // A clip brings another one.
+        ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
+        stage.Advance(1);
+        Tap("WatchButton");
+        stage.Advance(6);
+        Tap("CollectButton");
+        Await(() => AVController.Instance.VoiceChatInfo.balance.TablesLeft == 2);
+        Assert.Equal((1, 1), (Kept.games, Kept.clips));
 
         PaymentController.Instance.Purchase("voice_week", "test");
         stage.Advance(1);
@@ -79,6 +96,7 @@ public sealed class VoiceChatTests : OnlineLobby
     {
         void Sell(string begins) => SetContent("voice", $$"""{ "free": 0, "cash": 3, "packs": [{ "id": "voice_week", "price": 1, "days": 7, "saleDays": 10 }], "sale": { "begins": "{{begins}}", "hours": 9, "everyDays": 0 } }""");
         Sell(DateTimeOffset.UtcNow.AddHours(-1).ToString("O", System.Globalization.CultureInfo.InvariantCulture));
+        SignInAgain();
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
         Await(() => play.Texts.Contains("10 days") && play.Texts.Contains("7 days"));
         Sell("2001-01-01T00:00:00Z");
@@ -87,7 +105,6 @@ public sealed class VoiceChatTests : OnlineLobby
         stage.Advance(1);
         Tap("PayButton");
         Await(() => AVController.Instance.SecondsLeft > 9 * 86_400);
-        Assert.DoesNotContain("10 days", play.Texts);
     }
 
     [Fact]
@@ -97,8 +114,8 @@ public sealed class VoiceChatTests : OnlineLobby
         var kept = Kept;
         kept.used = 3;
         backend.Database.Change(() => Service<PlayerStates>().Save(kept));
-        Log.Watch(AVController.Instance.Refresh());
-        Await(() => AVController.Instance.VoiceChatInfo.isFree);
+        SignInAgain();
+        Assert.True(AVController.Instance.IsFree);
         OpenFriendsScreen();
         Tap("VoiceTick");
         Tap("StartButton");

@@ -19,21 +19,21 @@ public sealed class ExitSurveyTests : LobbyWorld
             {"MI":"RA","MP":{"RI":"r","II":"r-0","UI":"me","RS":3,"GID":1,"MID":1,"PIM":{"me":{"pid":"me","name":"Me","index":0,"pawns":{}},"you":{"pid":"you","name":"You","index":2,"pawns":{}}}}}
             """)!);
         stage.Advance(1);
-        Survey.OnExtendedLogin(JSONNode.Parse("""
-            {"featureActive": true, "data": {"version": "1", "optionIds": {"withoutDiceRoll": ["rules", "other"], "afterDiceRoll": ["busy"]},
-              "options": {"rules": "EXIT_SURVEY_RULES", "other": "EXIT_SURVEY_OTHER", "busy": "EXIT_SURVEY_BUSY"}}}
-            """));
+        Survey.OnExtendedLogin(isActive: true);
+        Survey.Take(Documents.Read("ExitSurvey/extended.json")["gameExitSurvey"]["data"]);
     }
 
-    [Theory, InlineData("submitButton", "other"), InlineData("SkipButton", "")]
+    [Theory, InlineData("submitButton", "wrong_bet"), InlineData("SkipButton", "")]
     public void A_new_player_is_asked_once_and_goes_with_or_without_an_answer(string way, string reason)
     {
         Play();
         Assert.True(Survey.TryShowAfterConfirmation(left_.Add));
         stage.Advance(1);
-        Assert.DoesNotContain("I have to go", play.Texts);
+        // Nothing was thrown yet.
+        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "I waited too long", "The bet was wrong" });
+        Assert.DoesNotContain("I was losing", play.Texts);
         Assert.False(play.Find<Button>("submitButton").IsInteractable);
-        if (reason.Length > 0) Press("Option");
+        if (reason.Length > 0) play.Find("optionsContent")!.GetComponentsInChildren<Toggle>(false).Last().IsOn = true;
         Press(way);
         Assert.Equal([reason], left_);
         Assert.False(Survey.TryShowAfterConfirmation(left_.Add));
@@ -45,7 +45,9 @@ public sealed class ExitSurveyTests : LobbyWorld
         Play(games: 2);
         Assert.False(Survey.TryShowAfterConfirmation(left_.Add));
         user.stats_.gamesPlayed = 1;
-        Survey.OnExtendedLogin(JSONNode.Parse("""{"featureActive": true, "data": {"version": "2", "optionIds": {"withoutDiceRoll": ["rules", "rules"], "afterDiceRoll": ["busy"]}, "options": {"rules": "A", "busy": "B"}}}"""));
+var broken = Documents.Read("ExitSurvey/extended.json")["gameExitSurvey"]["data"];
+        broken["localizations"]["en"]["EXIT_BET_TOKEN"] = " ";
+        Survey.Take(broken);
         Assert.False(Survey.TryShowAfterConfirmation(left_.Add));
     }
 

@@ -3,55 +3,86 @@ namespace Duzu;
 /// <summary>What the player has of voice chat and can buy of it, and whether the game may use the microphone.</summary>
 public sealed class AVController : AbstractController<AVController>
 {
-    private long takenAt_;
+    private const int FreeForAll = 5;
 
     public VoiceChatInfo VoiceChatInfo { get; private set; } = new();
+    /// <summary>What the player has paid the last table with: the next one is offered for the same.</summary>
+    public PurchaseType LastVoiceGamePurchaseType { get; private set; }
     public event Action? Changed;
 
-    public bool IsEligibleForVoiceChat() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT) > 1;
-
-    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        base.OnDestroyed();
-    }
-
-    private void OnPurchase(string pack, bool isBought)
-    {
-        if (isBought && VoiceChatInfo.packs.Exists(known => known.pkgId == pack)) Log.Watch(Refresh());
-    }
+    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT);
+    public bool IsEligibleForVoiceChat() => Variant > 1;
+    /// <summary>Nobody needs to pay for it.</summary>
+    public bool IsFree => Variant == FreeForAll;
 
     public void SetVoiceChatInfo(VoiceChatInfo info)
     {
-        (VoiceChatInfo, takenAt_) = (info, Utils.MillisecondsNow());
+        VoiceChatInfo = info;
+        UpdateBalance(info.balance);
         PaymentController.Instance.AddNewProduct(new()
         {
-            packs = [.. info.packs.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = [pack.price], image = "Art/mic", description_text = NameOf(pack) })],
+            packs = [.. GetStorePacks().Select(pack => new TW.ConfigItem { pkg_id = pack.PkgId, price = [DollarsOf(pack)], image = "Art/mic", description_text = NameOf(pack) })],
         });
-        Log.Tell(Changed);
         StoreController.Instance.Tell();
     }
 
-    public async Task Refresh()
+    public void UpdateBalance(VoiceChatBalanceInfo balance)
     {
-        if (await Server.Call<VoiceChatInfo>("/voice/info") is { Success: true } answer) SetVoiceChatInfo(answer.Payload!);
+        VoiceChatInfo.updateBalance(balance, Utils.MillisecondsNow());
+        Log.Tell(Changed);
     }
 
-    public static string NameOf(VoicePack pack) => LanguageManager.Instance.GetText("VOICE_PACK", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" });
+    private VoicePack? FindPack(PurchaseType kind) => IsEligibleForVoiceChat() ? VoiceChatInfo.VoicePacks.Find(pack => pack.PurchaseWith == kind) : null;
+    public VoicePack? GetCashPack() => FindPack(PurchaseType.CASH);
+    public VoicePack? GetAdsPack() => FindPack(PurchaseType.ADS);
+    public List<VoicePack> GetStorePacks() => VoiceChatInfo.VoicePacks.FindAll(pack => pack.PurchaseWith == PurchaseType.MONEY);
+
+    private static double DollarsOf(VoicePack pack) => pack.PurchaseAmount[^1];
+    public static string PriceOf(VoicePack pack) => BundleController.PriceOf(pack.PkgId, DollarsOf(pack));
+    /// <summary>What it lasts now.</summary>
+    public static int DaysOf(VoicePack pack) => (int)(pack.RewardInDaysDiscounted > 0 ? pack.RewardInDaysDiscounted : pack.RewardInDaysActual);
+    public static string NameOf(VoicePack pack) => LanguageManager.Instance.GetText("VOICE_PACK", new Dictionary<string, string> { ["NUM"] = $"{DaysOf(pack)}" });
 
     public static string Days(int number) => LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{number}" });
 
-    public long SecondsLeft => Math.Max(0, VoiceChatInfo.timeLeft - (Utils.MillisecondsNow() - takenAt_)) / 1000;
+    public long SecondsLeft => Math.Max(0, VoiceChatInfo.VoiceChatAvailableTime - Utils.MillisecondsNow()) / 1000;
     /// <summary>The player can open a table where friends talk.</summary>
-    public bool CanOpenTable => VoiceChatInfo.isFree || SecondsLeft > 0 || VoiceChatInfo.games > 0;
+    public bool CanOpenTable => IsFree || SecondsLeft > 0 || VoiceChatInfo.balance.TablesLeft > 0;
 
-    /// <summary>Buys one table with cash.</summary>
-    public async Task BuyGame(Button button)
+    /// <summary>Buys one table with cash. Who hasn't enough is helped.</summary>
+    /// <returns>Whether it was bought.</returns>
+    public async Task<bool> onPurchaseConfirmed(Button button, VoicePack pack, bool isRematch)
     {
-        if (await Claim.Take<VoiceChatInfo>(button, "/voice/buy", new BuyVoiceGame { cash = VoiceChatInfo.cash }, closes: false) is { } info) SetVoiceChatInfo(info);
-        else await Refresh();
+        var price = (long)pack.PurchaseAmount[0];
+        if (UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, price))
+        {
+            TW.StatsController.CountV2("button", 1, "insufficient_cash_voice");
+            ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, price, false, isRematch ? "rematch_voice_cash" : "voice_cash").RunAction();
+            return false;
+        }
+        var request = new PurchaseVoiceGame { packId = pack.PkgId, src = isRematch ? "rematch_voice_popup" : "bet_select_popup" };
+        var answer = await Claim.Take<PurchaseWithGameCurrencyResponse>(button, "/inventory/purchaseWithGameCurrency", request, closes: false);
+        TW.StatsController.CountV2("debug", 1, isRematch ? "quest_debug" : "voice_debug", "purchase_response", $"{answer != null}");
+        if (answer == null) return false;
+        if (answer.Coins == null) UserController.Instance.Purse.Pay(answer.coins, answer.cash);
+        LastVoiceGamePurchaseType = PurchaseType.CASH;
+        VoiceChatInfo.balance.voice_game++;
+        Log.Tell(Changed);
+        return true;
+    }
+
+    /// <summary>One table for a clip.</summary>
+    /// <param name="button">Waits for it.</param>
+    /// <param name="watched">It has been given.</param>
+    public void WatchClip(Button button, Action? watched = null) => AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.VOICE_CHAT_REWARD, () => Log.Watch(Collect(button, watched)), customParams: new() { ["voiceChat"] = "1" });
+
+    private async Task Collect(Button button, Action? watched)
+    {
+        if (await AdsController.Instance.Collect(button, closes: false) == null) return;
+        LastVoiceGamePurchaseType = PurchaseType.ADS;
+        VoiceChatInfo.balance.games_creation_allowed_by_ads++;
+        Log.Tell(Changed);
+        watched?.Invoke();
     }
 
     /// <summary>Asks once whether others may hear the player. Who didn't want it is asked again when they reach for the microphone.</summary>
@@ -70,30 +101,39 @@ public sealed class VoiceFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
+        new Told<VoiceChatInfo>("voiceChatInfo", info => AVController.Instance.SetVoiceChatInfo(info)),
         new AtTable<RoomJoinAckPacket>(table => OnGameAVManager.Instance.TakeTable(table)), new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.TakeTable(table)),
+        new AtTable<RematchAckPacket>(table => OnGameAVManager.Instance.TakeRematch(table)),
         new AtTable<SelfMuteUpdateAckPacket>(news => OnGameAVManager.Instance.OnMuteUpdate(news)),
     ];
-}
 
-public static partial class LoginSteps
-{
-    public static readonly bool VoiceChat = Login.Add(answer =>
+    public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) AVController.Instance.SetVoiceChatInfo(Records.Read<VoiceChatInfo>(answer.user.Node["voiceChatInfo"]));
+        GameController.Instance.WantsVoices = () => OnGameAVManager.Instance.IsWanted;
+        GameController.Instance.AskToTalkOn = VoiceRematchPopup.Ask;
         ApplicationController.Instance.Talks = () => OnGameAVManager.NullableInstance?.IsTalking == true;
-        GameController.Instance.WantsVoices = () => OnGameAVManager.Instance is { IsWanted: true } or { IsTalking: true };
-    });
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        if (receipt.Part<VoiceReceipt>().voiceChatBalanceInfo is { } balance) AVController.Instance.UpdateBalance(balance);
+    }
+
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.voicePacks?.voice_pack?.voiceChatBalanceInfo is { } balance) AVController.Instance.UpdateBalance(balance);
+    }
 }
 
 public static partial class StoreSections
 {
     public static readonly StoreSection Voice = new()
     {
-        Name = "voice", Tab = StoreTab.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.VoiceChatInfo.isFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
-        Goods = () => AVController.Instance.VoiceChatInfo.packs.Select(pack => new StoreGoods
+        Name = "voice", Tab = StoreTab.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.IsFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
+        Goods = () => AVController.Instance.GetStorePacks().Select(pack => new StoreGoods
         {
-            Name = AVController.Days(pack.days), Usual = pack.usualDays > 0 ? $"{pack.usualDays}" : "", Picture = "Art/voice-room",
-            Price = BundleController.PriceOf(pack.pkgId, pack.price), Buy = _ => PaymentController.Instance.Purchase(pack.pkgId, "voicePackStoreCard"),
+            Name = AVController.Days(AVController.DaysOf(pack)), Usual = pack.RewardInDaysDiscounted > 0 ? $"{pack.RewardInDaysActual}" : "", Picture = "Art/voice-room",
+            Price = AVController.PriceOf(pack), Buy = _ => PaymentController.Instance.Purchase(pack.PkgId, "voicePackStoreCard"),
         }),
     };
 }

@@ -3,8 +3,8 @@ using TW;
 namespace Duzu;
 
 /// <summary>
-/// Friends who talk at a private table, or in a room. Everybody there hears the others; the own microphone is closed until the player
-/// opens it, and closes by itself when they leave or put the game away.
+/// Friends who talk at a private table, or in a room. Everybody there hears the others. The own microphone opens with a game once the
+/// player has allowed it, in a room when they want; it closes when they leave. While the game is put away, its table is silent.
 /// </summary>
 public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 {
@@ -16,7 +16,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     private readonly HashSet<string> silent_ = [];
     private AVTalk? talk_;
     private string key_ = "";
-    private bool isOpening_;
+    private bool isOpening_, isAsked_, wasOpen_;
 
     /// <summary>The next private table that the player opens is one for talking.</summary>
     public bool IsWanted { get; set; }
@@ -40,7 +40,20 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 
     protected override void OnPaused(bool isPaused)
     {
-        if (isPaused) CloseMicrophone();
+        if (isPaused)
+        {
+            wasOpen_ = IsMicrophoneOpen;
+            CloseMicrophone();
+        }
+        else if (wasOpen_) Log.Watch(OpenMicrophone(tellsWhy: false));
+        UpdateMuteForAll(isPaused && GameController.NullableInstance?.Game != null);
+    }
+
+    private void UpdateMuteForAll(bool defaultMute)
+    {
+        foreach (var pid in People)
+            if (defaultMute || IsMuted(pid)) talk_!.Mute(pid);
+            else talk_!.UnMute(pid);
     }
 
     /// <summary>A table is entered, or its game begins.</summary>
@@ -51,8 +64,18 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         silent_.Clear();
         silent_.UnionWith(Muted(table.selfMuteState));
         muted_.UnionWith(Muted(table.localMuteState));
-        StartAVConversation(table.CurrentPlayerAvlTalkKeys?.GetValueOrDefault("channelKey") ?? "");
+        StartAVConversation(KeyOf(table.CurrentPlayerAvlTalkKeys));
+        if (IsTalking && table is BootCollectPacket) ActionShowMic.Create().RunAction();
     }
+
+    /// <summary>Whoever has asked for another game has said whether the talk goes on.</summary>
+    public void TakeRematch(RematchAckPacket table)
+    {
+        if (!GameController.Instance.IsOffline()) StartAVConversation(KeyOf(table.CurrentPlayerAvlTalkKeys));
+    }
+
+    /// <summary>Voices of other providers can't be had here: such a table is one without.</summary>
+    private static string KeyOf(Dictionary<string, string>? keys) => keys == null || keys.ContainsKey("provider") ? "" : keys.GetValueOrDefault("channelKey", "");
 
     private static IEnumerable<string> Muted(Dictionary<string, bool>? state) => state?.Where(person => person.Value).Select(person => person.Key) ?? [];
 
@@ -93,10 +116,21 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     {
         TW.StatsController.CountV2("button", 1, IsMicrophoneOpen ? "mic_off" : "mic_on", "game_screen");
         if (IsMicrophoneOpen) CloseMicrophone();
-        else AVController.CheckOrAskRequiredPermissions(() => Log.Watch(OpenMicrophone()));
+        else AskAndOpen();
     }
 
-    private async Task OpenMicrophone()
+    private void AskAndOpen() => AVController.CheckOrAskRequiredPermissions(() => Log.Watch(OpenMicrophone(tellsWhy: true)));
+
+    /// <summary>Friends who have come to talk are heard from the beginning. Who hasn't allowed it yet is asked once.</summary>
+    public void TryActivateVoiceForSelf()
+    {
+        if (IsMicrophoneOpen || talk_ == null) return;
+        if (DuzuCache.MicrophoneAllowed) Log.Watch(OpenMicrophone(tellsWhy: false));
+        else if (!isAsked_) AskAndOpen();
+        isAsked_ = true;
+    }
+
+    private async Task OpenMicrophone(bool tellsWhy)
     {
         if (talk_ is not { } talk || isOpening_) return;
         isOpening_ = true;
@@ -114,7 +148,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
             TellTable(false, DuzuCache.Pid);
             SoundManager.Instance.SetVolume(VC_ENABLED_SFX_VOLUME);
         }
-        else ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_NO_MICROPHONE", primaryButtonText: "OKAY_TOKEN").RunAction();
+        else if (tellsWhy) ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_NO_MICROPHONE", primaryButtonText: "OKAY_TOKEN").RunAction();
     }
 
     private void CloseMicrophone()
@@ -142,4 +176,17 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     public bool IsThere(string pid) => talk_?.IsThere(pid) == true;
     public bool CanBeHeard(string pid) => talk_?.IsMicrophoneOpen(pid) == true && !silent_.Contains(pid) && !IsMuted(pid);
     public float LevelOf(string pid) => pid == DuzuCache.Pid ? talk_?.OwnLevel ?? 0 : IsMuted(pid) ? 0 : talk_?.LevelOf(pid) ?? 0;
+}
+
+/// <summary>The board stands: the player can be heard.</summary>
+public sealed class ActionShowMic : BoardAction
+{
+    public static ActionShowMic Create() => new();
+    public override bool IsQueueable() => true;
+
+    public override void Start()
+    {
+        OnGameAVManager.Instance.TryActivateVoiceForSelf();
+        OnComplete();
+    }
 }

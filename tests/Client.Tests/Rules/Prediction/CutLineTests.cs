@@ -108,7 +108,7 @@ public sealed class CutLineTests : SlowTable
         PlayOn(() => Game.IsGameOver);
         Pass(() => play.Texts.Contains("Play again"));
         var (before, asked, accepts) = (Game.InstanceId, Clock.RealTime, true);
-        Match.SendGameRematch();
+        Match.SendGameRematch(InGameCommunicationAddOn.NONE);
         Pass(() => Clock.RealTime >= asked + after);
         wire.Cut();
         Pass(() => Clock.RealTime >= asked + 3);

@@ -1,0 +1,82 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.Voice;
+
+public sealed class VoiceState : PlayerState
+{
+    /// <summary>Tables that were opened with it.</summary>
+    public int used;
+    /// <summary>Tables that were bought or won.</summary>
+    public int games;
+    /// <summary>Tables for clips, and those of them that were opened.</summary>
+    public int clips, clipsUsed;
+    /// <summary>Milliseconds since 1970.</summary>
+    public long until;
+}
+
+/// <param name="Free">Tables that everybody can open for nothing.</param>
+/// <param name="Cash">For one table.</param>
+internal sealed record VoiceOffer(int Free, int Cash, VoiceOffer.Pack[] Packs, Recurring? Sale = null) : IJsonOnDeserialized
+{
+    /// <param name="SaleDays">What it lasts while there is a sale; 0 when it takes no part.</param>
+    internal sealed record Pack(string Id, double Price, int Days, int SaleDays = 0)
+    {
+        /// <summary>Who paid for more days gets them, also when the sale has ended meanwhile.</summary>
+        public string SaleId => $"{Id}+{SaleDays}";
+    }
+
+    public void OnDeserialized()
+    {
+        if (Free < 0 || Cash <= 0 || Packs.Any(pack => pack.Price <= 0 || pack.Days <= 0)) throw new JsonException("Voice chat has a price, and a pack lasts some days");
+        if (Packs.Any(pack => pack.SaleDays != 0 && pack.SaleDays <= pack.Days)) throw new JsonException("On sale a pack lasts longer");
+    }
+}
+
+/// <summary>How much of voice chat players have left.</summary>
+[Service]
+public sealed class VoiceBalances(PlayerStates states, Database database, ContentFiles content)
+{
+    /// <summary>The variant in which nobody pays.</summary>
+    private const int FreeForAll = 5;
+    private const long Minute = 60_000;
+
+    private readonly Content<VoiceOffer> offer_ = content.Open<VoiceOffer>("voice");
+    private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("voice.experiments");
+
+    internal VoiceOffer Offer => offer_.Always;
+    private bool IsFree => experiments_.Always.GetValueOrDefault("duzu_voice_chat") == FreeForAll;
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+
+    private int GamesLeft(VoiceState state) => Math.Max(0, Offer.Free + state.games - state.used);
+
+    public VoiceChatBalanceInfo Of(string pid)
+    {
+        var state = states.Read<VoiceState>(pid);
+        var left = Math.Max(0, state.until - Now);
+        return new() { voice_time = left / Minute, timeRemaining = left, voice_game = GamesLeft(state), games_creation_allowed_by_ads = state.clips, game_created_by_ads = state.clipsUsed };
+    }
+
+    public bool CanOpen(string pid) => IsFree || Of(pid) is { timeRemaining: > 0 } or { TablesLeft: > 0 };
+
+    /// <summary>For one game.</summary>
+    public bool Pay(string pid) => database.Change(() =>
+    {
+        var state = states.Read<VoiceState>(pid);
+        if (IsFree || state.until > Now) return true;
+        if (state.clipsUsed < state.clips) state.clipsUsed++;
+        else if (GamesLeft(state) > 0) state.used++;
+        else return false;
+        states.Save(state);
+        return true;
+    });
+
+    public void AddGame(string pid)
+    {
+        var state = states.Read<VoiceState>(pid);
+        state.games++;
+        states.Save(state);
+    }
+}

@@ -1,0 +1,29 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class VoiceDocumentTests() : DocumentedLobby("VoiceRoom")
+{
+    private static AVController Voice => AVController.Instance;
+
+    [Fact]
+    public void Voice_chat_is_had_for_time_for_clips_and_for_cash_as_servers_tell_it()
+    {
+        Assert.Empty(Documents.Lost<VoiceChatInfo>(Documents.Read("VoiceRoom/login.json")["user"]["voiceChatInfo"]));
+        Assert.InRange(Voice.SecondsLeft, 1790, 1800);
+        Assert.Equal([(7, -1f), (45, 30f)], Voice.GetStorePacks().Select(pack => (AVController.DaysOf(pack), pack.RewardInDaysDiscounted > 0 ? pack.RewardInDaysActual : -1)));
+
+        ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
+        stage.Advance(1);
+        Tap("CashButton");
+        Tap("PrimaryButton");
+        Await(() => Voice.VoiceChatInfo.balance.voice_game == 1);
+        Await(() => UserController.Instance.User!.Cash == 125);
+
+        // The receipt knows better.
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => Voice.SecondsLeft == 0);
+        Assert.Equal(1, Voice.VoiceChatInfo.balance.TablesLeft);
+        Assert.Empty(Differences);
+    }
+}
