@@ -18,11 +18,12 @@ public sealed class VantorFeature : Feature
     private readonly LiveOps ops_;
     private readonly Friendships friends_;
     private readonly ILiveFeature[] features_;
+    private readonly ILiveService[] services_;
     private readonly Dictionary<string, string> stamps_ = [];
 
-    public VantorFeature(IHostApplicationLifetime life, Routers routers, LiveOps ops, Friendships friends, IEnumerable<ILiveFeature> features)
+    public VantorFeature(IHostApplicationLifetime life, Routers routers, LiveOps ops, Friendships friends, IEnumerable<ILiveFeature> features, IEnumerable<ILiveService> services)
     {
-        (life_, routers_, ops_, friends_, features_) = (life, routers, ops, friends, [.. features.OrderBy(feature => feature.Uri, StringComparer.Ordinal)]);
+        (life_, routers_, ops_, friends_, features_, services_) = (life, routers, ops, friends, [.. features.OrderBy(feature => feature.Uri, StringComparer.Ordinal)], [.. services]);
         routers.Listen(FEATURE_URI.Vantor, Answer);
     }
 
@@ -31,6 +32,7 @@ public sealed class VantorFeature : Feature
         routes.Change(FeatureApiRoutes.CollectReward, call =>
         {
             var asked = call.Read<CollectReward>();
+            if (Array.Find(services_, one => one.Name == asked.fname) is { } service) return service.Collect(call);
             var feature = Find(asked.featureUri) ?? Find(asked.fname) ?? throw new ApiException(ReturnCode.BadParams, "No such feature: " + asked.featureUri);
             feature.Collect(call, asked.fid);
             var now = feature.Tell(call.Pid, NoVersions);
@@ -45,7 +47,7 @@ public sealed class VantorFeature : Feature
             var asked = call.Read<SendClevertapEvent>();
             var news = new FriendEventNews { pid = call.Pid, eventName = asked.eventName, meta = asked.meta.Where(word => word.Value.Length <= LongestWord).Take(MostWords).ToDictionary() };
             // Nobody hears of strangers.
-            foreach (var friend in asked.triggerPids.Split(',').Intersect(friends_.FriendsOf(call.Pid))) routers_.Tell(friend, news);
+            foreach (var friend in asked.triggerPids.Split(',').Intersect(friends_.FriendsOf(call.Pid).Concat(services_.SelectMany(service => service.CompanyOf(call.Pid))))) routers_.Tell(friend, news);
             return new VantorActionResponse { Success = true };
         });
         life_.ApplicationStarted.Register(() => Log.Watch(Watch()));
@@ -60,6 +62,7 @@ public sealed class VantorFeature : Feature
     {
         var (feature, asked) = (message["FUR"].Text, message[HEADER.PAYLOAD]);
         if (uri is ROUTER_URI.SERVICE_CONNECT && feature == FEATURE_URI.Vantor) Connect(pid, asked);
+        else if (Array.Find(services_, one => one.Uri == feature) is { } service) service.Hear(pid, uri, asked);
         else if (Find(feature) is not { } one) return;
         else
         {
@@ -86,18 +89,18 @@ public sealed class VantorFeature : Feature
         using var timer = new PeriodicTimer(beat_ / Clock.Pace);
         while (!life_.ApplicationStopping.IsCancellationRequested)
         {
-            foreach (var feature in features_) Log.Guard(() => TellWhenNew(feature));
+            foreach (var feature in features_) Log.Guard(() => TellWhenNew(feature.Uri, feature.Stamp, pid => ops_.Tell(pid, feature)));
+            foreach (var service in services_) Log.Guard(() => TellWhenNew(service.Uri, service.Stamp, service.Tell));
             await timer.WaitForNextTickAsync();
         }
     }
 
     /// <summary>An event has begun, ended, or was changed or added in the content.</summary>
-    private void TellWhenNew(ILiveFeature feature)
+    private void TellWhenNew(string uri, string stamp, Action<string> tell)
     {
-        var stamp = feature.Stamp;
-        if (stamps_.TryGetValue(feature.Uri, out var before) && before != stamp)
-            foreach (var pid in routers_.Present) ops_.Tell(pid, feature);
-        stamps_[feature.Uri] = stamp;
+        if (stamps_.TryGetValue(uri, out var before) && before != stamp)
+            foreach (var pid in routers_.Present) tell(pid);
+        stamps_[uri] = stamp;
     }
 
     public override TableFeature? JoinTable(TableKind kind) => new LiveTable(features_, kind);

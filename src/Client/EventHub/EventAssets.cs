@@ -37,6 +37,9 @@ public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> a
         }, initializeLocalization: true);
     }
 
+    /// <summary>A path under which it's drawn in just the size that is needed; null while it isn't there.</summary>
+    public string? ArtOf(string name) => name.Length == 0 ? null : AssetBundleManager.getAssetBundle(bundle_)?.ArtPath(name);
+
     public SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(bundle_)?.Picture(name);
 
     /// <summary>They are drawn by the time that somebody wants to see them.</summary>

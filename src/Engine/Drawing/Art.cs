@@ -51,7 +51,7 @@ public static class Art
     private static string? Vector(string path) => given_.TryGetValue(path, out var svg) ? svg : Resources.Find(path, ".svg") is { } file ? File.ReadAllText(file) : null;
 
     /// <summary>Vector art that lies in no folder is known by this path from now on.</summary>
-    internal static void Give(string path, string svg) => given_[path] = svg;
+    public static void Give(string path, string svg) => given_[path] = svg;
 
     /// <summary>Reads it in the background, so that it's there when it's drawn.</summary>
     public static void Prepare(string path)

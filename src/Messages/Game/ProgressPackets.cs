@@ -53,7 +53,8 @@ public sealed class GenericTaskProgress
 {
     public Dictionary<string, int>? miniEvents, tokkaraPass;
     public Dictionary<int, int>? dailyChallenge;
-    [Key(CO_OP_EVENT_PROGRESS)] public JSONNode? CoOpEvents;
+    /// <summary>By the kind of event, and by its id.</summary>
+    [Key(CO_OP_EVENT_PROGRESS)] public Dictionary<string, Dictionary<string, CoOpCurrencyProgress>>? CoOpEvents;
     /// <summary>How much of the tutorial is done, of 1.</summary>
     [Key(FTUE_KEYS.FTUE_V2_PROGRESS)] public float? ftueV2Progress;
 }

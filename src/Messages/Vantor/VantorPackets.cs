@@ -7,7 +7,7 @@ public static class FEATURE_URI
 {
     /// <summary>The library itself.</summary>
     public const string Vantor = "VTR";
-    public const string Streak = "MSC", MINIRACE = "MMC", Album = "MAC", PUZZLE = "MPM", Referral = "MRC", MailBox = "MB", FriendRequest = "FR";
+    public const string Streak = "MSC", MINIRACE = "MMC", Album = "MAC", PUZZLE = "MPM", Referral = "MRC", MailBox = "MB", FriendRequest = "FR", GlobalTeam = "MGT";
 
     /// <summary>Their data come with the library's own answer.</summary>
     public static readonly IReadOnlyList<string> Aggregated = [Album, Streak, MINIRACE];

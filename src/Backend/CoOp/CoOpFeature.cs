@@ -1,0 +1,39 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+
+namespace Duzu.Backend.CoOp;
+
+/// <summary>An event for some days: friends turn a wheel together, and what they build grows.</summary>
+public sealed class CoOpFeature(CoOps teams) : Feature
+{
+    private const string Path = $"/user/mg/{SpinWheelRoutes.Game}/{{game}}/";
+
+    public override void Map(Routes routes)
+    {
+        routes.MapBundles(CoOps.BaseBundles);
+        routes.MapBundles(CoOps.ThemeBundles);
+        routes.Read(Path + SpinWheelRoutes.ClientData, call => new MiniGameAnswer<SpinWheelClientData> { data = teams.DescribeWheel(call.Route("game")) });
+        routes.Change(Path + SpinWheelRoutes.PlayerTap, call => new MiniGameAnswer<SpinWheelTapData> { data = teams.Turn(call.Pid, call.Route("game"), call.Read<SpinWheelPlayerTap>()) });
+    }
+
+    public override void OnGameFinished(GameResult result) => teams.Earn(result);
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.Type == GameType.TYPE_PRIVATE ? null : new CoOpTable(teams);
+}
+
+/// <summary>Tells players at the end of a game what it has brought to spend.</summary>
+internal sealed class CoOpTable(CoOps teams) : TableFeature
+{
+    private readonly Dictionary<string, int> before_ = [];
+
+    public override void Start(string pid) => before_[pid] = teams.BalanceOf(pid).Currency;
+
+    public override void Settle(string pid)
+    {
+        var (id, now) = teams.BalanceOf(pid);
+        if (!before_.Remove(pid, out var before) || now <= before) return;
+        Tell(pid, new TaskProgressNotificationPacket { pid = pid, Progress = new() { CoOpEvents = new() { [teams.Name] = new() { [id] = new() { progress = now - before } } } } });
+    }
+}

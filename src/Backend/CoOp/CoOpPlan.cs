@@ -1,0 +1,75 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Events;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
+
+namespace Duzu.Backend.CoOp;
+
+/// <summary>What holds for every event: Content/coOp.json.</summary>
+/// <param name="AnnouncedHours">Teams can be formed so long before it begins.</param>
+/// <param name="CooldownHours">Of its time, at the end: only what has become of it is seen.</param>
+/// <param name="Seats">In a team.</param>
+/// <param name="Suggestions">So many people at most whom a player may like to invite.</param>
+/// <param name="FreeCurrency">What everybody begins with.</param>
+public sealed record CoOpRules(Recurring When, int Games, string[] Order, double AnnouncedHours, double CooldownHours, int Seats, int Suggestions, string BaseBundle, int FreeCurrency,
+    CoOpEarnings Currency, CoOpComputers Computers) : LiveRules(When, Games, Order)
+{
+    public override void OnDeserialized()
+    {
+        base.OnDeserialized();
+        if (AnnouncedHours < 0 || CooldownHours < 0 || CooldownHours >= When.Hours) throw new JsonException("An event lasts longer than its end is shown");
+        if (Seats < 2 || Computers.Count >= Seats || Computers.EveryMinutes <= 0 || Computers.Names.Length < Computers.Count) throw new JsonException("A team has a seat for a friend, and computer players have names");
+    }
+}
+
+/// <summary>What a game among strangers brings to spend.</summary>
+public sealed record CoOpEarnings(int Win, int Finish);
+
+public sealed record CoOpComputers(int Count, double EveryMinutes, string[] Names);
+
+/// <summary>One event.</summary>
+/// <param name="Name">In English, for who doesn't have its bundle.</param>
+/// <param name="Bundle">Its look and its texts.</param>
+public sealed record CoOpPlan(string Name, string Bundle, int Version, CoOpMilestone[] Milestones, CoOpWheel Wheel) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (Milestones.Length == 0 || Milestones.Prepend(new(0, Reward.Of())).Zip(Milestones).Any(pair => pair.First.Target >= pair.Second.Target)) throw new JsonException("Each milestone is farther than the one before");
+        if (Wheel.Cost <= 0 || Wheel.Fields.Length == 0 || Wheel.Multipliers.Length == 0 || Wheel.Multipliers.Any(times => times <= 0)) throw new JsonException("A wheel has a price and fields");
+    }
+
+    public int Last => Milestones[^1].Target;
+}
+
+/// <param name="Target">Points of the team.</param>
+public sealed record CoOpMilestone(int Target, Reward Reward);
+
+/// <param name="Multipliers">What can be staked: times the cost, and times the points.</param>
+public sealed record CoOpWheel(int Cost, int[] Multipliers, CoOpField[] Fields);
+
+public sealed record CoOpField(string Colour, int Points);
+
+/// <summary>Takes a seat beside somebody who plays alone, and turns the wheel now and then.</summary>
+internal sealed class ComputerTeammate(CoOpRules rules, long team, int seat)
+{
+    /// <summary>Ids of players are numbers.</summary>
+    public const string Pids = "BOT_";
+
+    private readonly ComputerPlayer player_ = new(rules.Computers.Names, team, seat);
+
+    public string Pid => $"{Pids}{seat}";
+    public TeamPlayer Info => new() { Name = player_.Name, Avatar = player_.Avatar };
+
+    /// <param name="wheel">The event's.</param>
+    /// <param name="played">Since the event began.</param>
+    public int PointsAfter(CoOpWheel wheel, TimeSpan played)
+    {
+        var points = 0;
+        // Not all at the same moment.
+        var waits = player_.Random.NextDouble();
+        for (var turns = played.TotalMinutes / rules.Computers.EveryMinutes - waits; turns > 0; turns--) points += wheel.Fields[player_.Random.Next(wheel.Fields.Length)].Points;
+        return points;
+    }
+}

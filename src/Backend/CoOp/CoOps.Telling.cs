@@ -1,0 +1,151 @@
+using Duzu.Backend.Vantor;
+using Engine;
+using static Duzu.PacketConstants;
+
+namespace Duzu.Backend.CoOp;
+
+// What clients hear of it.
+public sealed partial class CoOps
+{
+    private const string Wheel = "wheel";
+
+    private string WheelOf(LiveSeason season) => $"{season.Id}-{Wheel}";
+
+    public void Hear(string pid, string uri, JSONNode asked)
+    {
+        switch (uri)
+        {
+            case ROUTER_URI.SERVICE_CONNECT: Tell(pid); break;
+            case ROUTER_URI.URI_FEATURE_GET:
+                var known = Records.Read<GlobalTeamVantorPacketPayload>(asked).EI ?? [];
+                Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? Describe(member, known) : null);
+                break;
+            case GlobalTeamUri.Update:
+                var wish = Records.Read<GlobalTeamUpdatePacketParams>(asked);
+                Send(pid, GlobalTeamUri.UpdateAck, () =>
+                {
+                    if (Enter(pid) is not { } member) return new GlobalTeamUpdateAckPacket { TeamId = wish.TeamId, Code = $"{(int)TeamUpdateStatusCode.TeamNotFoundError}" };
+                    var code = Update(member, wish);
+                    return new() { TeamId = wish.TeamId, Code = $"{(int)code}", TeamParticipantInfo = Describe(TeamOf(member), member) };
+                });
+                break;
+        }
+    }
+
+    private void Send<T>(string pid, string uri, Func<T?> tell) where T : class => ops.Database.Change(() =>
+    {
+        if (tell() is { } told) ops.Send(pid, () => new VantorRouterMessage<T>(Uri, uri, told));
+    });
+
+    /// <summary>Which team the player is in, and what waits from earlier seasons.</summary>
+    public void Tell(string pid) => ops.Database.AfterChange(() => Send(pid, ROUTER_URI.SERVICE_CONNECT_ACK, () =>
+    {
+        var told = new GlobalTeamServiceConnectAck { Results = new() { CoOp = LeftOfEarlierSeasons(pid) } };
+        if (Enter(pid) is { } member) told.Teams[TeamOf(member).Key] = new() { TeamName = Rules.Season(member.Season).Id, maxTeamSize = Rules.Seats, HostPid = TeamOf(member).People[0].Pid, UniqueId = TeamOf(member).Key };
+        return told;
+    }));
+
+    /// <summary>The same without being asked, while the configuration is known.</summary>
+    private void TellTeam(string pid) => ops.Database.AfterChange(() => Send(pid, ROUTER_URI.URI_FEATURE_GET_ACK, () => Enter(pid) is { } member ? Describe(member, null) : null));
+
+    private void TellOthers(CoOpTeam team, string pid)
+    {
+        foreach (var other in team.People)
+            if (other.Pid != pid) TellTeam(other.Pid);
+    }
+
+    /// <summary>Seasons that have nothing for the player any more are forgotten.</summary>
+    private Dictionary<string, GlobalEventResult>? LeftOfEarlierSeasons(string pid)
+    {
+        var left = new Dictionary<string, GlobalEventResult>();
+        foreach (var member in Members("pid = $pid AND season <> $season", ("$pid", pid), ("$season", Now?.Number ?? 0)))
+        {
+            var (team, season) = (TeamOf(member), Rules.Season(member.Season));
+            if (LeftFor(member, team) is { } rewards) left[season.KeyOf()] = new() { MergedRewards = rewards, hostId = team.Key, ClientMeta = DescribeLook(season) };
+            else
+            {
+                ops.Database.Execute("DELETE FROM coOpMembers WHERE pid = $pid AND season = $season", ("$pid", pid), ("$season", member.Season));
+                ops.Database.Execute("DELETE FROM coOpTeams WHERE id = $id AND NOT EXISTS (SELECT 1 FROM coOpMembers WHERE team = $id)", ("$id", team.Id));
+            }
+        }
+        return left.Count > 0 ? left : null;
+    }
+
+    private GlobalTeamInfoPacket Describe(CoOpMember member, Dictionary<string, FeatureVersionInfoPayload>? known)
+    {
+        var (team, season) = (TeamOf(member), Rules.Season(member.Season));
+        var config = Configure(season);
+        var state = Records.ToNode(new GlobalEventData { CurrentEventState = DescribeProgress(team).State ?? TournamentState.START, Season = season.Number });
+        foreach (var (key, value) in Records.ToNode(DescribeProgress(team)).Entries.Concat(Records.ToNode(TimesOf(season)).Entries)) state[key] = value;
+        var packet = new GlobalTeamInfoPacket
+        {
+            TeamId = team.Key, TeamParticipantInfo = Describe(team, member),
+            Features = { [Name] = new() { [season.Id] = new() { EC = known == null || known.GetValueOrDefault(season.Id)?.VI == config.EventVersion!.MinorVersion ? JSONNode.None : Records.ToNode(config), PE = state } } },
+        };
+        if (LeftFor(member, team) is { } rewards) packet.Results = new() { CoOp = new() { [season.KeyOf()] = new() { MergedRewards = rewards, CRI = ReachedBy(team), hostId = team.Key, ClientMeta = DescribeLook(season) } } };
+        return packet;
+    }
+
+    private TeamParticipantInfo Describe(CoOpTeam team, CoOpMember member) => new()
+    {
+        Participants = team.People.Select(one => (one.Pid, Info: DescribePlayer(one.Pid))).Concat(ComputersOf(team).Select(computer => (computer.Player.Pid, computer.Player.Info))).ToDictionary(one => one.Item1, one => one.Item2),
+        PendingInvitations = InvitationsFor(member).ToDictionary(pid => pid, DescribePlayer), InviteSuggestions = Suggest(member.Pid, team).ToDictionary(pid => pid, DescribePlayer),
+    };
+
+    private TeamPlayer DescribePlayer(string pid) => ops.Players.Find(pid) is { } player ? new() { Name = player.Name, Avatar = player.Avatar } : new();
+
+    private GlobalEventProgressData DescribeProgress(CoOpTeam team)
+    {
+        var progress = ProgressOf(team);
+        var players = team.People.ToDictionary(one => one.Pid, one => new EventPlayerData { Progress = one.Points, BalanceCurrency = one.Currency });
+        foreach (var (computer, points) in ComputersOf(team)) players[computer.Pid] = new() { Progress = points };
+        players[GlobalEventProgressData.All] = new() { Progress = progress, BalanceCurrency = team.People.Sum(one => one.Currency) };
+        var season = Rules.Season(team.Season);
+        return new()
+        {
+            Told = progress, playersData = players,
+            State = progress >= PlanOf(team.Season).Last ? TournamentState.USER_COMPLETED : IsRunning(season) ? TournamentState.TOURNAMENT_STARTED : Time < season.From ? TournamentState.PUBLISHED : TournamentState.COOLDOWN,
+        };
+    }
+
+    private EventDuration TimesOf(LiveSeason season) => new()
+    {
+        PublishTime = season.From.AddHours(-Rules.AnnouncedHours).ToUnixTimeSeconds(), StartTime = season.From.ToUnixTimeSeconds(), EndTime = season.Until.ToUnixTimeSeconds(),
+        SeasonDuration = (long)(EndOf(season) - season.From).TotalSeconds, CooldownDuration = (long)(Rules.CooldownHours * 3600), EventUniqueId = season.KeyOf(),
+    };
+
+    private EventClientMeta DescribeLook(LiveSeason season) => PlanOf(season.Number) is var plan ? new()
+    {
+        EventType = Name, EventName = plan.Name, ThemeAssetDetails = new() { name = plan.Bundle, type = ThemeBundles, version = plan.Version },
+        BaseAssetDetails = new() { name = Rules.BaseBundle, type = BaseBundles, version = plan.Version },
+    } : new();
+
+    /// <summary>Another version for any change, and for each season.</summary>
+    private GlobalEventConfig Configure(LiveSeason season)
+    {
+        var plan = PlanOf(season.Number);
+        var config = new GlobalEventConfig
+        {
+            EventId = season.Id, FeatureSubType = Name, ClientMeta = DescribeLook(season), AllRewards = JSONNode.Object(),
+            FeatureMeta = new() { Milestones = [.. plan.Milestones.Index().Select(milestone => new MileStoneDef { Target = milestone.Item.Target, RewardId = milestone.Index + 1 })], Embedded = new() { mg = { [SpinWheelRoutes.Game] = [Wheel] } } },
+        };
+        foreach (var (i, milestone) in plan.Milestones.Index()) config.AllRewards[$"{i + 1}"] = milestone.Reward.ToNode();
+        config.EventVersion = new() { MajorVersion = season.Number, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes($"{season.Number} {Records.Write(config)}")) >> 1) };
+        return config;
+    }
+
+    /// <summary>The event's wheel, as clients keep it.</summary>
+    public SpinWheelClientData DescribeWheel(string game)
+    {
+        if (Now is not { } now || game != WheelOf(now)) return new();
+        var wheel = PlanOf(now.Number).Wheel;
+        return new()
+        {
+            CG = Records.ToNode(new SpinWheelConfig
+            {
+                config_key = game, cost = new() { Base = wheel.Cost }, multipliers = wheel.Multipliers,
+                slots = [.. wheel.Fields.Select(field => new SpinWheelSlot { client = new() { color = field.Colour }, reward = new() { progression = new() { Event = new() { value = field.Points } } } })],
+            }),
+        };
+    }
+}

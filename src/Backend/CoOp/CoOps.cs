@@ -1,0 +1,136 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Friends;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
+using Engine;
+using Microsoft.Data.Sqlite;
+
+namespace Duzu.Backend.CoOp;
+
+/// <summary>Somebody in a team, in one season.</summary>
+/// <param name="Claimed">Milestones whose rewards they have.</param>
+internal sealed record CoOpMember(string Pid, int Season, long Team, int Points, int Currency, int Claimed);
+
+/// <param name="Points">Of people who are or were in it.</param>
+/// <param name="Helped">Of computer players who have made room for people.</param>
+internal sealed record CoOpTeam(long Id, int Season, int Points, int Helped, CoOpMember[] People)
+{
+    public string Key => $"team-{Id}";
+}
+
+/// <summary>
+/// Teams share a way with milestones, which a wheel brings them along; games bring what a turn of it costs. Everybody is in a team from the first moment,
+/// alone at first. Whoever accepts an invitation brings both teams together.
+/// </summary>
+[Service]
+public sealed partial class CoOps(LiveOps ops, Friendships friends) : ILiveService
+{
+    /// <summary>The kinds of its bundles: what all events share, how one looks, and its wheel.</summary>
+    public const string BaseBundles = "co_op_event_base", ThemeBundles = "co_op_event_theme";
+
+    private readonly Content<CoOpRules> rules_ = ops.Content.Open<CoOpRules>("coOp");
+    private readonly Rotation<CoOpPlan> plans_ = new(ops.Content);
+
+    public string Uri => FEATURE_URI.GlobalTeam;
+    public string Name => "CoOp";
+
+    private CoOpRules Rules => rules_.Always;
+    private CoOpPlan PlanOf(int season) => plans_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season).Value;
+    private static DateTimeOffset Time => ServerTime.Now;
+
+    /// <summary>The event that players see: announced, running, or just over.</summary>
+    private LiveSeason? Now => Rules.At(Time) is { } season && Time >= season.From.AddHours(-Rules.AnnouncedHours) ? season : null;
+    private DateTimeOffset EndOf(LiveSeason season) => season.Until.AddHours(-Rules.CooldownHours);
+    private bool IsRunning(LiveSeason season) => season.From <= Time && Time < EndOf(season);
+
+    public string Stamp => Now is { } now ? $"{now.KeyOf()} {IsRunning(now)} {Configure(now).EventVersion!.MinorVersion}" : "";
+
+    // Who is where
+
+    private static CoOpMember ReadMember(SqliteDataReader row) => new(row.GetString(0), row.GetInt32(1), row.GetInt64(2), row.GetInt32(3), row.GetInt32(4), row.GetInt32(5));
+
+    private List<CoOpMember> Members(string where, params (string, object?)[] values) =>
+        ops.Database.Query($"SELECT pid, season, team, points, currency, claimed FROM coOpMembers WHERE {where} ORDER BY joined, pid", ReadMember, values);
+
+    private CoOpMember? Find(string pid, int season) => Members("pid = $pid AND season = $season", ("$pid", pid), ("$season", season)).FirstOrDefault();
+
+    private CoOpTeam TeamOf(CoOpMember member) => ops.Database.Query("SELECT id, season, points, helped FROM coOpTeams WHERE id = $id", row =>
+        new CoOpTeam(row.GetInt64(0), row.GetInt32(1), row.GetInt32(2), row.GetInt32(3), []), ("$id", member.Team))[0] with { People = [.. Members("team = $team", ("$team", member.Team))] };
+
+    /// <summary>Whoever may takes part as soon as an event is announced. Null while there is none for them.</summary>
+    private CoOpMember? Enter(string pid)
+    {
+        if (Now is not { } now) return null;
+        if (Find(pid, now.Number) is { } member) return member;
+        if (Time >= EndOf(now) || ops.Players.Find(pid) is not { } player || player.GamesPlayed < Rules.Games) return null;
+        var team = ops.Database.Query("INSERT INTO coOpTeams (season) VALUES ($season) RETURNING id", row => row.GetInt64(0), ("$season", now.Number))[0];
+        ops.Database.Execute("INSERT INTO coOpMembers (pid, season, team, currency, joined) VALUES ($pid, $season, $team, $currency, $now)",
+            ("$pid", pid), ("$season", now.Number), ("$team", team), ("$currency", Rules.FreeCurrency), ("$now", Time.ToUnixTimeMilliseconds()));
+        return Find(pid, now.Number);
+    }
+
+    /// <summary>Whoever plays alone isn't: until somebody joins them.</summary>
+    private (ComputerTeammate Player, int Points)[] ComputersOf(CoOpTeam team)
+    {
+        var season = Rules.Season(team.Season);
+        if (team.People.Length != 1 || team.Helped > 0 || Time < season.From) return [];
+        var played = (Time < EndOf(season) ? Time : EndOf(season)) - season.From;
+        return [.. Enumerable.Range(1, Rules.Computers.Count).Select(seat => new ComputerTeammate(Rules, team.Id, seat)).Select(player => (player, player.PointsAfter(PlanOf(team.Season).Wheel, played)))];
+    }
+
+    private int HelpFor(CoOpTeam team) => Math.Max(team.Helped, ComputersOf(team).Sum(computer => computer.Points));
+    private int ProgressOf(CoOpTeam team) => team.Points + HelpFor(team);
+    private int ReachedBy(CoOpTeam team) => ProgressOf(team) is var progress ? PlanOf(team.Season).Milestones.Count(milestone => milestone.Target <= progress) : 0;
+
+    public IEnumerable<string> CompanyOf(string pid) => Now is { } now && Find(pid, now.Number) is { } member ? TeamOf(member).People.Select(one => one.Pid) : [];
+
+    // The way
+
+    /// <summary>What a game has brought to spend.</summary>
+    public void Earn(GameResult game)
+    {
+        if (game.HasLeft || game.Type == GameType.TYPE_PRIVATE || Now is not { } now || !IsRunning(now) || Enter(game.Pid) is not { } member) return;
+        ops.Database.Execute("UPDATE coOpMembers SET currency = currency + $won WHERE pid = $pid AND season = $season",
+            ("$won", game.Won ? Rules.Currency.Win : Rules.Currency.Finish), ("$pid", member.Pid), ("$season", member.Season));
+    }
+
+    /// <summary>What the player can spend in the running event, and which it is.</summary>
+    public (string Event, int Currency) BalanceOf(string pid) => Now is { } now && Find(pid, now.Number) is { } member ? (now.Id, member.Currency) : ("", 0);
+
+    /// <summary>Turns the wheel. No field when the player can't, or their team has come to the end.</summary>
+    /// <param name="game">The event and its wheel, as its configuration names it.</param>
+    public SpinWheelTapData Turn(string pid, string game, SpinWheelPlayerTap asked)
+    {
+        if (Now is not { } now || !IsRunning(now) || game != WheelOf(now) || Enter(pid) is not { } member) return new();
+        var (plan, team) = (PlanOf(now.Number), TeamOf(member));
+        var cost = plan.Wheel.Cost * asked.multiplier;
+        if (!plan.Wheel.Multipliers.Contains(asked.multiplier) || member.Currency < cost || ProgressOf(team) >= plan.Last) return new();
+        var field = Random.Shared.Next(plan.Wheel.Fields.Length);
+        var points = plan.Wheel.Fields[field].Points * asked.multiplier;
+        ops.Database.Execute("UPDATE coOpMembers SET currency = currency - $cost, points = points + $points WHERE pid = $pid AND season = $season", ("$cost", cost), ("$points", points), ("$pid", pid), ("$season", now.Number));
+        ops.Database.Execute("UPDATE coOpTeams SET points = points + $points WHERE id = $id", ("$points", points), ("$id", team.Id));
+        team = TeamOf(member);
+        TellOthers(team, pid);
+        var told = JSONNode.Object();
+        var node = (told[Name] = JSONNode.Object())[now.Id] = Records.ToNode(DescribeProgress(team));
+        node["result"] = Records.ToNode(new GlobalEventRewardData { MergedRewards = LeftFor(Find(pid, now.Number)!, team), CRI = ReachedBy(team) });
+        return new() { SI = field, HU = told };
+    }
+
+    /// <summary>Null when the player has everything.</summary>
+    private JSONNode[]? LeftFor(CoOpMember member, CoOpTeam team) =>
+        PlanOf(team.Season).Milestones[..ReachedBy(team)].Skip(member.Claimed).Select(milestone => milestone.Reward.ToNode()).ToArray() is { Length: > 0 } left ? left : null;
+
+    /// <summary>All that a season has brought the player so far.</summary>
+    public object Collect(ApiCall call)
+    {
+        var asked = call.Read<CollectTeamReward>();
+        var member = Members("pid = $pid", ("$pid", call.Pid)).Find(one => Rules.Season(one.Season).KeyOf() == asked.fid);
+        var team = member == null ? null : TeamOf(member);
+        if (team == null || ReachedBy(team) is var reached && reached <= member!.Claimed) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        ops.Database.Execute("UPDATE coOpMembers SET claimed = $claimed WHERE pid = $pid AND season = $season", ("$claimed", reached), ("$pid", call.Pid), ("$season", member.Season));
+        ops.Grants.Give(call, $"co-op {asked.fid}", PlanOf(member.Season).Milestones[member.Claimed..reached].Select(milestone => milestone.Reward));
+        return new TeamRewardAnswer { success = true, data = new() { isSuccess = true, rewardsResponse = JSONNode.Object() } };
+    }
+}

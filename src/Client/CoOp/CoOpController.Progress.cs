@@ -1,0 +1,156 @@
+using System.Collections;
+
+namespace Duzu;
+
+// How far the team is, and what that brings.
+public sealed partial class CoOpController : IMiniGameHandler
+{
+    private const string MilestoneForTeam = "Unlocked Co-Op Event Milestone", MilestoneForFriends = "Friend Unlocked Co-op Event Milestone", Nudge = "Nudged to complete coop event";
+
+    private bool isOffering_;
+
+    private int[] Targets => m_eventConfig?.GetMilestoneTargets() ?? [];
+    public int EventProgress => m_eventData?.EventProgress ?? 0;
+
+    private EventPlayerData? Mine => m_eventData?.playersData.GetValueOrDefault(Me);
+    public double GetCurrencyNumber() => Mine?.BalanceCurrency ?? 0;
+    public string GetCurrency() => Utils.GetLocaleNumber((long)GetCurrencyNumber());
+    public bool HasBalanceToSpend(double cost) => Mine is { } mine && cost <= mine.BalanceCurrency;
+
+    /// <summary>The milestone that the team is on the way to, from 1; the last one when all are reached. -1 without an event.</summary>
+    public int GetCurrentMilestoneFromProgression(int totalProgression) => m_eventConfig == null ? -1 : Math.Min(getStageIndexForProgression(totalProgression) + 1, Targets.Length);
+    /// <summary>So many milestones are reached.</summary>
+    public int getStageIndexForProgression(int progression) => Targets.Count(target => target <= progression);
+
+    /// <summary>On the way to the next milestone, from 0 to 1, and its number.</summary>
+    public (float Part, int Next) GetCardProgress()
+    {
+        var (targets, next) = (Targets, GetCurrentMilestoneFromProgression(EventProgress));
+        if (next < 1) return default;
+        var low = next > 1 ? targets[next - 2] : 0;
+        return (Math.Clamp((EventProgress - low) / (float)Math.Max(1, targets[next - 1] - low), 0, 1), next);
+    }
+
+    private GlobalEventResult? Result => Events.GetEventResultForFeature(GetFeatureIdWithSeason());
+    public bool HasUncollectedReward() => Result?.MergedRewards is { Length: > 0 };
+    public bool HasUnseenProgress => HasBegun && EventProgress > DuzuCache.GetLastProgressSeen();
+
+    // What the small game asks of its event
+
+    public string GetId() => GetCurrentEventUniqueKey();
+    public string GetCurrencyArt() => Base.CurrencyArt;
+    public bool IsPlayBlock() => m_miniGameBlock;
+    public void BlockMiniGame(bool block) => m_miniGameBlock = block;
+    public bool CanGoBack() => !m_blockBackButton;
+    public void BlockBackButton(bool block) => m_blockBackButton = block;
+    public void HandlePlayBlock() => Utils.VibrateDeviceForMiliseconds(100);
+    public void AddPlayerTapRequestParams(SpinWheelPlayerTap request) => request.tid = m_team?.TeamId ?? "";
+    public void RefreshUI() => Log.Tell(Changed);
+
+    public void OnMiniGameServerUpdate(JSONNode handlerUpdate)
+    {
+        if (m_eventData == null) return;
+        // The event's part may stand alone.
+        var told = handlerUpdate[EventType][GetEventId()] is { IsObject: true } own ? own : handlerUpdate;
+        m_eventData.SetProgressData(Records.Read<GlobalEventProgressData>(told));
+        var waiting = Records.Read<GlobalEventRewardData>(told["result"].IsObject ? told["result"] : told);
+        var result = Events.ResultData.TryGetValue(GetFeatureIdWithSeason(), out var known) ? known : Events.ResultData[GetFeatureIdWithSeason()] = new() { hostId = m_team?.TeamId ?? "", ClientMeta = m_eventConfig?.ClientMeta };
+        if (waiting.MergedRewards is { Length: > 0 } rewards) result.MergedRewards = rewards;
+        else result.MergedRewards = [.. result.MergedRewards ?? [], .. GetRewardsForPluginUpdate()];
+        if (waiting.CRI is { } index) DuzuCache.SetCoOpEventCRI(index);
+    }
+
+    /// <summary>Milestones that the server has left to the client: all but the last one.</summary>
+    private IEnumerable<JSONNode> GetRewardsForPluginUpdate()
+    {
+        var (from, to) = (Math.Max(0, DuzuCache.GetCoOpEventCRI()), GetCurrentMilestoneFromProgression(EventProgress) - 1);
+        if (from >= to) return [];
+        DuzuCache.SetCoOpEventCRI(to);
+        return [.. Targets[from..to].Select(m_eventConfig!.GetRewardsForMilestone).Where(reward => reward.Exists)];
+    }
+
+    public IEnumerator ShowInsufficientBalance(double cost)
+    {
+        TW.StatsController.CountV2("show", (int)cost, "insufficient_popup", "CoOpEvent", $"{GetCurrencyNumber()}", m_team?.TeamId ?? "", GetEventId());
+        ActionShowPopup.Create(POPUPS.CO_OP_EVENT_INSUFFICIENT_CURRENCY_POPUP).RunAction();
+        yield break;
+    }
+
+    // Rewards
+
+    /// <summary>Lets the player collect what the team has reached. False when there is nothing.</summary>
+    /// <param name="collected">They have it.</param>
+    public bool OfferRewards(Action collected)
+    {
+        if (Result is not { MergedRewards: { Length: > 0 } rewards }) return false;
+        var reached = getStageIndexForProgression(EventProgress);
+        Offer(rewards, GetFeatureIdWithSeason(), m_team?.TeamId ?? "", new() { descriptionToken = "MILESTONES_COMPLETED", descriptionArgs = new() { ["NUM"] = $"{reached}", ["TOTAL"] = $"{Targets.Length}" } }, () =>
+        {
+            OnRewardCollect(reached);
+            collected();
+        });
+        return true;
+    }
+
+    private static void Offer(JSONNode[] rewards, string key, string teamId, UnCollectedRewardPopupUIOption words, Action collected, Func<bool>? when = null)
+    {
+        var action = ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
+        {
+            TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", "", "", teamId, key);
+            var asked = new CollectTeamReward { client_version = $"{DuzuCache.ClientVersion}", fname = EventType, fid = key, tid = teamId };
+            if (await Claim.Take<TeamRewardAnswer>(button, FeatureApiRoutes.CollectReward, asked) == null) return;
+            Events.ClearResult(key);
+            collected();
+        });
+        if (when == null) action.RunAction();
+        else ActionController.Instance.RunActionOnCondition(action, when);
+    }
+
+    /// <summary>What earlier seasons have left is offered in the lobby until it's collected.</summary>
+    private void OfferUncollectedRewards()
+    {
+        if (isOffering_ || Events.ResultData.FirstOrDefault(one => one.Value.MergedRewards is { Length: > 0 } && one.Value.ClientMeta?.EventType == EventType && IsOver(one.Key)) is not { Key: { } key, Value: { } result }) return;
+        isOffering_ = true;
+        Offer(result.MergedRewards!, key, result.hostId, new() { descriptionToken = "EVENT_ENDED_TOKEN_REWARDS", descriptionArgs = new() { ["NAME"] = result.ClientMeta!.EventName } }, () =>
+        {
+            isOffering_ = false;
+            OfferUncollectedRewards();
+        }, LobbyAction.IsLobbyFree);
+    }
+
+    /// <summary>Until the teams are told, nobody knows which season is the present one.</summary>
+    private bool IsOver(string key) => key.Split('_') is [var id, var season] && (Events.GetGlobalEventData(id) is { } data ? $"{data.Season}" != season : Teams is { Teams.Count: 0 });
+
+    // What others hear of it
+
+    private void OnRewardCollect(int completedMilestone)
+    {
+        Dictionary<string, string> words = new()
+        {
+            ["PlayerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerContribution"] = $"{Mine?.Progress ?? 0}", ["CoOpEventName"] = m_eventConfig?.EventName ?? "", ["Milestone"] = $"{completedMilestone}",
+        };
+        var mates = m_team?.teamParticipantInfo.Participants.Keys.Where(pid => pid != Me).ToArray() ?? [];
+        Relay(MilestoneForTeam, words, mates);
+        Relay(MilestoneForFriends, words, FriendController.People.All.Select(friend => friend.pid).Except(mates));
+        Log.Tell(Changed);
+    }
+
+    private static void Relay(string name, Dictionary<string, string> words, params IEnumerable<string> pids)
+    {
+        if (string.Join(',', pids) is { Length: > 0 } all) Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = name, meta = words, triggerPids = all }));
+    }
+
+    /// <summary>Reminds a teammate of the event.</summary>
+    public void SendNudgeRequest(TeamPlayer mate) => Relay(Nudge, new() { ["PartnerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerName"] = mate.Name, ["CoOpEventName"] = m_eventConfig?.EventName ?? "" }, mate.Pid);
+
+    internal void OnFriendsEvent(FriendEventNews news)
+    {
+        var token = news.eventName switch { MilestoneForTeam => "COOP_TEAM_MILESTONE", MilestoneForFriends => "COOP_FRIEND_MILESTONE", Nudge => "COOP_NUDGED", _ => "" };
+        if (token.Length == 0 || !IsThere) return;
+        SliderNotificationController.Instance.Show(new FriendNotificationInfo
+        {
+            Name = "coop_news", Pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") }, Seconds = LongestNews,
+            Accept = news.eventName == Nudge ? () => GameController.InLobby(() => OpenCoOpEventPopup("nudge")) : null,
+        });
+    }
+}

@@ -1,0 +1,174 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>Somebody's link into their team.</summary>
+public sealed class CoOpInviteData
+{
+    public string pid = "";
+    /// <summary>The event and its season.</summary>
+    public string featureId = "";
+}
+
+/// <summary>
+/// The event for teams: friends turn a wheel together, and what they build grows with what it brings. It knows the player's team and its event,
+/// and keeps the small game, the lobby and the popups in step with them.
+/// </summary>
+public sealed partial class CoOpController : AbstractController<CoOpController>
+{
+    public const string EventType = "CoOp";
+    private const int LeastLevelForIntro = 4;
+    private const float UntilInvited = 1, LongestNews = 6;
+
+    private GlobalTeam? m_team;
+    private GlobalEventConfig? m_eventConfig;
+    private GlobalEventData? m_eventData;
+    private CoOpInviteData? m_coOpInviteData;
+    private bool m_miniGameBlock, m_blockBackButton;
+
+    /// <summary>Something of it has changed.</summary>
+    public event Action? Changed;
+
+    public CoOpBaseAssets Base { get; } = new();
+    public CoOpThemeAssets Theme { get; } = new();
+
+    private static GlobalEventsController Events => GlobalEventsController.Instance;
+    private static GlobalTeamController Teams => GlobalTeamController.Instance;
+    internal static string Me => UserController.GetCurrentUser()?.Pid ?? "";
+    private static long Now => VantorController.SecondsNow;
+
+    public GlobalTeam? GetTeam() => m_team;
+    public GlobalEventConfig? Config => m_eventConfig;
+    public string GetEventId() => m_eventConfig?.EventId ?? "";
+    public int GetTeammatesCount() => m_team?.teamParticipantInfo.Participants.Count ?? 0;
+    public int GetMaxTeamSize() => m_team?.maxTeamSize ?? 0;
+    public TournamentState State => Events.GetEventFeatureState(GetEventId());
+
+    /// <summary>Names the event in what the device keeps.</summary>
+    public string GetCurrentEventUniqueKey() => m_eventConfig == null ? "" : $"{m_eventConfig.EventId}_{m_eventConfig.PublishTime}";
+    /// <summary>What rewards of the present season lie under.</summary>
+    public string GetFeatureIdWithSeason() => $"{GetEventId()}_{m_eventData?.Season ?? -1}";
+
+    public bool IsEventDataAvailable() => m_eventConfig != null && m_eventData != null && m_team != null;
+    /// <summary>From its announcement until it's gone.</summary>
+    public bool IsThere => IsEventDataAvailable() && m_eventConfig!.PublishTime <= Now && Now < m_eventConfig.EndTime;
+    public bool HasBegun => m_eventConfig is { } config && config.StartTime <= Now;
+    /// <summary>Until it begins or, once it runs, until nothing counts any more.</summary>
+    public long SecondsLeft => m_eventConfig is not { } config ? 0
+        : Math.Max(0, (Now < config.StartTime ? config.StartTime : Now < config.StartTime + config.Duration.SeasonDuration ? config.StartTime + config.Duration.SeasonDuration : config.EndTime) - Now);
+    /// <summary>Winners whose team has a free seat are told so.</summary>
+    public bool ShouldShowCoOpEventInResultScreen() => IsThere && State <= TournamentState.TOURNAMENT_STARTED && !Teams.IsTeamCompleted(m_team!.TeamId);
+    public static bool AvoidAutoIntroPopup => UserController.GetCurrentUser() is { Level: < LeastLevelForIntro };
+
+    /// <summary>Which team the player is in has been told: without one there is no event.</summary>
+    internal void OnTeamsTold()
+    {
+        if (m_team != null && Teams.GetTeam(m_team.TeamId) == null) m_team = null;
+        OfferUncollectedRewards();
+        Log.Tell(Changed);
+    }
+
+    /// <summary>Takes what is known of the event now.</summary>
+    public void CheckAndInitCoOpEvent()
+    {
+        var id = Events.GetEventIdForEventType(EventType);
+        if (Events.GetEventConfig(id) is not { } config || Teams.GetTeam(Teams.GetTeamIdForEvent(id)) is not { } team || Events.GetGlobalEventData(id) is not { } data) return;
+        var (isNew, before) = (GetCurrentEventUniqueKey() != $"{id}_{config.PublishTime}" || m_eventData == null, m_eventData == null ? double.MaxValue : GetCurrencyNumber());
+        (m_team, m_eventConfig, m_eventData) = (team, config, data);
+        if (Events.GetEventResultForFeature(GetFeatureIdWithSeason())?.CRI is { } index) DuzuCache.SetCoOpEventCRI(index);
+        if (isNew)
+        {
+            Base.Resolve(config.ClientMeta?.BaseAssetDetails, () => Log.Tell(Changed));
+            Theme.Resolve(config.ClientMeta?.ThemeAssetDetails, () => Log.Tell(Changed));
+        }
+        SpinWheelController.Instance.Initialize(this, config.ApiPathOf(SpinWheelRoutes.Game), team.TeamId, config.EventUniqueId);
+        Remind(config);
+        // What a game has brought flies to the event's card.
+        if (GetCurrencyNumber() > before) ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create(CoOpFeature.Entry, Base.CurrencyArt), LobbyAction.IsLobbyFree);
+        if (m_coOpInviteData != null) Schedule(ConsumeInvitation, UntilInvited);
+        OfferUncollectedRewards();
+        Log.Tell(Changed);
+    }
+
+    /// <summary>The name of the event in the player's language.</summary>
+    public string EventTitle => Theme.Asset != null ? LanguageManager.Instance.GetText(Theme.TitleToken) : m_eventConfig?.EventName ?? "";
+
+    private void Remind(GlobalEventConfig config)
+    {
+        Dictionary<string, string> words = new() { ["NAME"] = EventTitle };
+        var (start, end) = (config.StartTime - Now, config.EndTime - Now - Day);
+        _TWSDK.NotificationHelper.Remind("co_op_event_start", "COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_START_NOTIF", Math.Max(0, start) * 1000, CoOpFeature.Entry, words);
+        _TWSDK.NotificationHelper.Remind("co_op_event_end", "COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_ENDING_NOTIF", Math.Max(0, end) * 1000, CoOpFeature.Entry, words);
+    }
+
+    private const long Day = 86_400;
+
+    // Invitations
+
+    private static int CountNew(GlobalTeam team)
+    {
+        var seen = DuzuCache.GetPendingInvites(team.TeamId);
+        return Teams.GetPendingInvites(team.TeamId).Count(player => !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid));
+    }
+
+    public int GetUnSeenInvitesCount() => m_team == null ? 0 : CountNew(m_team);
+
+    /// <summary>Who has just been invited hears of it wherever they are.</summary>
+    internal void TellInvitations(GlobalTeam team, Dictionary<string, TeamPlayer> before)
+    {
+        if (!IsThere || team != m_team) return;
+        var seen = DuzuCache.GetPendingInvites(team.TeamId);
+        foreach (var player in Teams.GetPendingInvites(team.TeamId).Where(player => !before.ContainsKey(player.Pid) && !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid)))
+            SliderNotificationController.Instance.Show(new FriendNotificationInfo
+            {
+                Name = "coop_invitation", Pid = player.Pid, PlayerName = player.Name, Avatar = player.Avatar, Token = "COOP_INVITED_YOU", Args = { ["EVENT"] = EventTitle }, Seconds = LongestNews,
+                Accept = () => Accept(player.Pid),
+            });
+    }
+
+    /// <summary>Into one team with whoever has invited the player.</summary>
+    public void Accept(string pid)
+    {
+        if (Utils.CheckAndShowOfflinePopup() || m_team == null) return;
+        Teams.SendTeamUpdate(m_team.TeamId, [pid], GlobalTeamUpdateType.ACCEPT_INVITE);
+        Teams.RemoveFromPendingInvites(m_team.TeamId, pid);
+        Log.Tell(Changed);
+    }
+
+    /// <summary>A link has invited the player: they go there as soon as the event is known.</summary>
+    public void SetDeepLinkData(string strData)
+    {
+        if (JSONNode.ParseOrNone(strData) is not { IsObject: true } data) return;
+        m_coOpInviteData = Records.Read<CoOpInviteData>(data);
+        if (IsEventDataAvailable()) Schedule(ConsumeInvitation, UntilInvited);
+    }
+
+    private void ConsumeInvitation()
+    {
+        if (m_coOpInviteData is not { } invitation || !IsThere) return;
+        m_coOpInviteData = null;
+        OpenCoOpEventPopup($"invite_link_{invitation.pid}_{invitation.featureId}");
+        if (!Utils.CheckAndShowOfflinePopup()) Teams.SendTeamUpdate(m_team!.TeamId, [invitation.pid, invitation.featureId], GlobalTeamUpdateType.ACCEPT_INVITE);
+    }
+
+    public void OpenCoOpEventPopup(string source)
+    {
+        if (!IsThere)
+        {
+            Toast.Show("OFFER_IS_OVER");
+            return;
+        }
+        CoOpEventPopup.Source = source;
+        ActionShowPopup.Create(POPUPS.CO_OP_EVENT_POPUP).RunAction();
+    }
+
+    /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>
+    public string GetShareText()
+    {
+        var isOpen = State <= TournamentState.TOURNAMENT_STARTED;
+        var link = isOpen ? SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { [CoOpFeature.Link] = Records.Write(new CoOpInviteData { pid = Me, featureId = GetFeatureIdWithSeason() }) }) : ShareButton.InviteLink;
+        var asset = Theme.Asset;
+        var token = (State switch { < TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_BeforeStart, TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_AfterStart, _ => asset?.ShareToken_AfterEnd }) is { Length: > 0 } own ? own : "COOP_SHARE";
+        return LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["URL"] = link });
+    }
+}

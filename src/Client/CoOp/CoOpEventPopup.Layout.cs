@@ -1,0 +1,70 @@
+namespace Duzu;
+
+// Upright everything stands below each other, in a broad window what is built at the left and what brings it on at the right.
+public sealed partial class CoOpEventPopup
+{
+    private const float Margin = 48, SeatHeight = 282, GoalsHeight = 276, ButtonHeight = 188, WheelSize = 1152;
+
+    [Bound] private Frame Ground = null!, Plate = null!, Watch = null!, Wallet = null!, Points = null!, EndLayer = null!;
+
+    protected override void OnRectChanged() => Arrange();
+
+    private void Arrange()
+    {
+        if (PopupLayer.IsBroad(Frame.Size)) ArrangeBroad(Frame.Width, Frame.Height);
+        else ArrangeUpright((Frame.Width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, Frame.Height);
+    }
+
+    private void ArrangeUpright(float left, float inner, float height)
+    {
+        var middle = left + inner / 2;
+        var buttons = height - 60 - ButtonHeight;
+        // What is built gives way in a low window.
+        var seats = Math.Clamp(height * .295f, 470, 700);
+        var goals = seats + SeatHeight + 30;
+        EventTheme.SkyFrame.Put(middle - 960, 0, 1920, 1080);
+        Ground.Put(0, 1079, Frame.Width, Math.Max(1, height - 1079));
+        EventTheme.StageFrame.Put(middle - 640, seats - 672, 1280, 900);
+        Plate.Put(middle - 380, 44, 760, 144);
+        Watch.Put(middle - 260, 190, 520, 76);
+        InfoButton.Frame.Put(left + inner - 120 + 16, 44, 120, 132);
+        TeamLayer.Frame.Put(left, seats, inner, SeatHeight);
+        ProgressionLayer.Frame.Put(left, goals, inner, GoalsHeight);
+        var wheel = goals + GoalsHeight + 30;
+        Wallet.Put(left, wheel, 230, 84);
+        Points.Put(left + inner - 290, wheel, 290, 84);
+        MiniGame.Wheel.Scale = new(.92f);
+        MiniGame.Wheel.Put(middle - WheelSize / 2, wheel - 10, WheelSize, 1250);
+        MiniGame.Fade.Put(0, buttons - 90, Frame.Width, height - buttons + 90);
+        MiniGame.Buttons.Put(left, buttons, inner, ButtonHeight);
+        EndLayer.Put(left, goals + GoalsHeight + 60, inner, Math.Max(360, buttons + ButtonHeight - goals - GoalsHeight - 60));
+        Preview.Frame.Put(left, CoOp.HasBegun ? goals + GoalsHeight + 24 : goals + 90, inner, CoOp.HasBegun ? 470 : Math.Min(760, height - goals - 180));
+        TeamFormationText.Frame.Put(left, goals - 10, inner, 84);
+    }
+
+    private void ArrangeBroad(float width, float height)
+    {
+        var inner = 750f;
+        var left = width - Margin - inner;
+        var scene = left - Margin;
+        var seats = height - 40 - SeatHeight;
+        EventTheme.SkyFrame.Put(0, 0, width, height);
+        Ground.Put(0, 0, width, height);
+        EventTheme.StageFrame.Put(scene / 2 - 600, Math.Min(0, seats - 690), 1280, 900);
+        Plate.Put(200, 24, 640, 144);
+        Watch.Put(260, 172, 520, 76);
+        InfoButton.Frame.Put(width - Margin - 120, 32, 120, 132);
+        Wallet.Put(width - Margin - 120 - 24 - 230, 50, 230, 84);
+        TeamLayer.Frame.Put(Margin, seats, scene - Margin, SeatHeight);
+        ProgressionLayer.Frame.Put(left, 180, inner, GoalsHeight);
+        Points.Put(left, 50, 290, 84);
+        var buttons = height - 40 - ButtonHeight + 20;
+        MiniGame.Wheel.Scale = new(.7f);
+        MiniGame.Wheel.Put(left + inner / 2 - WheelSize / 2, 484, WheelSize, 1250);
+        MiniGame.Fade.Put(0, buttons - 60, width, height - buttons + 60);
+        MiniGame.Buttons.Put(left, buttons, inner, ButtonHeight - 20);
+        EndLayer.Put(left, 500, inner, height - 540);
+        Preview.Frame.Put(left, CoOp.HasBegun ? 480 : 300, inner, CoOp.HasBegun ? 360 : height - 360);
+        TeamFormationText.Frame.Put(left, 190, inner, 84);
+    }
+}

@@ -1,0 +1,318 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>
+/// The team's event: what they build, who they are, how far they have come, and the wheel that brings them on. Each time it opens it shows what has been
+/// gained since the player last looked, milestone by milestone, and then offers what that has brought.
+/// </summary>
+public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float TOOLTIP_DELAY = 5, UntilReplay = .5f, LongestGrowth = 4, Dimmed = .35f, FocusTime = .3f;
+
+    [Bound] private PopupTheme EventTheme = null!;
+    [Bound] private Label Title = null!, TimerText = null!, TeamFormationText = null!, ShareTextCompleted = null!, CurrencyText = null!, PointsText = null!;
+    [Bound] private Picture CurrencyIcon = null!;
+    [Bound] private TeammateInfo Teammate = null!;
+    [Bound] private ProgressionWithMilestone Milestone = null!;
+    [Bound] private SceneObject Teammates = null!, Milestones = null!, Preview = null!;
+    [Bound] private SpinWheelUi MiniGame = null!;
+    [Bound] private RewardCards GrandRewards = null!;
+    [Bound] private CanvasGroup TeamLayer = null!, ProgressionLayer = null!, MiniGameLayer = null!;
+    [Bound] private Button ShareButton = null!, InfoButton = null!;
+    [Bound] private PopupExactSequence Intro = null!;
+
+    private readonly List<TeammateInfo> teammatesInfoView_ = [];
+    private readonly List<ProgressionWithMilestone> progressionWithMilestones_ = [];
+    private string eventKey_ = "";
+    /// <summary>Of the team, as it's shown.</summary>
+    private int m_currentMilestoneProgressed;
+    private bool isReplaying_, hasCelebrated_;
+
+    /// <summary>Where the player has come from.</summary>
+    internal static string Source { private get; set; } = "";
+
+    private static CoOpController CoOp => CoOpController.Instance;
+    private static TournamentState State => CoOp.State;
+    private static bool IsRunning_ => State == TournamentState.TOURNAMENT_STARTED;
+    /// <summary>Nothing can be won any more.</summary>
+    private static bool IsOver => State > TournamentState.TOURNAMENT_STARTED;
+
+    protected override void OnCreated()
+    {
+        EventTheme.StageClicked += () =>
+        {
+            TW.StatsController.CountV2("button", 1, "animate_vantor", "", "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+            WaveOnTeammates();
+        };
+        MiniGame.Ended += () => Log.Watch(UpdateProgressBar());
+    }
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "CoOpEvent", "show", Source, "", CoOp.GetEventId());
+        (isReplaying_, hasCelebrated_) = (false, false);
+        CoOp.BlockMiniGame(false);
+        CoOp.BlockBackButton(false);
+        CoOp.Changed += Refresh;
+        GlobalTeamController.Instance.OnTeamUpdated += OnTeamUpdate;
+        SpinWheelController.Instance.Configured += ShowGame;
+        SpinWheelController.Instance.Refresh();
+        Begin();
+        if (CoOp.GetTeam() is { } team) GlobalTeamController.Instance.SendFetchInfo(team.TeamId);
+        Schedule(UpdateTimer, 0, 1);
+        if (!CoOp.HasBegun && !DuzuCache.GetCoOpEventIntroAnimationSeen())
+        {
+            DuzuCache.SetCoOpEventAnimationSeen();
+            Intro.PlayIntro([.. teammatesInfoView_.Select(seat => seat.Frame)], Preview.GetComponent<CanvasGroup>()!, TeamFormationText.GetComponent<CanvasGroup>()!, ShowFinger);
+        }
+        else
+        {
+            Intro.ForceToFinalVisualState([.. teammatesInfoView_.Select(seat => seat.Frame)]);
+            ShowFinger();
+        }
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        Intro.Stop();
+        CoOp.BlockMiniGame(false);
+        CoOp.BlockBackButton(false);
+        StopListening();
+        EventTheme.Clear();
+        TW.StatsController.CountV2("popup", 1, "CoOpEvent", "hide", Source, "", CoOp.GetEventId());
+    }
+
+    protected override void OnDestroyed() => StopListening();
+
+    private void StopListening()
+    {
+        if (CoOpController.NullableInstance is { } coOp) coOp.Changed -= Refresh;
+        if (VantorController.Instance.Session != null) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
+        if (SpinWheelController.NullableInstance is { } game) game.Configured -= ShowGame;
+    }
+
+    /// <summary>Shows the event as the player last saw it.</summary>
+    private void Begin()
+    {
+        eventKey_ = CoOp.GetCurrentEventUniqueKey();
+        m_currentMilestoneProgressed = Math.Min(DuzuCache.GetLastProgressSeen(), CoOp.EventProgress);
+        SetProgressionLayer();
+        SetTeammates(false);
+        ShowTheme();
+        ShowGame();
+        SetApplicableLayer();
+        if (CoOp.HasBegun) Schedule(() => Log.Watch(UpdateProgressBar()), UntilReplay);
+        if (!IsOver) ShowPreview();
+    }
+
+    private void ShowTheme()
+    {
+        Title.UpdateTokenAndRefresh(CoOp.Theme.TitleToken);
+        EventTheme.SetTheme();
+        EventTheme.SetMilestoneStage(CoOp.getStageIndexForProgression(m_currentMilestoneProgressed), true, static () => { });
+        CurrencyIcon.Art = CoOp.Base.CurrencyArt;
+    }
+
+    private void ShowGame()
+    {
+        MiniGame.Init();
+        SetApplicableLayer();
+    }
+
+    /// <summary>News has come while it's open.</summary>
+    private void Refresh()
+    {
+        if (eventKey_ != CoOp.GetCurrentEventUniqueKey())
+        {
+            EventTheme.Clear();
+            Begin();
+            return;
+        }
+        if (EventTheme.StageShown == null) ShowTheme();
+        SetTeammates(true);
+        if (MiniGame.IsBusy) return;
+        MiniGame.SetCurrency();
+        ShowBalance();
+        Log.Watch(UpdateProgressBar());
+    }
+
+    private void OnTeamUpdate(string teamId) => Refresh();
+
+    private void ShowBalance() => (CurrencyText.Text, PointsText.Text) = (CoOp.GetCurrency(), Utils.GetLocaleNumber(m_currentMilestoneProgressed));
+
+    private void SetTeammates(bool animate)
+    {
+        var players = GlobalTeamController.Instance.GetTeammates(CoOp.GetTeam()?.TeamId ?? "", addMySelfInFront: true);
+        while (teammatesInfoView_.Count < CoOp.GetMaxTeamSize())
+        {
+            var seat = Views.Copy(Teammate, Teammates);
+            seat.Position = teammatesInfoView_.Count + 1;
+            seat.Object.Name = $"TeammateInfo_{seat.Position}";
+            teammatesInfoView_.Add(seat);
+        }
+        var hasNews = CoOp.GetUnSeenInvitesCount() > 0;
+        foreach (var (i, seat) in teammatesInfoView_.Index())
+        {
+            seat.SetPlayerInfo(players.ElementAtOrDefault(i), animate);
+            seat.SetRedDot(hasNews && i == players.Count);
+            if (IsOver) seat.DisableInteractions();
+        }
+    }
+
+    private void SetProgressionLayer()
+    {
+        foreach (var view in progressionWithMilestones_) view.Object.Destroy();
+        progressionWithMilestones_.Clear();
+        var (targets, current) = (CoOp.Config?.GetMilestoneTargets() ?? [], CoOp.GetCurrentMilestoneFromProgression(m_currentMilestoneProgressed));
+        foreach (var (i, target) in targets.Index())
+        {
+            var view = Views.Copy(Milestone, Milestones);
+            view.Init(target, i > 0 ? targets[i - 1] : 0, CoOp.Config!.GetRewardsForMilestone(target));
+            view.Show(m_currentMilestoneProgressed, i + 1 == current);
+            if (i == targets.Length - 1) view.GetComponent<Button>()!.Clicked += OnGrandRewardIconClicked;
+            progressionWithMilestones_.Add(view);
+        }
+    }
+
+    /// <summary>What is there to be seen depends on where the event stands.</summary>
+    private void SetApplicableLayer()
+    {
+        var hasSeenAll = m_currentMilestoneProgressed >= CoOp.EventProgress;
+        ProgressionLayer.Object.SetActive(CoOp.HasBegun);
+        MiniGameLayer.Object.SetActive(IsRunning_ && SpinWheelController.Instance.Config != null);
+        TeamFormationText.Object.SetActive(!CoOp.HasBegun);
+        var isDone = IsOver && hasSeenAll && !isReplaying_;
+        ShareButton.Object.SetActive(isDone);
+        ShareTextCompleted.Object.SetActive(isDone);
+        ShareTextCompleted.UpdateTokenAndRefresh(State == TournamentState.USER_COMPLETED ? "CO_OP_COMPLETED_GENERIC" : "CO_OP_OVER", new Dictionary<string, string> { ["NAME"] = CoOp.EventTitle });
+        if (isDone && !hasCelebrated_)
+        {
+            hasCelebrated_ = true;
+            ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL }).RunAction();
+        }
+        ShowBalance();
+        Arrange();
+    }
+
+    /// <summary>Bars fill to where the team is now. At each milestone that is reached what they build grows.</summary>
+    private async Task UpdateProgressBar()
+    {
+        if (isReplaying_ || MiniGame.IsBusy || !CoOp.HasBegun) return;
+        isReplaying_ = true;
+        CoOp.BlockMiniGame(true);
+        try
+        {
+            while (m_currentMilestoneProgressed < CoOp.EventProgress && IsRunning)
+            {
+                var number = CoOp.GetCurrentMilestoneFromProgression(m_currentMilestoneProgressed);
+                if (progressionWithMilestones_.ElementAtOrDefault(number - 1) is not { } view) break;
+                var target = CoOp.Config!.GetMilestoneTargets()[number - 1];
+                // Beyond the last one nothing is left to fill.
+                var next = m_currentMilestoneProgressed >= target ? CoOp.EventProgress : Math.Min(target, CoOp.EventProgress);
+                await view.Fill(next);
+                if (!IsRunning) return;
+                var hasReached = m_currentMilestoneProgressed < target && next >= target;
+                m_currentMilestoneProgressed = next;
+                DuzuCache.SetLastProgressSeen(next);
+                ShowBalance();
+                if (hasReached) await Celebrate(number);
+            }
+        }
+        finally
+        {
+            isReplaying_ = false;
+            CoOp.BlockMiniGame(false);
+        }
+        if (!IsRunning) return;
+        SetApplicableLayer();
+        if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(SetApplicableLayer);
+    }
+
+    /// <summary>Everything else steps back while it grows.</summary>
+    private async Task Celebrate(int milestone)
+    {
+        SoundManager.Instance.PlaySound(milestone == progressionWithMilestones_.Count ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
+        SetFocusMode(true);
+        var grown = new TaskCompletionSource();
+        EventTheme.SetMilestoneStage(milestone, false, () => grown.TrySetResult());
+        // What can't be shown holds up nobody.
+        _ = Tween.Call(LongestGrowth, () => grown.TrySetResult()).TiedTo(this);
+        await grown.Task;
+        if (!IsRunning) return;
+        SetFocusMode(false);
+        if (progressionWithMilestones_.ElementAtOrDefault(milestone) is { } next) next.Show(m_currentMilestoneProgressed, true);
+    }
+
+    private void SetFocusMode(bool on)
+    {
+        foreach (var layer in new[] { TeamLayer, ProgressionLayer, MiniGameLayer }) Tween.To(() => layer.Opacity, value => layer.Opacity = value, on ? Dimmed : 1, FocusTime).Target(layer);
+    }
+
+    private void UpdateTimer()
+    {
+        if (!CoOp.IsThere)
+        {
+            Hide();
+            return;
+        }
+        // It has just begun, or ended.
+        if (ProgressionLayer.Object.ActiveSelf != CoOp.HasBegun || MiniGameLayer.Object.ActiveSelf && !IsRunning_) Begin();
+        TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "COOP_STARTS_IN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
+    }
+
+    private void ShowPreview()
+    {
+        if (CoOp.Config?.GetMilestoneTargets() is not [.., var last]) return;
+        Preview.SetActive(true);
+        Arrange();
+        if (GrandRewards.Show(TokkaraPassReward.DeserializeBulk(CoOp.Config.GetRewardsForMilestone(last)))) GrandRewards.Deal();
+        Cancel(nameof(HidePreview));
+        if (CoOp.HasBegun) Schedule(HidePreview, TOOLTIP_DELAY);
+    }
+
+    private void HidePreview() => Preview.SetActive(false);
+
+    private void OnGrandRewardIconClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("popup", 0, "reward_preview", Preview.ActiveSelf ? "hide" : "show", "CoOpEvent", CoOp.GetEventId());
+        if (Preview.ActiveSelf) HidePreview();
+        else ShowPreview();
+    }
+
+    private void WaveOnTeammates()
+    {
+        foreach (var seat in teammatesInfoView_.Where(seat => !seat.IsSelfView())) seat.AnimateWave();
+    }
+
+    /// <summary>Whoever is alone is shown where friends come from.</summary>
+    private void ShowFinger()
+    {
+        if (!IsOver && CoOp.GetTeammatesCount() < 2 && teammatesInfoView_.ElementAtOrDefault(1) is { } free) Intro.PlayFingerOnly(free.Frame);
+    }
+
+    private void OnShareButtonClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 0, "CoOpEventPopup", "share", Source);
+        Utils.CopyToClipboard(CoOp.GetShareText());
+        Toast.Show("INVITATION_COPIED");
+    }
+
+    private void OnInfoPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.CO_OP_INFO_POPUP).RunAction();
+    }
+
+    /// <summary>While the wheel turns nothing leads away.</summary>
+    public override bool OnBack() => !CoOp.CanGoBack();
+
+    private void OnBackPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (CoOp.CanGoBack()) Hide();
+    }
+}

@@ -1,0 +1,64 @@
+using System.Collections;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>An event for some days: friends turn a wheel together, and what they build grows.</summary>
+public sealed class CoOpFeature : Feature
+{
+    /// <summary>In the lobby.</summary>
+    internal const string Entry = "coop";
+    /// <summary>The key of a link into somebody's team.</summary>
+    internal const string Link = "coop";
+
+    private static CoOpController CoOp => CoOpController.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
+        new LobbyEntry
+        {
+            Name = Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", Picture = "Art/team", Token = "CO_OP_TITLE", Feature = DuzuFeature.CO_OP_EVENT,
+            Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
+            Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
+            Progress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : default,
+            News = () => CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
+            Open = () => CoOp.OpenCoOpEventPopup("lobby_button"),
+        },
+        new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
+    ];
+
+    private static void ShowCurrency(TaskProgressNotificationPacket news)
+    {
+        if (news.pid != CoOpController.Me || news.Progress.CoOpEvents?.GetValueOrDefault(CoOpController.EventType)?.Values.Sum(won => won.progress) is not (> 0 and var won)) return;
+        GameGratification.Show(CoOp.Base.CurrencyArt, $"+{won}", ToasterPriority.CO_OP_CURRENCY);
+    }
+
+    /// <summary>A game may have changed how the team stands.</summary>
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (SceneController.Instance.IsLastScene("Game")) GlobalTeamController.Instance.HandleTeamUpdateOnEventTrigger();
+    }
+
+    public override int ResultOrder => 5;
+
+    public override IEnumerator? Show(FinishedGame game) => game.MyRank == 1 && !GameController.Instance.IsOffline() && CoOp.ShouldShowCoOpEventInResultScreen() ? ShowCard(game) : null;
+
+    private static IEnumerator ShowCard(FinishedGame game)
+    {
+        if (game.Cards == 0 && game.Result.RewardsMeta.Count <= 2) game.AddCard("Widgets/CoOpEventResultScreen");
+        yield break;
+    }
+}
+
+public static partial class LinkRoutes
+{
+    public static readonly bool CoOp = Add(CoOpFeature.Link, (data, _) => CoOpController.Instance.SetDeepLinkData(data), needsLobby: true);
+}
+
+public static partial class RewardSources
+{
+    /// <summary>A milestone that the team hasn't reached yet brings it.</summary>
+    public static readonly bool CoOp = Add(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
+        && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && Holds(config.GetRewardsForMilestone(target), type, id)) ? new("Art/team", "CO_OP_TITLE", () => coOp.OpenCoOpEventPopup("source")) : null);
+}

@@ -1,0 +1,33 @@
+namespace Duzu;
+
+// What the player has seen and done in the present team event, on this device. Another season has keys of its own.
+public static partial class DuzuCache
+{
+    private static DuzuCacheReaderWriter Kept => DuzuCacheReaderWriter.Instance;
+    private static string CoOpEvent => CoOpController.Instance.GetCurrentEventUniqueKey();
+    private static string OfCoOpEvent(string name) => $"tw:t:{name}_{CoOpEvent}_{Pid}";
+    private static string OfTeamMate(string name, string userId) => $"tw:t:{name}_{CoOpEvent}_{userId}_{Pid}";
+
+    /// <summary>Of how many milestones the rewards wait or are collected.</summary>
+    public static int GetCoOpEventCRI() => Kept.GetIntFromCache(OfCoOpEvent("coOpCRI"));
+    public static void SetCoOpEventCRI(int index) => Kept.SaveIntToCache(OfCoOpEvent("coOpCRI"), index);
+
+    /// <summary>The team's progress when the player last looked at it.</summary>
+    public static int GetLastProgressSeen() => Kept.GetIntFromCache(OfCoOpEvent("lastProgressSeen"));
+    public static void SetLastProgressSeen(int progress) => Kept.SaveIntToCache(OfCoOpEvent("lastProgressSeen"), progress);
+
+    public static bool GetCoOpEventIntroPopupSeen() => Kept.GetBoolFromCache(OfCoOpEvent("coOpIntroPopupSeen"));
+    public static void SetCoOpEventIntroPopupSeen() => Kept.SaveBoolToCache(OfCoOpEvent("coOpIntroPopupSeen"), true);
+    public static bool GetCoOpEventIntroAnimationSeen() => Kept.GetBoolFromCache(OfCoOpEvent("coOpIntroAnimationSeen"));
+    public static void SetCoOpEventAnimationSeen() => Kept.SaveBoolToCache(OfCoOpEvent("coOpIntroAnimationSeen"), true);
+
+    public static bool IsInviteSentForTeam(string userId) => Kept.GetBoolFromCache(OfTeamMate("sentTeamInvite", userId));
+    public static void SetInviteSentForTeam(string userId, bool isSent = true) => Kept.SaveBoolToCache(OfTeamMate("sentTeamInvite", userId), isSent);
+    public static bool IsInviteDismissedForTeam(string userId) => Kept.GetBoolFromCache(OfTeamMate("dismissedTeamInvite", userId));
+    public static void SetInviteDismissedForTeam(string userId) => Kept.SaveBoolToCache(OfTeamMate("dismissedTeamInvite", userId), true);
+
+    /// <summary>Who had invited the player when they last looked.</summary>
+    public static string[] GetPendingInvites(string teamId) => Kept.GetStringFromCache($"tw:t:pendingInvites_{teamId}").Split(',', StringSplitOptions.RemoveEmptyEntries);
+    public static void SetPendingInvites(string teamId, IEnumerable<string> pids) =>
+        Kept.SaveStringToCache($"tw:t:pendingInvites_{teamId}", string.Concat(GetPendingInvites(teamId).Union(pids).Select(pid => pid + ",")));
+}

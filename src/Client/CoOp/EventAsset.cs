@@ -1,0 +1,60 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What all team events share, as their bundle says it: pictures are named as they are called there.</summary>
+public sealed class EventBaseAsset : LocalizeFeatureAsset
+{
+    public string CurrencyIcon = "", LobbyIcon = "", ActionIcon = "";
+    /// <summary>A text: what brings the currency.</summary>
+    public string ActionNameToken = "";
+    public string InsufficientCurrencyTextTopNew = "", InsufficientCurrencyTextBottomNew = "";
+}
+
+/// <summary>How one event looks.</summary>
+public sealed class EventAsset : LocalizeFeatureAsset
+{
+    public string Background = "", introPopupBackground = "";
+    public string TitleToken = "", DescriptionToken = "";
+    /// <summary>Texts with a place for URL.</summary>
+    public string ShareToken_BeforeStart = "", ShareToken_AfterStart = "", ShareToken_AfterEnd = "";
+    /// <summary>By how many milestones are reached.</summary>
+    public EventStageTemplate[] EventStageTemplates = [];
+}
+
+/// <summary>What the team has built by then.</summary>
+public sealed class EventStageTemplate
+{
+    /// <summary>Its picture.</summary>
+    public string Template = "";
+    public AnimationClipInfo? EntryAnimation, ExitAnimation;
+    /// <summary>One after the other while nothing else happens.</summary>
+    public AnimationClipInfo[] CreativeAnimations = [];
+}
+
+public sealed class AnimationClipInfo
+{
+    /// <summary>A clip of the stage's view.</summary>
+    public string Name = "";
+    /// <summary>"Sounds/home"; empty for none.</summary>
+    public string Audio = "";
+    /// <summary>How often it comes, beside the others.</summary>
+    public float Probability = 1;
+    /// <summary>It answers a touch.</summary>
+    public bool Interactive;
+}
+
+public sealed class CoOpBaseAssets() : EventAssets<EventBaseAsset>("co_op_event_base", _ => [])
+{
+    public EventBaseAsset Asset => Config ?? none_;
+    private static readonly EventBaseAsset none_ = new();
+
+    public string CurrencyArt => ArtOf(Asset.CurrencyIcon) ?? "Art/star";
+    public string LobbyArt => ArtOf(Asset.LobbyIcon) ?? "Art/team";
+}
+
+public sealed class CoOpThemeAssets() : EventAssets<EventAsset>("co_op_event_theme", _ => [])
+{
+    public EventAsset? Asset => Config;
+    public string TitleToken => Config is { TitleToken.Length: > 0 } asset ? asset.TitleToken : "CO_OP_TITLE";
+}

@@ -1,0 +1,129 @@
+namespace Duzu;
+
+/// <summary>What the team has built: it comes, moves now and then, answers a touch, and makes room for the next one.</summary>
+public sealed class EventStageView : Component
+{
+    [Bound] private Picture Scene = null!;
+    private EventStageTemplate m_progressTemplate = new();
+    private Action? after_;
+
+    private Animator Animator => GetComponent<Animator>()!;
+
+    /// <summary>It has been touched while nothing else happened.</summary>
+    public event Action? Touched;
+
+    protected override void OnCreated()
+    {
+        Animator.Finished += _ =>
+        {
+            var after = after_;
+            after_ = null;
+            after?.Invoke();
+        };
+        GetComponent<Button>()!.Clicked += OnViewClicked;
+    }
+
+    public void Init(EventStageTemplate progressTemplate, string? art)
+    {
+        m_progressTemplate = progressTemplate;
+        Scene.Art = art ?? "";
+    }
+
+    /// <summary>Without such a clip what comes after it comes at once.</summary>
+    private void PlayAnim(AnimationClipInfo? clip, Action after)
+    {
+        after_ = null;
+        if (clip is not { Name.Length: > 0 } || !Animator.Play(clip.Name))
+        {
+            after();
+            return;
+        }
+        after_ = after;
+        if (clip.Audio.Length > 0) SoundManager.Instance.PlaySound(clip.Audio, SOUNDPOOL.COMMON);
+    }
+
+    public void PlayEntry(Action callback) => PlayAnim(m_progressTemplate.EntryAnimation, () =>
+    {
+        callback();
+        PlayCreatives(false);
+    });
+
+    public void PlayExit(Action callback) => PlayAnim(m_progressTemplate.ExitAnimation, () =>
+    {
+        Object.Destroy();
+        callback();
+    });
+
+    /// <summary>One after the other, for as long as it's there.</summary>
+    public void PlayCreatives(bool interactive)
+    {
+        if (Pick(Array.FindAll(m_progressTemplate.CreativeAnimations, clip => clip.Interactive || !interactive)) is { } clip) PlayAnim(clip, () => Schedule(() => PlayCreatives(false), .1f));
+    }
+
+    private static AnimationClipInfo? Pick(AnimationClipInfo[] clips)
+    {
+        if (clips.Length < 2) return clips.FirstOrDefault();
+        var left = Random.Shared.NextSingle() * clips.Sum(clip => clip.Probability);
+        return Array.Find(clips, clip => (left -= clip.Probability) <= 0);
+    }
+
+    private void OnViewClicked()
+    {
+        PlayCreatives(true);
+        Log.Tell(Touched);
+    }
+}
+
+/// <summary>Where the event takes place, with what has been built there.</summary>
+public sealed class PopupTheme : Component
+{
+    [Bound] private Picture m_baseImage = null!;
+    [Bound] private SceneObject m_stageAssetParent = null!;
+    [Bound] internal Frame SkyFrame = null!, StageFrame = null!;
+    private int m_milestoneIndexSet = -1;
+
+    public EventStageView? StageShown { get; private set; }
+
+    public event Action? StageClicked;
+
+    private static CoOpThemeAssets Theme => CoOpController.Instance.Theme;
+
+    public void Clear()
+    {
+        if (StageShown.Exists()) StageShown.Object.Destroy();
+        (StageShown, m_milestoneIndexSet) = (null, -1);
+    }
+
+    public void SetTheme() => m_baseImage.Art = Theme.ArtOf(Theme.Asset?.Background ?? "") ?? "";
+
+    /// <summary>What isn't there yet keeps nobody waiting.</summary>
+    /// <param name="milestoneIndex">So many are reached.</param>
+    /// <param name="skipEntry">It stands there already.</param>
+    /// <param name="callback">It's there.</param>
+    public void SetMilestoneStage(int milestoneIndex, bool skipEntry, Action callback)
+    {
+        if (milestoneIndex == m_milestoneIndexSet || Theme.Asset?.EventStageTemplates is not { Length: > 0 } stages)
+        {
+            callback();
+            return;
+        }
+        m_milestoneIndexSet = milestoneIndex;
+        var next = stages[Math.Min(milestoneIndex, stages.Length - 1)];
+        if (StageShown.Exists()) StageShown.PlayExit(() => Make(next, skipEntry, callback));
+        else Make(next, skipEntry, callback);
+    }
+
+    private void Make(EventStageTemplate template, bool skipEntry, Action callback)
+    {
+        var stage = StageShown = Views.Create("Widgets/EventStageView", m_stageAssetParent).GetComponent<EventStageView>()!;
+        stage.Init(template, Theme.ArtOf(template.Template));
+        stage.Touched += () => Log.Tell(StageClicked);
+        if (!skipEntry)
+        {
+            stage.PlayEntry(callback);
+            return;
+        }
+        stage.PlayCreatives(false);
+        callback();
+    }
+}

@@ -1,0 +1,73 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What is known of teams' events: for everybody, of the player's team, and what waits to be collected.</summary>
+public sealed class GlobalEventsController : AbstractController<GlobalEventsController>
+{
+    public Dictionary<string, GlobalEventConfig> EventConfigs { get; } = [];
+    public Dictionary<string, GlobalEventData> EventData { get; } = [];
+    /// <summary>By event and season.</summary>
+    public Dictionary<string, GlobalEventResult> ResultData { get; } = [];
+
+    private static long Now => VantorController.SecondsNow;
+
+    /// <summary>What the device has kept, before there is a connection.</summary>
+    protected override void Initialize()
+    {
+        foreach (var (id, node) in ConfigurationController.Instance.LoadFeatureConfigs(CoOpController.EventType)) EventConfigs[id] = GlobalEventConfig.Read(node, "");
+    }
+
+    /// <summary>Ids become names of folders, and parts of keys.</summary>
+    private static bool IsSafe(string id) => id.Length > 0 && id.All(char.IsAsciiLetterOrDigit);
+
+    /// <summary>What a server says of one event for a team.</summary>
+    internal void Take(string teamId, string eventId, GlobalEventNode node)
+    {
+        if (!IsSafe(eventId)) return;
+        if (node.EC.IsObject)
+        {
+            var kept = node.EC.Copy();
+            kept["teamId"] = teamId;
+            foreach (var (key, value) in node.PE.Entries)
+                if (!kept.Has(key)) kept[key] = value;
+            var config = EventConfigs[eventId] = GlobalEventConfig.Read(kept, teamId);
+            ConfigurationController.Instance.SaveFeatureConfigs(CoOpController.EventType, eventId, kept, config.EndTime);
+        }
+        if (!node.PE.IsObject) return;
+        if (EventConfigs.GetValueOrDefault(eventId) is { } known)
+        {
+            known.addDurationInfo(node.PE);
+            known.TeamId = teamId;
+        }
+        EventData[eventId] = Records.Read<GlobalEventData>(node.PE);
+    }
+
+    public GlobalEventConfig? GetEventConfig(string eventId) => EventConfigs.GetValueOrDefault(eventId);
+    public GlobalEventData? GetGlobalEventData(string eventId) => EventData.GetValueOrDefault(eventId);
+    public EventPlayerData? GetPlayerDataForEvent(string eventId, string pid) => GetGlobalEventData(eventId)?.playersData.GetValueOrDefault(pid);
+
+    /// <summary>The one that runs or comes next; empty without any. What is over hides nothing.</summary>
+    public string GetEventIdForEventType(string eventType) =>
+        EventConfigs.Values.Where(config => config.FeatureSubType == eventType && Now < config.EndTime).OrderBy(config => config.StartTime).FirstOrDefault()?.EventId ?? "";
+
+    public TournamentState GetEventFeatureState(string eventId)
+    {
+        if (GetEventConfig(eventId) is not { } config) return TournamentState.START;
+        return GetGlobalEventData(eventId) is { } data && (data.CurrentEventState == TournamentState.USER_COMPLETED || data.IsEventCompleted) ? TournamentState.USER_COMPLETED : config.GetConfigState(Now);
+    }
+
+    /// <summary>The versions that the client has, by event; null without any.</summary>
+    public Dictionary<string, FeatureVersionInfoPayload>? GetMinorVersions(string parentId) =>
+        EventConfigs.Count == 0 ? null : EventConfigs.ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.GetMinorVersion(parentId) });
+
+    public GlobalEventResult? GetEventResultForFeature(string featureUniqueId) => ResultData.GetValueOrDefault(featureUniqueId);
+
+    public void SetEventResults(GlobalEventResults? results)
+    {
+        foreach (var (key, result) in results?.CoOp ?? []) ResultData[key] = result;
+    }
+
+    /// <summary>It has been collected.</summary>
+    public void ClearResult(string featureUniqueId) => ResultData.Remove(featureUniqueId);
+}

@@ -1,0 +1,153 @@
+using Vantor;
+using static Duzu.PacketConstants;
+
+namespace Duzu;
+
+/// <summary>One of the player's teams.</summary>
+public sealed class GlobalTeam(string id, GlobalTeamBase info)
+{
+    public string TeamId => id;
+    public int maxTeamSize => info.maxTeamSize;
+    public string UniqueId => info.UniqueId;
+    public TeamParticipantInfo teamParticipantInfo = new();
+    /// <summary>Its events, by their kind.</summary>
+    public Dictionary<string, string[]> EmbeddedFeatureIdMap = [];
+}
+
+/// <summary>Which teams the player is in, who else is there, and who would like to be. Every change is asked of the server.</summary>
+public sealed class GlobalTeamController : AbstractFeatureController
+{
+    public static GlobalTeamController Instance => VantorController.Instance.Get<GlobalTeamController>();
+
+    /// <summary>In the order in which the server has told them.</summary>
+    public Dictionary<string, GlobalTeam> Teams { get; } = [];
+
+    /// <summary>Who is in it has changed, or how it stands.</summary>
+    public event Action<string>? OnTeamUpdated;
+    /// <summary>What has come of a wish. Whoever listens says so to the player.</summary>
+    public event Action<string, TeamUpdateStatusCode>? OnTeamUpdateResponse;
+
+    private static bool IsOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_COOP_CONTROL) >= 2;
+    private static GlobalEventsController Events => GlobalEventsController.Instance;
+
+    protected override void OnCreated() => VantorController.Instance.PlayerMetaChanged += HandleTeamUpdateOnEventTrigger;
+
+    protected override void OnDestroyed() => VantorController.Instance.PlayerMetaChanged -= HandleTeamUpdateOnEventTrigger;
+
+    /// <summary>A game or another device may have changed them.</summary>
+    public void HandleTeamUpdateOnEventTrigger()
+    {
+        if (!IsOn) return;
+        if (Teams.Count == 0) SendServiceConnect();
+        foreach (var team in Teams.Keys.ToArray()) SendFetchInfo(team);
+    }
+
+    public void SendServiceConnect()
+    {
+        TW.StatsController.CountV2("championship", 1, "global_leaderboard_fetch", "send_service_connect");
+        VantorController.Instance.Send(FeatureUri, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+    }
+
+    public void SendFetchInfo(string teamId) => VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET,
+        new GlobalTeamVantorPacketPayload { TeamId = teamId, EI = Events.GetMinorVersions(teamId), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+
+    /// <param name="teamId">The player's.</param>
+    /// <param name="playerIds">Whom it concerns.</param>
+    /// <param name="updateType">A <see cref="GlobalTeamUpdateType"/>.</param>
+    public void SendTeamUpdate(string teamId, string[] playerIds, string updateType) =>
+        VantorController.Instance.Send(FeatureUri, GlobalTeamUri.Update, new GlobalTeamUpdatePacketParams { TeamId = teamId, UpdateType = updateType, PlayerIds = playerIds });
+
+    public override void HandleFeatureMessage(string uri, JSONNode payload)
+    {
+        if (!IsOn) return;
+        switch (uri)
+        {
+            case ROUTER_URI.SERVICE_CONNECT_ACK: HandleServiceConnectAck(Records.Read<GlobalTeamServiceConnectAck>(payload)); break;
+            case ROUTER_URI.URI_FEATURE_GET_ACK: HandleTeamInfoAck(Records.Read<GlobalTeamInfoPacket>(payload)); break;
+            case GlobalTeamUri.UpdateAck: HandleTeamUpdateAck(Records.Read<GlobalTeamUpdateAckPacket>(payload)); break;
+        }
+    }
+
+    /// <summary>Teammates hear of each other, and friends.</summary>
+    public override void OnFriendsEvent(FriendEventNews news) => CoOpController.Instance.OnFriendsEvent(news);
+
+    private void HandleServiceConnectAck(GlobalTeamServiceConnectAck told)
+    {
+        var before = Teams.ToDictionary();
+        Teams.Clear();
+        foreach (var (id, info) in told.Teams)
+        {
+            // Until it's told anew, it's as it was.
+            Teams[id] = new(id, info) { teamParticipantInfo = before.GetValueOrDefault(id)?.teamParticipantInfo ?? new(), EmbeddedFeatureIdMap = before.GetValueOrDefault(id)?.EmbeddedFeatureIdMap ?? [] };
+            SendFetchInfo(id);
+        }
+        Events.SetEventResults(told.Results);
+        CoOpController.Instance.OnTeamsTold();
+    }
+
+    private void HandleTeamInfoAck(GlobalTeamInfoPacket told)
+    {
+        if (!Teams.TryGetValue(told.TeamId, out var team)) return;
+        var invitations = team.teamParticipantInfo.PendingInvitations;
+        if (told.TeamParticipantInfo != null) team.teamParticipantInfo = told.TeamParticipantInfo;
+        foreach (var events in told.Features.Values)
+            foreach (var (id, node) in events) Events.Take(told.TeamId, id, node);
+        team.EmbeddedFeatureIdMap = told.Features.ToDictionary(kind => kind.Key, kind => kind.Value.Keys.ToArray());
+        Events.SetEventResults(told.Results);
+        CoOpController.Instance.CheckAndInitCoOpEvent();
+        Engine.Log.Tell(OnTeamUpdated, told.TeamId);
+        CoOpController.Instance.TellInvitations(team, invitations);
+        FireTeamStats(team);
+    }
+
+    private void HandleTeamUpdateAck(GlobalTeamUpdateAckPacket told)
+    {
+        if (OnTeamUpdateResponse != null) OnTeamUpdateResponse(told.TeamId, told.StatusCode);
+        else if (told.StatusCode != TeamUpdateStatusCode.TeamUpdateSuccess) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", TokenOf(told.StatusCode), primaryButtonText: "PRIVACY_OKAY").RunAction();
+        if (told.TeamParticipantInfo == null || !Teams.TryGetValue(told.TeamId, out var team)) return;
+        team.teamParticipantInfo = told.TeamParticipantInfo;
+        Engine.Log.Tell(OnTeamUpdated, told.TeamId);
+        // Whoever has joined has brought points, too.
+        SendFetchInfo(told.TeamId);
+    }
+
+    public static string TokenOf(TeamUpdateStatusCode code) => code == TeamUpdateStatusCode.TeamFull ? "COOP_JOINED_ANOTHER_TEAM_GENERIC" : $"{code}";
+
+    private static void FireTeamStats(GlobalTeam team)
+    {
+        var info = team.teamParticipantInfo;
+        TW.StatsController.CountV2("team_mapping", info.Participants.Count, "friends_teammates", "", "", team.TeamId, team.UniqueId);
+        TW.StatsController.CountV2("team_mapping", info.PendingInvitations.Count, "friends_invitations", "", "", team.UniqueId);
+        TW.StatsController.CountV2("team_mapping", info.InviteSuggestions.Count, "friends_suggestions", "", "", team.TeamId, team.UniqueId);
+    }
+
+    public GlobalTeam? GetTeam(string teamId) => Teams.GetValueOrDefault(teamId);
+    public bool IsTeamCompleted(string teamId) => GetTeam(teamId) is { } team && team.teamParticipantInfo.Participants.Count == team.maxTeamSize;
+    public int MaxTeamSize(string teamId) => GetTeam(teamId)?.maxTeamSize ?? 0;
+
+    /// <summary>Empty when no team of the player's plays it.</summary>
+    public string GetTeamIdForEvent(string eventId) => Teams.Values.FirstOrDefault(team => team.EmbeddedFeatureIdMap.GetValueOrDefault(CoOpController.EventType)?.Contains(eventId) == true)?.TeamId ?? "";
+
+    /// <param name="teamId">Without such a team there is nobody.</param>
+    /// <param name="addMySelfInFront">The player comes first.</param>
+    public List<TeamPlayer> GetTeammates(string teamId, bool addMySelfInFront)
+    {
+        List<TeamPlayer> players = [.. (GetTeam(teamId)?.teamParticipantInfo.Participants ?? []).Values];
+        if (addMySelfInFront && players.Find(player => player.Pid == CoOpController.Me) is { } me) Utils.MoveToFirst(players, me);
+        return players;
+    }
+
+    public List<TeamPlayer> GetPendingInvites(string teamId) => Visible(GetTeam(teamId)?.teamParticipantInfo.PendingInvitations);
+    public List<TeamPlayer> GetSuggestions(string teamId) => Visible(GetTeam(teamId)?.teamParticipantInfo.InviteSuggestions);
+
+    /// <summary>Without those whom the player has blocked.</summary>
+    private static List<TeamPlayer> Visible(Dictionary<string, TeamPlayer>? players) => [.. (players ?? []).Values.Where(player => !FriendController.People.IsBlocked(player.Pid))];
+
+    public void RemoveFromPendingInvites(string teamId, string pid) => GetTeam(teamId)?.teamParticipantInfo.PendingInvitations.Remove(pid);
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>From 2 on there are events for teams.</summary>
+    public const string DUZU_COOP_CONTROL = "duzu_coop_control";
+}

@@ -1,0 +1,133 @@
+namespace Duzu;
+
+/// <summary>Who could come into the player's team: those who have asked, whom they may know, friends, and those who were invited.</summary>
+public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const string Invitations = "INVITATIONS_TEXT", Suggestions = "SUGGESTED_FRIENDS", Friends = "DUZU_FRIENDS", Sent = "INVITED_FRIENDS";
+
+    [Bound] private FriendsPage Page = null!;
+    /// <summary>Whom the player has invited or accepted, until the server has said what has come of it.</summary>
+    private (string Pid, string Type)? asked_;
+
+    private static CoOpController CoOp => CoOpController.Instance;
+    private static GlobalTeamController Teams => GlobalTeamController.Instance;
+    private static string TeamId => CoOp.GetTeam()?.TeamId ?? "";
+
+    protected override void OnCreated()
+    {
+        Page.Groups = SetInviteMap;
+        Page.NobodyToken = () => "COOP_FIRST_TEAMMATE";
+        Page.Show = ShowCard;
+    }
+
+    public void OnPopupEnable()
+    {
+        Teams.OnTeamUpdated += OnTeamUpdated;
+        Teams.OnTeamUpdateResponse += OnResponse;
+        FriendController.Instance.FriendsListChanged += Page.RefreshSoon;
+        asked_ = null;
+        Page.Open();
+    }
+
+    public void OnPopupDisable()
+    {
+        StopListening();
+        if (Vantor.VantorController.Instance.Session != null) DuzuCache.SetPendingInvites(TeamId, Teams.GetPendingInvites(TeamId).Select(player => player.Pid));
+    }
+
+    protected override void OnDestroyed() => StopListening();
+
+    private void StopListening()
+    {
+        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Page.RefreshSoon;
+        if (Vantor.VantorController.Instance.Session == null) return;
+        Teams.OnTeamUpdated -= OnTeamUpdated;
+        Teams.OnTeamUpdateResponse -= OnResponse;
+    }
+
+    private void OnTeamUpdated(string teamId) => Page.RefreshSoon();
+
+    /// <summary>Each stands in one place only, and who is in the team in none.</summary>
+    private static IEnumerable<FriendsGroup> SetInviteMap()
+    {
+        var members = Teams.GetTeammates(TeamId, false).Select(player => player.Pid).ToHashSet();
+        FriendInfo[] Free(IEnumerable<FriendInfo> people) => [.. people.Where(person => !members.Contains(person.pid) && !DuzuCache.IsInviteDismissedForTeam(person.pid))];
+        var invitations = Free(Teams.GetPendingInvites(TeamId).Select(Describe));
+        var others = Free(FriendController.People.All.OrderBy(friend => friend.first_name, StringComparer.CurrentCultureIgnoreCase).Concat(Teams.GetSuggestions(TeamId).Select(Describe)).DistinctBy(person => person.pid))
+            .ExceptBy(invitations.Select(person => person.pid), person => person.pid).ToLookup(person => DuzuCache.IsInviteSentForTeam(person.pid) ? Sent : FriendController.People.IsFriend(person.pid) ? Friends : Suggestions);
+        return [new(Invitations, invitations), new(Suggestions, [.. others[Suggestions]]), new(Friends, [.. others[Friends]]), new(Sent, [.. others[Sent]])];
+    }
+
+    private static FriendInfo Describe(TeamPlayer player) => FriendController.People.Find(player.Pid) ?? new() { pid = player.Pid, first_name = player.Name, snAvatarId = player.Avatar };
+
+    private void ShowCard(FriendsCard card, FriendInfo person)
+    {
+        var note = person.level > 0 ? FriendsCard.LevelOf(person) : "";
+        if (Teams.GetPendingInvites(TeamId).Exists(player => player.Pid == person.pid)) card.Show(person, note, null, ("Reject", Do(person, Reject)), ("Join", Do(person, Accept)));
+        else if (DuzuCache.IsInviteSentForTeam(person.pid)) card.ShowKey(person, true, () => Task.CompletedTask);
+        else if (FriendController.People.IsFriend(person.pid)) card.Show(person, note, null, ("Invite", Do(person, Invite)));
+        else card.Show(person, note, null, ("Reject", Do(person, Dismiss)), ("Invite", Do(person, Invite)));
+    }
+
+    private Func<Task> Do(FriendInfo person, Action<string> act) => FriendsCard.At(() =>
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        act(person.pid);
+        Page.RefreshSoon();
+    });
+
+    private void Send(string pid, string type, string what)
+    {
+        asked_ = (pid, type);
+        Teams.SendTeamUpdate(TeamId, [pid], type);
+        TW.StatsController.CountV2("button", 1, what, pid, "", TeamId, CoOp.Config?.EventUniqueId ?? "");
+    }
+
+    private void Invite(string pid)
+    {
+        DuzuCache.SetInviteSentForTeam(pid);
+        Send(pid, GlobalTeamUpdateType.SEND_INVITE, FriendController.People.IsFriend(pid) ? "invite_friend" : "invite_suggested");
+    }
+
+    private void Accept(string pid)
+    {
+        Send(pid, GlobalTeamUpdateType.ACCEPT_INVITE, "invite_accept");
+        Teams.RemoveFromPendingInvites(TeamId, pid);
+    }
+
+    private void Reject(string pid)
+    {
+        Send(pid, GlobalTeamUpdateType.REJECT_INVITE, "invite_reject");
+        DuzuCache.SetInviteDismissedForTeam(pid);
+        Teams.RemoveFromPendingInvites(TeamId, pid);
+    }
+
+    private static void Dismiss(string pid)
+    {
+        TW.StatsController.CountV2("button", 1, "suggestion_dismiss", pid, "", TeamId, CoOp.Config?.EventUniqueId ?? "");
+        DuzuCache.SetInviteDismissedForTeam(pid);
+    }
+
+    private void OnResponse(string teamId, TeamUpdateStatusCode code)
+    {
+        if (asked_ is not var (pid, type) || teamId != TeamId) return;
+        asked_ = null;
+        if (code == TeamUpdateStatusCode.TeamUpdateSuccess)
+        {
+            if (type == GlobalTeamUpdateType.ACCEPT_INVITE) Hide();
+            return;
+        }
+        // Nobody waits for an answer to what was never sent.
+        if (type == GlobalTeamUpdateType.SEND_INVITE && code != TeamUpdateStatusCode.TeamInviteAlreadySent) DuzuCache.SetInviteSentForTeam(pid, false);
+        if (type != GlobalTeamUpdateType.REJECT_INVITE && code != TeamUpdateStatusCode.TeamInviteAlreadySent) Toast.Show(GlobalTeamController.TokenOf(code));
+        Page.RefreshSoon();
+    }
+
+    private void OnShareClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "invitegeneric", "", "", TeamId, CoOp.Config?.EventUniqueId ?? "");
+        Utils.CopyToClipboard(CoOp.GetShareText());
+        Toast.Show("INVITATION_COPIED");
+    }
+}

@@ -1,0 +1,59 @@
+using System.Collections;
+using System.Text;
+namespace Duzu;
+
+/// <summary>Whoever has a small game on its screen: it knows what a play costs, and what becomes of it.</summary>
+public interface IMiniGameHandler
+{
+    /// <summary>Another one has another configuration.</summary>
+    string GetId();
+    /// <summary>What a play has changed.</summary>
+    void OnMiniGameServerUpdate(JSONNode handlerUpdate);
+    /// <summary>The picture of its currency.</summary>
+    string GetCurrencyArt();
+    string GetCurrency();
+    bool HasBalanceToSpend(double cost);
+    IEnumerator ShowInsufficientBalance(double cost);
+    /// <summary>Nobody can play now.</summary>
+    bool IsPlayBlock();
+    void BlockBackButton(bool block);
+    /// <summary>A play has been seen.</summary>
+    void RefreshUI();
+    void AddPlayerTapRequestParams(SpinWheelPlayerTap request);
+    /// <summary>Somebody has tried although nobody can.</summary>
+    void HandlePlayBlock();
+}
+
+/// <summary>A small game that the server decides. Its configuration is asked for once, and kept.</summary>
+public abstract class MiniGameController<T> : AbstractController<T> where T : MiniGameController<T>, new()
+{
+    protected string m_apiPath = "", m_configFilePath = "";
+    protected IMiniGameHandler m_handler = null!;
+
+    protected void Initialize(IMiniGameHandler handler, string gameName, string apiPath)
+    {
+        (m_handler, m_apiPath) = (handler, apiPath);
+        m_configFilePath = $"Configurations/MiniGameConfigurations/{gameName}/{handler.GetId()}/1/config";
+    }
+
+    /// <summary>None when there is none that can be read.</summary>
+    protected JSONNode GetDownloadedConfig()
+    {
+        if (!ConfigurationController.Instance.IsConfigDownloaded(m_configFilePath)) return JSONNode.None;
+        try { return JSONNode.ParseOrNone(File.ReadAllText(DownloadManager.GeneratePath(m_configFilePath))); }
+        catch (IOException exception)
+        {
+            TWLogger.LogException(exception);
+            return JSONNode.None;
+        }
+    }
+
+    protected void SaveConfig(JSONNode config)
+    {
+        var path = DownloadManager.GeneratePath(m_configFilePath);
+        Log.Watch(Task.Run(() => SafeFile.WriteAllText(path, config.ToString())));
+    }
+
+    /// <summary>Names one play.</summary>
+    public static string GenerateRequestID(string pid, string requestType) => Convert.ToBase64String(Encoding.UTF8.GetBytes($"{DateTime.UtcNow:yyyyMMddHHmmssfff}-{pid}-{requestType}"));
+}

@@ -1,0 +1,64 @@
+namespace Duzu;
+
+/// <summary>The wheel within an event: the server turns it, and says what has come of it.</summary>
+public sealed class SpinWheelController : MiniGameController<SpinWheelController>
+{
+    private string asked_ = "";
+
+    /// <summary>Null until it's known.</summary>
+    public SpinWheelConfig? Config { get; private set; }
+    /// <summary>The team and the event, for statistics.</summary>
+    public string[] TrackingData { get; private set; } = [];
+    public IMiniGameHandler Handler => m_handler;
+
+    /// <summary>It has become known.</summary>
+    public event Action? Configured;
+
+    public void Initialize(IMiniGameHandler handler, string apiPath, params string[] trackingData)
+    {
+        TrackingData = trackingData;
+        var before = m_configFilePath;
+        base.Initialize(handler, SpinWheelRoutes.Game, apiPath);
+        if (m_configFilePath == before) return;
+        Config = null;
+        if (GetDownloadedConfig() is { IsObject: true } kept) Take(kept);
+        else Log.Watch(FetchConfig());
+    }
+
+    public void Take(JSONNode config)
+    {
+        Config = Records.Read<SpinWheelConfig>(config);
+        Log.Tell(Configured);
+    }
+
+    private async Task FetchConfig()
+    {
+        var path = m_apiPath;
+        if (path.Length == 0 || asked_ == path) return;
+        asked_ = path;
+        var answer = await Server.Call<MiniGameAnswer<SpinWheelClientData>>($"/{path}/{SpinWheelRoutes.ClientData}");
+        // Another event may have begun meanwhile.
+        if (asked_ == path) asked_ = "";
+        if (path != m_apiPath || answer.Payload?.data.CG is not { IsObject: true } config) return;
+        SaveConfig(config);
+        Take(config);
+    }
+
+    /// <summary>Asks for it again, if it couldn't be had.</summary>
+    public void Refresh()
+    {
+        if (Config == null && m_apiPath.Length > 0) Log.Watch(FetchConfig());
+    }
+
+    /// <summary>The field on which the wheel comes to rest; -1 for no turn.</summary>
+    public async Task<int> PlayerTap(int multiplier)
+    {
+        if (Config == null || m_apiPath.Length == 0 || UserController.GetCurrentUser() is not { } player) return -1;
+        var request = new SpinWheelPlayerTap { request_id = GenerateRequestID(player.Pid, SpinWheelRoutes.PlayerTap), multiplier = multiplier };
+        m_handler.AddPlayerTapRequestParams(request);
+        var answer = await Server.Call<MiniGameAnswer<SpinWheelTapData>>($"/{m_apiPath}/{SpinWheelRoutes.PlayerTap}", request);
+        if (answer is not { Success: true, Payload: { } told }) return -1;
+        if (told.data.HU.IsObject) m_handler.OnMiniGameServerUpdate(told.data.HU);
+        return told.data.SI is { } field && field < Config.slots.Length ? field : -1;
+    }
+}

@@ -1,0 +1,76 @@
+namespace Duzu;
+
+/// <summary>A seat of the team: somebody with what they have brought, or a way to invite one.</summary>
+public sealed class TeammateInfo : Component
+{
+    private const float Hop = .1f, TickTime = .8f;
+
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Label NameText = null!, Score = null!;
+    [Bound] private SceneObject FriendBG = null!, NoFriendBG = null!, RedDot = null!;
+    [Bound] private Button InviteButton = null!, BellIcon = null!;
+
+    private TeamPlayer? teammateInfo_;
+    private double progress_;
+
+    public bool IsEmptySlot() => teammateInfo_ == null;
+    public bool IsSelfView() => teammateInfo_?.Pid == CoOpController.Me;
+    /// <summary>From 1.</summary>
+    public int Position { get; set; }
+
+    private static CoOpController CoOp => CoOpController.Instance;
+
+    /// <param name="player">Null for a free seat.</param>
+    /// <param name="animate">Points count up.</param>
+    public void SetPlayerInfo(TeamPlayer? player, bool animate)
+    {
+        var isSame = teammateInfo_?.Pid == player?.Pid;
+        teammateInfo_ = player;
+        FriendBG.SetActive(player != null);
+        NoFriendBG.SetActive(player == null);
+        if (player == null) return;
+        ProfilePic.Show(player.Pid, player.Avatar);
+        if (IsSelfView()) NameText.UpdateTokenAndRefresh("YOU_TOKEN");
+        else NameText.UpdateTextAndRefresh(player.Name);
+        // Nobody is behind a computer player who could be reminded.
+        BellIcon.Object.SetActive(!IsSelfView() && player.Pid.All(char.IsAsciiDigit) && CoOp.State == TournamentState.TOURNAMENT_STARTED);
+        if (!isSame) (progress_, BellIcon.Interactable) = (0, true);
+        UpdateScore(animate);
+    }
+
+    private void UpdateScore(bool withAnimation)
+    {
+        var score = GlobalEventsController.Instance.GetPlayerDataForEvent(CoOp.GetEventId(), teammateInfo_!.Pid)?.Progress ?? 0;
+        var before = progress_;
+        progress_ = score;
+        if (!withAnimation || score <= before)
+        {
+            Score.Text = Utils.GetLocaleNumber((long)score);
+            return;
+        }
+        new Sequence().Append(Frame.Scale(1.1f, Hop)).Append(Tween.To(() => (float)before, value => Score.Text = Utils.GetLocaleNumber((long)value), (float)score, TickTime)).Append(Frame.Scale(1, Hop)).Target(Frame);
+    }
+
+    public void AnimateWave() => Utils.AnimateWaveX(Object);
+    public void SetRedDot(bool show) => RedDot.SetActive(show);
+    public void DisableInteractions() => InviteButton.Interactable = false;
+
+    private void OnInviteClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", Position, "member_invite_vantor", "", "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+        ActionShowPopup.Create(POPUPS.INVITE_TEAMMATE_POPUP).RunAction();
+        SetRedDot(false);
+    }
+
+    private void OnBellIconClicked()
+    {
+        if (teammateInfo_ == null || Utils.CheckAndShowOfflinePopup()) return;
+        // Quick taps remind once.
+        BellIcon.Interactable = false;
+        TW.StatsController.CountV2("button", 1, "friend_nudge", teammateInfo_.Pid, "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+        new Sequence().Append(BellIcon.Frame.Rotate(30, .1f).Ease(Ease.InOutSine)).Append(BellIcon.Frame.Rotate(-30, .2f).Ease(Ease.InOutSine)).Append(BellIcon.Frame.Rotate(0, .1f).Ease(Ease.InOutSine));
+        Tooltip.Show(BellIcon.Object, "COOP_REMINDER_SEND", duration: 2);
+        CoOp.SendNudgeRequest(teammateInfo_);
+    }
+}

@@ -1,0 +1,130 @@
+using Engine;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What has come of a change that a player wanted.</summary>
+public enum TeamUpdateStatusCode
+{
+    TeamUpdateSuccess, TeamNotFoundError, TeamFull, TeamInviteInvalid, TeamInviteAlreadySent, TeamInviteNotFound, TeamInviteExpired, TeamParticipantAlreadyExists,
+    TeamUpdateFailed, TeamParticipantNotFound, TeamServerError,
+}
+
+/// <summary>How players change their teams.</summary>
+public static class GlobalTeamUpdateType
+{
+    public const string ACCEPT_INVITE = "accept", REJECT_INVITE = "reject", SEND_INVITE = "invite";
+}
+
+/// <summary>Of one team, beside who is in it.</summary>
+public sealed class GlobalTeamBase
+{
+    [Key("TN")] public string TeamName = "";
+    [Key("MTS")] public int maxTeamSize;
+    [Key("HP")] public string HostPid = "";
+    [Key("UI")] public string UniqueId = "";
+}
+
+/// <summary>Somebody in a team, or around it.</summary>
+public sealed class TeamPlayer
+{
+    [Key("NM")] public string Name = "";
+    /// <summary>A number.</summary>
+    [Key("AV"), AsText] public int Avatar;
+    /// <summary>Their account elsewhere.</summary>
+    [Key("SU")] public string Snuid = "";
+
+    /// <summary>The key under which they stand.</summary>
+    [NonSerialized] public string Pid = "";
+}
+
+/// <summary>People by their id, in the order in which they are told.</summary>
+public sealed class TeamParticipantInfo : ISerializationCallbacks
+{
+    [Key("PAR")] public Dictionary<string, TeamPlayer> Participants = [];
+    /// <summary>Who have invited the player.</summary>
+    [Key("PIV")] public Dictionary<string, TeamPlayer> PendingInvitations = [];
+    /// <summary>Whom the player may like to invite.</summary>
+    [Key("IS")] public Dictionary<string, TeamPlayer> InviteSuggestions = [];
+
+    public void OnBeforeSerialize() { }
+
+    public void OnAfterDeserialize()
+    {
+        foreach (var (pid, player) in Participants.Concat(PendingInvitations).Concat(InviteSuggestions)) player.Pid = pid;
+    }
+}
+
+/// <summary>Asks for one team.</summary>
+public sealed class GlobalTeamVantorPacketPayload
+{
+    [Key("TI")] public string TeamId = "";
+    /// <summary>The configurations that the client has, by event.</summary>
+    public Dictionary<string, FeatureVersionInfoPayload>? EI;
+    public string NV = "";
+}
+
+/// <summary>Changes a team.</summary>
+public sealed class GlobalTeamUpdatePacketParams
+{
+    [Key("TI")] public string TeamId = "";
+    /// <summary>A <see cref="GlobalTeamUpdateType"/>.</summary>
+    [Key("UT")] public string UpdateType = "";
+    /// <summary>Whom it concerns. Who follows a link says the event, too.</summary>
+    [Key("PI")] public string[] PlayerIds = [];
+}
+
+/// <summary>The player's teams, and what earlier seasons have left.</summary>
+public sealed class GlobalTeamServiceConnectAck
+{
+    [Key("TES")] public Dictionary<string, GlobalTeamBase> Teams = [];
+    [Key("RE")] public GlobalEventResults? Results;
+}
+
+/// <summary>One team with its events.</summary>
+public sealed class GlobalTeamInfoPacket
+{
+    [Key("TI")] public string TeamId = "";
+    [Key("TPI")] public TeamParticipantInfo? TeamParticipantInfo;
+    /// <summary>By the kind of event, and by its id.</summary>
+    [Key("FD")] public Dictionary<string, Dictionary<string, GlobalEventNode>> Features = [];
+    [Key("RE")] public GlobalEventResults? Results;
+}
+
+public sealed class GlobalEventNode
+{
+    /// <summary>A <see cref="GlobalEventConfig"/>; absent when the client has it.</summary>
+    public JSONNode EC = JSONNode.None;
+    /// <summary>A <see cref="GlobalEventData"/> with its <see cref="EventDuration"/>.</summary>
+    public JSONNode PE = JSONNode.None;
+}
+
+public sealed class GlobalEventResults
+{
+    /// <summary>By event and season: "treetop_4".</summary>
+    public Dictionary<string, GlobalEventResult>? CoOp;
+}
+
+/// <summary>What has come of a change.</summary>
+public sealed class GlobalTeamUpdateAckPacket
+{
+    [Key("TI")] public string TeamId = "";
+    /// <summary>A number; absent for a success.</summary>
+    [Key("SC")] public string? Code;
+    [Key("TPI")] public TeamParticipantInfo? TeamParticipantInfo;
+
+    public TeamUpdateStatusCode StatusCode => Code == null ? TeamUpdateStatusCode.TeamUpdateSuccess
+        : int.TryParse(Code, out var code) && Enum.IsDefined((TeamUpdateStatusCode)code) ? (TeamUpdateStatusCode)code : TeamUpdateStatusCode.TeamUpdateFailed;
+}
+
+/// <summary>What is said to the teams' service and by it, besides what all services say.</summary>
+public static class GlobalTeamUri
+{
+    public const string Update = "UP", UpdateAck = "UPA";
+}
+
+/// <summary>What a game has brought for a team's event.</summary>
+public sealed class CoOpCurrencyProgress
+{
+    public int progress;
+}

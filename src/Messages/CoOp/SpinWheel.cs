@@ -1,0 +1,116 @@
+using Engine;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>A small game within an event. A play costs so much, times what the player has chosen.</summary>
+public class MiniGameConfig
+{
+    public string config_key = "";
+    public MiniGameCost cost = new();
+    public int[] multipliers = [];
+    public MiniGameMeta? clientMeta;
+
+    public int base_cost => cost.Base;
+    public AssetBundleDetails? assetBundleDetails => clientMeta?.assetBundle;
+}
+
+public sealed class MiniGameCost
+{
+    [Key("base")] public int Base;
+}
+
+public sealed class MiniGameMeta
+{
+    public AssetBundleDetails? assetBundle;
+}
+
+/// <summary>A wheel whose fields bring the event's team further.</summary>
+public sealed class SpinWheelConfig : MiniGameConfig
+{
+    public SpinWheelSlot[] slots = [];
+}
+
+public sealed class SpinWheelSlot
+{
+    public SpinWheelSlotLook? client;
+    public SpinWheelSlotReward reward = new();
+
+    /// <summary>Of the team's points, before what the player has staked.</summary>
+    public double Value => reward.progression.Event.value;
+}
+
+public sealed class SpinWheelSlotLook
+{
+    /// <summary>"#F2B138".</summary>
+    public string color = "#000000";
+}
+
+public sealed class SpinWheelSlotReward
+{
+    public SpinWheelProgression progression = new();
+}
+
+public sealed class SpinWheelProgression
+{
+    [Key("event")] public SpinWheelPoints Event = new();
+}
+
+public sealed class SpinWheelPoints
+{
+    public double value;
+}
+
+/// <summary>What a small game answers.</summary>
+public sealed class MiniGameAnswer<T> where T : class, new()
+{
+    public T data = new();
+}
+
+public sealed class SpinWheelClientData
+{
+    /// <summary>Kept by clients as it comes.</summary>
+    public JSONNode CG = JSONNode.None;
+}
+
+/// <summary>A turn of the wheel.</summary>
+public sealed class SpinWheelPlayerTap
+{
+    public string request_id = "";
+    [AsText] public int multiplier = 1;
+    /// <summary>The team's id.</summary>
+    public string tid = "";
+}
+
+public sealed class SpinWheelTapData
+{
+    /// <summary>The field; null for no turn.</summary>
+    public int? SI;
+    /// <summary>For the event, by its kind and id: <see cref="GlobalEventProgressData"/>, and what waits under "result".</summary>
+    public JSONNode HU = JSONNode.None;
+}
+
+public static class SpinWheelRoutes
+{
+    public const string Game = "spinwheel", ClientData = "getClientData", PlayerTap = "playerTap";
+}
+
+/// <summary>Collects what a team's event has brought.</summary>
+public sealed class CollectTeamReward
+{
+    public string client_version = "", fname = "", fid = "", tid = "", tracking = "claiming,reward";
+}
+
+[Grants("data")]
+public sealed class TeamRewardAnswer
+{
+    public bool success;
+    public TeamRewardGrant data = new();
+}
+
+public sealed class TeamRewardGrant
+{
+    public bool isSuccess;
+    /// <summary>There is one when something was given.</summary>
+    public JSONNode rewardsResponse = JSONNode.None;
+}

@@ -1,0 +1,62 @@
+using System.Globalization;
+using Duzu.Backend.Players;
+using Duzu.Tests.Content;
+using Vantor;
+
+namespace Duzu.Tests;
+
+public sealed class CoOpEventTests : OnlineLobby
+{
+    /// <summary>The answer to a change is lost so many times.</summary>
+    private volatile int lost_;
+
+    protected override string? Deliver(string path, string answer) => lost_ > 0 && (path.EndsWith("playerTap", StringComparison.Ordinal) || path == FeatureApiRoutes.CollectReward) && lost_-- > 0 ? null : answer;
+
+    private static CoOpController CoOp => CoOpController.Instance;
+    private Player Purse => Service<PlayerStore>().Find(Player.Pid)!;
+
+    /// <summary>Three milestones; each turn of the wheel costs 10 and brings 100.</summary>
+    private void Begin(double hoursAgo, int currency)
+    {
+        SetContent("treetop", """
+            { "name": "Treetop home", "bundle": "coop-treetop", "version": 1,
+              "milestones": [{ "target": 100, "reward": { "coins": 10 } }, { "target": 300, "reward": { "coins": 100 } }, { "target": 900, "reward": { "cash": 7 } }],
+              "wheel": { "cost": 10, "multipliers": [1, 2, 5], "fields": [{ "colour": "#D63A63", "points": 100 }, { "colour": "#FFF3DC", "points": 100 }] } }
+            """);
+        SetContent("coOp", $$"""
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 102, "everyDays": 14 }, "announcedHours": 48, "cooldownHours": 6,
+              "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": {{currency}}, "currency": { "win": 12, "finish": 5 },
+              "computers": { "count": 2, "everyMinutes": 100000, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
+            """);
+        Connect();
+        Await(() => CoOp.IsThere);
+    }
+
+    private void Picture(string name)
+    {
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, name + ".png"));
+    }
+
+    [Fact]
+    public void The_wheel_leads_over_milestones_which_pay_once_although_answers_are_lost()
+    {
+        Begin(hoursAgo: 30, currency: 60);
+        var before = Purse;
+        CoOp.OpenCoOpEventPopup("test");
+        Await(() => SpinWheelController.Instance.Config != null);
+        stage.Advance(7);
+        Picture("coop-begin");
+        lost_ = 1;
+        Tap("SpinButton");
+        Await(() => CoOp.EventProgress == 100);
+        Picture("coop-turning");
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(1);
+        Picture("coop-reward");
+        lost_ = 1;
+        Tap("CollectButton");
+        Await(() => Purse.Coins == before.Coins + 10 && !CoOp.HasUncollectedReward());
+        stage.Advance(3);
+        Picture("coop-after");
+    }
+}
