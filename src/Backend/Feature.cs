@@ -79,7 +79,8 @@ public abstract class Feature
 }
 
 /// <summary>What somebody has paid for, and what they have chosen from it.</summary>
-public sealed record Order(string Pid, string Pack, IReadOnlyList<CustomBundleSelectedItem> Chosen);
+/// <param name="PaidAt">What it promised then is theirs.</param>
+public sealed record Order(string Pid, string Pack, IReadOnlyList<CustomBundleSelectedItem> Chosen, DateTimeOffset PaidAt);
 
 /// <summary>There is one of that class, for every constructor that asks for it or for an interface of the back end that it has.</summary>
 [AttributeUsage(AttributeTargets.Class)]

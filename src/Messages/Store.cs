@@ -1,64 +1,121 @@
+using Engine;
+
 namespace Duzu;
 
-/// <summary>What the server sells for money and gives away at this moment.</summary>
-public sealed class StoreOffers
+/// <summary>What a login tells of the store; receipts and purchases repeat the packs.</summary>
+public sealed class StoreLogin
 {
-    /// <summary>The smallest first.</summary>
-    public List<MoneyPack> coins = [], cash = [];
-    public StoreRewardMeta gifts = new();
-    public GameIapNudgeConfig gameIapNudge = new();
-    /// <summary>Who lacks cash is shown a pack with at least so much; 0 when the price alone decides.</summary>
-    public long oocCashPackThreshold;
-    /// <summary>Sections that come before all others.</summary>
-    public List<string> storePriorityList = [];
+    /// <summary>What is sold for money in the store, and at a table.</summary>
+    public IapPackages? viewData, gameIap;
+    /// <summary>Sections that come before all others: "SpecialOffers".</summary>
+    public List<string>? storePriorityOrder;
+}
+
+/// <summary>What the extended login tells of it.</summary>
+public sealed class StoreExtended
+{
+    public StoreRewardMeta? storeRewardMeta;
+    public GameIapNudgeConfig? gameIapNudgeConfig;
+    /// <summary>Who lacks cash is shown a pack with so many times what power-ups have cost them; below 0 the price alone decides.</summary>
+    public double oocPackMultiplier = -1;
+    public long cash_spent_for_purr;
 }
 
 /// <summary>When players at a table who can't pay a power-up are told of a pack of cash.</summary>
 public sealed class GameIapNudgeConfig
 {
-    /// <summary>So often in a game, and only after so many own turns each time.</summary>
+    /// <summary>So often in a game, and only when the own turns are a multiple of that: never for 0.</summary>
     public int maxCount, roundOffset;
+    /// <summary>How often its button moves each time.</summary>
+    public int loopCount = 1;
 }
 
-/// <summary>Coins or cash that are sold for money.</summary>
-public sealed class MoneyPack
+/// <summary>Coins and cash that are sold for money.</summary>
+public sealed class IapPackages
 {
-    public string id = "";
-    /// <summary>In dollars.</summary>
-    public double price;
-    public long amount;
-    /// <summary>What it holds on other days and for others, and by how many percent it's more now.</summary>
-    public long usualAmount, salePercent;
-    /// <summary>Milliseconds until the sale ends; 0 when there is none.</summary>
-    public long saleLeft;
-    /// <summary>It's only that much as the player's first one.</summary>
-    public bool isFirst;
-    /// <summary>How many percent more it holds for the money than the smallest one does.</summary>
-    public int bonus;
-    /// <summary>A text that sets it apart from the others; most have none.</summary>
-    public string tag = "";
+    public List<PackResponse> coins = [], gems = [];
+    /// <summary>Who lacks cash is shown a pack with at least so much.</summary>
+    public long? oocCashPackThreshold;
 }
+
+public sealed class PackResponse
+{
+    [Key("pkg_id")] public string pkgId = "";
+    public GrantInfo grantInfo = new();
+}
+
+public sealed class GrantInfo
+{
+    /// <summary>What it holds now, and what it holds without any offer.</summary>
+    public long basePrice, basePriceForDiscount;
+    public DiscountInfo? discountInfo;
+}
+
+public sealed class DiscountInfo
+{
+    /// <summary>As on a player's first purchase, and as for everybody for a while.</summary>
+    public const string First = "fto", Sale = "generic";
+
+    /// <summary>What is struck through.</summary>
+    public long crossPrice;
+    /// <summary>Of all offers together.</summary>
+    public int offerPercent;
+    /// <summary>Each with its "offer_percent"; what ends has a "timer_delta" of milliseconds, or an "end_time".</summary>
+    [Key("offersApplied")] public Dictionary<string, Dictionary<string, string>> offerApplied = [];
+}
+
+/// <summary>Packs that are set apart from the others.</summary>
+public sealed class StoreTagConfig
+{
+    public sealed class Tags { public List<string> best_value = [], most_bought = []; }
+
+    public string version = "";
+    public Tags data = new();
+}
+
+/// <summary>How amounts are rounded up when an offer ends before the server says so.</summary>
+public sealed class OfferRoundingLogicConfigData
+{
+    public sealed class ValueRange { public long lowerValue, higherValue, roundingValue; }
+
+    public int version;
+    public List<ValueRange> cash = [], coins = [];
+    /// <summary>Of "n" and "roundUpTo".</summary>
+    public string expression = "(roundUpTo - (n % roundUpTo)) + n";
+}
+
+public enum StoreRewardType { AD, FREE }
 
 /// <summary>What the store gives to everybody, again and again.</summary>
 public sealed class StoreRewardMeta
 {
+    /// <summary>For a clip, or for nothing.</summary>
+    public StoreRewardType rewardType;
     public StoreReward coins = new(), cash = new();
+    /// <summary>Until the next one after a clip: 60 is the next full hour, 0 the time of the coins.</summary>
+    public long intervalInMin;
 }
 
 public sealed class StoreReward
 {
-    /// <summary>0 when there is none.</summary>
+    /// <summary>What is in it, or will be in the next one.</summary>
     public long qty;
     /// <summary>It can be had now.</summary>
     public bool claimStatus;
-    /// <summary>For watching a clip.</summary>
-    public bool isForClip;
-    /// <summary>Milliseconds until the next one, and what will be in it.</summary>
-    public long cooldownTime, nextQty;
+    /// <summary>Milliseconds until it can.</summary>
+    public long cooldownTime;
+    /// <summary>The same by the device's clock.</summary>
+    [NonSerialized] public long NextClaimStartTime;
 }
 
 public sealed class ClaimStoreReward
 {
     /// <summary>"coins" or "cash".</summary>
     public string assetType = "coins";
+}
+
+[Grants("reward", AddsUp = true)]
+public sealed class StoreRewardClaimResponse : GenericReceiptGetResponse
+{
+    public StoreRewardMeta storeMeta = new();
 }

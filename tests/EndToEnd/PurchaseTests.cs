@@ -66,7 +66,8 @@ public sealed class PurchaseTests : RealGame
             // Some had their answer by then.
             await Task.WhenAny(lost);
             backend_ = StartBackend();
-            Assert.Equal(5000 + 2000 * i, (await Ask($"/purchase/{pid}/finish", order))["purse"]["coins"].Int);
+            // The first one is half as much again.
+            Assert.Equal(6000 + 2000 * i, (await Ask($"/purchase/{pid}/finish", order))["purse"]["coins"].Int);
         }
     }
 

@@ -17,18 +17,22 @@ internal sealed class StoreSample : ISample
     {
         ConfigurationController.Instance.PreloadConfigurations();
         BundleController.Instance.Take(new() { packs = [.. BundleSamples.All] });
-        StoreController.Instance.Take(new()
-        {
-            coins = [.. Packs(1, 2000, 4400, 12000, 26000, 56000, 150000)], cash = [.. Packs(1.25, 20, 44, 120, 260, 560, 1500)],
-            gifts = new() { coins = new() { qty = 250, nextQty = 300, cooldownTime = 11_520_000 }, cash = new() { qty = 2, claimStatus = true, isForClip = true, cooldownTime = 11_520_000 } },
-        });
+        StoreController.Instance.Take(new StoreLogin { viewData = new() { coins = Packs("coins", 0, 2000, 4400, 12000, 26000, 56000, 150000), gems = Packs("cash", 25, 20, 44, 120, 260, 560, 1500) } });
+        StoreController.Instance.Take(new StoreRewardMeta { rewardType = StoreRewardType.FREE, coins = new() { qty = 250, cooldownTime = 11_520_000 }, cash = new() { qty = 2, claimStatus = true } });
     }
 
-    private static IEnumerable<MoneyPack> Packs(double sale, params long[] amounts) => amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new MoneyPack
+    internal static List<PackResponse> Packs(string currency, int sale, params long[] amounts) => [.. amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new PackResponse
     {
-        id = $"{price}", price = price, amount = (long)(amount * sale), usualAmount = amount, salePercent = (long)(sale * 100) - 100, saleLeft = sale > 1 ? 40_000_000 : 0,
-        isFirst = sale > 1, tag = price == 5 ? "STORE_BEST_VALUE" : "", bonus = (int)Math.Round(100.0 * amount / price / amounts[0]) - 100,
-    });
+        pkgId = $"{currency}_pack_{price}",
+        grantInfo = new()
+        {
+            basePrice = amount * (100 + sale) / 100, basePriceForDiscount = amount,
+            discountInfo = sale == 0 ? null : new()
+            {
+                crossPrice = amount, offerPercent = sale, offerApplied = new() { [DiscountInfo.First] = [], [DiscountInfo.Sale] = new() { ["offer_percent"] = $"{sale}", ["timer_delta"] = "40000000" } },
+            },
+        },
+    })];
 }
 
 internal sealed class EmptyPurseSample : ISample

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
@@ -41,7 +42,9 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
 
     private void Give(ApiCall call, PurchaseData order, string pack, BundleSelectionContext? chosen)
     {
-        var contents = features.Sell(new(call.Pid, pack, chosen?.SelectedItems ?? [])) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
+        var now = ServerTime.Now;
+        var paidAt = long.TryParse(order.purchaseTime, CultureInfo.InvariantCulture, out var time) && time > 0 && time < now.ToUnixTimeMilliseconds() ? DateTimeOffset.FromUnixTimeMilliseconds(time) : now;
+        var contents = features.Sell(new(call.Pid, pack, chosen?.SelectedItems ?? [], paidAt)) ?? throw new ApiException(ReturnCode.Error, "There is no such pack");
         grants.Give(call, "order " + order.orderId, contents);
         features.Tell(feature => feature.OnOrderGiven(call, pack));
         database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, $granted, $now)", ("$id", order.orderId), ("$pid", call.Pid),

@@ -10,8 +10,8 @@ namespace Duzu.Backend.Shop;
 [Service]
 public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : IMoneyPrices
 {
-    /// <summary>At the end of the id of a first pack.</summary>
-    private const string First = "+first";
+    /// <summary>Whoever came to the till while a sale lasted has it, though the payment took a while.</summary>
+    private static readonly TimeSpan atTheTill_ = TimeSpan.FromMinutes(15);
 
     private sealed record Pack(string Id, double Price, long Amount);
 
@@ -34,10 +34,10 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
 
     /// <param name="Hours">From one to the next.</param>
     /// <param name="Amounts">One after the other.</param>
-    /// <param name="IsForClip">Only who watches a clip gets it.</param>
-    private sealed record Gift(int Hours, long[] Amounts, bool IsForClip = false);
+    private sealed record Gift(int Hours, long[] Amounts);
 
-    private sealed record Gifts(Gift Coins, Gift Cash);
+    /// <param name="AreForClips">Only who watches a clip gets them.</param>
+    private sealed record Gifts(Gift Coins, Gift Cash, bool AreForClips = false);
 
     /// <param name="PowerUpsToPack">Who lacks cash is shown a pack that holds so many times what their power-ups have cost in thirty days.</param>
     /// <param name="First">Sections of the store that come before the others.</param>
@@ -56,30 +56,46 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
 
     private readonly Content<Goods> goods_ = content.Open<Goods>("shop");
 
-    /// <summary>As they are for whoever has bought some before.</summary>
-    public List<MoneyPack> Coins => Packs(goods_.Always.Coins, coinSteps_);
-    public List<MoneyPack> Cash => Packs(goods_.Always.Cash, cashSteps_);
-
-    public StoreOffers OffersFor(string pid)
+    public IapPackages PacksFor(string pid)
     {
         var (goods, isFirst) = (goods_.Always, !HasBought(pid));
-        return new()
-        {
-            coins = Packs(goods.Coins, coinSteps_, isFirst), cash = Packs(goods.Cash, cashSteps_, isFirst), gameIapNudge = goods.Nudge ?? new(), storePriorityList = goods.First ?? [],
-            oocCashPackThreshold = goods.PowerUpsToPack == 0 ? 0 : goods.PowerUpsToPack * purses.CashSpentOn(pid, "power-up", ServerTime.Now.AddDays(-30)),
-        };
+        return new() { coins = Packs(goods.Coins, coinSteps_, isFirst), gems = Packs(goods.Cash, cashSteps_, isFirst) };
     }
 
-    /// <summary>
-    /// What is in a pack; null when it isn't sold. Packs that are more than usual have other ids: who paid for one gets what it promised, also later.
-    /// A first one there is only once.
-    /// </summary>
-    public Reward? Find(string id, string pid)
+    public StoreTagConfig Tags
     {
-        if (id.EndsWith(First, StringComparison.Ordinal) && HasBought(pid)) id = id[..^First.Length];
-        var goods = goods_.Always;
-        if (Ever(goods.Coins, coinSteps_).FirstOrDefault(pack => pack.id == id) is { } coins) return Reward.Of(coins: coins.amount);
-        return Ever(goods.Cash, cashSteps_).FirstOrDefault(pack => pack.id == id) is { } cash ? Reward.Of(cash: cash.amount) : null;
+        get
+        {
+            var tags = new StoreTagConfig();
+            foreach (var packs in new[] { goods_.Always.Coins.Packs, goods_.Always.Cash.Packs })
+            {
+                if (packs.MaxBy(pack => pack.Amount / pack.Price) is { } best && best != packs[0]) tags.data.best_value.Add(best.Id);
+                if (packs.MaxBy(pack => orders.TimesBought(pack.Id)) is { } favourite && orders.TimesBought(favourite.Id) > 0) tags.data.most_bought.Add(favourite.Id);
+            }
+            tags.version = string.Join(',', tags.data.best_value.Append("").Concat(tags.data.most_bought));
+            return tags;
+        }
+    }
+
+    /// <summary>Sections of the store that come first.</summary>
+    public List<string>? First => goods_.Always.First;
+    public GameIapNudgeConfig? Nudge => goods_.Always.Nudge;
+    public double PowerUpsToPack => goods_.Always.PowerUpsToPack > 0 ? goods_.Always.PowerUpsToPack : -1;
+    public long SpentOnPowerUps(string pid) => purses.CashSpentOn(pid, "power-up", ServerTime.Now.AddDays(-30));
+
+    /// <summary>What was in a pack when it was paid for; null when it isn't sold.</summary>
+    public Reward? Find(string id, string pid, DateTimeOffset paidAt)
+    {
+        // Ids of an earlier version say for themselves how much more was promised: "coins_pack_2+25+first".
+        var parts = id.Split('+');
+        foreach (var (currency, steps) in new[] { (goods_.Always.Coins, coinSteps_), (goods_.Always.Cash, cashSteps_) })
+        {
+            if (Array.Find(currency.Packs, pack => pack.Id == parts[0]) is not { } pack) continue;
+            var more = parts.Length > 1 && int.TryParse(parts[1], out var promised) ? promised : (SaleAt(currency, paidAt) ?? SaleAt(currency, paidAt - atTheTill_))?.Percent ?? 0;
+            var amount = AmountOf(pack, more + (HasBought(pid) ? 0 : currency.First), steps);
+            return steps == coinSteps_ ? Reward.Of(coins: amount) : Reward.Of(cash: amount);
+        }
+        return null;
     }
 
     public double Dollars(long coins, long cash)
@@ -94,45 +110,48 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         return orders.Of(pid).Any(order => packs.Contains(order.Key.Split('+')[0]));
     }
 
+    /// <param name="last">Which of the gifts the player took last, by currency.</param>
+    public StoreRewardMeta GiftsFor(IReadOnlyDictionary<string, long> last) => new()
+    {
+        rewardType = goods_.Always.Gifts.AreForClips ? StoreRewardType.AD : StoreRewardType.FREE,
+        coins = GiftOf("coins", last.GetValueOrDefault("coins")).Gift, cash = GiftOf("cash", last.GetValueOrDefault("cash")).Gift,
+    };
+
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="last">Which one the player took last.</param>
     public (StoreReward Gift, long Number) GiftOf(string currency, long last)
     {
         var gift = currency == "cash" ? goods_.Always.Gifts.Cash : goods_.Always.Gifts.Coins;
         var (now, every) = (ServerTime.Now.ToUnixTimeMilliseconds(), gift.Hours * 3_600_000L);
-        var number = now / every;
-        long Amount(long of) => gift.Amounts[of % gift.Amounts.Length];
-        return (new() { qty = Amount(number), claimStatus = number != last, isForClip = gift.IsForClip, cooldownTime = every - now % every, nextQty = Amount(number + 1) }, number);
+        var (number, isThere) = (now / every, now / every != last);
+        return (new() { qty = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length], claimStatus = isThere, cooldownTime = isThere ? 0 : every - now % every }, number);
     }
 
-    private List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps, bool isFirst = false) =>
-        Packs(currency, steps, Array.Find(currency.Sales, sale => sale.LeftAt(ServerTime.Now) != null), isFirst && currency.First > 0);
+    private static Sale? SaleAt(Currency currency, DateTimeOffset time) => Array.Find(currency.Sales, sale => sale.LeftAt(time) != null);
 
-    /// <summary>With and without each sale.</summary>
-    private IEnumerable<MoneyPack> Ever(Currency currency, (long Below, long Step)[] steps) =>
-        from sale in currency.Sales.Prepend(null)
-        from isFirst in new[] { false, true }
-        from pack in Packs(currency, steps, sale, isFirst)
-        select pack;
-
-    private List<MoneyPack> Packs(Currency currency, (long Below, long Step)[] steps, Sale? sale, bool isFirst)
+    private static List<PackResponse> Packs(Currency currency, (long Below, long Step)[] steps, bool isFirst)
     {
-        var now = ServerTime.Now;
+        var (sale, offers) = (SaleAt(currency, ServerTime.Now), new Dictionary<string, Dictionary<string, string>>());
+        if (sale != null) offers[DiscountInfo.Sale] = new() { ["offer_percent"] = $"{sale.Percent}", ["timer_delta"] = $"{(long)sale.LeftAt(ServerTime.Now)!.Value.TotalMilliseconds}" };
+        if (isFirst && currency.First > 0) offers[DiscountInfo.First] = new() { ["offer_percent"] = $"{currency.First}" };
         var more = (sale?.Percent ?? 0) + (isFirst ? currency.First : 0);
-        var (favourite, best) = (currency.Packs.MaxBy(pack => orders.TimesBought(pack.Id))!, currency.Packs.MaxBy(pack => pack.Amount / pack.Price));
-        return [.. currency.Packs.Select(pack => new MoneyPack
+        return [.. currency.Packs.Select(pack => new PackResponse
         {
-            id = pack.Id + (sale == null ? "" : $"+{sale.Percent}") + (isFirst ? First : ""), price = pack.Price, usualAmount = pack.Amount, bonus = Bonus(pack, currency.Packs[0]),
-            isFirst = isFirst, tag = pack == favourite && orders.TimesBought(pack.Id) > 0 ? "STORE_MOST_BOUGHT" : pack == best && Bonus(pack, currency.Packs[0]) > 0 ? "STORE_BEST_VALUE" : "",
-            amount = more == 0 ? pack.Amount : RoundUp(pack.Amount + (pack.Amount * more + 99) / 100, steps),
-            salePercent = more, saleLeft = (long?)sale?.LeftAt(now)?.TotalMilliseconds ?? 0,
+            pkgId = pack.Id,
+            grantInfo = new()
+            {
+                basePrice = AmountOf(pack, more, steps), basePriceForDiscount = pack.Amount,
+                discountInfo = more == 0 ? null : new() { crossPrice = pack.Amount, offerPercent = more, offerApplied = offers },
+            },
         })];
     }
 
     private static int Bonus(Pack pack, Pack than) => (int)Math.Floor((pack.Amount / pack.Price / (than.Amount / than.Price) - 1) * 100 + 1e-6);
 
-    private static long RoundUp(long amount, (long Below, long Step)[] steps)
+    private static long AmountOf(Pack pack, int more, (long Below, long Step)[] steps)
     {
+        if (more == 0) return pack.Amount;
+        var amount = pack.Amount + (pack.Amount * more + 99) / 100;
         var step = steps.First(step => amount < step.Below).Step;
         return (amount + step - 1) / step * step;
     }

@@ -14,36 +14,55 @@ public sealed class GiftState : PlayerState
 /// <summary>Tells players what is on the shelf, and hands out what the store gives away.</summary>
 public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants, Features features) : Feature
 {
-    public override void Map(Routes routes)
+    private const string Clip = "daily_store_reward_";
+
+    public override void Map(Routes routes) => routes.Change("/user/claimDailyStoreRewards", call =>
     {
-        routes.Read("/store/offers", call => Offers(call.Pid));
-        routes.Change("/user/claimDailyStoreRewards", TakeGift);
+        if (shelf.GiftsFor(new Dictionary<string, long>()).rewardType == StoreRewardType.AD) throw new ApiException(ReturnCode.Error, "AD_NOTE");
+        return new StoreRewardClaimResponse { storeMeta = TakeGift(call, call.Read<ClaimStoreReward>().assetType) };
+    });
+
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || shelf.GiftsFor(new Dictionary<string, long>()).rewardType != StoreRewardType.AD) return false;
+        TakeGift(call, placement[Clip.Length..] == "cash" ? "cash" : "coins");
+        return true;
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["store"] = Records.ToNode(Offers(call.Pid));
-
-    public override IReadOnlyList<Reward>? Sell(Order order) => shelf.Find(order.Pack, order.Pid) is { } contents ? [contents] : null;
-
-    private StoreOffers Offers(string pid)
+    public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (offers, state) = (shelf.OffersFor(pid), states.Read<GiftState>(pid));
-        offers.gifts = new() { coins = Gift(state, "coins").Gift, cash = Gift(state, "cash").Gift };
-        return offers;
+        TellPacks(call, user);
+        if (shelf.First is { } first) user["storePriorityOrder"] = Records.ToNode(first);
+        if (shelf.Tags is var tags && call["storeTagConfigVersion"] != tags.version) user["storeTagsV2"] = Records.ToNode(tags);
     }
 
-    private (StoreReward Gift, long Number) Gift(GiftState state, string currency) => shelf.GiftOf(currency, state.taken.GetValueOrDefault(currency));
-
-    private StoreOffers TakeGift(ApiCall call)
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new StoreExtended
     {
-        var (currency, state) = (call.Read<ClaimStoreReward>().assetType, states.Read<GiftState>(call.Pid));
+        storeRewardMeta = shelf.GiftsFor(states.Read<GiftState>(call.Pid).taken), gameIapNudgeConfig = shelf.Nudge, oocPackMultiplier = shelf.PowerUpsToPack, cash_spent_for_purr = shelf.SpentOnPowerUps(call.Pid),
+    });
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => TellPacks(call, receipt);
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result) => TellPacks(call, result);
+
+    private void TellPacks(ApiCall call, JSONNode answer)
+    {
+        var packs = shelf.PacksFor(call.Pid);
+        answer.AddPart(new StoreLogin { viewData = packs, gameIap = packs });
+    }
+
+    public override IReadOnlyList<Reward>? Sell(Order order) => shelf.Find(order.Pack, order.Pid, order.PaidAt) is { } contents ? [contents] : null;
+
+    private StoreRewardMeta TakeGift(ApiCall call, string currency)
+    {
+        var state = states.Read<GiftState>(call.Pid);
         if (currency is not ("coins" or "cash")) throw new ApiException(ReturnCode.BadParams, "There is no such gift");
-        var (gift, number) = Gift(state, currency);
+        var (gift, number) = shelf.GiftOf(currency, state.taken.GetValueOrDefault(currency));
         if (!gift.claimStatus) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.taken[currency] = number;
         states.Save(state);
         grants.Give(call, "store gift", currency == "cash" ? Reward.Of(cash: gift.qty) : Reward.Of(coins: gift.qty));
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Gift));
         if (currency == "cash") features.Tell(feature => feature.OnStoreCash(call, gift.qty));
-        return Offers(call.Pid);
+        return shelf.GiftsFor(state.taken);
     }
 }

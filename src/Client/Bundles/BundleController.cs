@@ -27,6 +27,11 @@ public sealed class BundleController : SaleController<BundleController, BundlePa
     /// <summary>"−35%" off what its parts cost, rounded in the player's favour; empty for hardly anything.</summary>
     public static string SavingOf(double price, double worth) => price > 0 && worth > 0 && (int)((1 - price / worth) * 20) * 5 is >= LeastSaving and var percent ? $"−{percent}%" : "";
 
+    /// <param name="id">What payments go by.</param>
+    /// <param name="prices">In rupees, then in dollars.</param>
+    public static string PriceOf(string id, IReadOnlyList<double> prices) => prices.Count > 1 && Utils.CurrencySymbol != "$" && PaymentController.Instance.GetLocalCurrencyData(id).Length == 0
+        ? prices[0].ToString("₹0.##", CultureInfo.InvariantCulture) : PriceOf(id, prices[^1]);
+
     /// <summary>As the platform's store says it, where there is one.</summary>
     public static string PriceOf(string id, double dollars) =>
         PaymentController.Instance.GetLocalCurrencyData(id) is { Length: > 0 } local ? local : dollars.ToString("$0.##", CultureInfo.InvariantCulture);

@@ -90,6 +90,6 @@ public static partial class StoreSections
 {
     public static readonly StoreSection Bundles = new()
     {
-        Name = "bundles", Tab = StoreTab.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall", IsThere = () => BundleShelf.Packs.Any(),
+        Name = "bundles", Tab = StoreTab.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall", IsThere = () => BundleShelf.Packs.Any(), IsAtTheTable = true,
     };
 }

@@ -14,7 +14,7 @@ public static partial class Utils
     private static readonly NumberFormatInfo indianGrouped_ = new() { NumberGroupSizes = [3, 2] };
 
     /// <summary>Of the player's country.</summary>
-    private static string CurrencySymbol => UserController.GetCurrentUser()?.GetLocaleCurrencySymbol() ?? (GetDeviceCountryCode() == "IN" ? "₹" : "$");
+    internal static string CurrencySymbol => UserController.GetCurrentUser()?.GetLocaleCurrencySymbol() ?? (GetDeviceCountryCode() == "IN" ? "₹" : "$");
 
     private static bool IsIndian(string numberFormating) => (numberFormating == "" ? UserModel.GetLocale() : numberFormating) == "IND";
 

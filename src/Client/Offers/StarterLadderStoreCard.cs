@@ -77,7 +77,7 @@ public static partial class StoreSections
 {
     public static readonly StoreSection StarterLadder = new()
     {
-        Name = StarterLadderStoreCard.Id, Tab = StoreTab.Coins, Order = -3, View = "Widgets/StarterLadderStoreCard", Height = 462,
+        Name = StarterLadderStoreCard.Id, Tab = StoreTab.Coins, Order = -3, View = "Widgets/StarterLadderStoreCard", Height = 462, IsAtTheTable = true,
         IsThere = () => LadderSaleController.Instance.Climbable(StarterLadderStoreCard.Id) != null,
     };
 }

@@ -70,6 +70,6 @@ public static partial class StoreSections
 {
     public static readonly StoreSection SeasonPass = new()
     {
-        Name = "season_pass", Tab = StoreTab.Coins, Order = 1, View = "Widgets/PassStoreCards", Height = 300, IsThere = () => PassStoreCards.Offered.Count > 0,
+        Name = "season_pass", Tab = StoreTab.Coins, Order = 1, View = "Widgets/PassStoreCards", Height = 300, IsAtTheTable = true, IsThere = () => PassStoreCards.Offered.Count > 0,
     };
 }

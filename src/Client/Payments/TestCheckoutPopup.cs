@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>How the player lets a test purchase end.</summary>
@@ -24,7 +22,7 @@ public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
         var checkout = popup.GetComponent<TestCheckoutPopup>()!;
         checkout.Goods.Art = product.image;
         checkout.GoodsName.Text = product.description_text;
-        checkout.Price.Text = product.price[0].ToString("$0.##", CultureInfo.InvariantCulture);
+        checkout.Price.Text = BundleController.PriceOf("", product.price);
         var answer = checkout.answer_ = new();
         PopupController.Instance.ShowPopup(popup);
         return await answer.Task;

@@ -50,7 +50,7 @@ public sealed class OfferPopup : Component, IPromoPart
         Percent.Text = $"+{pack.salePercent}%";
         Heap.Art = isCash ? "Art/cash-large" : "Art/coins-huge";
         SaleText.UpdateTokenAndRefresh(isCash ? "PROMO_SALE_CASH_TEXT" : "PROMO_SALE_COINS_TEXT", new Dictionary<string, string> { ["NUM"] = $"{pack.salePercent}%" });
-        Clock.Count(() => StoreController.Instance.SecondsLeft(pack.saleLeft), GetComponent<PopupComponent>()!.HidePopup);
+        Clock.Count(() => pack.SecondsLeft, GetComponent<PopupComponent>()!.HidePopup);
     }
 }
 
@@ -69,7 +69,7 @@ public sealed class ELPSurfacingPopup : Component, IPromoPart
     {
         if (Promotions.SmallestPack(currency) is not { } pack) return;
         amount.Text = Utils.GetLocaleNumber(pack.amount, compress: false);
-        price.Text = BundleController.PriceOf(pack.id, pack.price);
+        price.Text = BundleController.PriceOf(pack.id, pack.Prices);
     }
 
     private void OnCoins() => Open(ItemTypes.Coins);

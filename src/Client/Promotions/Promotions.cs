@@ -41,13 +41,13 @@ public static class Promotions
     internal static PromoData? Legendary => current_.Value.Find(promo => promo.place == "legendary");
 
     /// <summary>The smallest pack of "coins" or "cash", as the store has it now.</summary>
-    internal static MoneyPack? SmallestPack(string currency) => (currency == ItemTypes.Cash ? StoreController.Instance.Offers.cash : StoreController.Instance.Offers.coins).FirstOrDefault();
+    internal static MoneyPack? SmallestPack(string currency) => StoreController.Instance.PacksOf(currency).FirstOrDefault();
 
     /// <summary>Each bundle is a promotion of its own.</summary>
     private static string IdOf(PromoData promo) => PackOf(promo) is { } pack ? $"{promo.id} {pack.id}" : promo.id;
 
     private static bool IsThere(PromoData promo) =>
-        Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { saleLeft: > 0 })
+        Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
         && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
 
     internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !Offers.IsSeen(id)) ?? "";
@@ -78,7 +78,7 @@ public static partial class StoreSections
     /// <summary>The precious thing that is sold for money in these days.</summary>
     public static readonly StoreSection Exclusive = new()
     {
-        Name = "exclusive", Tab = StoreTab.Looks, Token = "PROMO_LEGENDARY", Order = -1,
+        Name = "exclusive", Tab = StoreTab.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
         SecondsLeft = () => BundleController.Instance.At("legendary").Select(BundleController.Instance.SecondsLeft).FirstOrDefault(),
         Goods = () => from pack in BundleController.Instance.At("legendary").Concat(BundleController.Instance.Gone("legendary"))
                       let thing = BundleItemCard.Read(pack.items)[0]

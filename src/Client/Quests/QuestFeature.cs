@@ -27,7 +27,7 @@ public sealed class QuestFeature : Feature
             Header = () => LanguageManager.Instance.GetText("QUEST_DAY_PROGRESS_TOKEN", new Dictionary<string, string> { ["CURRENT"] = $"{Quest.Event.GetCurrentMilestone()!.Id}", ["TOTAL"] = $"{Quest.Event.Milestones.Count}" }),
             Tasks = () => Quest.Event.GetCurrentMilestone()!.Tasks.Where(task => task.ShowInGameHud).Select(QuestController.StatusOf), Open = () => ActionShowQuestPopup.Create("gamescene").RunAction(),
         },
-        new StoreSection { Name = "event_pass", Tab = StoreTab.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsThere = () => BuyPopupEventPassCard.IsOffered },
+        new StoreSection { Name = "event_pass", Tab = StoreTab.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsAtTheTable = true, IsThere = () => BuyPopupEventPassCard.IsOffered },
     ];
 
     /// <summary>What the last milestone brings: that of the pass, where there is one to be had.</summary>

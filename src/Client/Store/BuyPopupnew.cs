@@ -86,7 +86,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void Rebuild()
     {
-        var sections = StoreSections.All.Where(section => LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
+        var sections = StoreSections.All.Where(section => (section.IsAtTheTable || !SceneController.Instance.IsInGame()) && LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
         lines_ = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(Lines)];
         if (panel_.IsBroad && lines_ is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) lines_.RemoveAt(0);
         // All stay where they are while something is searched.
@@ -95,9 +95,16 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.Count = lines_.Count;
     }
 
+    /// <summary>What servers call the sections. Things have one for each kind.</summary>
+    private static readonly Dictionary<string, string> names_ = new()
+    {
+        ["starter_ladder"] = "StarterPack", ["season_pass"] = "SeasonPass", ["event_pass"] = "EventPass", ["exclusive"] = "ExclusiveContent", ["bundles"] = "SpecialOffers", ["chests"] = "PremiumChest",
+        ["fragments"] = "Cards", ["rentals"] = "TryNBuy", ["board"] = "Board", [ItemTypes.Cash] = "Cash", [ItemTypes.Coins] = "Coins", ["no_ads"] = "NoAds", ["voice"] = "Voice",
+    };
+
     /// <summary>What the server names comes first.</summary>
     private static int Priority(StoreSection section) =>
-        StoreController.Instance.Offers.storePriorityList is var first && first.IndexOf(section.Name) is >= 0 and var place ? place : first.Count;
+        StoreController.Instance.Priorities.IndexOf(names_.GetValueOrDefault(section.Name, section.Tab == StoreTab.Looks ? "Items" : "")) is >= 0 and var place ? place : int.MaxValue;
 
     /// <summary>A heading that only repeats what the rail says.</summary>
     private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" } && LobbyEntries.Ask(section.SecondsLeft) == 0 && LobbyEntries.Ask(section.Note, "") == "";

@@ -98,7 +98,7 @@ public sealed class CashTreasureTrailContainer : Component
         }
         Tell(card, "TREASURE_TRAIL_THIS");
         // The smallest pack that leads there.
-        var packs = StoreController.Instance.Offers.cash;
+        var packs = StoreController.Instance.Cash;
         Recommend(packs.Find(pack => shownPoints_ + pack.amount >= card.Points) ?? packs.LastOrDefault());
         Cancel(nameof(ShowProgress));
         Schedule(ShowProgress, IdleTime);

@@ -35,7 +35,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
 
     private void OnPurchase(string pack, bool isBought)
     {
-        if (isBought && StoreController.Instance.Offers.cash.Find(offer => offer.id == pack) is { } cash) Log.Watch(CashPurchased(cash.amount));
+        if (isBought && StoreController.Instance.Cash.Find(offer => offer.id == pack) is { } cash) Log.Watch(CashPurchased(cash.amount));
     }
 
     public void AddParams(Dictionary<string, string> form) => form["cashTreasureTrailVersion"] = ConfigHandler.LastLoadedVersion();
@@ -75,7 +75,7 @@ public static partial class StoreSections
 {
     public static readonly StoreSection TreasureTrail = new()
     {
-        Name = "treasure_trail", Tab = StoreTab.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 440,
+        Name = "treasure_trail", Tab = StoreTab.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 440, IsAtTheTable = true,
         IsThere = () => CashTreasureTrailController.Instance.IsCashTreasureTrailEnabled,
     };
 }

@@ -15,23 +15,21 @@ public sealed class CurrencySaleTag : Component
 
     private void Refresh()
     {
-        var store = StoreController.Instance;
-        var packs = Currency == ItemTypes.Cash ? store.Offers.cash : store.Offers.coins;
-        var isOn = packs.Count > 0 && store.SecondsLeft(packs[0].saleLeft) > 0;
-        Percent.Object.Parent!.SetActive(isOn);
-        if (isOn) Percent.Text = $"+{packs[0].salePercent}%";
+        var sale = StoreController.Instance.PacksOf(Currency).Find(pack => pack.SecondsLeft > 0);
+        Percent.Object.Parent!.SetActive(sale != null);
+        if (sale != null) Percent.Text = $"+{sale.salePercent}%";
     }
 }
 
 public static partial class LobbyEntries
 {
-    public static readonly LobbyEntry CoinSale = Sale(ItemTypes.Coins, "Art/coins-medium", "STORE_TAB_COINS", () => StoreController.Instance.Offers.coins);
-    public static readonly LobbyEntry CashSale = Sale(ItemTypes.Cash, "Art/cash-medium", "STORE_TAB_CASH", () => StoreController.Instance.Offers.cash);
+    public static readonly LobbyEntry CoinSale = Sale(ItemTypes.Coins, "Art/coins-medium", "STORE_TAB_COINS", () => StoreController.Instance.Coins);
+    public static readonly LobbyEntry CashSale = Sale(ItemTypes.Cash, "Art/cash-medium", "STORE_TAB_CASH", () => StoreController.Instance.Cash);
 
     private static LobbyEntry Sale(string currency, string picture, string token, Func<List<MoneyPack>> packs) => new()
     {
         Name = currency + "_sale", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "teal",
-        IsThere = () => packs() is [{ saleLeft: > 0 }, ..], Note = () => $"+{packs()[0].salePercent}%",
+        IsThere = () => packs().Exists(pack => pack.SecondsLeft > 0), Note = () => $"+{packs().Max(pack => pack.salePercent)}%",
         Open = ActionShowStore.Create(currency, "lobby_sale").RunAction,
     };
 }

@@ -11,7 +11,7 @@ public sealed class DailyStoreRewardCard : Component
     /// <summary>"coins" or "cash".</summary>
     public string Currency { get; set; } = ItemTypes.Coins;
 
-    private StoreReward Gift => StoreController.Instance.Offers.gifts is var gifts && Currency == ItemTypes.Cash ? gifts.cash : gifts.coins;
+    private StoreReward Gift => StoreController.Instance.Gifts is var gifts && Currency == ItemTypes.Cash ? gifts.cash : gifts.coins;
 
     protected override void OnEnabled()
     {
@@ -29,31 +29,38 @@ public sealed class DailyStoreRewardCard : Component
     private void Show()
     {
         var gift = Gift;
-        RewardButton.Object.SetActive(gift is { claimStatus: true, isForClip: false });
-        AdsButton.Object.SetActive(gift is { claimStatus: true, isForClip: true });
+        var isForClip = StoreController.Instance.Gifts.rewardType == StoreRewardType.AD;
+        RewardButton.Object.SetActive(gift.claimStatus && !isForClip);
+        AdsButton.Object.SetActive(gift.claimStatus && isForClip);
         ClockView.SetActive(!gift.claimStatus);
-        var amount = Utils.GetLocaleNumber(gift.claimStatus ? gift.qty : gift.nextQty);
+        var amount = Utils.GetLocaleNumber(gift.qty);
         GiftText.UpdateTokenAndRefresh(gift.claimStatus ? "STORE_GIFT_TODAY" : "STORE_GIFT_NEXT", new Dictionary<string, string> { ["GIFT"] = $"<sprite name=\"{(Currency == ItemTypes.Cash ? "cash" : "coin")}\"> {amount}" });
         Count();
     }
 
-    private void Count() => TimerTextView.Text = LobbyCard.TimeText(StoreController.Instance.SecondsLeft(Gift.cooldownTime));
+    private void Count() => TimerTextView.Text = LobbyCard.TimeText(Math.Max(0, Gift.NextClaimStartTime - Utils.MillisecondsNow()) / 1000);
 
-    private Task OnClaimButtonClick(Button button) => Claim(button, "claim");
+    private async Task OnClaimButtonClick(Button button)
+    {
+        Count("claim");
+        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = Currency }, from: GiftPicture, closes: false) is { } answer) StoreController.Instance.Take(answer.storeMeta);
+        await LeadOn();
+    }
 
     private void OnAdsButtonClick(Button button)
     {
-        if (Utils.CheckAndShowOfflinePopup()) return;
-        AdsController.Instance.ShowRewardedVideo("daily_store_reward_" + Currency, () => Log.Watch(Claim(button, "watch_ad_enabled")));
+        if (!Utils.CheckAndShowOfflinePopup()) AdsController.Instance.ShowRewardedVideo("daily_store_reward_" + Currency, () => Log.Watch(TakeForClip(button)));
     }
 
-    private async Task Claim(Button button, string how)
+    private async Task TakeForClip(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "store", "daily_reward", how, Currency);
-        var amount = Gift.qty;
-        if (await Duzu.Claim.Take<StoreOffers>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = Currency }, from: GiftPicture, closes: false) is { } offers) StoreController.Instance.Take(offers);
-        else await StoreController.Instance.Refresh();
-        // Free cash leads along the trail, too.
-        if (Currency == ItemTypes.Cash) await CashTreasureTrailController.Instance.CashPurchased(amount);
+        Count("watch_ad_enabled");
+        if (await AdsController.Instance.Collect(button, GiftPicture, closes: false) != null) StoreController.Instance.OnGiftTaken(Currency);
+        await LeadOn();
     }
+
+    private void Count(string how) => TW.StatsController.CountV2("button", 1, "store", "daily_reward", how, Currency);
+
+    /// <summary>Free cash leads along the trail, too.</summary>
+    private Task LeadOn() => Currency == ItemTypes.Cash ? CashTreasureTrailController.Instance.CashPurchased(Gift.qty) : Task.CompletedTask;
 }

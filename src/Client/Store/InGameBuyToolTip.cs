@@ -20,10 +20,10 @@ public sealed class InGameBuyToolTip : Component
     [Bound] private SceneObject crossedTextGo = null!;
     [Bound] private Button buyButton = null!;
     private ComponentHolder holder_ = null!;
-    private MoneyPack pack_ = new();
+    private MoneyPack? pack_;
     private int turn_ = -1, roundCount_, shownCount_;
 
-    private static GameIapNudgeConfig Limits => StoreController.Instance.Offers.gameIapNudge;
+    private static GameIapNudgeConfig Limits => StoreController.Instance.Nudge;
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
     protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
@@ -53,17 +53,17 @@ public sealed class InGameBuyToolTip : Component
 
     private void NudgeForBuy(GamePlayer? me)
     {
-        var packs = StoreController.Instance.Offers.cash;
-        if (Bubble.Object.ActiveSelf || packs.Count == 0 || EPPTooltip.Pack != null || shownCount_ >= Limits.maxCount || roundCount_ == 0 || roundCount_ % Limits.roundOffset != 0) return;
+        var packs = StoreController.Instance.CashAtTheTable;
+        if (Bubble.Object.ActiveSelf || packs.Count == 0 || EPPTooltip.Pack != null || shownCount_ >= Limits.maxCount || roundCount_ == 0 || Limits.roundOffset == 0 || roundCount_ % Limits.roundOffset != 0) return;
         if (me is not { PowerUps: not null, PowerupCount: > 0 } || me.Cash >= me.PowerupPrice) return;
         shownCount_++;
-        pack_ = packs[0];
-        actualPriceTextView.Text = Utils.GetLocaleNumber(pack_.amount);
-        if (StoreController.Instance.SecondsLeft(pack_.saleLeft) > 0) lowCashText.UpdateTokenAndRefresh("STORE_NEWS_SALE", new Dictionary<string, string> { ["NUM"] = $"{pack_.salePercent}" });
+        var pack = pack_ = packs[0];
+        actualPriceTextView.Text = Utils.GetLocaleNumber(pack.amount);
+        if (pack.SecondsLeft > 0) lowCashText.UpdateTokenAndRefresh("STORE_NEWS_SALE", new Dictionary<string, string> { ["NUM"] = $"{pack.salePercent}" });
         else lowCashText.UpdateTokenAndRefresh("INSUF_CASH_TOKEN");
-        crossedTextGo.SetActive(pack_.salePercent > 0);
-        crossedPriceTextView.Text = Utils.GetLocaleNumber(pack_.usualAmount);
-        buyButton.Label!.Text = BundleController.PriceOf(pack_.id, pack_.price);
+        crossedTextGo.SetActive(pack.salePercent > 0);
+        crossedPriceTextView.Text = Utils.GetLocaleNumber(pack.usualAmount);
+        buyButton.Label!.Text = BundleController.PriceOf(pack.id, pack.Prices);
         TW.StatsController.CountV2("popup", 1, "gameIapTooltip", "enabled");
 
         holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
@@ -78,7 +78,7 @@ public sealed class InGameBuyToolTip : Component
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "gameIapTooltip", "buy", pack_.id);
+        TW.StatsController.CountV2("button", 1, "gameIapTooltip", "buy", pack_!.id);
         buyButton.Interactable = false;
         PaymentController.Instance.Purchase(pack_.id, "inGameBuyToolTip", needGratification: false);
     }

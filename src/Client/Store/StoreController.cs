@@ -1,19 +1,115 @@
 namespace Duzu;
 
-/// <summary>What the server sells and gives at this moment.</summary>
-public sealed class StoreController : SaleController<StoreController, StoreOffers>
+/// <summary>What the server sells for money and gives away at this moment.</summary>
+public sealed class StoreController : AbstractController<StoreController>
 {
-    protected override string Path => "/store/offers";
-    protected override IEnumerable<TW.ConfigItem> Products => StoreSections.Products;
-    protected override IEnumerable<long> Changes => Offers.coins.Concat(Offers.cash).Select(pack => pack.saleLeft).Append(Offers.gifts.coins.cooldownTime).Append(Offers.gifts.cash.cooldownTime);
+    private const long Milliseconds = 60_000;
 
-    public StoreOffers Offers => Sales;
+    private StoreTagConfig tags_ = new();
+    private Tween? ending_;
+
+    public IapPackages ViewData { get; private set; } = new();
+    /// <summary>The same for players at a table.</summary>
+    public IapPackages GameIap { get; private set; } = new();
+    public StoreRewardMeta Gifts { get; private set; } = new();
+    public GameIapNudgeConfig Nudge { get; private set; } = new();
+    /// <summary>Sections that come before all others.</summary>
+    public List<string> Priorities { get; private set; } = [];
+    public double OocPackMultiplier { get; private set; } = -1;
+    public long CashSpentOnPowerUps { get; private set; }
+
+    /// <summary>The smallest first.</summary>
+    public List<MoneyPack> Coins => MoneyPack.Read(ViewData.coins, tags_);
+    public List<MoneyPack> Cash => MoneyPack.Read(ViewData.gems, tags_);
+    public List<MoneyPack> PacksOf(string currency) => currency == ItemTypes.Cash ? Cash : Coins;
+    public List<MoneyPack> CashAtTheTable => MoneyPack.Read(GameIap.gems, tags_);
+
     /// <summary>What the player has looked at since the game began.</summary>
     internal HashSet<string> SeenSections { get; } = [];
 
     /// <summary>Some section has other goods than before.</summary>
     public event Action? OffersChanged;
     public void Tell() => Log.Tell(OffersChanged);
+
+    /// <summary>In rupees, then in dollars; nothing for what isn't in the catalogue.</summary>
+    internal static IReadOnlyList<double> PricesOf(string pack) =>
+        (Array.Find(ConfigurationController.Instance.StoreConfiguration.PacksConfig, known => known.pkg_id == pack) ?? PaymentController.Instance.Products.GetValueOrDefault(pack))?.price ?? [];
+
+    public void Take(StoreTagConfig tags) => tags_ = tags;
+
+    /// <summary>Of a login, a receipt or a purchase; what it leaves out stays.</summary>
+    public void Take(StoreLogin told)
+    {
+        if (told.storePriorityOrder != null) Priorities = told.storePriorityOrder;
+        if (told.viewData == null && told.gameIap == null) return;
+        (ViewData, GameIap) = (told.viewData ?? ViewData, told.gameIap ?? GameIap);
+        foreach (var offer in Discounts.SelectMany(pack => pack.discountInfo!.offerApplied.Values))
+            if (offer.Remove("timer_delta", out var left) && long.TryParse(left, out var delta)) offer["end_time"] = $"{Utils.MillisecondsNow() + delta}";
+        PaymentController.Instance.AddNewProduct(new() { packs = [.. StoreSections.Products] });
+        EndOffers();
+    }
+
+    public void Take(StoreExtended told)
+    {
+        (OocPackMultiplier, CashSpentOnPowerUps, Nudge) = (told.oocPackMultiplier, told.cash_spent_for_purr, told.gameIapNudgeConfig ?? new());
+        if (told.storeRewardMeta != null) Take(told.storeRewardMeta);
+    }
+
+    public void Take(StoreRewardMeta gifts)
+    {
+        Gifts = gifts;
+        foreach (var gift in new[] { gifts.coins, gifts.cash }) gift.NextClaimStartTime = Utils.MillisecondsNow() + gift.cooldownTime;
+        EndOffers();
+    }
+
+    /// <summary>After a clip the server says nothing of the next one.</summary>
+    internal void OnGiftTaken(string currency)
+    {
+        var (now, gift) = (Utils.MillisecondsNow(), currency == ItemTypes.Cash ? Gifts.cash : Gifts.coins);
+        gift.claimStatus = false;
+        gift.NextClaimStartTime = Gifts.intervalInMin switch { 0 => Gifts.coins.NextClaimStartTime, 60 => (now / (60 * Milliseconds) + 1) * 60 * Milliseconds, var minutes => now + minutes * Milliseconds };
+        EndOffers();
+    }
+
+    private IEnumerable<GrantInfo> Discounts => new[] { ViewData.coins, ViewData.gems, GameIap.coins, GameIap.gems }.SelectMany(packs => packs).Select(pack => pack.grantInfo).Where(pack => pack.discountInfo != null).Distinct();
+
+    /// <summary>What was only for a while ends without the server, and what had to be waited for is there.</summary>
+    private void EndOffers()
+    {
+        var now = Utils.MillisecondsNow();
+        foreach (var packs in new[] { ViewData.coins, GameIap.coins }) foreach (var pack in packs) EndOffers(pack.grantInfo, now, isCoins: true);
+        foreach (var packs in new[] { ViewData.gems, GameIap.gems }) foreach (var pack in packs) EndOffers(pack.grantInfo, now, isCoins: false);
+        var gifts = new[] { Gifts.coins, Gifts.cash }.Where(gift => !gift.claimStatus && gift.qty > 0).ToArray();
+        foreach (var gift in gifts) gift.claimStatus = gift.NextClaimStartTime <= now;
+        var ends = Discounts.SelectMany(pack => pack.discountInfo!.offerApplied.Values).Select(MoneyPack.EndOf).Concat(gifts.Select(gift => gift.NextClaimStartTime)).Where(end => end > now).ToArray();
+        ending_?.Kill();
+        if (ends.Length > 0) ending_ = Tween.Call((ends.Min() - now) / 1000f + .1f, EndOffers).Target(this);
+        Tell();
+    }
+
+    private static void EndOffers(GrantInfo pack, long now, bool isCoins)
+    {
+        if (pack.discountInfo is not { } discount) return;
+        foreach (var (name, offer) in discount.offerApplied.Where(offer => MoneyPack.EndOf(offer.Value) is > 0 and var end && end <= now).ToArray())
+        {
+            discount.offerApplied.Remove(name);
+            if (!int.TryParse(offer.GetValueOrDefault("offer_percent"), out var percent)) continue;
+            discount.offerPercent -= percent;
+            pack.basePrice = OfferRoundingLogicController.CalculateBasePriceAfterOfferRemoval(discount.offerPercent, pack.basePriceForDiscount, isCoins);
+        }
+        if (discount.offerApplied.Count == 0) pack.discountInfo = null;
+    }
+
+    /// <summary>For who lacks so much: it doesn't only do for once.</summary>
+    public MoneyPack? GeRecommendedPackForOOC(long amount, string currencyType)
+    {
+        const int coinPrices = 10, cashPrices = 3, leastCash = 120;
+        var packs = PacksOf(currencyType);
+        var threshold = currencyType != ItemTypes.Cash ? amount * coinPrices
+            : ViewData.oocCashPackThreshold is { } least ? Math.Max(least, NewInsufficientFundsPopup.Missing(currencyType, amount))
+            : OocPackMultiplier >= 0 ? Math.Max(Math.Max(leastCash, amount), OocPackMultiplier * CashSpentOnPowerUps) : amount * cashPrices;
+        return packs.Find(pack => pack.amount >= threshold) ?? packs.LastOrDefault();
+    }
 
     /// <summary>Things that the player could have and doesn't: "dice:7". Precious ones come and go.</summary>
     private static IEnumerable<string> Things =>
@@ -37,22 +133,35 @@ public sealed class StoreController : SaleController<StoreController, StoreOffer
         {
             var day = Utils.SecondsNow() / 86_400;
             if (HasGift) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift" };
-            var sale = Offers.coins.Concat(Offers.cash).Where(pack => SecondsLeft(pack.saleLeft) > 0).MaxBy(pack => pack.salePercent);
+            var sale = Coins.Concat(Cash).Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
             if (sale == null) return NewThings is { Length: > 0 } things ? new($"store_new {things.Length} {things[^1]}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{things.Length}" } } : null;
-            return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => SecondsLeft(sale.saleLeft) };
+            return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => sale.SecondsLeft };
         }
     }
 
-    /// <summary>Free ones; clips aren't.</summary>
-    public bool HasGift => new[] { Offers.gifts.coins, Offers.gifts.cash }.Any(gift => gift is { claimStatus: true, qty: > 0, isForClip: false });
+    /// <summary>Something waits, for a clip or for nothing.</summary>
+    public bool HasGift => new[] { Gifts.coins, Gifts.cash }.Any(gift => gift is { claimStatus: true, qty: > 0 });
 }
 
-public static partial class LoginSteps
+public sealed class StoreFeature : Feature
 {
-    public static readonly bool Store = Told<StoreOffers>("store", store =>
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("StoreTagConfiguration", "storeTagConfigVersion", "tw:t:StoreTagConfigVersion")
+            { Document = "storeTagsV2", Version = "storeTagsV2.version", Take = tags => StoreController.Instance.Take(Records.Read<StoreTagConfig>(tags)) },
+        new ServerDocument("OfferRoundingLogicConfiguration", "offerRoundingLogicConfigVersion", "tw:t:OfferRoundingLogicConfigVersion")
+            { Document = "offerRoundingLogicConfig", Version = "offerRoundingLogicConfigVersion", Take = rules => OfferRoundingLogicController.Told = Records.Read<OfferRoundingLogicConfigData>(rules) },
+    ];
+
+    public override void OnLogin(UserGetResponse answer)
     {
-        StoreController.Instance.Take(store);
+        if (answer.OfflineUser) return;
+        StoreController.Instance.Take(answer.user.Part<StoreLogin>());
         // It opens at once, also the first time.
         Views.Prepare("Popups/Lobby/BuyPopup_New");
-    });
+    }
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => StoreController.Instance.Take(answer.Part<StoreExtended>());
+    public override void OnReceipt(ReceiptGetResponse receipt) => StoreController.Instance.Take(receipt.Part<StoreLogin>());
+    public override void OnPurchase(PurchaseResult result) => StoreController.Instance.Take(result.Part<StoreLogin>());
 }

@@ -32,6 +32,8 @@ public sealed class StoreSection
     /// <summary>In a broad window this one stands beside the page in its place.</summary>
     public string BroadView { get; init; } = "";
     public Func<bool> IsThere { get; init; } = () => true;
+    /// <summary>Players can come to it in the middle of a game; the others belong to the lobby.</summary>
+    public bool IsAtTheTable { get; init; }
 }
 
 /// <summary>Something to be had in the store.</summary>

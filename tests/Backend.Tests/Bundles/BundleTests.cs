@@ -174,7 +174,7 @@ public sealed class BundleTests : RunningBackend
         using var shipped = typeof(BackendHost).Assembly.GetManifestResourceStream("bundles.json")!;
         var bundles = JsonNode.Parse(shipped, documentOptions: new() { CommentHandling = JsonCommentHandling.Skip })!["bundles"].Deserialize<Bundles.Bundle[]>(JsonSerializerOptions.Web)!;
         var shelf = Service<Shelf>();
-        double Dollars(long coins, long cash) => coins / (shelf.Coins[^1].usualAmount / shelf.Coins[^1].price) + cash / (shelf.Cash[^1].usualAmount / shelf.Cash[^1].price);
+        double Dollars(long coins, long cash) => shelf.Dollars(coins, cash);
         // What isn't sold alone, but put together from pieces, counts as the cheapest of its kind.
         bool IsSold(Item thing) => thing.Price.purchaseWithNew is PurchaseType.CASH or PurchaseType.COINS;
         double Price(Item thing) => !IsSold(thing) ? Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && other.Rarity == thing.Rarity && IsSold(other)).Min(Price)
@@ -194,11 +194,11 @@ public sealed class BundleTests : RunningBackend
     public async Task An_offer_says_what_its_parts_cost_at_least()
     {
         var player = await Guest();
-        var (coins, cash) = (Service<Shelf>().Coins[^1], Service<Shelf>().Cash[^1]);
-        Sell($"\"required\": 1, \"options\": [[{{ \"cash\": {cash.usualAmount * 2} }}], [{{ \"cash\": {cash.usualAmount} }}]],", $"[{{ \"coins\": {coins.usualAmount} }}]");
-        Assert.Equal(coins.price + cash.price, (await Offered(player)).Single().worth, 3);
+        Sell("\"required\": 1, \"options\": [[{ \"cash\": 3000 }], [{ \"cash\": 1500 }]],", "[{ \"coins\": 150000 }]");
+        // Each is the largest pack.
+        Assert.Equal(50 + 50, (await Offered(player)).Single().worth, 3);
         var die = Catalogue.Shipped.All.First(item => item.Kind == "dice" && item.Price.purchaseWithNew == PurchaseType.CASH);
         Sell("", $"[{Thing(die.Id)}]");
-        Assert.Equal(die.Price.amount * cash.price / cash.usualAmount, (await Offered(player)).Single().worth, 3);
+        Assert.Equal(die.Price.amount * 50 / 1500d, (await Offered(player)).Single().worth, 3);
     }
 }

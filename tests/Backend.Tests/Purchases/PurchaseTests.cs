@@ -14,11 +14,12 @@ public sealed class PurchaseTests : RunningBackend
     [Fact]
     public async Task An_order_is_given_once_to_its_buyer_whoever_asks_and_however_often()
     {
+        // The first one is half as much again.
         var (buyer, other) = (await Guest(), await Guest());
         var given = await Task.WhenAll(Enumerable.Range(0, 20).Select(i => Finish(buyer, "order", buyer.Pid, request: $"{i % 7}")));
-        Assert.All(given, answer => Assert.Equal((0, 2000), (answer.Code, answer.Payload["result"]["chipsPurchased"].Int)));
+        Assert.All(given, answer => Assert.Equal((0, 3000), (answer.Code, answer.Payload["result"]["chipsPurchased"].Int)));
         foreach (var claimed in new[] { buyer.Pid, other.Pid }) Assert.NotEqual(0, (await Finish(other, "order", claimed)).Code);
         foreach (var (order, pack) in new[] { ("", "coins_pack_1"), (new string('x', 65), "coins_pack_1"), ("next", "nosuch") }) Assert.NotEqual(0, (await Finish(buyer, order, buyer.Pid, pack)).Code);
-        Assert.Equal((7000, 5000), (Coins(buyer.Pid), Coins(other.Pid)));
+        Assert.Equal((8000, 5000), (Coins(buyer.Pid), Coins(other.Pid)));
     }
 }

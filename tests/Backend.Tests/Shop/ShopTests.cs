@@ -6,8 +6,8 @@ namespace Duzu.Backend.Tests;
 
 public sealed class ShopTests : RunningBackend
 {
-    private async Task<StoreOffers> Offers((string Pid, string Token) player) =>
-        Records.Read<StoreOffers>((await Post("/store/offers", ("pid", player.Pid), ("access_token", player.Token))).Payload);
+    private async Task<StoreLogin> Offers((string Pid, string Token) player) =>
+        Records.Read<StoreLogin>((await Post("/receipt/get", ("pid", player.Pid), ("access_token", player.Token))).Payload);
 
     private void Sell(string sales) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "shop.json"), $$"""
         {
@@ -16,7 +16,7 @@ public sealed class ShopTests : RunningBackend
             "sales": [{{sales}}]
           },
           "cash": { "packs": [{ "id": "d", "price": 1, "amount": 20 }], "sales": [] },
-          "gifts": { "coins": { "hours": 24, "amounts": [30] }, "cash": { "hours": 6, "amounts": [2], "isForClip": true } }
+          "gifts": { "coins": { "hours": 24, "amounts": [30] }, "cash": { "hours": 6, "amounts": [2] } }
         }
         """);
 
@@ -25,20 +25,21 @@ public sealed class ShopTests : RunningBackend
     {
         var player = await Guest();
         Sell("");
-        Assert.Equal([("a", 1000L, 0), ("b", 2400, 20), ("c", 12340, 23)], (await Offers(player)).coins.Select(pack => (pack.id, pack.amount, pack.bonus)));
+        Assert.Equal([("a", 1000L), ("b", 2400), ("c", 12340)], (await Offers(player)).viewData!.coins.Select(pack => (pack.pkgId, pack.grantInfo.basePrice)));
 
         // It began long ago for an hour each day, and is in the middle of one.
         Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddDays(-3).AddMinutes(-30):O}}", "hours": 1, "everyDays": 1 }""");
-        var offers = await Offers(player);
-        Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)], offers.coins.Select(pack => (pack.amount, pack.usualAmount)));
-        Assert.InRange(offers.coins[0].saleLeft, 29 * 60_000, 30 * 60_000);
-        Assert.Equal((20L, 0L), (offers.cash[0].amount, offers.cash[0].salePercent));
+        var packs = (await Offers(player)).viewData!;
+        Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)], packs.coins.Select(pack => (pack.grantInfo.basePrice, pack.grantInfo.discountInfo!.crossPrice)));
+        Assert.InRange(long.Parse(packs.coins[0].grantInfo.discountInfo!.offerApplied[DiscountInfo.Sale]["timer_delta"]), 29 * 60_000, 30 * 60_000);
+        Assert.Equal((20L, null), (packs.gems[0].grantInfo.basePrice, packs.gems[0].grantInfo.discountInfo));
 
-        Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddHours(-2):O}}", "hours": 1, "everyDays": 0 }""");
-        // Whoever has paid during a sale may be given it after.
-        foreach (var (id, coins) in new[] { (offers.coins[2].id, 14000), ("c", 12340) })
-            Assert.Equal(coins, Service<Shelf>().Find(id, player.Pid)!.ToNode()["coins"].Int);
-        Assert.Equal((1000L, 0L), ((await Offers(player)).coins[0].amount, (await Offers(player)).coins[0].saleLeft));
+        // Whoever has paid during a sale is given it after, and so is who was at the till by then.
+        var end = DateTimeOffset.UtcNow.AddHours(-1);
+        Sell($$"""{ "percent": 10, "begins": "{{end.AddHours(-1):O}}", "hours": 1, "everyDays": 0 }""");
+        foreach (var (id, after, coins) in new[] { ("c", -5, 14000), ("c", 10, 14000), ("c", 20, 12340), ("c+10", 50, 14000) })
+            Assert.Equal(coins, Service<Shelf>().Find(id, player.Pid, end.AddMinutes(after))!.ToNode()["coins"].Int);
+        Assert.Equal((1000L, null), ((await Offers(player)).viewData!.coins[0].grantInfo.basePrice, (await Offers(player)).viewData!.coins[0].grantInfo.discountInfo));
     }
 
     [Fact]
@@ -46,14 +47,14 @@ public sealed class ShopTests : RunningBackend
     {
         Sell("");
         var player = await Guest();
-        async Task<string[]> Tags() => [.. (await Offers(player)).coins.Select(pack => pack.tag)];
-        Assert.Equal(["", "", "STORE_BEST_VALUE"], await Tags());
+        string Tags() => Service<Shelf>().Tags.version;
+        Assert.Equal("c,", Tags());
         foreach (var (pack, times) in new[] { ("a", 19), ("b", 20) })
             for (var i = 0; i < times; i++)
                 Service<Database>().Change(() => Service<Database>().Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, '', $now)", ("$id", $"{pack}{i}"), ("$pid", player.Pid), ("$pack", pack), ("$now", ServerTime.Now.ToUnixTimeMilliseconds())));
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));
-        Assert.Equal(["", "STORE_MOST_BOUGHT", "STORE_BEST_VALUE"], await Tags());
+        Assert.Equal("c,,b", Tags());
     }
 
     [Fact]
@@ -63,11 +64,11 @@ public sealed class ShopTests : RunningBackend
         var shop = Path.Combine(folder_, "content", "shop.json");
         File.WriteAllText(shop, File.ReadAllText(shop).Replace("\"sales\": []", "\"sales\": [], \"first\": 50"));
         var player = await Guest();
-        var first = (await Offers(player)).cash[0];
-        Assert.Equal((30L, 20L), (first.amount, first.usualAmount));
-        async Task<long> Buy(string order) => Bought((await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = first.id, developerPayload = player.Pid })))).Payload)["cash"].Long;
+        var first = (await Offers(player)).viewData!.gems[0];
+        Assert.Equal((30L, 20L), (first.grantInfo.basePrice, first.grantInfo.discountInfo!.crossPrice));
+        async Task<long> Buy(string order) => Bought((await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = first.pkgId, developerPayload = player.Pid })))).Payload)["cash"].Long;
         Assert.Equal((30, 30, 20), (await Buy("one"), await Buy("one"), await Buy("two")));
-        Assert.Equal(20, (await Offers(player)).cash[0].amount);
+        Assert.Equal(20, (await Offers(player)).viewData!.gems[0].grantInfo.basePrice);
     }
 
     [Fact]
@@ -78,17 +79,17 @@ public sealed class ShopTests : RunningBackend
         (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
         Task<(int Code, JSONNode Payload)> Claim(string currency, string request) => Post("/user/claimDailyStoreRewards", [.. form, ("assetType", currency), ("request_id", request)]);
         var taken = await Claim("coins", "one");
-        Assert.Equal(30, taken.Payload["granted"]["coins"].Int);
+        Assert.Equal(30, taken.Payload["reward"]["coins"].Int);
         // The other one is still there.
-        var gifts = (await Offers(player)).gifts;
-        Assert.Equal((false, true, true), (gifts.coins.claimStatus, gifts.cash.claimStatus, gifts.cash.isForClip));
-        Assert.InRange(gifts.cash.cooldownTime, 0, 6 * 3_600_000);
+        var gifts = Records.Read<StoreRewardMeta>(taken.Payload["storeMeta"]);
+        Assert.Equal((false, true, StoreRewardType.FREE), (gifts.coins.claimStatus, gifts.cash.claimStatus, gifts.rewardType));
+        Assert.InRange(gifts.coins.cooldownTime, 0, 24 * 3_600_000);
 
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));
         Assert.Equal(taken.Payload.ToString(), (await Claim("coins", "one")).Payload.ToString());
-        Assert.False((await Claim("coins", "two")).Payload.Has("granted"));
-        Assert.Equal(2, (await Claim("cash", "three")).Payload["granted"]["cash"].Int);
+        Assert.False((await Claim("coins", "two")).Payload.Has("reward"));
+        Assert.Equal(2, (await Claim("cash", "three")).Payload["reward"]["cash"].Int);
         var user = (await Post($"/user/{player.Pid}/get_v2", form)).Payload["user"];
         Assert.Equal((5030, 52), (user["chips_free"].Int, user["gems"].Int));
     }

@@ -33,6 +33,6 @@ public sealed class TreasureTrailTests : RunningBackend
         Assert.Equal(79, (await Buy("2", "cash_pack_5"))["coins"].Long);
         var now = Service<Purses>().Tell(pid)!;
         Assert.Equal(now.cash - before.cash, await Points());
-        Assert.Equal(2000 + 500 + 79, now.coins - before.coins);
+        Assert.Equal(3000 + 500 + 79, now.coins - before.coins);
     }
 }

@@ -46,7 +46,7 @@ public sealed class SeasonPassTests : OnlineLobby
     /// <summary>A win with three pawns home and two captures is worth 120 points.</summary>
     private void Win(int games) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 2) { Homes = 3 });
 
-    private void Own(string pack) => backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", Service<Backend.Features>().Sell(new(Player.Pid, pack, []))!));
+    private void Own(string pack) => backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", Service<Backend.Features>().Sell(new(Player.Pid, pack, [], Backend.ServerTime.Now))!));
 
     private void Open()
     {

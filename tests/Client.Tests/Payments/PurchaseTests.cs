@@ -14,7 +14,7 @@ public sealed class PurchaseTests : OnlineLobby
     private void Choose(string button, string pack = "coins_pack_2")
     {
         var product = PaymentController.Instance.Products.Keys.First(id => id.StartsWith(pack, StringComparison.Ordinal));
-        promised_ = StoreController.Instance.Offers.coins[1].amount;
+        promised_ = StoreController.Instance.Coins[1].amount;
         PaymentController.Instance.Purchase(product, "test");
         PaymentController.Instance.Purchase(product, "test");
         stage.Advance(1);

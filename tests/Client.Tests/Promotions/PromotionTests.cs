@@ -76,7 +76,8 @@ public sealed class PromotionTests : OnlineLobby
         Assert.Equal("legendary star", Open());
         Assert.Contains("$12", play.Texts);
         Tap("NoButton");
-        // Who wants it later finds it in the store.
+        // Who wants it later finds it in the store, which knows all that it has by then.
+        Await(() => StoreController.Instance.Gifts.coins.qty > 0);
         ActionShowStore.Create("exclusive", "test").RunAction();
         stage.Advance(1);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ItemCard>().First(card => card.Object.GetComponentsInChildren<Engine.Label>().Any(label => label.Text == "$12")).Object.GetComponentsInChildren<Engine.Button>().Last().Object);

@@ -27,7 +27,7 @@ public sealed class InGameBuyTests : OnlineLobby
         JoinTable();
         PlayUntil(() => GameController.Instance.IsMyTurn());
         stage.Advance(2);
-        var (me, pack) = (GameController.Instance.Game!.GetMyPlayer()!, StoreController.Instance.Offers.coins[0]);
+        var (me, pack) = (GameController.Instance.Game!.GetMyPlayer()!, StoreController.Instance.Coins[0]);
         var before = me.Coins;
         PaymentController.Instance.Purchase(pack.id, "test");
         stage.Advance(.5);
@@ -44,13 +44,13 @@ public sealed class InGameBuyTests : OnlineLobby
     [Fact]
     public void Who_cant_pay_a_power_up_can_buy_cash_at_the_table_and_has_it_there()
     {
-        StoreController.Instance.Offers.gameIapNudge.roundOffset = 1;
+        StoreController.Instance.Nudge.roundOffset = 1;
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 50));
         JoinTable();
         PlayUntil(() => play.Find("buyButton") != null);
         stage.Advance(.5);
         // The next one costs as much and holds less.
-        var amount = StoreController.Instance.Offers.cash[0].amount;
+        var amount = StoreController.Instance.Cash[0].amount;
         Tap("buyButton");
         Tap("PayButton");
         Await(() => GameController.Instance.Game!.GetMyPlayer()!.Cash > 0);

@@ -41,20 +41,28 @@ public sealed class StoreTests : OnlineLobby
         Assert.Equal((3500, true), (Player.Coins, InventoryController.Instance.IsInventoryIdOwned("dice", "1")));
     }
 
-    [Fact]
-    public void Free_coins_come_once_and_free_cash_for_a_clip()
+    private void GiveForClips()
     {
-        var gifts = StoreController.Instance.Offers.gifts;
-        var (coins, cash) = (Player.Coins, Player.Cash);
+        SetContent("shop", new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd().Replace("\"gifts\": {", "\"gifts\": { \"areForClips\": true,"));
+        StoreController.Instance.Gifts.rewardType = StoreRewardType.AD;
+        StoreController.Instance.Tell();
+    }
+
+    [Fact]
+    public void Free_coins_and_cash_come_once_also_for_clips()
+    {
+        var gifts = StoreController.Instance.Gifts;
+        var (coins, cash, free, freeCash) = (Player.Coins, Player.Cash, gifts.coins.qty, gifts.cash.qty);
         Tap("store");
         var collect = play.Find("RewardButton")!.Frame.Position;
         play.Tap(collect);
         play.Tap(collect);
-        Await(() => !StoreController.Instance.HasGift);
+        Await(() => !StoreController.Instance.Gifts.coins.claimStatus);
         stage.Advance(3);
-        Assert.Equal((coins + gifts.coins.qty, cash), (Player.Coins, Player.Cash));
+        Assert.Equal((coins + free, cash), (Player.Coins, Player.Cash));
         Assert.Null(play.Find("RewardButton"));
 
+        GiveForClips();
         ActionShowStore.Create("cash_gift", "test").RunAction();
         stage.Advance(1);
         Tap("AdsButton");
@@ -62,9 +70,10 @@ public sealed class StoreTests : OnlineLobby
         Assert.Equal(cash, Player.Cash);
         stage.Advance(5);
         Tap("CollectButton");
-        Await(() => Player.Cash == cash + gifts.cash.qty);
+        Await(() => Player.Cash == cash + freeCash);
         stage.Advance(3);
         Assert.Null(play.Find("AdsButton"));
+        Assert.False(StoreController.Instance.HasGift);
     }
 
     [Fact]
@@ -77,12 +86,12 @@ public sealed class StoreTests : OnlineLobby
         // 21,000 are missing.
         Assert.DoesNotContain("$5", play.Texts);
         Assert.Equal(5000, Player.Coins);
-        var offers = StoreController.Instance.Offers;
+        var offers = StoreController.Instance.ViewData;
         play.Tap(Price(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
         stage.Advance(1);
         Tap("PayButton");
         // A purchase changes the offers, and they lay the store out anew.
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP) && StoreController.Instance.Offers != offers);
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP) && StoreController.Instance.ViewData != offers);
         stage.Advance(3);
         Tap("CollectButton");
         Await(() => !IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
@@ -131,6 +140,7 @@ public sealed class StoreTests : OnlineLobby
         Await(() => NoAdsController.Instance.IsOn);
         stage.Advance(3);
         var cash = Player.Cash;
+        GiveForClips();
         ActionShowStore.Create("cash_gift", "test").RunAction();
         stage.Advance(1);
         Tap("AdsButton");
@@ -168,12 +178,34 @@ public sealed class StoreTests : OnlineLobby
     [Fact]
     public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
     {
-        var offers = StoreController.Instance.Offers;
-        foreach (var pack in offers.cash) (pack.salePercent, pack.saleLeft) = (25, 60_000);
-        StoreController.Instance.Take(offers);
+        var packs = StoreController.Instance.ViewData;
+        foreach (var pack in packs.gems) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.Sale] = new() { ["offer_percent"] = "25", ["timer_delta"] = "60000" } } };
+        StoreController.Instance.Take(new StoreLogin { viewData = packs });
         stage.Advance(2);
         Assert.Equal("+25%", play.Find("Percent")?.GetComponent<Label>()!.Text);
         stage.Advance(60);
         Assert.Null(play.Find("Percent"));
+        // What remains is round.
+        Assert.All(packs.gems, pack => Assert.Equal(pack.grantInfo.basePriceForDiscount, pack.grantInfo.basePrice));
+    }
+
+    /// <summary>The back end works out by its own what bundles save.</summary>
+    [Fact]
+    public void Packs_cost_the_same_on_both_sides()
+    {
+        var shop = JSONNode.Parse(new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd());
+        Assert.Equal(shop["coins"]["packs"].Concat(shop["cash"]["packs"]).Select(pack => (pack["id"].Text, pack["price"].Double)), ConfigurationController.Instance.StoreConfiguration.PacksConfig.Select(pack => (pack.pkg_id, pack.price[^1])));
+    }
+
+    [Fact]
+    public void At_a_table_the_store_has_only_what_helps_there()
+    {
+        JoinTable();
+        ActionShowStore.Create().RunAction();
+        stage.Advance(1);
+        var shown = StoreSections.All.Where(section => section.IsAtTheTable).Select(section => section.Name).ToArray();
+        Assert.Equal(["starter_ladder", "bundles", "coins", "season_pass", "event_pass", "cash", "treasure_trail", "exclusive"], shown);
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("INVENTORY_DICE"), play.Texts);
+        Assert.Contains("2,000", play.Texts.Concat(StoreController.Instance.Coins.Select(pack => $"{pack.usualAmount:N0}")));
     }
 }

@@ -91,9 +91,9 @@ public sealed partial class InGameHudComponent
 
     public void UpdateCashOrCoinLayerInGame()
     {
-        var packs = StoreController.Instance.Offers;
-        CashLayer.SetActive(packs.cash.Count > 0);
-        CoinLeftLayer.SetActive(packs.cash.Count == 0 && packs.coins.Count > 0);
+        var packs = StoreController.Instance.GameIap;
+        CashLayer.SetActive(packs.gems.Count > 0);
+        CoinLeftLayer.SetActive(packs.gems.Count == 0 && packs.coins.Count > 0);
     }
 
     /// <summary>The player has to act: what is open closes, but never under a finger.</summary>

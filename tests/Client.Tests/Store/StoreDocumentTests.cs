@@ -1,0 +1,49 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
+{
+    private static StoreController Store => StoreController.Instance;
+
+    /// <summary>The catalogue of those servers comes as a bundle.</summary>
+    private static void AddPrices() => PaymentController.Instance.AddNewProduct(new()
+    {
+        packs = [.. new (string Id, double Price)[] { ("coins_pack_99", 1.19), ("coins_pack_399", 4.79), ("coins_pack_799", 8.99), ("gems_pack_60_v2", .99), ("gems_pack_250", 3.59), ("gems_pack_700", 8.49) }
+            .Select(pack => new TW.ConfigItem { pkg_id = pack.Id, price = [pack.Price * 83, pack.Price] })],
+    });
+
+    [Fact]
+    public void Packs_and_their_offers_are_as_servers_say()
+    {
+        AddPrices();
+        Await(() => Store.HasGift);
+        Assert.Equal([(12000, 0, ""), (76500, 25, "STORE_MOST_BOUGHT"), (160000, 0, "STORE_BEST_VALUE")], Store.Coins.Select(pack => (pack.amount, pack.salePercent, pack.tag)));
+        Assert.Equal(("gems_pack_250", "gems_pack_700", "coins_pack_399"), (Store.Cash[1].id, Store.GeRecommendedPackForOOC(500, "cash")!.id, Store.GeRecommendedPackForOOC(5000, "coins")!.id));
+        // In an hour and a half the sale is over; what remains is for the first purchase.
+        stage.Advance(5401);
+        Assert.Equal((67500, 61000, 10, true, 0L), (Store.Coins[1].amount, Store.Coins[1].usualAmount, Store.Coins[1].salePercent, Store.Coins[1].isFirst, Store.Coins[1].SecondsLeft));
+        // And there are free coins again.
+        Assert.Equal((500, true), (Store.Gifts.coins.qty, Store.Gifts.coins.claimStatus));
+    }
+
+    [Fact]
+    public void Free_cash_is_taken_as_servers_give_it()
+    {
+        Await(() => Store.HasGift);
+        ActionShowStore.Create("cash_gift").RunAction();
+        stage.Advance(1);
+        Tap("RewardButton");
+        Await(() => UserController.Instance.User!.Cash == 139);
+        Assert.Equal((3, false), (Store.Gifts.cash.qty, Store.Gifts.cash.claimStatus));
+        Assert.Empty(Differences);
+    }
+
+    [Theory]
+    [InlineData(10, 12_340, true, 14_000)]
+    [InlineData(15, 333, false, 390)]
+    [InlineData(0, 1001, false, 1001)]
+    [InlineData(10, 200_000, false, 220_000)]
+    public void What_remains_of_an_offer_is_a_round_amount(int percent, long amount, bool isCoins, long rounded) =>
+        Assert.Equal(rounded, OfferRoundingLogicController.CalculateBasePriceAfterOfferRemoval(percent, amount, isCoins));
+}
