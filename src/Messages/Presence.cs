@@ -68,6 +68,8 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
 
     [NonSerialized] public Dictionary<string, FriendStatus> FriendStatusCache = [];
     [NonSerialized] public List<InviteStatus> InviteStatuses = [];
+    /// <summary>Somebody has given the player something: the purse knows how much.</summary>
+    [NonSerialized] public bool HasGrants;
 
     void ISerializationCallbacks.OnBeforeSerialize()
     {
@@ -99,7 +101,9 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
 
     private void Take(Fields entry)
     {
-        if (entry.Next().Contains(InviteStatus.Tag, StringComparison.Ordinal)) InviteStatuses.Add(InviteStatus.Parse(entry));
+        var kind = entry.Next();
+        if (kind.Contains(InviteStatus.Tag, StringComparison.Ordinal)) InviteStatuses.Add(InviteStatus.Parse(entry));
+        HasGrants |= kind is "chips_update" or "gems_update";
     }
 }
 

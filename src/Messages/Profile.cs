@@ -36,39 +36,76 @@ public sealed class FindProfiles
     public string pids = "";
 }
 
-/// <summary>Those of whom the server knows; the others don't exist.</summary>
 public sealed class ProfilesResponse
 {
-    public List<UserProfileData>? profiles;
+    /// <summary>By player id.</summary>
+    public Dictionary<string, UserProfileData>? profiles;
+    /// <summary>To be asked for again in a moment, and whom there is none of.</summary>
+    public List<string> pending = [], missing = [];
 }
 
 /// <summary>Another player in a few words, as lists and banners show them.</summary>
 public sealed class UserProfileData
 {
-    public string pid = "", name = "", country = "";
-    public int avatar, level;
+    public string pid = "", snuid = "";
+    [Key("n", "name")] public string name = "";
+    [Key("sa", "avatar")] public int avatar;
+    [Key("l", "level")] public int level;
+    [Key("c")] public long coins;
+    /// <summary>In milliseconds.</summary>
+    [Key("la")] public long lastActive;
+    [Key("cc", "country")] public string country = "";
     /// <summary>The name of their own, where they have chosen it.</summary>
     public string picture = "";
-    /// <summary>"gold" or "diamond", for a name that shines.</summary>
-    public string nameLook = "";
+    [Key("nr")] public int nameRank;
+
+    public string NameLook => NameLooks.Of(nameRank);
 }
 
+/// <summary>How a name shines.</summary>
+public static class NameLooks
+{
+    public const string Gold = "gold", Diamond = "diamond";
+
+    public static string Of(int rank) => rank switch { 0 => "", 2 => Diamond, _ => Gold };
+    public static int RankOf(string look) => look switch { "" => 0, Diamond => 2, _ => 1 };
+}
+
+/// <summary>Asks for somebody's card: by their id, or by the code that they have told.</summary>
 public sealed class FindProfile
 {
-    public string otherPid = "";
+    public string? otherPid, otherRefCode;
+    /// <summary>Where the player has met them.</summary>
+    public string source = "";
+}
+
+public sealed class PlayerProfileFetchResponse
+{
+    public PlayerProfileModel? profileMeta;
+    /// <summary>Goes along with a friend request.</summary>
+    public string z = "";
 }
 
 /// <summary>All that anybody may know of a player.</summary>
 public sealed class PlayerProfileModel
 {
-    public string pid = "", name = "", country = "";
-    public int avatar;
-    /// <summary>"gold" or "diamond", for a name that shines.</summary>
-    public string nameLook = "";
-    public long xp, earnings, captures, played, won;
-    /// <summary>By <see cref="GameType"/>.</summary>
-    public Dictionary<int, long> wonByType = [];
-    public int streak, bestStreak;
+    [Key("id")] public string pid = "";
+    [Key("n")] public string name = "";
+    [Key("cc")] public string country = "";
+    public string snuid = "";
+    public int snid;
+    [Key("sa")] public int avatar;
+    [Key("nr")] public int nameRank;
+    /// <summary>Levels follow from it; "l" is for lists.</summary>
+    public long xp;
+    public int l;
+    [Key("te")] public long earnings;
+    [Key("cap")] public long captures;
+    [Key("gp")] public long played;
+    [Key("gw")] public long won;
+    public long gw1, gw2, gw4;
+    [Key("gws")] public int streak;
+    [Key("gms")] public int bestStreak;
     /// <summary>What they play with, by kind.</summary>
     public Dictionary<string, string> things = [];
     /// <summary>0 without one.</summary>
@@ -76,6 +113,10 @@ public sealed class PlayerProfileModel
     /// <summary>Progress and stars, as the player's own login tells them.</summary>
     public JSONNode achievementData = JSONNode.None;
     public string achievementId = "";
+
+    public string NameLook => NameLooks.Of(nameRank);
+
+    public long WinsAt(GameType type) => type switch { GameType.TYPE_1v1 => gw1, GameType.TYPE_2v2 => gw2, _ => gw4 };
 }
 
 /// <summary>What the player thinks of the game.</summary>

@@ -18,6 +18,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
         {
             FriendStatusCache = Enumerable.Range(1, 5).ToDictionary(i => $"{i}", i => new FriendStatus(i < 4 ? PlayerStatus.STAUS_LOBBY : PlayerStatus.STATUS_GAME, RoomType: i == 4 ? 8 : 1)),
         });
+        PromoController.Instance.OnUserGetResponse(new() { refGrant = 1000 });
         FriendController.People.Take(new()
         {
             friends = [.. Enumerable.Range(0, count).Select(Person)], requests = [.. Enumerable.Range(count, Math.Min(3, count)).Select(Person)],
@@ -29,7 +30,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
     private static FriendInfo Person(int number) => new()
     {
         pid = $"{number + 1}", first_name = names_[number % names_.Length] + (number < names_.Length ? "" : $" {number / names_.Length}"), snAvatarId = number % 16 + 1, level = number % 30 + 1,
-        wins = number % 4 * 3, losses = number % 3 * 4, lastActive = (Utils.SecondsNow() - (number + 1) * 7000) * 1000, isNew = number == 3, isKnown = number % 5 == 1,
+        wins = number % 4 * 3, losses = number % 3 * 4, lastActive = (Utils.SecondsNow() - (number + 1) * 7000) * 1000, isNew = number == 3, coins = 1700 * number, isKnown = number % 5 == 1,
     };
 }
 

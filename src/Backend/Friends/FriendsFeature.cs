@@ -1,27 +1,47 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Engine;
 
 namespace Duzu.Backend.Friends;
 
-/// <summary>Players find, ask, befriend, leave and block each other.</summary>
-public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invitations invitations, Routers routers) : Feature
+/// <summary>Players ask, befriend, leave, block and invite each other.</summary>
+public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, PlayerStore players, Invitations invitations, Routers routers) : Feature
 {
     public override void Map(Routes routes)
     {
-        routes.Read("/user/getFriendList", List);
-        routes.Read("/user/friends/find", Find);
+        routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta { mailbox = friends.MailOf(call.Pid), Node = Tell(call.Pid) });
+        routes.Change("/user/mailbox/action", MarkSeen);
         routes.Change("/user/friends/sendRequest", Ask);
         routes.Change("/user/friends/action", Answer);
-        routes.Change("/user/friends/seen", call => Do(() => friends.MarkSeen(call.Pid)));
-        routes.Change("/user/friends/remove", call => Do(() => Leave(call.Pid, call.Read<LeaveFriends>().pids)));
-        routes.Change("/user/friends/block", call => With(call, friends.Block));
-        routes.Change("/user/friends/unblock", call => With(call, friends.Unblock));
-        routes.Change("/user/friends/invite", call => Do(() => invitations.Invite(call.Pid, call.Read<InviteToTable>().pids)));
+        routes.Change("/user/remove_inapp_friends", Leave);
+        routes.Change("/user/social", call =>
+        {
+            var wish = call.Read<BlockPlayer>();
+            if (wish.action != BlockPlayer.Block) throw new ApiException(ReturnCode.BadParams, "No such action");
+            return With(call, wish.friend_pid, friends.Block);
+        });
+        routes.Change("/user/friends/unblock", call =>
+        {
+            With(call, call.Read<UnblockPlayer>().friendPid, friends.Unblock);
+            return new UnblockResponse { unblocked = true };
+        });
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["promo_code"] = codes.Of(call.Pid);
+    private JSONNode Tell(string pid) => Records.ToNode(FriendLists.Of(friends.ListOf(pid)));
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        user["promo_code"] = codes.Of(call.Pid);
+        foreach (var (key, value) in Tell(call.Pid).Entries) user[key] = value;
+    }
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        if (!answer["vantor"].IsObject) answer["vantor"] = JSONNode.Object();
+        answer["vantor"]["mailbox"] = Records.ToNode(friends.MailOf(call.Pid));
+    }
 
     public override bool HearsOfGifts => true;
 
@@ -36,78 +56,86 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Invit
         }
     }
 
-    private static JSONNode Do(Action change)
+    /// <summary>Who waits at a private table can ask friends to come.</summary>
+    public override TableFeature? JoinTable(TableKind kind) => kind.HasCode ? new Door(invitations) : null;
+
+    private sealed class Door(Invitations invitations) : TableFeature
     {
-        change();
-        return JSONNode.Object();
+        public override void Hear(string pid, JSONNode action)
+        {
+            if (action["PT"].Int == InviteActionParams.Code) invitations.Invite(pid, action["UI"].Text.Split(','));
+        }
     }
 
-    private FriendList List(ApiCall call)
+    private MailboxActionResponse MarkSeen(ApiCall call)
     {
-        var list = friends.ListOf(call.Pid);
-        list.invitations = invitations.Of(call.Pid);
-        return list;
+        var seen = call.Read<MailboxAction>();
+        if (seen.type != $"{InboxItem.FriendRequestAccepted}") return new() { success = true };
+        string[] told = [.. from friend in friends.ListOf(call.Pid).friends where friend.isNew select Friendships.IdOf(InboxItem.FriendRequestAccepted, friend.pid)];
+        friends.MarkSeen(call.Pid);
+        return new() { success = true, inboxDelta = { delete = [.. told] } };
     }
 
     /// <summary>Changes how the player stands to somebody else, who sees it at once.</summary>
-    private JSONNode With(ApiCall call, Action<string, string> change)
+    private JSONNode With(ApiCall call, string other, Action<string, string> change)
     {
-        var other = call.Read<ChosenPlayer>().otherPid;
-        if (other == call.Pid || friends.FindPerson(other) == null) throw new ApiException(ReturnCode.BadParams, "PLAYER_NOT_FOUND");
+        if (other == call.Pid || players.Find(other) == null) throw new ApiException(ReturnCode.BadParams, "PLAYER_NOT_FOUND");
         change(call.Pid, other);
         routers.TellNews(call.Pid, other);
         return JSONNode.Object();
     }
 
-    private void Leave(string pid, List<string> others)
+    private JSONNode Leave(ApiCall call)
     {
+        var (pid, others) = (call.Pid, call.Read<LeaveFriends>().friendspid.Split(','));
         // Nobody has more friends; each is a change while everybody else waits.
-        if (others.Count > friends.Limit) throw new ApiException(ReturnCode.BadParams, "Too many at once");
+        if (others.Length > friends.Limit) throw new ApiException(ReturnCode.BadParams, "Too many at once");
         foreach (var other in others) friends.Part(pid, other);
         routers.TellNews(pid, others);
+        return JSONNode.Object();
     }
 
-    private FriendInfo? Befriend(string pid, string other)
+    private void Befriend(string pid, string other)
     {
         friends.Befriend(pid, other);
         routers.TellNews(pid, other);
-        return friends.FindFriend(pid, other);
     }
 
-    /// <summary>Who has blocked the player isn't found.</summary>
-    private FriendInfo Find(ApiCall call) =>
-        codes.FindOwner(call.Read<FindPlayer>().code) is { } pid && !friends.HasBlocked(pid, call.Pid) && friends.FindPerson(pid) is { } person
-            ? person : throw new ApiException(ReturnCode.Error, "ENTER_VALID_REFERRAL_CODE_TEXT");
-
-    private FriendRequestSent Ask(ApiCall call)
+    private OnlyTaskProgress Ask(ApiCall call)
     {
         var (pid, other) = (call.Pid, call.Read<SendFriendRequest>().toPid);
-        if (pid == other || friends.FindPerson(other) == null || friends.AreApart(pid, other)) throw new ApiException(ReturnCode.Error, "PLAYER_NOT_FOUND");
-        if (friends.FindFriend(pid, other) is { } friend) return new() { friend = friend };
+        if (pid == other || players.Find(other) == null || friends.AreApart(pid, other)) throw new ApiException(ReturnCode.Error, "PLAYER_NOT_FOUND");
+        if (friends.AreFriends(pid, other)) return new();
         if (friends.CountFriends(pid) >= friends.Limit) throw new ApiException(ReturnCode.Error, "YOU_REACHED_FRIEND_LIMIT");
         // Both want it.
-        if (friends.HasAsked(other, pid) && friends.CountFriends(other) < friends.Limit) return new() { friend = Befriend(pid, other) };
-        if (friends.CountAskedToday(pid) >= friends.RequestsPerDay) throw new ApiException(ReturnCode.Error, "FRIEND_REQUESTS_ENOUGH_TODAY");
-        if (friends.Ask(pid, other)) routers.Tell(other, new FriendNews());
+        if (friends.HasAsked(other, pid) && friends.CountFriends(other) < friends.Limit) Befriend(pid, other);
+        else if (friends.CountAskedToday(pid) >= friends.RequestsPerDay) throw new ApiException(ReturnCode.Error, "FRIEND_REQUESTS_ENOUGH_TODAY");
+        else if (friends.Ask(pid, other)) routers.Tell(other, new FriendNews());
         return new();
     }
 
-    private FriendRequestAnswered Answer(ApiCall call)
+    private FriendRequestActionResult Answer(ApiCall call)
     {
         var (pid, answer) = (call.Pid, call.Read<AnswerFriendRequest>());
-        if (answer.action == (int)FriendRequestActions.Reject)
+        var other = answer.requestedPid;
+        var result = new FriendRequestActionResult { success = true, data = { pid = other, inboxDelta = { delete = [Friendships.IdOf(InboxItem.FriendRequest, other)] } } };
+        if (answer.action == $"{(int)FriendRequestActions.Reject}")
         {
-            friends.Refuse(pid, answer.otherPid);
-            return new();
+            friends.Refuse(pid, other);
+            return result;
         }
-        if (answer.action != (int)FriendRequestActions.Accept) throw new ApiException(ReturnCode.BadParams, "No such answer");
-        if (friends.HasAsked(answer.otherPid, pid))
-        {
-            if (friends.CountFriends(pid) >= friends.Limit) return new() { failureCode = FriendRequestAnswered.LimitOfSelf };
-            if (friends.CountFriends(answer.otherPid) >= friends.Limit) return new() { failureCode = FriendRequestAnswered.LimitOfOther };
-            return new() { friend = Befriend(pid, answer.otherPid) };
-        }
+        if (answer.action != $"{(int)FriendRequestActions.Accept}") throw new ApiException(ReturnCode.BadParams, "No such answer");
         // Answered from another window, it's as good as answered here.
-        return new() { friend = friends.FindFriend(pid, answer.otherPid) ?? throw new ApiException(ReturnCode.Error, "FRIEND_REQUEST_GONE") };
+        if (players.Find(other) is not { } sender || !friends.HasAsked(other, pid) && !friends.AreFriends(pid, other)) throw new ApiException(ReturnCode.Error, "FRIEND_REQUEST_GONE");
+        result.data.featureMeta = new() { senderMeta = { pid = other, name = sender.Name, snavt = sender.Avatar, coin = sender.Coins } };
+        if (friends.AreFriends(pid, other)) return result;
+        var refusal = friends.CountFriends(pid) >= friends.Limit ? FriendRequestActionResult.LimitOfSelf : friends.CountFriends(other) >= friends.Limit ? FriendRequestActionResult.LimitOfOther : 0;
+        if (refusal == 0) Befriend(pid, other);
+        else
+        {
+            (result.success, result.error, result.data.featureMeta.failureCode) = (false, refusal, refusal);
+            result.data.inboxDelta.delete.Clear();
+        }
+        return result;
     }
 }

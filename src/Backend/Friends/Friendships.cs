@@ -15,8 +15,11 @@ public sealed class Friendships(Database database, ContentFiles content)
     public int Limit => rules_.Always.Limit;
     public int RequestsPerDay => rules_.Always.RequestsPerDay;
 
-    /// <summary>Whoever has been refused is heard again after a day.</summary>
-    private const long RefusalHolds = 86_400_000;
+    /// <summary>Whoever has asked can ask again after a day, whatever came of it; a request that nobody answers ends.</summary>
+    private const long Day = 86_400_000, RequestHolds = 14 * Day;
+
+    // A request stays where it was, so that clients hear that it's over.
+    private const string IsOpen = "isRefused = 0 AND at > $old", IsOver = "2";
 
     /// <summary>Those whom the player has blocked, and who have blocked the player.</summary>
     private const string Apart = "(SELECT blocked FROM blocks WHERE pid = $pid UNION SELECT pid FROM blocks WHERE blocked = $pid)";
@@ -44,9 +47,14 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     /// <param name="rows">Selects "other", "isNew", "wins" and "losses".</param>
     private List<FriendInfo> People(string rows, string pid, string other = "") => database.Query($"""
-        SELECT players.pid, name, avatar, xp, max(lastLogin * 1000, coalesce(at, 0)), isNew, wins, losses, EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid)
+        SELECT players.pid, name, avatar, xp, {SeenAt}, isNew, wins, losses, EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid)
         FROM ({rows}) JOIN players ON players.pid = other LEFT JOIN lastSeen ON lastSeen.pid = other ORDER BY name, players.pid
-        """, Read, ("$pid", pid), ("$other", other));
+        """, Read, ("$pid", pid), ("$other", other), ("$old", Now - RequestHolds));
+
+    private const string SeenAt = "max(lastLogin * 1000, coalesce(lastSeen.at, 0))";
+
+    /// <summary>In milliseconds.</summary>
+    public long LastSeen(string pid) => database.Query($"SELECT {SeenAt} FROM players LEFT JOIN lastSeen ON lastSeen.pid = players.pid WHERE players.pid = $pid", row => row.GetInt64(0), ("$pid", pid)).FirstOrDefault();
 
     private static FriendInfo Read(SqliteDataReader row) => new()
     {
@@ -62,14 +70,14 @@ public sealed class Friendships(Database database, ContentFiles content)
     public FriendList ListOf(string pid) => new()
     {
         friends = People(Friends, pid),
-        requests = People("SELECT sender AS other, isNew, 0 AS wins, 0 AS losses FROM friendRequests WHERE receiver = $pid AND NOT isRefused", pid),
+        requests = People("SELECT sender AS other, isNew, 0 AS wins, 0 AS losses FROM friendRequests WHERE receiver = $pid AND " + IsOpen, pid),
         blocked = People("SELECT blocked AS other, 0 AS isNew, 0 AS wins, 0 AS losses FROM blocks WHERE pid = $pid", pid),
         known = People($"""
             SELECT other, 0 AS isNew, 0 AS wins, 0 AS losses FROM acquaintances WHERE pid = $pid AND other NOT IN {Apart} AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
-            AND other NOT IN (SELECT sender FROM friendRequests WHERE receiver = $pid) AND other NOT IN (SELECT receiver FROM friendRequests WHERE sender = $pid)
+            AND other NOT IN (SELECT sender FROM friendRequests WHERE receiver = $pid AND {IsOpen}) AND other NOT IN (SELECT receiver FROM friendRequests WHERE sender = $pid AND {IsOpen})
             """, pid),
         // Who was refused doesn't have to know.
-        sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND (NOT isRefused OR at > $since)", row => row.GetString(0), ("$pid", pid), ("$since", Now - RefusalHolds)),
+        sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND isRefused < 2 AND at > $since", row => row.GetString(0), ("$pid", pid), ("$since", Now - Day)),
         limit = Limit,
     };
 
@@ -77,18 +85,38 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     public FriendInfo? FindPerson(string pid) => People("SELECT $pid AS other, 0 AS isNew, 0 AS wins, 0 AS losses", pid).FirstOrDefault();
 
+    /// <summary>Who asks, who has said yes, and what is over.</summary>
+    public Mailbox MailOf(string pid)
+    {
+        var (list, now) = (ListOf(pid), Now);
+        var asked = database.Query("SELECT sender, at, isRefused > 0 OR at <= $old FROM friendRequests WHERE receiver = $pid",
+            row => (Pid: row.GetString(0), At: row.GetInt64(1), IsOver: row.GetBoolean(2)), ("$pid", pid), ("$old", now - RequestHolds)).ToDictionary(one => one.Pid);
+        return new()
+        {
+            offset = $"{now}", delete = [.. from one in asked.Values where one.IsOver select IdOf(InboxItem.FriendRequest, one.Pid)],
+            msg = [.. from person in list.requests select Write(person, InboxItem.FriendRequest, asked[person.pid].At), .. from friend in list.friends where friend.isNew select Write(friend, InboxItem.FriendRequestAccepted, now)],
+        };
+    }
+
+    internal static string IdOf(int type, string pid) => $"{type}-{pid}";
+
+    private static InboxItem Write(FriendInfo person, int type, long at) => new()
+    {
+        id = IdOf(type, person.pid), type = type, createdAt = at, lastUpdated = at, meta = { pid = person.pid, name = person.first_name, snavt = $"{person.snAvatarId}", lvl = $"{person.level}" },
+    };
+
     // Changes, each within the caller's
 
-    public bool HasAsked(string sender, string receiver) => Any("FROM friendRequests WHERE sender = $pid AND receiver = $other AND NOT isRefused", sender, receiver);
+    public bool HasAsked(string sender, string receiver) => Any("FROM friendRequests WHERE sender = $pid AND receiver = $other AND isRefused = 0", sender, receiver);
 
     public int CountAskedToday(string pid) =>
-        database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid), ("$since", Now - RefusalHolds))[0];
+        database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid), ("$since", Now - Day))[0];
 
     /// <returns>False when the receiver hears nothing new.</returns>
     public bool Ask(string sender, string receiver) => database.Execute("""
         INSERT INTO friendRequests (receiver, sender, at) VALUES ($receiver, $sender, $now)
-        ON CONFLICT DO UPDATE SET at = $now, isNew = 1, isRefused = 0 WHERE isRefused AND at <= $since
-        """, ("$receiver", receiver), ("$sender", sender), ("$now", Now), ("$since", Now - RefusalHolds)) > 0;
+        ON CONFLICT DO UPDATE SET at = $now, isNew = 1, isRefused = 0 WHERE isRefused = 2 OR at <= $since
+        """, ("$receiver", receiver), ("$sender", sender), ("$now", Now), ("$since", Now - Day)) > 0;
 
     public void Refuse(string receiver, string sender) =>
         Execute("UPDATE friendRequests SET isRefused = 1 WHERE receiver = $pid AND sender = $other", receiver, sender);
@@ -109,7 +137,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     }
 
     private void Forget(string pid, string other) =>
-        Execute("DELETE FROM friendRequests WHERE receiver = $pid AND sender = $other OR receiver = $other AND sender = $pid", pid, other);
+        Execute($"UPDATE friendRequests SET isRefused = {IsOver} WHERE receiver = $pid AND sender = $other OR receiver = $other AND sender = $pid", pid, other);
 
     /// <summary>Whom a player has left doesn't come back by itself.</summary>
     public void Part(string pid, string friend)
@@ -143,7 +171,7 @@ public sealed class Friendships(Database database, ContentFiles content)
             ON CONFLICT DO UPDATE SET games = games + 1 RETURNING games
             """, row => row.GetInt32(0), ("$pid", pid), ("$other", other)).FirstOrDefault();
         return games == 2 && !AreApart(pid, other) && !Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other)
-            && !Any("FROM friendRequests WHERE sender = $pid AND receiver = $other OR sender = $other AND receiver = $pid", pid, other);
+            && !Any("FROM friendRequests WHERE isRefused < 2 AND (sender = $pid AND receiver = $other OR sender = $other AND receiver = $pid)", pid, other);
     }
 
     public void CountWin(string pid, string friend) => Execute("UPDATE friends SET wins = wins + 1 WHERE pid = $pid AND friend = $other", pid, friend);

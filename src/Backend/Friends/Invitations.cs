@@ -13,12 +13,13 @@ public sealed class Invitations
     private readonly Friendships friends_;
     private readonly Routers routers_;
     private readonly Lock lock_ = new();
-    private readonly HashSet<Invitation> open_ = [];
+    private readonly Dictionary<Invitation, long> open_ = [];
 
     public Invitations(GameServer games, Friendships friends, Routers routers)
     {
         (games_, friends_, routers_) = (games, friends, routers);
         games.Challenged += Invite;
+        routers.Arrived += pid => { if (Of(pid) is { Count: > 0 } waiting) routers.Tell(pid, new StatusUpdatePacket { InviteStatuses = waiting }); };
     }
 
     /// <summary>To the table where the host sits.</summary>
@@ -29,25 +30,29 @@ public sealed class Invitations
         {
             lock (lock_)
             {
-                open_.RemoveWhere(invitation => !games_.HasPrivateTable(invitation.Code));
-                open_.Add(new(host, guest, code));
+                foreach (var over in open_.Keys.Where(invitation => !games_.HasPrivateTable(invitation.Code)).ToArray()) open_.Remove(over);
+                open_[new(host, guest, code)] = ServerTime.Now.ToUnixTimeMilliseconds();
             }
-            routers_.Tell(guest, new FriendNews());
+            if (Of(guest).Find(invitation => invitation.friendPid == host) is { } mine) routers_.Tell(guest, new StatusUpdatePacket { InviteStatuses = [mine] });
         }
     }
 
-    public List<TableInvitation> Of(string pid)
+    public List<InviteStatus> Of(string pid)
     {
-        Invitation[] mine;
-        lock (lock_) mine = [.. open_.Where(invitation => invitation.Guest == pid)];
+        KeyValuePair<Invitation, long>[] mine;
+        lock (lock_) mine = [.. open_.Where(invitation => invitation.Key.Guest == pid)];
         return
         [
             .. from invitation in mine
-               let table = games_.FindPrivateTable(invitation.Code, pid)
-               where table != null && table != games_.FindTableOf(pid) && table == games_.FindTableOf(invitation.Host)
-               let host = friends_.FindFriend(pid, invitation.Host)
+               let table = games_.FindPrivateTable(invitation.Key.Code, pid)
+               where table != null && table != games_.FindTableOf(pid) && table == games_.FindTableOf(invitation.Key.Host)
+               let host = friends_.FindFriend(pid, invitation.Key.Host)
                where host != null
-               select new TableInvitation { pid = host.pid, first_name = host.first_name, snAvatarId = host.snAvatarId, code = table.Code, bet = table.Kind.Bet, rule = (int)table.Kind.Rule },
+               select new InviteStatus
+               {
+                   friendPid = host.pid, senderName = host.first_name, senderAvatar = host.snAvatarId, timeInMs = invitation.Value, roomId = table.Id, gameType = (int)table.Kind.Type,
+                   betAmount = table.Kind.Bet, rule_type = (int)table.Kind.Rule, isPrivateTable = true, showUpdate_ = false,
+               },
         ];
     }
 }

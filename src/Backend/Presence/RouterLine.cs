@@ -42,7 +42,7 @@ internal sealed class RouterLine(Routers routers, Action<string> deliver)
                 break;
             case (ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT) when Pid != "":
                 Send(ROUTER_SERVICE.STATUS, ROUTER_URI.SERVICE_CONNECT_ACK, new DummyPayload());
-                routers.TellAboutFriends(this);
+                routers.Greet(this);
                 break;
             case (ROUTER_SERVICE.STATUS, ROUTER_URI.SUBMIT_STATUS) when Pid != "":
                 IsReady = message[HEADER.PAYLOAD]["status"].Int != (int)PlayerStatus.STATUS_OFFLINE;

@@ -87,7 +87,16 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
             if (lines_.GetValueOrDefault(line.Pid) == line) lines_.Remove(line.Pid);
     }
 
-    internal void TellAboutFriends(RouterLine line)
+    /// <summary>A player's game is open and has asked how friends are.</summary>
+    public event Action<string>? Arrived;
+
+    internal void Greet(RouterLine line)
+    {
+        TellAboutFriends(line);
+        Log.Guard(() => Arrived?.Invoke(line.Pid));
+    }
+
+    private void TellAboutFriends(RouterLine line)
     {
         var known = friends.FriendsOf(line.Pid);
         var purses = players.CoinsOf(known);

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Duzu.Backend.Api;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Engine;
@@ -17,7 +18,7 @@ public sealed class LentAvatars : PlayerState
 }
 
 /// <summary>What others see of a player, as the player wants it.</summary>
-public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, PlayerPictures pictures, PlayerStates states, Features features) : Feature
+public sealed partial class ProfileFeature(PlayerStore players, Receipts receipts, Items items, PlayerPictures pictures, PlayerStates states, PlayerCodes codes, Friendships friends, Features features) : Feature
 {
     private const int MostAtOnce = 50;
 
@@ -35,29 +36,43 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
 
     private JSONNode Find(ApiCall call)
     {
-        _ = call.Pid;
+        var (pid, asked) = (call.Pid, call.Read<FindProfile>());
+        // Who has blocked the player isn't found by a code.
+        var other = asked.otherRefCode == null ? asked.otherPid : codes.FindOwner(asked.otherRefCode) is { } owner && !friends.HasBlocked(owner, pid) ? owner : null;
+        var answer = JSONNode.Object();
         // Computer players have no past.
-        if (players.Find(call.Read<FindProfile>().otherPid) is not { } player) throw new ApiException(ReturnCode.Error, "PLAYER_NOT_FOUND");
-        var profile = Records.ToNode(new PlayerProfileModel
+        if (other != null && players.Find(other) is { } player) (answer["profileMeta"], answer["z"]) = (Tell(player), "p");
+        return answer;
+    }
+
+    private JSONNode Tell(Player player)
+    {
+        var model = new PlayerProfileModel
         {
             pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, xp = player.Xp, earnings = player.Earnings, captures = player.Captures,
-            played = player.GamesPlayed, won = player.GamesWon, wonByType = player.Games.won.ToDictionary(type => type.Key, type => (long)type.Value),
-            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid), nameLook = features.FindNameLook(player.Pid),
-        });
+            played = player.GamesPlayed, won = player.GamesWon, l = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
+            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid), nameRank = NameLooks.RankOf(features.FindNameLook(player.Pid)),
+        };
+        (model.gw1, model.gw2, model.gw4) = (WinsAt(GameType.TYPE_1v1), WinsAt(GameType.TYPE_2v2), WinsAt(GameType.TYPE_4p));
+        var profile = Records.ToNode(model);
         features.Tell(feature => feature.OnProfile(player, profile));
         return profile;
+
+        int WinsAt(GameType type) => player.Games.won.GetValueOrDefault((int)type);
     }
 
     private ProfilesResponse FindMany(ApiCall call)
     {
         _ = call.Pid;
-        return new() { profiles = [.. call.Read<FindProfiles>().pids.Split(',').Take(MostAtOnce).Select(players.Find).OfType<Player>().Select(Describe)] };
+        string[] asked = [.. call.Read<FindProfiles>().pids.Split(',').Distinct().Take(MostAtOnce)];
+        var found = asked.Select(players.Find).OfType<Player>().ToDictionary(player => player.Pid, Describe);
+        return new() { profiles = found, missing = [.. asked.Except(found.Keys)] };
     }
 
     private UserProfileData Describe(Player player) => new()
     {
-        pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
-        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "", nameLook = features.FindNameLook(player.Pid),
+        pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), coins = player.Coins, lastActive = friends.LastSeen(player.Pid),
+        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "", nameRank = NameLooks.RankOf(features.FindNameLook(player.Pid)),
     };
 
     [GeneratedRegex("^[A-Z]{2,3}$")]

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Tells by banners who would like to be a friend, who has become one, who waits at a table, and which friend has come.</summary>
 internal sealed class FriendBanners
 {
-    private const float ComingStays = 4, FriendshipStays = 4, InvitationStays = 20;
+    private const float ComingStays = 4, FriendshipStays = 4;
     /// <summary>Who is there when the player comes is no news.</summary>
     private const long Arriving = 15;
     private const int MostComing = 5;
@@ -20,8 +20,6 @@ internal sealed class FriendBanners
 
     public void Tell(FriendList list)
     {
-        foreach (var invitation in list.invitations)
-            if (told_.Add(invitation.code)) Tell(invitation);
         foreach (var person in list.requests)
             // What has come before is told by the badge of the lobby.
             if (person.isNew && told_.Add("asks " + person.pid) && hasBegun_) TellRequest(person);
@@ -30,16 +28,21 @@ internal sealed class FriendBanners
         hasBegun_ = true;
     }
 
-    private static void Tell(TableInvitation invitation)
+    /// <summary>It stays until it's answered, or the table is no longer there.</summary>
+    public static void Tell(InviteStatus invite)
     {
-        TW.StatsController.CountV2("invite", 1, "challenge_invite_client_received", "", invitation.pid);
+        TW.StatsController.CountV2("invite", 1, "challenge_invite_client_received", "", invite.friendPid);
+        var rule = NameOf((RuleType)invite.rule_type);
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
-            Name = "invite_toaster", Pid = invitation.pid, PlayerName = invitation.first_name, Avatar = invitation.snAvatarId, Token = "INVITE_TOKEN", Bet = invitation.bet, Seconds = InvitationStays, CallsPlayer = true,
-            Accept = () => FriendController.Join(invitation), AcceptToken = "FRIEND_JOIN", Decline = () => { },
-            CanStillShow = () => FriendController.People.InvitationOf(invitation.pid)?.code == invitation.code,
+            Name = "invite_toaster", Pid = invite.friendPid, PlayerName = invite.senderName, Avatar = invite.senderAvatar, Token = "INVITE_TOKEN", Bet = invite.betAmount, Seconds = 0, CallsPlayer = true,
+            Game = invite.gameType == (int)GameType.TYPE_2v2 ? $"{rule} · {GameType.TYPE_2v2.GetDescription()}" : rule,
+            Accept = () => FriendController.Join(invite), AcceptToken = "FRIEND_JOIN", Decline = () => { },
+            CanStillShow = () => FriendController.People.InvitationOf(invite.friendPid) == invite,
         });
     }
+
+    internal static string NameOf(RuleType rule) => LanguageManager.Instance.GetText(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}");
 
     private static void TellRequest(FriendInfo person) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
     {
@@ -75,6 +78,7 @@ internal sealed class FriendBanners
 
     public void OnStatus(string pid, FriendStatus status)
     {
+        if (status.Status != PlayerStatus.STATUS_GAME) FriendController.People.EndInvitation(pid);
         if (status.Status == PlayerStatus.STATUS_OFFLINE)
         {
             if (there_.Remove(pid) && FriendController.People.Find(pid) is { } gone) gone.lastActive = Utils.MillisecondsNow();

@@ -26,7 +26,7 @@ internal static class FriendCache
     public static void Write(string pid, FriendList people)
     {
         // Tables don't wait that long.
-        var text = Records.WriteTyped(new Remembered { pid = pid, people = new() { friends = people.friends, requests = people.requests, blocked = people.blocked, known = people.known, sent = people.sent, limit = people.limit } });
+        var text = Records.WriteTyped(new Remembered { pid = pid, people = new() { friends = [.. people.friends], requests = people.requests, blocked = people.blocked, known = people.known, sent = people.sent, limit = people.limit } });
         Log.Watch(Task.Run(() => SafeFile.Write(Path, file => file.Write(System.Text.Encoding.UTF8.GetBytes(text)))));
     }
 

@@ -6,9 +6,16 @@ namespace Duzu;
 /// </summary>
 public sealed class FriendController : AbstractController<FriendController>
 {
+    private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f;
+
     private readonly FriendBanners banners_ = new();
+    /// <summary>Asked by this window, whatever the server tells of it.</summary>
+    private readonly HashSet<string> asked_ = [];
+    private readonly HashSet<string> pids_ = [];
+    private FriendLists lists_ = new();
     private Task? fetching_;
     private bool isStale_;
+    private float pause_ = ShortestPause;
 
     public event Action? FriendsListChanged;
 
@@ -17,11 +24,63 @@ public sealed class FriendController : AbstractController<FriendController>
 
     public static int NewRequests => People.Requests.Count(person => person.isNew);
 
+    private static MailBoxController Mail => MailBoxController.Instance;
+
     protected override void Initialize()
     {
         StatusController.Instance.onFriendStatusUpdate += banners_.OnStatus;
+        StatusController.Instance.onInvite += OnInvite;
+        ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
         if (!People.AreKnown && FriendCache.Read(DuzuCache.Pid) is { } before) People.Take(before);
     }
+
+    protected override void OnDestroyed()
+    {
+        if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= OnProfiles;
+        base.OnDestroyed();
+    }
+
+    /// <param name="lists">Whom the player knows; nothing when the answer doesn't say.</param>
+    /// <param name="mail">What waits from others.</param>
+    internal void Take(FriendLists lists, Mailbox? mail)
+    {
+        if (lists.Read() != null) lists_ = lists;
+        if (mail != null) Mail.Take(mail);
+        Show();
+    }
+
+    private void OnProfiles(IReadOnlyCollection<string> pids)
+    {
+        if (!pids_.Overlaps(pids)) return;
+        Cancel(nameof(Show));
+        Schedule(Show, Gathering);
+    }
+
+    private void Show()
+    {
+        if (lists_.Read() is not { } list) return;
+        list.requests = [.. from message in Mail.GetMessagesByType(InboxItem.FriendRequest)
+                            let sender = message.meta
+                            select new FriendInfo { pid = sender.pid, first_name = sender.name, id = sender.snuid, snAvatarId = Number(sender.snavt), level = Number(sender.lvl), isNew = Mail.IsNew(message) }];
+        list.sent.AddRange(asked_);
+        string[] accepted = [.. Mail.GetMessagesByType(InboxItem.FriendRequestAccepted).Where(Mail.IsNew).Select(message => message.meta.pid)];
+        FriendInfo[] people = [.. list.friends, .. list.known, .. list.blocked];
+        pids_.UnionWith(people.Select(person => person.pid));
+        var profiles = ProfileServiceController.Instance.Get(pids_);
+        foreach (var person in people)
+        {
+            person.isNew = accepted.Contains(person.pid);
+            if (profiles.GetValueOrDefault(person.pid) is not { } profile) continue;
+            (person.first_name, person.snAvatarId, person.level, person.coins, person.lastActive) = (profile.name, profile.avatar, profile.level, profile.coins, profile.lastActive);
+        }
+        FriendCache.Write(DuzuCache.Pid, list);
+        DebugOverrides.FoldFriends(list);
+        People.Take(list);
+        Log.Tell(FriendsListChanged);
+        banners_.Tell(list);
+    }
+
+    private static int Number(string text) => int.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     /// <summary>Asks for the people anew. Done when what is known is newer than this call.</summary>
     public Task Refresh()
@@ -35,15 +94,21 @@ public sealed class FriendController : AbstractController<FriendController>
         while (isStale_)
         {
             isStale_ = false;
-            var answer = await Server.Call<FriendList>("/user/getFriendList");
-            if (answer is not { Success: true, Payload: { } list }) continue;
-            FriendCache.Write(DuzuCache.Pid, list);
-            DebugOverrides.FoldFriends(list);
-            People.Take(list);
-            Log.Tell(FriendsListChanged);
-            banners_.Tell(list);
+            var answer = await Server.Call<ExtendedDelta>("/user/vantor/extendedDelta", new { vantor_mailboxOffSet = Mail.Offset });
+            if (answer is { Success: true, Payload: { } delta })
+            {
+                pause_ = ShortestPause;
+                Take(delta.Part<FriendLists>(), delta.mailbox);
+                continue;
+            }
+            // The line may be back soon.
+            Cancel(nameof(Retry));
+            Schedule(Retry, pause_);
+            pause_ = Math.Min(LongestPause, pause_ * 2);
         }
     }
+
+    private void Retry() => Log.Watch(Refresh());
 
     /// <summary>How the player and somebody else stand to each other. Nobody befriends themselves or the computer.</summary>
     public static FriendRequestUIState GetFriendRequestUIState(string pid) =>
@@ -51,28 +116,38 @@ public sealed class FriendController : AbstractController<FriendController>
 
     /// <param name="pid">Whom the player would like for a friend.</param>
     /// <param name="name">To say what has come of it.</param>
-    public async Task SendFriendRequest(string pid, string name)
+    /// <param name="token">Of the search that has found them.</param>
+    public async Task SendFriendRequest(string pid, string name, string token = "")
     {
         if (IsLimitReached)
         {
             ShowFriendLimitReachedPopup();
             return;
         }
-        if (await Change<FriendRequestSent>("sendRequest", new SendFriendRequest { toPid = pid }) is not { } sent) return;
-        Say(sent.friend == null ? "FREIND_REQUEST_SENT_TO_PLAYER" : "YOU_ARE_FRIENDS_NOW", name);
+        var source = token.Length == 0 && GameController.Instance.Game is { } game ? "game_" + game.InstanceId : "friends_" + token;
+        if (await Change<OnlyTaskProgress>("friends/sendRequest", new SendFriendRequest { toPid = pid, source = source }, _ => asked_.Add(pid)) == null) return;
+        Say(People.IsFriend(pid) ? "YOU_ARE_FRIENDS_NOW" : "FREIND_REQUEST_SENT_TO_PLAYER", name);
     }
 
-    public async Task Accept(string pid, string name)
+    /// <summary>True when the request is gone; otherwise the player knows why.</summary>
+    public async Task<bool> Accept(string pid, string name)
     {
-        if (await Change<FriendRequestAnswered>("action", new AnswerFriendRequest { otherPid = pid, action = (int)FriendRequestActions.Accept }) is not { } answer) return;
-        if (answer.friend != null)
+        if (await Answer(pid, FriendRequestActions.Accept) is not { } answer) return false;
+        if (answer.success)
         {
             SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_ACCEPT, SOUNDPOOL.COMMON);
             Say("YOU_ARE_FRIENDS_NOW", name);
-            return;
+            return true;
         }
-        if (answer.failureCode == FriendRequestAnswered.LimitOfSelf) ShowFriendLimitReachedPopup();
+        if (answer.data.featureMeta?.failureCode == FriendRequestActionResult.LimitOfSelf) ShowFriendLimitReachedPopup();
         else ActionShowGenericPopup.Create("NOTE", "FRIEND_REACHED_FRIEND_LIMIT", null, () => Log.Watch(Reject(pid)), "KEEP_REQ", "REMOVE_REQ", twoButtons: true, showClose: true, bodyArgs: Named(name)).RunAction();
+        return false;
+    }
+
+    private Task<FriendRequestActionResult?> Answer(string pid, FriendRequestActions action)
+    {
+        var request = Mail.GetMessagesByType(InboxItem.FriendRequest).FirstOrDefault(message => message.meta.pid == pid)?.id ?? "";
+        return Change<FriendRequestActionResult>("friends/action", new AnswerFriendRequest { source = "FriendSection", friendReqId = request, requestedPid = pid, action = $"{(int)action}" }, answer => Mail.Apply(answer.data.inboxDelta.delete));
     }
 
     internal static bool IsLimitReached => People.AreKnown && People.All.Count >= People.Limit;
@@ -82,58 +157,68 @@ public sealed class FriendController : AbstractController<FriendController>
         ActionShowGenericPopup.Create("FRIEND_LIMIT_REACHED_TITLE", "YOU_REACHED_FRIEND_LIMIT", () => ActionShowPopup.Create(POPUPS.MANAGE_FRIENDS_POPUP, source: "friends_limit_reached").RunAction(), null,
             "MANAGE_FRIENDS_TOKEN", showClose: true, trackingData: "friends_limit_reached").RunAction();
 
-    public async Task Reject(string pid)
+    public async Task<bool> Reject(string pid)
     {
-        if (await Change<FriendRequestAnswered>("action", new AnswerFriendRequest { otherPid = pid, action = (int)FriendRequestActions.Reject }) != null)
-            SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_REJECT, SOUNDPOOL.COMMON);
+        if (await Answer(pid, FriendRequestActions.Reject) == null) return false;
+        SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_REJECT, SOUNDPOOL.COMMON);
+        return true;
     }
 
     // A finger that slips must cost nobody a friend.
     public void AskToRemove(string pid, string name) => Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => Remove(pid));
-    public void AskToBlock(string pid, string name) => Ask("BLOCK_QUESTION", "BLOCK_TEXT", name, () => Choose("block", pid));
-    public Task UnblockFriend(string pid) => Choose("unblock", pid);
+    public void AskToBlock(string pid, string name) => Ask("BLOCK_QUESTION", "BLOCK_TEXT", name, () => Change<EmptyResponse>("social", new BlockPlayer { friend_pid = DebugOverrides.SourcePid(pid) }));
+
+    public Task UnblockFriend(string pid) =>
+        Change<UnblockResponse>("friends/unblock", new UnblockPlayer { friendPid = DebugOverrides.SourcePid(pid), friendSnuid = People.Blocked.FirstOrDefault(person => person.pid == pid)?.id ?? "" });
 
     /// <summary>Parts with all of them. False when it hasn't happened.</summary>
     public async Task<bool> Remove(params string[] pids)
     {
         TW.StatsController.CountV2("button", pids.Length, "friends", "remove");
-        return await Change<FriendRequestAnswered>("remove", new LeaveFriends { pids = [.. pids.Select(DebugOverrides.SourcePid)] }) != null;
+        return await Change<EmptyResponse>("remove_inapp_friends", new LeaveFriends { ownpid = DuzuCache.Pid, friendspid = string.Join(',', pids.Select(DebugOverrides.SourcePid)) }) != null;
     }
 
     private static void Ask(string question, string yes, string name, Func<Task> act) =>
         ActionShowGenericPopup.Create(yes, question, () => Log.Watch(act()), null, yes, "CANCEL_TOKEN", twoButtons: true, showClose: true, bodyArgs: Named(name), primaryButtonColor: PopupButtonColor.Red).RunAction();
 
-    private Task Choose(string what, string pid)
-    {
-        TW.StatsController.CountV2("button", 1, "friends", what, pid);
-        return Change<FriendRequestAnswered>(what, new ChosenPlayer { otherPid = DebugOverrides.SourcePid(pid) });
-    }
-
     /// <summary>To the private table where the player waits.</summary>
-    public async Task<bool> Invite(params string[] pids)
+    public static void Invite(params string[] pids)
     {
+        if (pids.Length == 0 || GameController.Instance.Game is not { } game) return;
         TW.StatsController.CountV2("ingame_invite", pids.Length, "invite");
-        return await Change<FriendRequestAnswered>("invite", new InviteToTable { pids = [.. pids] }) != null;
+        GameController.Instance.SendPacket(new InviteActionPacket(game.RoomId, game.InstanceId, pids), -1);
     }
 
-    public static void Join(TableInvitation invitation)
+    private void OnInvite(InviteStatus invite)
     {
-        TW.StatsController.CountV2("button", 1, "invite_toaster", "accept", invitation.pid);
-        UserController.Instance.OnPrivateInvite(invitation.code);
+        People.Invite(invite);
+        Log.Tell(FriendsListChanged);
+        FriendBanners.Tell(invite);
+    }
+
+    public static void Join(InviteStatus invite)
+    {
+        TW.StatsController.CountV2("button", 1, "invite_toaster", "accept", invite.friendPid);
+        if (UserController.GetCurrentUser() is not { } user) return;
+        // Where no other is named, it's on the player's own server.
+        var (address, secure) = invite is { serverAddr: "", sslAddr: "" } ? (user.GlobalAddress, user.GlobalSslAddress) : (invite.serverAddr, invite.sslAddr);
+        UserController.Instance.ProcessPrivateTableJoin(invite.roomId, address, secure, (RuleType)invite.rule_type, invite.betAmount, ConstantsDuzu.JOIN_THROUGH_CODE,
+            invite.isPrivateTable ? GameType.TYPE_PRIVATE : (GameType)invite.gameType, invite.canLowerPrivateBet);
     }
 
     /// <summary>The player has seen who asks, and who has said yes.</summary>
     public void MarkFriendRequestsSeen()
     {
-        if (People.Requests.Concat(People.All).Any(person => person.isNew)) Log.Watch(Change<FriendRequestAnswered>("seen", new ChosenPlayer()));
+        if (Mail.MarkMsgsSeen(InboxItem.FriendRequest) | Mail.MarkMsgsSeen(InboxItem.FriendRequestAccepted)) Show();
     }
 
     /// <summary>Null when it hasn't happened; the player knows why.</summary>
-    private async Task<T?> Change<T>(string what, object wish) where T : class, new()
+    private async Task<T?> Change<T>(string what, object wish, Action<T>? take = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
-        var answer = await Server.Call<T>("/user/friends/" + what, wish);
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        var answer = await Server.Call<T>("/user/" + what, wish);
+        if (answer.Success) take?.Invoke(answer.Payload!);
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         // Somebody else may have changed it meanwhile: that, too, is a reason to look.
         await Refresh();
         return answer.Success ? answer.Payload : null;
@@ -141,89 +226,4 @@ public sealed class FriendController : AbstractController<FriendController>
 
     private static void Say(string token, string name) => Toast.Show(token, Named(name));
     private static Dictionary<string, string> Named(string name) => new() { ["FRIEND"] = Label.Quote(name) };
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool Friends = Settled.Add(answer =>
-    {
-        var friends = FriendController.Instance;
-        if (!answer.OfflineUser) Log.Watch(friends.Refresh());
-    });
-}
-
-public static partial class RouterMessages
-{
-    public static readonly bool Friends = Hear<FriendNews>(_ => Log.Watch(FriendController.Instance.Refresh()));
-    public static readonly bool MetAgain = Hear<FriendNudge>(FriendBanners.TellNudge);
-}
-
-public static partial class InboxSections
-{
-    public static readonly InboxSection FriendRequests = new()
-    {
-        Name = "friend_requests", Tab = InboxTabType.Requests, Token = "FRIEND_REQUESTS_HEADING", Card = "Widgets/FriendsCard",
-        Items = () => FriendController.People.Requests.Select(person => new InboxListItem(person.pid, person)), Badge = () => FriendController.NewRequests,
-        Seen = () => FriendController.Instance.MarkFriendRequestsSeen(),
-    };
-
-    public static readonly InboxSection NewFriends = new()
-    {
-        Name = "new_friends", Tab = InboxTabType.Announcements, Token = "NEW_FRIENDS_HEADING", Card = "Widgets/FriendsCard",
-        Items = () => NewOnes.Select(person => new InboxListItem(person.pid, person)), Badge = () => NewOnes.Count(),
-        Seen = () => FriendController.Instance.MarkFriendRequestsSeen(),
-    };
-
-    private static IEnumerable<FriendInfo> NewOnes => FriendController.People.All.Where(person => person.isNew);
-}
-
-public static partial class ProfileButtons
-{
-    private static FriendRequestUIState StateOf(string pid) => FriendController.GetFriendRequestUIState(pid);
-
-    /// <summary>Who sits at a table has a game.</summary>
-    public static readonly ProfileButton Friend = new()
-    {
-        Name = "friend", IsThere = pid => StateOf(pid) is var state && state != FriendRequestUIState.None && !(state == FriendRequestUIState.AlreadyFRiends && SceneController.Instance.isGameScene()),
-        CanPress = pid => StateOf(pid) != FriendRequestUIState.FriendRequestSent,
-        Token = pid => StateOf(pid) switch
-        {
-            FriendRequestUIState.AlreadyFRiends => "FOOTER_PLAY",
-            FriendRequestUIState.FriendRequestSent => "FRIEND_REQUEST_SENT",
-            FriendRequestUIState.RequestRecieved => "ACCEPT_TOKEN",
-            _ => "FRIEND_ADD",
-        },
-        Press = person =>
-        {
-            var state = StateOf(person.pid);
-            if (state == FriendRequestUIState.AlreadyFRiends) ActionShowOnlineGamePopup.CreatePrivate(person.pid, RuleType.NONE).RunAction();
-            else Log.Watch(state == FriendRequestUIState.RequestRecieved ? FriendController.Instance.Accept(person.pid, person.name) : FriendController.Instance.SendFriendRequest(person.pid, person.name));
-        },
-    };
-
-    public static readonly ProfileButton Remove = new()
-    {
-        Name = "remove", Order = 8, IsQuiet = true, Token = _ => "REMOVE_TEXT", IsThere = pid => StateOf(pid) == FriendRequestUIState.AlreadyFRiends,
-        Press = person => FriendController.Instance.AskToRemove(person.pid, person.name),
-    };
-
-    public static readonly ProfileButton Block = new()
-    {
-        Name = "block", Order = 9, IsQuiet = true, Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
-        Press = person =>
-        {
-            if (FriendController.People.IsBlocked(person.pid)) Log.Watch(FriendController.Instance.UnblockFriend(person.pid));
-            else FriendController.Instance.AskToBlock(person.pid, person.name);
-        },
-    };
-}
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Friends = new()
-    {
-        Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, Picture = "Art/friend", Token = "FOOTER_FRIENDS",
-        Badge = () => FriendController.NewRequests, 
-        Open = () => ActionShowPopup.Create(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_FB_FRIENDS_PORT) > 1 ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
-    };
 }

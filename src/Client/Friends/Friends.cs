@@ -8,7 +8,7 @@ public sealed class Friends
 {
     private Dictionary<string, FriendInfo> friends_ = [], requests_ = [], blocked_ = [], known_ = [];
     private HashSet<string> sent_ = [];
-    private List<TableInvitation> invitations_ = [];
+    private readonly Dictionary<string, InviteStatus> invitations_ = [];
 
     public IReadOnlyCollection<FriendInfo> All => friends_.Values;
     public IReadOnlyCollection<FriendInfo> Requests => requests_.Values;
@@ -22,14 +22,17 @@ public sealed class Friends
     public void Take(FriendList list)
     {
         (friends_, requests_, blocked_, known_) = (ByPid(list.friends), ByPid(list.requests), ByPid(list.blocked), ByPid(list.known));
-        (sent_, invitations_, Limit, AreKnown) = ([.. list.sent], list.invitations, list.limit, true);
+        (sent_, Limit, AreKnown) = ([.. list.sent], list.limit, true);
 
-        static Dictionary<string, FriendInfo> ByPid(List<FriendInfo> people) => people.ToDictionary(person => person.pid);
+        static Dictionary<string, FriendInfo> ByPid(List<FriendInfo> people) => people.DistinctBy(person => person.pid).ToDictionary(person => person.pid);
     }
 
     public FriendInfo? Find(string pid) => friends_.GetValueOrDefault(pid);
     /// <summary>To the table where that friend waits for the player; null when they don't.</summary>
-    public TableInvitation? InvitationOf(string pid) => invitations_.Find(invitation => invitation.pid == pid);
+    public InviteStatus? InvitationOf(string pid) => invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 0 || invite.ExpireTimeMS > Utils.MillisecondsNow()) ? invite : null;
+    public void Invite(InviteStatus invite) => invitations_[invite.friendPid] = invite;
+    /// <summary>That friend waits no longer.</summary>
+    public void EndInvitation(string pid) => invitations_.Remove(pid);
     public bool IsFriend(string pid) => friends_.ContainsKey(pid);
     public bool IsBlocked(string pid) => blocked_.ContainsKey(pid);
 

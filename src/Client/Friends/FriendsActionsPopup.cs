@@ -10,7 +10,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
     private static bool IsSeated(string pid) => GameController.Instance.IsPidSeatedInCurrentGame(pid);
 
     /// <summary>Friends who aren't there can't come.</summary>
-    private string[] Waiting => [.. from friend in FriendController.People.All
+    private string[] Waiting => [.. from friend in Page.Shown
                                     where StatusController.Instance.StatusOf(friend.pid).Status != PlayerStatus.STATUS_OFFLINE && !invited_.Contains(friend.pid) && !IsSeated(friend.pid)
                                     select friend.pid];
 
@@ -18,7 +18,8 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Page.Groups = FriendPopupVariant3.GroupFriends;
         Page.HasBanner = () => SyncBanner.IsDue;
-        Page.Show = (card, friend) => card.ShowGuest(friend, invited_.Contains(friend.pid) || IsSeated(friend.pid), () => Invite(friend.pid));
+        Page.Refreshed += () => ActAllButton.Interactable = Waiting.Length > 0;
+        Page.Show = (card, friend) => card.ShowGuest(friend, invited_.Contains(friend.pid) || IsSeated(friend.pid), FriendsCard.At(() => Invite(friend.pid)));
     }
 
     public void OnPopupEnable()
@@ -41,15 +42,14 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        ActAllButton.Interactable = Waiting.Length > 0;
         Page.RefreshSoon();
     }
 
-    private Task OnActAllClicked() => Invite(Waiting);
+    private void OnActAllClicked() => Invite(Waiting);
 
-    private async Task Invite(params string[] pids)
+    private void Invite(params string[] pids)
     {
-        if (!await FriendController.Instance.Invite(pids)) return;
+        FriendController.Invite(pids);
         invited_.UnionWith(pids);
         Refresh();
     }

@@ -8,7 +8,9 @@ public sealed partial class FriendsCard
     private static FriendController Controller => FriendController.Instance;
 
     /// <summary>With what can be done as the two stand to each other.</summary>
-    public void ShowPerson(FriendInfo person)
+    /// <param name="person">Anybody.</param>
+    /// <param name="token">Of the search that has found them.</param>
+    public void ShowPerson(FriendInfo person, string token = "")
     {
         if (FriendController.People.IsBlocked(person.pid)) Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.pid)));
         else switch (FriendController.People.StateOf(person.pid))
@@ -18,7 +20,7 @@ public sealed partial class FriendsCard
                 Show(person, LevelOf(person), null, ("Reject", () => Controller.Reject(person.pid)), ("Accept", () => Controller.Accept(person.pid, person.first_name)));
                 break;
             case FriendRequestUIState.FriendRequestSent: Show(person, TextOf("FRIEND_REQUEST_SENT")); break;
-            default: Show(person, LevelOf(person), null, ("Add", () => Controller.SendFriendRequest(person.pid, person.first_name))); break;
+            default: Show(person, LevelOf(person), null, ("Add", () => Controller.SendFriendRequest(person.pid, person.first_name, token))); break;
         }
     }
 
@@ -30,6 +32,12 @@ public sealed partial class FriendsCard
         // Whoever has left the table waits no longer, though it may still be there.
         if (status.Status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => FriendController.Join(invitation))));
         else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => Challenge(friend.pid))));
+        // Who is free has it in words.
+        Score.Object.SetActive(status.Status != PlayerStatus.STAUS_LOBBY && friend.wins + friend.losses > 0);
+        Score.Text = $"{friend.wins} : {friend.losses}";
+        var coins = status.ChipAmount > 0 ? status.ChipAmount : friend.coins;
+        Purse.SetActive(coins > 0);
+        Coins.Text = Utils.GetLocaleNumber(coins, compress: true);
     }
 
     /// <param name="friend">Who could come to the player's table.</param>
@@ -66,7 +74,7 @@ public sealed partial class FriendsCard
     {
         PlayerStatus.STAUS_LOBBY => ScoreOf(friend),
         PlayerStatus.STATUS_GAME when Enum.IsDefined((RuleType)status.RoomType) && status.RoomType > 0 =>
-            TextOf("FRIEND_PLAYING_RULE", ("RULE", LanguageManager.Instance.GetText((RuleType)status.RoomType == RuleType.DASH_DEATH ? "DASH" : $"{(RuleType)status.RoomType}"))),
+            TextOf("FRIEND_PLAYING_RULE", ("RULE", FriendBanners.NameOf((RuleType)status.RoomType))),
         PlayerStatus.STATUS_GAME => TextOf("FRIEND_STATUS_PLAYING"),
         _ => Utils.SecondsNow() - friend.lastActive / 1000 is > 0 and < Month and var seconds ? TextOf("FRIEND_SEEN", ("TIME", Utils.FormatOneTime(seconds))) : "",
     };

@@ -8,8 +8,8 @@ public sealed partial class FriendsCard : Component, IInboxCardView
 
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Picture Status = null!;
-    [Bound] private Label Name = null!, Note = null!;
-    [Bound] private SceneObject NewDot = null!, Sent = null!;
+    [Bound] private Label Name = null!, Note = null!, Score = null!, Coins = null!;
+    [Bound] private SceneObject NewDot = null!, Sent = null!, Purse = null!;
     [Bound] private ProviderBadge Source = null!;
     [Bound] private NameInGold GoldName = null!;
     /// <summary>One for each thing that can be done with people, by its name.</summary>
@@ -39,8 +39,9 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         Source.Object.SetActive(person.isKnown);
         if (person.isKnown) Source.Show(LoginAccountController.Instance.FriendSync.provider);
         ShowName();
-        Note.Object.SetActive(note.Length > 0);
         Note.UpdateTextAndRefresh(note);
+        Score.Object.SetActive(false);
+        Purse.SetActive(false);
         NewDot.SetActive(person.isNew);
         Sent.SetActive(false);
         doing_.Clear();
@@ -56,7 +57,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     {
         var name = Utils.TruncateString(Person.first_name, LongestName);
         Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!GoldName.Activate(name, ProfileServiceController.Instance.Get(Person.pid).GetValueOrDefault(Person.pid)?.nameLook ?? ""));
+        Name.Object.SetActive(!GoldName.Activate(name, ProfileServiceController.Instance.Get(Person.pid).GetValueOrDefault(Person.pid)?.NameLook ?? ""));
     }
 
     protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;

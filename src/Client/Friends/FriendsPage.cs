@@ -61,6 +61,11 @@ public sealed class FriendsPage : Component
         if (Filter != null) Filter.Changed += _ => Refresh();
     }
 
+    /// <summary>Whom search and filter leave, in their order.</summary>
+    public IEnumerable<FriendInfo> Shown => lines_.SelectMany(line => line.People);
+    /// <summary>Others may be shown now.</summary>
+    public event Action? Refreshed;
+
     public void Open()
     {
         Search.SetSilently("");
@@ -89,6 +94,7 @@ public sealed class FriendsPage : Component
         Waiting.SetActive(isEmpty && !areKnown);
         Empty.SetActive(isEmpty && areKnown);
         EmptyText.UpdateTokenAndRefresh(wanted.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
+        Log.Tell(Refreshed);
     }
 
     private void ShowFilter()
@@ -106,7 +112,7 @@ public sealed class FriendsPage : Component
 
     private IEnumerable<Line> LinesOf(FriendsGroup group, string wanted)
     {
-        FriendInfo[] people = [.. group.People.Where(person => Passes(person) && person.first_name.Contains(wanted, StringComparison.CurrentCultureIgnoreCase))];
+        FriendInfo[] people = [.. group.People.Where(person => person.first_name.Length > 0 && Passes(person) && person.first_name.Contains(wanted, StringComparison.CurrentCultureIgnoreCase))];
         var rows = people.Chunk(columns_).Select(row => new Line("", 0, row));
         return people.Length == 0 || group.Token.Length == 0 ? rows : rows.Prepend(new(group.Token, people.Length, []));
     }
@@ -124,8 +130,8 @@ public sealed class FriendsPage : Component
     private static float Fold(Grid grid, bool isNarrow)
     {
         var items = grid.Object.Children.Count(child => child.ActiveSelf);
-        grid.Columns = isNarrow ? 1 : items;
-        var rows = isNarrow ? items : 1;
+        grid.Columns = !isNarrow ? items : items > 2 ? 2 : 1;
+        var rows = (items + grid.Columns - 1) / grid.Columns;
         return rows * grid.Cell.Y + (rows - 1) * grid.Spacing.Y + grid.Padding.Y + grid.Padding.W;
     }
 

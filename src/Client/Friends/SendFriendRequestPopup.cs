@@ -14,6 +14,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>Looked up when the popup opens the next time.</summary>
     internal static string Code { private get; set; } = "";
 
+    private string token_ = "";
+
     private string Typed => CodeInput.Text.Replace(" ", "").ToUpperInvariant();
 
     protected override void OnCreated()
@@ -59,13 +61,14 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
             return;
         }
         Utils.ShowSpinner(SubmitButton.Object);
-        var answer = await Server.Call<FriendInfo>("/user/friends/find", new FindPlayer { code = code });
+        var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
         // Another code may have been typed meanwhile.
         if (code != Typed || !PopupComponent.IsActive) return;
         ShowNothing();
-        if (answer is { Success: true, Payload: { } person })
+        if (answer is { Success: true, Payload: { profileMeta: { } person } found })
         {
-            ShowPerson(person);
+            token_ = found.z;
+            ShowPerson(new() { pid = person.pid, first_name = person.name, id = person.snuid, snAvatarId = person.avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
             if (PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code)) Warn("INVALID_REFERRAL_CODE_TEXT");
         }
         else Warn(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
@@ -87,7 +90,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         SubmitButton.Object.SetActive(false);
         Found.Object.SetActive(true);
-        Found.ShowPerson(person);
+        Found.ShowPerson(person, token_);
     }
 }
 

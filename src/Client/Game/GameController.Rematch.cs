@@ -119,11 +119,20 @@ public sealed partial class GameController : IRoomSwitcher
         TryRoomJoin(rule, gameType, betAmount, PawnSelectionController.Instance.SelectedPawnColor, roomId, flowId: flowId);
     }
 
-    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation) => Run(QuestionToLeave("SWITCH_TABLE_POPUP_TABLE", () =>
+    void IRoomSwitcher.ShowSwitchTablePopup(RoomInvitation invitation) => Run(QuestionToLeave("SWITCH_TABLE_POPUP_TABLE", () => SwitchTable(invitation), "SWITCH_TABLE", "BACK_TO_GAME"));
+
+    private void SwitchTable(RoomInvitation invitation)
     {
+        // The seat knows what the player has now. Whoever can't pay there plays on here.
+        var coins = Game is { IsOfflineGame: false } && GetMyPlayer() is { } seat ? seat.Coins : UserController.GetCurrentUser()?.Coins ?? 0;
+        if (coins < invitation.BetAmount && !invitation.CanLowerBet)
+        {
+            Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, invitation.BetAmount, true, "switch_table"));
+            return;
+        }
         if (UserController.GetCurrentUser() is { } user) (user.InviteLiveServerAddress, user.InviteSslServerAddress) = (invitation.Address, invitation.SslAddress);
         CheckAndSwitchRooms(invitation.RoomId, "", invitation.BetAmount, invitation.Rule, invitation.Type, RoomJoinFlow.None);
-    }, "SWITCH_TABLE", "BACK_TO_GAME"));
+    }
 
     void IRoomSwitcher.OnPrivateTableError(bool firePopup) => Run(ActionOnPrivateTableError.Create(firePopup));
     void IRoomSwitcher.ShowInsufficientCoins(long betAmount) => Run(ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betAmount, true, "join_private"));

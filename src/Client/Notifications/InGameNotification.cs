@@ -6,10 +6,12 @@ public sealed class InGameNotification : InGameNotifBase
     private const int LongestName = 16;
 
     [Bound] private Portrait Player = null!;
-    [Bound] private Label Message = null!, BetAmount = null!, AcceptText = null!, DeclineText = null!;
+    [Bound] private Label Message = null!, Game = null!, BetAmount = null!, AcceptText = null!, DeclineText = null!;
     [Bound] private SceneObject Bet = null!, Buttons = null!;
     private FriendNotificationInfo info_ = null!;
     private bool isAnswered_;
+
+    private const float Beat = .5f;
 
     protected override float Stay => info_.Seconds;
 
@@ -18,12 +20,21 @@ public sealed class InGameNotification : InGameNotifBase
         (info_, isAnswered_) = ((FriendNotificationInfo)info, false);
         Player.Show(info_.Pid, info_.Avatar);
         Message.UpdateTokenAndRefresh(info_.Token, new Dictionary<string, string>(info_.Args) { ["NAME"] = Label.Quote(Utils.TruncateString(info_.PlayerName, LongestName)) });
+        Game.UpdateTextAndRefresh(info_.Game);
+        Game.Object.SetActive(info_.Game.Length > 0);
         BetAmount.Text = Utils.GetLocaleNumber(info_.Bet);
         Bet.SetActive(info_.Bet > 0);
         Buttons.SetActive(info_.Accept != null);
         AcceptText.UpdateTokenAndRefresh(info_.AcceptToken);
         DeclineText.UpdateTokenAndRefresh(info_.DeclineToken);
         PopupComponent.PopupName = info_.Name;
+        if (Stay == 0) Schedule(GoWhenOver, Beat, Beat);
+    }
+
+    /// <summary>What waits for an answer may be over before there is one.</summary>
+    private void GoWhenOver()
+    {
+        if (!info_.CanStillShow()) SlideOut();
     }
 
     private void OnPrimaryButtonClick() => Answer("primary", SOUNDS.CLICK_1, info_.Accept);

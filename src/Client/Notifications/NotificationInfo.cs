@@ -20,6 +20,8 @@ public sealed class FriendNotificationInfo : NotificationInfo
     /// <summary>A text with %NAME% in it, and whatever else is in <see cref="Args"/>.</summary>
     public required string Token { get; init; }
     public Dictionary<string, string> Args { get; init; } = [];
+    /// <summary>What is played there.</summary>
+    public string Game { get; init; } = "";
     /// <summary>Of the table that it leads to; 0 for none.</summary>
     public long Bet { get; init; }
     public string PlayerName { get; set; } = "";

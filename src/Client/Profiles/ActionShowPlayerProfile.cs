@@ -28,7 +28,7 @@ public sealed class ActionShowPlayerProfile : PopupAction
     {
         pid = user.Pid, name = user.Name, avatar = user.SnAvatarId, country = user.Country, xp = user.Xp, earnings = user.TotalEarning, captures = user.PawnCaptured,
         played = user.GamesPLayed, won = user.ProfileMeta.GamesWon, streak = user.ProfileMeta.winStreak, bestStreak = user.ProfileMeta.maxWinStreak,
-        wonByType = user.GameWonPerMode.ToDictionary(type => (int)type.Key, type => type.Value),
+        gw1 = WinsOf(user.GameWonPerMode, GameType.TYPE_1v1), gw2 = WinsOf(user.GameWonPerMode, GameType.TYPE_2v2), gw4 = WinsOf(user.GameWonPerMode, GameType.TYPE_4p),
         things = new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME, InventoryCardType.TRAIL }
             .ToDictionary(InventoryController.GetTypeString, user.GetItemInUse),
     };
@@ -38,7 +38,9 @@ public sealed class ActionShowPlayerProfile : PopupAction
     {
         pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning, captures = info.PawnsCaptured,
         played = info.GamesPlayed, won = info.GamesWon, streak = player.profileMeta.winStreak, bestStreak = player.profileMeta.maxWinStreak,
-        wonByType = info.GamesWonByMode.ToDictionary(type => (int)type.Key, type => type.Value), things = player.QuestAssetUsed,
-        nameLook = player.nameInDiamond ? "diamond" : player.nameInGold ? "gold" : "",
+        gw1 = WinsOf(info.GamesWonByMode, GameType.TYPE_1v1), gw2 = WinsOf(info.GamesWonByMode, GameType.TYPE_2v2), gw4 = WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = player.QuestAssetUsed,
+        nameRank = player.nameInDiamond ? 2 : player.nameInGold ? 1 : 0,
     };
+
+    private static long WinsOf(Dictionary<GameType, long> wins, GameType type) => wins.GetValueOrDefault(type);
 }

@@ -89,10 +89,10 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     private async Task Complete(string pid)
     {
-        var answer = await Server.Call<PlayerProfileModel>("/user/profile", new FindProfile { otherPid = pid });
+        var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherPid = pid, source = "friendsPopup" });
         if (!IsRunning || person_.pid != pid) return;
         Loading.SetActive(false);
-        if (answer is not { Success: true, Payload: { } person }) return;
+        if (answer is not { Success: true, Payload.profileMeta: { } person }) return;
         // A change of one's own may still be on its way.
         if (IsSelf) (person.name, person.avatar, person.country) = (person_.name, person_.avatar, person_.country);
         SetKnown(true);
@@ -105,7 +105,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         ProfilePic.Show(person.pid, person.avatar);
         if (Utils.IsOfflineRandomName(person.name)) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(person.name);
-        foreach (var look in nameLooks_) Plate.Set(look, look == person.nameLook);
+        foreach (var look in nameLooks_) Plate.Set(look, look == person.NameLook);
         var home = CountriesConfiguration.Shipped.GetCountryById(person.country);
         Flag.Show(home);
         CountryName.UpdateTokenAndRefresh(home.Token);
@@ -124,7 +124,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         TotalEarning.Text = Utils.GetLocaleNumber(person_.earnings);
         PawnCapture.Text = Utils.GetLocaleNumber(person_.captures);
         foreach (var (label, table) in new[] { (TwoPlayerWon, GameType.TYPE_1v1), (TwoVsTwoPlayerWon, GameType.TYPE_2v2), (FourPlayerWon, GameType.TYPE_4p) })
-            label.Text = Utils.GetLocaleNumber(person_.wonByType.GetValueOrDefault((int)table));
+            label.Text = Utils.GetLocaleNumber(person_.WinsAt(table));
         WinRateValue.Text = $"{person_.won * 100 / Math.Max(1, person_.played)}%";
         WinStreakValue.Text = $"{person_.streak}";
         WinMaxStreakValue.Text = $"{person_.bestStreak}";

@@ -12,8 +12,14 @@ public sealed class ProfileCachePolicy
 /// <summary>The server may say otherwise.</summary>
 public sealed class ProfileServiceConfig
 {
-    public int initialBatchSize = 50, refetchDebounceMs = 300;
-    public ProfileCachePolicy defaultPolicy = new();
+    public int initialBatchSize = 50, retryBatchSize = 50, refetchDebounceMs = 300;
+    /// <summary>Whom the server couldn't tell yet, it's asked for again after that.</summary>
+    public int retryDelayMs = 3000;
+    [Key("default", "defaultPolicy")] public ProfileCachePolicy defaultPolicy = new();
+    /// <summary>Goes before the policy's interval.</summary>
+    public long profileTtlMs;
+
+    public long SecondsFresh => profileTtlMs > 0 ? profileTtlMs / 1000 : defaultPolicy.refreshIntervalSec;
 }
 
 /// <summary>
@@ -56,7 +62,7 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         return known.Values.Where(record => record.Data != null).ToDictionary(record => record.Key, record => record.Data!);
     }
 
-    private bool IsFresh(CacheRecord record, long now) => now - record.FetchedAtUnix <= Cfg.defaultPolicy.refreshIntervalSec && record.Version >= Cfg.defaultPolicy.profileVersion;
+    private bool IsFresh(CacheRecord record, long now) => now - record.FetchedAtUnix <= Cfg.SecondsFresh && record.Version >= Cfg.defaultPolicy.profileVersion;
 
     /// <summary>Waits for the server where it must; null when nobody has that id, or there is no answer in time.</summary>
     public async Task<UserProfileData?> Find(string pid, float patience)
@@ -85,15 +91,22 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
         foreach (var batch in pids.Chunk(Math.Max(1, Cfg.initialBatchSize))) Log.Watch(Fetch(batch));
     }
 
-    private async Task Fetch(string[] pids)
+    /// <summary>Each time it waits longer.</summary>
+    private void Retry(string[] pids, int tries) => Tween.Call(Cfg.retryDelayMs / 1000f * (1 << Math.Min(tries, 6)), () =>
+    {
+        foreach (var batch in pids.Chunk(Math.Max(1, Cfg.retryBatchSize))) Log.Watch(Fetch(batch, tries + 1));
+    }).Target(this);
+
+    private async Task Fetch(string[] pids, int tries = 0)
     {
         try
         {
             var answer = await Server.Call<ProfilesResponse>("/user/profiles", new FindProfiles { pids = string.Join(',', pids) });
             // Without an answer they're asked for again when somebody next wants them.
             if (!answer.Success || answer.Payload?.profiles is not { } profiles) return;
-            var (known, now) = (profiles.ToDictionary(profile => profile.pid), Utils.SecondsNow());
-            foreach (var pid in pids) store_.Upsert(new() { Key = pid, Data = known.GetValueOrDefault(pid), FetchedAtUnix = now, Version = Cfg.defaultPolicy.profileVersion });
+            var (now, pending) = (Utils.SecondsNow(), answer.Payload.pending);
+            if (pending.Count > 0) Retry([.. pending], tries);
+            foreach (var pid in pids.Except(pending)) store_.Upsert(new() { Key = pid, Data = profiles.GetValueOrDefault(pid), FetchedAtUnix = now, Version = Cfg.defaultPolicy.profileVersion });
             _ = Task.Run(store_.Save);
         }
         finally { inFlight_.ExceptWith(pids); }
@@ -101,11 +114,13 @@ public sealed class ProfileServiceController : AbstractController<ProfileService
     }
 }
 
-public static partial class LoginSteps
+public sealed class ProfilesFeature : Feature
 {
-    public static readonly bool LentAvatars = Login.Add(answer => ProfileServiceController.Instance.LentAvatars = [.. answer.user.Node["lentAvatars"].Ints()]);
-    public static readonly bool ProfileService = Extended.Add(answer =>
-    {
-        if (answer.dataNode["profileResolve"] is { IsObject: true } config) ProfileServiceController.Instance.Cfg = Records.Read<ProfileServiceConfig>(config);
-    });
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("ProfileResolve", "profileResolve", "tw:t:ProfileResolveVersion")
+            { Document = "profileResolve.data", Version = "profileResolve.version", IsExtended = true, Take = config => ProfileServiceController.Instance.Cfg = Records.Read<ProfileServiceConfig>(config) },
+    ];
+
+    public override void OnLogin(UserGetResponse answer) => ProfileServiceController.Instance.LentAvatars = [.. answer.user.Node["lentAvatars"].Ints()];
 }

@@ -80,7 +80,8 @@ public sealed partial class UserController
         }
         var allowed = bypassCoinAmtCheck || !checkMaxBetLimitGameType(betAmount, type, gameType);
 
-        if (SceneController.Instance.IsInLobby() || canProcessInviteInLoadingScene())
+        // Whoever plays is asked first.
+        if (!SceneController.Instance.isGameScene() && (SceneController.Instance.IsInLobby() || canProcessInviteInLoadingScene()))
         {
             if (model.Coins < betAmount && !bypassCoinAmtCheck)
             {
@@ -103,7 +104,7 @@ public sealed partial class UserController
         }
 
         if (!CanLeaveGameFor(rooms, roomId)) return;
-        if (allowed) rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, true));
+        if (allowed) rooms.ShowSwitchTablePopup(new(roomId, type, gameType, betAmount, address, sslAddress, true, bypassCoinAmtCheck));
         else
         {
             TW.StatsController.CountV2("popup", 1, "private_table_restricted", "show", roomId, "your level is too low");

@@ -79,8 +79,8 @@ public sealed partial class UserModel
     public string InviteLiveServerAddress { get; set; } = "";
     public string InviteSslServerAddress { get; set; } = "";
     public string CurrentLiveServerAddress { get; set; } = "";
-    public string GlobalAddress { private get; set; } = "";
-    public string GlobalSslAddress { private get; set; } = "";
+    public string GlobalAddress { get; set; } = "";
+    public string GlobalSslAddress { get; set; } = "";
     public string FallbackGS { get; set; } = "";
     public ReconnectionUSControlledParams? ReconnectionParams { get; set; }
 

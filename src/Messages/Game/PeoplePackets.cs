@@ -86,6 +86,23 @@ public sealed class EquippedAssetUpdatePacket : RoomPacket
     [Key(QUEST_ASSET_USED_LEVEL)] public Dictionary<string, int> Levels = [];
 }
 
+/// <summary>Asks friends to the player's private table.</summary>
+public sealed class InviteActionPacket : InGameAction<InviteActionParams>
+{
+    public InviteActionPacket() { }
+    public InviteActionPacket(string room, string game, IEnumerable<string> pids) => MP = new() { II = room, RI = game, UI = string.Join(',', pids) };
+}
+
+public sealed class InviteActionParams() : InGameActionParams(Code)
+{
+    public const int Code = 17;
+
+    /// <summary>Here the game and its room have changed places.</summary>
+    public string II = "", RI = "", UI = "";
+    public bool VC;
+    public int CAO;
+}
+
 /// <summary>An invitation to another game, received during one.</summary>
 [GameMessage("IGI")]
 public sealed class InGameInvitePacket : RoomPacket

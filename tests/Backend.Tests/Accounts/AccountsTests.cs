@@ -2,8 +2,10 @@ using System.Net;
 using System.Security.Cryptography;
 using System.Text;
 using System.Web;
+using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
+using Engine;
 
 namespace Duzu.Backend.Tests;
 
@@ -91,7 +93,7 @@ public sealed class AccountsTests : RunningBackend
     private Task<(int Code, Engine.JSONNode Payload)> Meet((string Pid, string Token) player, string path, params (string, string)[] more) =>
         Post("/user/" + path, [("pid", player.Pid), ("access_token", player.Token), .. more]);
 
-    private async Task<string> People((string Pid, string Token) player, string list) => string.Join(',', (await Meet(player, "getFriendList")).Payload[list].Select(person => person["pid"].Text));
+    private string People((string Pid, string Token) player, string list) => string.Join(',', Records.ToNode(Service<Friendships>().ListOf(player.Pid))[list].Select(person => person["pid"].Text));
 
     private async Task<FbSyncState> LinkSocial((string Pid, string Token) player, string account, bool tellsFriends = true) =>
         (FbSyncState)(await Ask("link", player, await Proof(account, "facebook", tellsFriends))).Payload["friendSync"]["state"].Int;
@@ -103,12 +105,12 @@ public sealed class AccountsTests : RunningBackend
     {
         var (ada, ben) = (await Guest(), await Guest());
         await LinkSocial(ada, "Ada");
-        Assert.Equal("", await People(ada, "known"));
+        Assert.Equal("", People(ada, "known"));
         await LinkSocial(ben, "Ben");
-        Assert.Equal((ben.Pid, ada.Pid), (await People(ada, "known"), await People(ben, "known")));
+        Assert.Equal((ben.Pid, ada.Pid), (People(ada, "known"), People(ben, "known")));
         // Somebody who has been asked is no longer proposed.
         await Meet(ada, "friends/sendRequest", ("toPid", ben.Pid));
-        Assert.Equal(("", ""), (await People(ada, "known"), await People(ben, "known")));
+        Assert.Equal(("", ""), (People(ada, "known"), People(ben, "known")));
     }
 
     [Fact]
@@ -119,18 +121,18 @@ public sealed class AccountsTests : RunningBackend
         await LinkSocial(ada, "Ada");
         await LinkSocial(ben, "Ben");
         await Sync(ada);
-        Assert.Equal("", await People(ada, "friends"));
+        Assert.Equal("", People(ada, "friends"));
         await Sync(ben);
-        Assert.Equal((ben.Pid, ada.Pid), (await People(ada, "friends"), await People(ben, "friends")));
+        Assert.Equal((ben.Pid, ada.Pid), (People(ada, "friends"), People(ben, "friends")));
 
-        await Meet(ben, "friends/remove", ("pids", $"""["{ada.Pid}"]"""));
+        await Meet(ben, "remove_inapp_friends", ("friendspid", ada.Pid));
         await LinkSocial(ada, "Ada");
         await Sync(ben);
-        Assert.Equal(("", ben.Pid), (await People(ada, "friends"), await People(ada, "known")));
+        Assert.Equal(("", ben.Pid), (People(ada, "friends"), People(ada, "known")));
         // Who comes later is found by those who wait for them.
         await LinkSocial(cleo, "Cleo");
         await Sync(cleo);
-        Assert.Equal(cleo.Pid, await People(ada, "friends"));
+        Assert.Equal(cleo.Pid, People(ada, "friends"));
     }
 
     [Fact]

@@ -18,14 +18,18 @@ public sealed class FriendsTests : RunningBackend
 
     private Task<(int Code, JSONNode Payload)> Ask(string pid, string path, params (string, string)[] form) => Post("/user/" + path, [("pid", pid), ("access_token", tokens_[pid]), .. form]);
     private Task<(int Code, JSONNode Payload)> Request(string pid, string other) => Ask(pid, "friends/sendRequest", ("toPid", other));
-    // The player's own id stands in the same form field.
-    private Task<(int Code, JSONNode Payload)> Answer(string pid, string other, FriendRequestActions action) => Ask(pid, "friends/action", ("otherPid", other), ("action", $"{(int)action}"));
-    private Task<(int Code, JSONNode Payload)> Choose(string pid, string what, string other) => Ask(pid, "friends/" + what, ("otherPid", other));
-    private async Task<FriendList> ListOf(string pid) => Records.Read<FriendList>((await Ask(pid, "getFriendList")).Payload);
+    private Task<(int Code, JSONNode Payload)> Answer(string pid, string other, FriendRequestActions action) => Ask(pid, "friends/action", ("requestedPid", other), ("action", $"{(int)action}"));
+    private Task<(int Code, JSONNode Payload)> Block(string pid, string other) => Ask(pid, "social", ("action", "4"), ("friend_pid", other));
+    private Task<(int Code, JSONNode Payload)> Unblock(string pid, string other) => Ask(pid, "friends/unblock", ("friendPid", other));
+    private Task<(int Code, JSONNode Payload)> Leave(string pid, string others) => Ask(pid, "remove_inapp_friends", ("friendspid", others));
 
+    /// <summary>As a client has it: the lists and the mailbox together.</summary>
     private async Task<string> See(string pid)
     {
-        var list = await ListOf(pid);
+        var delta = (await Ask(pid, "vantor/extendedDelta", ("vantor_mailboxOffSet", ""))).Payload;
+        var (list, mail) = (Records.Read<FriendLists>(delta).Read()!, Records.Read<Mailbox>(delta["mailbox"]));
+        list.requests = [.. from message in mail.msg where message.type == InboxItem.FriendRequest select new FriendInfo { pid = message.meta.pid, isNew = true }];
+        foreach (var friend in list.friends) friend.isNew = mail.msg.Exists(message => message.type == InboxItem.FriendRequestAccepted && message.meta.pid == friend.pid);
         static string Names(IEnumerable<FriendInfo> people) => string.Join(',', people.Select(person => person.pid + (person.isNew ? "!" : "")));
         return $"friends {Names(list.friends)} requests {Names(list.requests)} sent {string.Join(',', list.sent)} blocked {Names(list.blocked)}";
     }
@@ -42,17 +46,16 @@ public sealed class FriendsTests : RunningBackend
 
         // Nobody answers for others, or what wasn't asked.
         Assert.Equal((1, 1), ((await Answer(cleo, ada, FriendRequestActions.Accept)).Code, (await Answer(ada, ben, FriendRequestActions.Accept)).Code));
-        Assert.Equal(ada, (await Answer(ben, ada, FriendRequestActions.Accept)).Payload["friend"]["pid"].Text);
-        Assert.Equal(ada, (await Answer(ben, ada, FriendRequestActions.Accept)).Payload["friend"]["pid"].Text);
+        for (var again = 0; again < 2; again++) Assert.True((await Answer(ben, ada, FriendRequestActions.Accept)).Payload["success"].Bool);
         Assert.Equal($"friends {ben}! requests  sent  blocked ", await See(ada));
-        await Ask(ada, "friends/seen");
+        await Ask(ada, "mailbox/action", ("type", "55"), ("action", "1"));
         Assert.Equal($"friends {ben} requests  sent  blocked ", await See(ada));
         Assert.Equal($"friends {ada} requests  sent  blocked ", await See(ben));
 
         // Who asks somebody who has asked needs no answer.
         await Request(ada, cleo);
-        Assert.Equal(ada, (await Request(cleo, ada)).Payload["friend"]["pid"].Text);
-        await Ask(ada, "friends/remove", ("pids", $"""["{ben}"]"""));
+        await Request(cleo, ada);
+        await Leave(ada, ben);
         Assert.Equal($"friends {cleo}! requests  sent  blocked ", await See(ada));
         Assert.Equal("friends  requests  sent  blocked ", await See(ben));
     }
@@ -77,21 +80,21 @@ public sealed class FriendsTests : RunningBackend
         var (ada, ben) = (await Player(), await Player());
         var code = Service<PlayerCodes>();
         var (adas, bens) = host_.Database.Change(() => (code.Of(ada), code.Of(ben)));
-        Task<(int Code, JSONNode Payload)> Find(string pid, string text) => Ask(pid, "friends/find", ("code", text));
-        Assert.Equal(ben, (await Find(ada, $" {bens[..3].ToLowerInvariant()} {bens[3..]}")).Payload["pid"].Text);
-        Assert.Equal(1, (await Find(ada, "FOX")).Code);
+        Task<(int Code, JSONNode Payload)> Find(string pid, string text) => Ask(pid, "profile", ("otherRefCode", text));
+        Assert.Equal(ben, (await Find(ada, $" {bens[..3].ToLowerInvariant()} {bens[3..]}")).Payload["profileMeta"]["id"].Text);
+        Assert.False((await Find(ada, "FOX")).Payload["profileMeta"].Exists);
 
         await Request(ada, ben);
         await Answer(ben, ada, FriendRequestActions.Accept);
-        await Choose(ben, "block", ada);
+        await Block(ben, ada);
         Assert.Equal("friends  requests  sent  blocked ", await See(ada));
         Assert.Equal($"friends  requests  sent  blocked {ada}", await See(ben));
-        Assert.Equal((1, 1, 1), ((await Request(ada, ben)).Code, (await Request(ben, ada)).Code, (await Find(ada, bens)).Code));
-        Assert.Equal(ada, (await Find(ben, adas)).Payload["pid"].Text);
+        Assert.Equal((1, 1, false), ((await Request(ada, ben)).Code, (await Request(ben, ada)).Code, (await Find(ada, bens)).Payload["profileMeta"].Exists));
+        Assert.Equal(ada, (await Find(ben, adas)).Payload["profileMeta"]["id"].Text);
         // Only who has blocked can take it back.
-        await Choose(ada, "unblock", ben);
+        await Unblock(ada, ben);
         Assert.Equal($"friends  requests  sent  blocked {ada}", await See(ben));
-        await Choose(ben, "unblock", ada);
+        await Unblock(ben, ada);
         Assert.Equal($"friends {ada} requests  sent  blocked ", await See(ben));
         Assert.Equal($"friends {ben}! requests  sent  blocked ", await See(ada));
     }
@@ -99,7 +102,7 @@ public sealed class FriendsTests : RunningBackend
     /// <summary>Each would be a change while everybody else waits.</summary>
     [Fact]
     public async Task Nobody_parts_from_more_players_than_can_be_friends() =>
-        Assert.Equal(2, (await Ask(await Player(), "friends/remove", ("pids", Records.Write(Enumerable.Range(0, 200_000).Select(pid => $"{pid}").ToArray())))).Code);
+        Assert.Equal(2, (await Leave(await Player(), string.Join(',', Enumerable.Range(0, 100_000)))).Code);
 
     [Fact]
     public async Task Nobody_has_more_friends_than_there_is_room_for()
@@ -112,13 +115,13 @@ public sealed class FriendsTests : RunningBackend
         await Request(cleo, ada);
         Assert.Equal(1, (await Request(cleo, dora)).Code);
         await Answer(ben, ada, FriendRequestActions.Accept);
-        Assert.Equal(FriendRequestAnswered.LimitOfSelf, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["failureCode"].Int);
+        Assert.Equal(FriendRequestActionResult.LimitOfSelf, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
         Assert.Equal(1, (await Request(ada, dora)).Code);
         await Request(dora, cleo);
-        await Ask(ada, "friends/remove", ("pids", $"""["{ben}"]"""));
+        await Leave(ada, ben);
         await Answer(cleo, dora, FriendRequestActions.Accept);
         // The request stays for a day with more room.
-        Assert.Equal(FriendRequestAnswered.LimitOfOther, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["failureCode"].Int);
+        Assert.Equal(FriendRequestActionResult.LimitOfOther, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
         Assert.Equal($"friends  requests {cleo}! sent  blocked ", await See(ben));
     }
 
@@ -127,21 +130,21 @@ public sealed class FriendsTests : RunningBackend
     {
         var (ada, ben, cleo) = (await Player(), await Player(), await Player());
         Change(() => Service<Friendships>().Befriend(ada, ben));
-        async Task<string> Invitations(string pid) => string.Join(',', (await ListOf(pid)).invitations.Select(invitation => $"{invitation.pid} {invitation.bet}"));
+        string Invitations(string pid) => string.Join(',', Service<Invitations>().Of(pid).Select(invitation => $"{invitation.friendPid} {invitation.betAmount}"));
         var join = new RoomJoinPacket(ada, "", Service<Receipts>().Issue(ada), (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, betAmount: 100);
         join.InitPrivateOptions(100, (int)RuleType.RUSH, (int)GameType.TYPE_PRIVATE, ben);
         var line = new GameLine(host_.Games, _ => { });
         await line.Receive(join.ToText());
-        Assert.Equal($"{ada} 100", await Invitations(ben));
+        Assert.Equal($"{ada} 100", Invitations(ben));
 
         // Strangers aren't bothered, and who is blocked is no longer waited for.
-        await Ask(ada, "friends/invite", ("pids", $"[\"{cleo}\"]"));
-        Assert.Equal("", await Invitations(cleo));
-        await Choose(ada, "block", ben);
-        Assert.Equal("", await Invitations(ben));
-        await Choose(ada, "unblock", ben);
+        await line.Receive(new InviteActionPacket("", "", [cleo]).ToText());
+        Assert.Equal("", Invitations(cleo));
+        await Block(ada, ben);
+        Assert.Equal("", Invitations(ben));
+        await Unblock(ada, ben);
         await line.Receive(new ClosePacket(ada, "", host_.Games.FindTableOf(ada)!.Id, (int)GameExitType.USER_SELECTION, "").ToText());
-        Assert.Equal("", await Invitations(ben));
+        Assert.Equal("", Invitations(ben));
     }
 
     [Fact]
@@ -153,9 +156,9 @@ public sealed class FriendsTests : RunningBackend
         bets.Take("room", [ada, ben], 100);
         for (var again = 0; again < 2; again++)
             bets.Settle("room", [new(ada, RuleType.CLASSIC, GameType.TYPE_1v1, 180, 0, true, 0) { Beaten = [ben] }, new(ben, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
-        async Task<(int, int)> Score(string pid) => (await ListOf(pid)).friends is [var friend] ? (friend.wins, friend.losses) : default;
-        Assert.Equal(((1, 0), (0, 1)), (await Score(ada), await Score(ben)));
+        (int, int) Score(string pid) => Service<Friendships>().ListOf(pid).friends is [var friend] ? (friend.wins, friend.losses) : default;
+        Assert.Equal(((1, 0), (0, 1)), (Score(ada), Score(ben)));
         Change(() => host_.Players.Delete(ben));
-        Assert.Empty((await ListOf(ada)).friends);
+        Assert.Empty(Service<Friendships>().ListOf(ada).friends);
     }
 }

@@ -138,7 +138,7 @@ public sealed class FriendsTests : OnlineLobby
     {
         using var http = new HttpClient();
         using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["pid"] = who.Player.Pid, ["access_token"] = who.Token, [field] = value });
-        http.Send(new(HttpMethod.Post, $"{backend.Address}/user/friends/{what}") { Content = form }).EnsureSuccessStatusCode();
+        http.Send(new(HttpMethod.Post, $"{backend.Address}/user/{what}") { Content = form }).EnsureSuccessStatusCode();
     }
 
     private bool Says(string token, string name) => play.Texts.Contains(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NAME"] = Label.Quote(name) }));
@@ -149,12 +149,12 @@ public sealed class FriendsTests : OnlineLobby
         var ada = Service<PlayerStore>().Create("IN", 0);
         Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
         Await(() => FriendController.People.AreKnown);
-        Ask(ada, "sendRequest", "toPid", Player.Pid);
+        Ask(ada, "friends/sendRequest", "toPid", Player.Pid);
         Await(() => Says("FRIEND_REQUEST_BANNER", ada.Player.Name));
         stage.Advance(1);
         Tap("AcceptText");
         Await(() => Friendships.AreFriends(ada.Player.Pid, Player.Pid) && FriendController.People.IsFriend(ada.Player.Pid));
-        Ask(ada, "block", "otherPid", Player.Pid);
+        Ask(ada, "social", "friend_pid", Player.Pid);
         Await(() => !FriendController.People.IsFriend(ada.Player.Pid));
     }
 
@@ -183,7 +183,7 @@ public sealed class FriendsTests : OnlineLobby
     public void A_thousand_friends_are_found_by_name()
     {
         var pids = Enumerable.Range(0, 1000).Select(number => (Pid: $"{number + 1}", Name: number == 700 ? "Zoë" : $"Friend {number}")).ToArray();
-        Await(() => FriendController.People.AreKnown);
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         FriendController.People.Take(new() { friends = [.. pids.Select(friend => new FriendInfo { pid = friend.Pid, first_name = friend.Name })], limit = 1000 });
         ActionShowPopup.Create(POPUPS.MANAGE_FRIENDS_POPUP).RunAction();
         stage.Advance(1);

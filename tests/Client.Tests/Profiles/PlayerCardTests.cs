@@ -85,7 +85,7 @@ public sealed class PlayerCardTests : OnlineLobby
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET name = 'Zoe' WHERE pid = $pid", ("$pid", other_.Pid)));
         stage.Advance(1);
         Assert.Equal(other_.Name, Name());
-        SetContent("extended", """{ "profileResolve": { "defaultPolicy": { "profileVersion": 1 } } }""");
+        SetContent("extended", """{ "profileResolve": { "version": "2", "data": { "default": { "profileVersion": 2 } } } }""");
         LoginController.Instance.ReloadGame();
         Await(() => !InLobby);
         Await(() => InLobby && Name() == "Zoe");

@@ -13,6 +13,8 @@ public sealed class StatusController : AbstractController<StatusController>
 
     /// <summary>By player id.</summary>
     public event Action<string, FriendStatus>? onFriendStatusUpdate;
+    /// <summary>A friend asks the player to their table.</summary>
+    public event Action<InviteStatus>? onInvite;
 
     public FriendStatus StatusOf(string pid) => friends_.GetValueOrDefault(pid, FriendStatus.Offline);
 
@@ -56,6 +58,9 @@ public sealed class StatusController : AbstractController<StatusController>
             friends_[pid] = status;
             Log.Tell(onFriendStatusUpdate, listener => listener(pid, status));
         }
+        // Who asks for another game is told by the result.
+        foreach (var invite in packet.InviteStatuses.Where(invite => !invite.isRematch)) Log.Tell(onInvite, listener => listener(invite));
+        if (packet.HasGrants && SceneController.Instance.IsInLobby()) UserController.Instance.FetchPlayerReceipt(false);
     }
 }
 
