@@ -42,6 +42,10 @@ public sealed class ClaimTests : OnlineLobby
     private static void SignOut()
     {
         LoginController.Instance.OnLogout();
+        // A guest would come back: this one's device knows nobody any more.
+        DuzuCache.SaveUserModel("");
+        DuzuCache.SaveUserInfo("", SNUID.GUEST, "", "");
+        UserController.Instance.LoadCachedUser();
         DuzuCache.BlockAutoGuestLogin = false;
         LoginController.Instance.ReloadGame();
     }
