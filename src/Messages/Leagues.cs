@@ -25,7 +25,7 @@ public sealed class LeagueDef
         rank <= PromotionIndex ? LeagueZoneType.PromotedZone : DemotionIndex > 0 && rank >= DemotionIndex ? LeagueZoneType.DemotedZone : LeagueZoneType.SafeZone;
 }
 
-public enum LeagueZoneType { PromotedZone, SafeZone, DemotedZone }
+public enum LeagueZoneType { PromotedZone, SafeZone, DemotedZone, None }
 
 public sealed class LeaguePrize
 {
@@ -49,8 +49,6 @@ public sealed class LeaguePlayerInfo
     /// <summary>Nobody is behind it.</summary>
     public bool isComputer;
     public long Points, Rank;
-    /// <summary>Only among friends, who may be in any.</summary>
-    public int league;
 
     /// <summary>Numbers them; the best come first.</summary>
     public static LeaguePlayerInfo[] Ranked(IEnumerable<LeaguePlayerInfo> players)
@@ -89,12 +87,6 @@ public sealed class UserGetLeagueObject
     public LeaguePlayerInfo[] players = [];
     /// <summary>Waits until it's collected.</summary>
     public LeagueResults? result;
-}
-
-/// <summary>The player and their friends, by this week's points.</summary>
-public sealed class LeagueFriends
-{
-    public LeaguePlayerInfo[] players = [];
 }
 
 public sealed class LeagueAnswer

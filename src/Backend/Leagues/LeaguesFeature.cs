@@ -11,7 +11,6 @@ public sealed class LeaguesFeature(WeeklyLeagues leagues) : Feature
     public override void Map(Routes routes)
     {
         routes.Change("/league", Tell);
-        routes.Read("/league/friends", call => new LeagueFriends { players = leagues.TellFriends(call.Pid) });
         routes.Change("/league/reward", call =>
         {
             leagues.Collect(call);

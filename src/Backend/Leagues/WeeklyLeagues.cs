@@ -98,16 +98,6 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         return Rank(people.Concat(computers));
     }
 
-    /// <summary>The player and their friends, whatever league they are in.</summary>
-    public LeaguePlayerInfo[] TellFriends(string pid) => Rank(friends.FriendsOf(pid).Prepend(pid).Select(person =>
-    {
-        var (points, at) = database.Query("SELECT points, at FROM leagueMembers JOIN leagueGroups ON id = groupId WHERE pid = $pid AND season = $season", row => (row.GetInt64(0), row.GetInt64(1)),
-            ("$pid", person), ("$season", Season)).FirstOrDefault();
-        var row = Describe(person, points);
-        row.league = LeagueOf(person);
-        return (row, at);
-    }));
-
     /// <summary>The first first. Of two who are level, that one who was there first.</summary>
     private LeaguePlayerInfo[] Rank(IEnumerable<(LeaguePlayerInfo Row, long At)> players)
     {

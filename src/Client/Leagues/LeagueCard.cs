@@ -1,60 +1,70 @@
 namespace Duzu;
 
-/// <summary>One line of the standing: a player, or the border to those who go up or down.</summary>
+public enum LeagueCardType { PlayerCard, ZoneCard, DotCard, FirstCard, SecondCard, ThirdCard }
+
+/// <summary>What a line of a board shows.</summary>
+public sealed class LeagueCardInfo
+{
+    /// <summary>Null for what only stands between players.</summary>
+    public LeaguePlayerInfo? LeaguePlayerInfo;
+    public LeagueCardType cardType;
+    public LeagueZoneType zoneType = LeagueZoneType.SafeZone;
+    /// <summary>Beside the points; on a border the badge of the league beyond it.</summary>
+    public string pointsIconSprite = "";
+    /// <summary>Of the place.</summary>
+    public JSONNode Reward = JSONNode.None;
+    /// <summary>Below the player's own name, or on a border.</summary>
+    public string Note = "";
+
+    public bool IsMe => LeaguePlayerInfo != null && LeagueController.IsMe(LeaguePlayerInfo);
+}
+
+/// <summary>A line of a board: a player, the border to those who go up or down, or dots for those who are left out.</summary>
 public sealed class LeagueCard : Component
 {
     internal const string ProfileHint = "LPP_2TT__V1";
 
-    [Bound] private SceneObject CardLayer = null!, ZoneLayer = null!, Computer = null!;
+    [Bound] private SceneObject CardLayer = null!, ZoneLayer = null!, DotLayer = null!, Computer = null!;
     [Bound] private Label Rank = null!, Name = null!, Note = null!, CoinsWon = null!, ZoneText = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private NameInGold NameInGold = null!;
-    [Bound] private Picture ZoneBadge = null!;
+    [Bound] private Picture ZoneBadge = null!, PointsIcon = null!;
     [Bound] private LeaguePrizeView Prize = null!;
     private LeaguePlayerInfo player_ = new();
 
-    private static LeagueController League => LeagueController.Instance;
+    internal static float LengthOf(LeagueCardInfo card) => card.cardType switch { LeagueCardType.ZoneCard => 84, LeagueCardType.DotCard => 48, _ => card.IsMe ? 148 : 108 };
 
-    /// <param name="league">Whose places are shown; null among friends.</param>
-    public void SetInfo(LeaguePlayerInfo player, LeagueDef? league)
+    public void SetInfo(LeagueCardInfo card)
+    {
+        CardLayer.SetActive(card.LeaguePlayerInfo != null);
+        ZoneLayer.SetActive(card.cardType == LeagueCardType.ZoneCard);
+        DotLayer.SetActive(card.cardType == LeagueCardType.DotCard);
+        var looks = GetComponent<Looks>()!;
+        looks.Set("up", card.zoneType == LeagueZoneType.PromotedZone);
+        looks.Set("down", card.zoneType == LeagueZoneType.DemotedZone);
+        looks.Set("me", card.IsMe);
+        if (card.LeaguePlayerInfo is { } player) ShowPlayer(player, card);
+        else
+        {
+            ZoneBadge.Art = card.pointsIconSprite;
+            ZoneText.UpdateTextAndRefresh(card.Note);
+        }
+    }
+
+    private void ShowPlayer(LeaguePlayerInfo player, LeagueCardInfo card)
     {
         player_ = player;
-        var isMe = LeagueController.IsMe(player);
-        CardLayer.SetActive(true);
-        ZoneLayer.SetActive(false);
-        var looks = GetComponent<Looks>()!;
-        looks.Set("up", player.Rank <= league?.Border);
-        looks.Set("down", league?.ZoneOf(player.Rank) == LeagueZoneType.DemotedZone);
-        looks.Set("me", isMe);
         Rank.Text = $"{player.Rank}";
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
-        var name = isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name;
+        var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name;
         Name.UpdateTextAndRefresh(name);
         Name.Object.SetActive(!NameInGold.Activate(name, player.nameLook));
+        PointsIcon.Art = card.pointsIconSprite;
         CoinsWon.Text = Utils.GetLocaleNumber(player.Points);
-        Note.Object.SetActive(isMe && league != null);
-        if (isMe && league != null) ShowWay(player, league);
-        if (league != null) Prize.Show(league.GetRewardForRank(player.Rank));
-        else Prize.ShowLeague(player.league);
-    }
-
-    /// <summary>What is missing to the next border.</summary>
-    private void ShowWay(LeaguePlayerInfo me, LeagueDef league)
-    {
-        var border = league.ZoneOf(me.Rank) == LeagueZoneType.DemotedZone ? league.DemotionIndex - 1 : league.Border;
-        if (me.Rank <= border) Note.UpdateTokenAndRefresh(league.PromotionIndex > 0 ? "LEAGUE_YOU_GO_UP" : "LEAGUE_YOU_STAY");
-        else Note.UpdateTokenAndRefresh("LEAGUE_BEHIND", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(League.Leagues.players[border - 1].Points - me.Points + 1), ["RANK"] = $"{border}" });
-    }
-
-    /// <param name="badge">Of the league that lies beyond.</param>
-    public void SetZone(LeagueZoneType zone, string badge, string token, int count)
-    {
-        CardLayer.SetActive(false);
-        ZoneLayer.SetActive(true);
-        GetComponent<Looks>()!.Set("downwards", zone == LeagueZoneType.DemotedZone);
-        ZoneBadge.Art = badge;
-        ZoneText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{count}" });
+        Note.Object.SetActive(card.Note.Length > 0);
+        Note.UpdateTextAndRefresh(card.Note);
+        Prize.Show(card.Reward);
     }
 
     private void CardClick() => ShowProfile(player_);
@@ -73,29 +83,23 @@ public sealed class LeagueCard : Component
     }
 }
 
-/// <summary>What a place brings: the chest, and the coins.</summary>
+/// <summary>What a place brings: the chest, and the money.</summary>
 public sealed class LeaguePrizeView : Component
 {
-    [Bound] private Picture Chest = null!;
-    [Bound] private SceneObject Coin = null!;
+    [Bound] private Picture Chest = null!, Coin = null!;
     [Bound] private Label Coins = null!;
+
+    public static string IconOf(TokkaraPassReward money) => money.type == TokkaraPassReward.RewardType.coins ? "Art/coin" : "Art/cash";
 
     public void Show(JSONNode reward)
     {
-        var things = TokkaraPassReward.DeserializeBulk(reward);
-        var (chest, coins) = (things.Find(thing => thing.type == TokkaraPassReward.RewardType.chest), things.Find(thing => thing.type == TokkaraPassReward.RewardType.coins));
-        Chest.Object.SetActive(chest != null);
-        if (chest != null) Chest.Art = RewardRendererHelper.GetRenderValues(chest).Art;
-        Coin.SetActive(coins != null);
-        Coins.Text = coins == null ? "" : Utils.GetLocaleNumber(coins.point);
-    }
-
-    /// <summary>In its place, among friends.</summary>
-    public void ShowLeague(int league)
-    {
-        Chest.Object.SetActive(league > 0);
-        Chest.Art = LeagueController.BadgeOf(LeagueController.Instance.GetLeagueDef(league));
-        Coin.SetActive(false);
-        Coins.Text = "";
+        var prize = TokkaraPassReward.DeserializeBulk(reward);
+        var (thing, money) = (prize.Find(one => !one.IsMoney), prize.Find(one => one.IsMoney));
+        Object.SetActive(prize.Count > 0);
+        Chest.Object.SetActive(thing != null);
+        if (thing != null) Chest.Art = RewardRendererHelper.GetRenderValues(thing).Art;
+        Coin.Object.SetActive(money != null);
+        if (money != null) Coin.Art = IconOf(money);
+        Coins.Text = money == null ? "" : Utils.GetLocaleNumber(money.point);
     }
 }

@@ -175,7 +175,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry Leagues = new()
     {
         Name = "league", Place = LobbyPlace.Event, Priority = 8, Picture = "Art/league-copper", Face = () => LeagueController.BadgeOf(League.MyDef), Token = "LEAGUES_TITLE",
-        IsThere = () => League.Stage != LeagueStage.Locked, SecondsLeft = () => Math.Max(0, League.SecondsLeft), Open = () => ActionShowPopup.Create(POPUPS.LEAGUES_POPUP).RunAction(),
+        IsThere = () => League.Stage != LeagueStage.Locked, SecondsLeft = () => Math.Max(0, League.SecondsLeft), Open = () => PopupController.Instance.ShowPopup(LeaderboardController.Instance.GetLeaguesPopup(LeaderboardType.RANKING)),
     };
 
     /// <summary>Newcomers find them among all events, with the level that opens them.</summary>

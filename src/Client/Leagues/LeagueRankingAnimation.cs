@@ -35,7 +35,7 @@ public sealed class LeagueRankingAnimation : AbstractAction
     }
 
     /// <summary>The booster's button beside the standing, or the league's in the lobby; null when neither is seen.</summary>
-    private static Frame? Home => PopupController.Instance.GetPopup(POPUPS.LEAGUES_POPUP, onlyIfActive: true) is { } popup ? popup.GetComponentInChildren<LeagueBoosterButton>()?.Frame
+    private static Frame? Home => (PopupController.Instance.GetPopup(POPUPS.LEAGUES_POPUP, onlyIfActive: true) ?? PopupController.Instance.GetPopup(POPUPS.LEAGUES_NEW_POPUP, onlyIfActive: true)) is { } popup ? popup.GetComponentInChildren<LeagueBoosterButton>()?.Frame
         : ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentInChildren<LeagueLobbyButton>()?.Frame;
 }
 

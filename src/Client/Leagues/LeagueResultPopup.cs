@@ -22,7 +22,7 @@ public sealed class LeagueResultPopup : PopupBase
     {
         result_ = result;
         var (before, now) = (League.GetLeagueDef(result.newLeague - result.change)!, League.GetLeagueDef(result.newLeague)!);
-        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(result.players.ElementAtOrDefault(i), before.GetRewardForRank(i + 1));
+        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(result.players.ElementAtOrDefault(i) is { } player ? new() { LeaguePlayerInfo = player } : null, "Art/trophy", before.GetRewardForRank(i + 1));
         OldBadge.Art = LeagueController.BadgeOf(before);
         OldBadge.Object.SetActive(result.change != 0);
         Arrow.SetActive(result.change != 0);
@@ -92,7 +92,7 @@ public sealed class ActionShowLeagueResultPopup : PopupAction
     public override void Start()
     {
         if (LeagueController.Instance.Leagues.result is not { } result) return;
-        PopupController.Instance.HidePopup(POPUPS.LEAGUES_POPUP);
+        foreach (var board in new[] { POPUPS.LEAGUES_POPUP, POPUPS.LEAGUES_NEW_POPUP }) PopupController.Instance.HidePopup(board);
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RESULT_POPUP, popup =>
         {
             PopupController.Instance.ShowPopup(popup);

@@ -3,6 +3,7 @@ namespace Duzu;
 public static partial class POPUPS
 {
     public static readonly int LEAGUES_POPUP = Add("Popups/Lobby/Leagues/LeaguesMainPopup");
+    public static readonly int LEAGUES_NEW_POPUP = Add("Popups/Lobby/Leagues/LeaguesNewMainPopup");
     public static readonly int LEAGUES_RULES_POPUP = Add("Popups/Lobby/Leagues/LeaguesInfoPopup");
     public static readonly int LEAGUES_UNLOCKED_POPUP = Add("Popups/Lobby/Leagues/LeaguesUnlockedPopup");
     public static readonly int LEAGUES_RESULT_POPUP = Add("Popups/Lobby/Leagues/LeaguesResultsPopup");

@@ -48,7 +48,9 @@ public sealed partial class UserController
     private long serverIsAhead_;
 
     /// <summary>Seconds until a moment that the server names, in seconds since 1970: by its own clock, whatever this device's says.</summary>
-    public long SecondsUntil(long moment) => moment - (Utils.MillisecondsNow() + serverIsAhead_) / 1000;
+    public long SecondsUntil(long moment) => moment - ServerNow / 1000;
+    /// <summary>Milliseconds since 1970 by the server's clock.</summary>
+    public long ServerNow => Utils.MillisecondsNow() + serverIsAhead_;
 
     public void ParseUserGetResponse(UserGetResponse data)
     {

@@ -177,19 +177,4 @@ public sealed class LeagueTests : OnlineLobby
         FetchReceipt();
         Assert.Equal((1.5f, 45), (factor, Me.Points));
     }
-
-    [Fact]
-    public void Friends_compare_their_points_across_leagues()
-    {
-        Begin();
-        var friend = Service<PlayerStore>().Create("DE", 0).Player;
-        Service<Database>().Change(() => Service<Friendships>().Befriend(Player.Pid, friend.Pid));
-        FriendController.Instance.Refresh();
-        Await(() => FriendController.People.IsFriend(friend.Pid));
-        PlayGames(1, Game(Player.Pid));
-        Open();
-        Tap("FriendsTab");
-        Await(() => play.Texts.Contains(friend.Name));
-        Assert.Equal(["30", "0"], play.Texts.Where(text => text is "30" or "0"));
-    }
 }

@@ -1,23 +1,24 @@
 namespace Duzu;
 
 // Upright the list stands below the podium; in a broad window beside it.
-public sealed partial class LeaguesPopup
+public sealed partial class LeagueBoard
 {
-    private const float Margin = 48, ButtonHeight = 176, PodiumWidth = 1024, PodiumHeight = 700, Gap = 24;
+    private const float Margin = 48, ButtonHeight = 176, PodiumWidth = 1024, PodiumHeight = 700, Gap = 24, ShareWidth = 280;
 
     [Bound] private Picture Scene = null!;
     [Bound] private Frame Plate = null!, Clock = null!, Podium = null!, Sheet = null!, PlayButton = null!;
 
-    protected override void OnCreated()
-    {
-        FriendsTab.Changed += OnTabChanged;
-        Arrange();
-    }
+    /// <summary>There are other boards beside the league: their names stand on top, and the badges in the title's place.</summary>
+    [Bound(Optional = true)] private Frame? Tabs = null;
 
+    protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
+
+    private bool HasPlate => Tabs == null || shown_ is not LeaguesPopup;
 
     private void Arrange()
     {
+        Plate.Object.SetActive(HasPlate);
         if (PopupLayer.IsBroad(Frame.Size)) ArrangeBroad(Frame.Width, Frame.Height);
         else ArrangeUpright((Frame.Width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin, Frame.Height);
     }
@@ -25,13 +26,16 @@ public sealed partial class LeaguesPopup
     private void ArrangeUpright(float left, float width, float height)
     {
         PutScene(Stage.CanvasWidth, 0);
-        Strip.Frame.Put(left + 132, 44, width - 264, 128);
+        Tabs?.Put(left + 132, 44, width - 264, 128);
+        Strip.Frame.Put(left + 132, HasPlate ? 44 : 212, width - 264, 128);
         Plate.Put(left + width / 2 - 360, 204, 720, 144);
-        Clock.Put(left + width / 2 - 260, 366, 520, 76);
+        Flag.Frame.Put(left + width / 2 - 384, 204, 192, 132);
+        var clock = Counted.Object.ActiveSelf ? 760 : 520;
+        Clock.Put(left + (width - clock) / 2, 366, clock, 76);
         Booster.Frame.Put(left + width - 190, 350, 190, 108);
         PutPodium(left + width / 2, 1148, 1);
         var foot = height - 62 - ButtonHeight;
-        PlayButton.Put(left, foot, width, ButtonHeight);
+        PutButtons(left, foot, width);
         Sheet.Put(left, 1126, width, foot - 36 - 1126);
     }
 
@@ -41,13 +45,23 @@ public sealed partial class LeaguesPopup
         var (side, top) = (1000f, 36f);
         var (left, foot, middle) = (width - Margin - side, height - 36 - ButtonHeight, (width - Margin - side) / 2);
         var play = Math.Min(left - 2 * Margin, PodiumWidth * .78f);
-        Strip.Frame.Put(left, top, side - 144, 128);
+        Tabs?.Put(left, top, side - 144, 128);
+        if (HasPlate) Strip.Frame.Put(left, top, side - 144, 128);
+        else Strip.Frame.Put(160, top, 640, 128);
         Sheet.Put(left, 196, side, height - 36 - 196);
-        PlayButton.Put(middle - play / 2, foot, play, ButtonHeight);
+        PutButtons(middle - play / 2, foot, play);
         Plate.Put(176, top, 590, 118);
-        Clock.Put(176, 178, 380, 76);
+        Flag.Frame.Put(160, top - 8, 172, 118);
+        Clock.Put(176, 178, Counted.Object.ActiveSelf ? 590 : 380, 76);
         Booster.Frame.Put(576, 164, 190, 108);
         PutPodium(middle, foot - Gap, .72f);
+    }
+
+    private void PutButtons(float left, float top, float width)
+    {
+        var share = ShareButton.Object.ActiveSelf ? ShareWidth + Gap : 0;
+        ShareButton.Frame.Put(left, top, ShareWidth, ButtonHeight);
+        PlayButton.Put(left + share, top, width - share, ButtonHeight);
     }
 
     private void PutPodium(float middle, float foot, float scale)

@@ -1,0 +1,52 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using static Duzu.LeaderboardEventType;
+
+namespace Duzu.Backend.Leaderboards;
+
+/// <summary>Content/leaderboards.json.</summary>
+/// <param name="Players">On a country's board at least; the computer plays for those who are missing.</param>
+/// <param name="GamesADay">Of the keenest computer player.</param>
+/// <param name="ComputerNames">At least as many.</param>
+public sealed record LeaderboardRules(BoardPlan Country, BoardPlan Friends, int Players, double GamesADay, string[] ComputerNames) : IJsonOnDeserialized
+{
+    public void OnDeserialized()
+    {
+        if (ComputerNames.Distinct().Count() < Players) throw new JsonException("Everybody on a board has a name of their own");
+    }
+
+    public (string Board, BoardPlan Plan)[] Boards => [(LeaderboardType.COUNTRY, Country), (LeaderboardType.FRIEND, Friends)];
+    public BoardPlan PlanOf(string board) => board == LeaderboardType.COUNTRY ? Country : Friends;
+
+    /// <summary>Friends could play into each other's hands: their tables count nothing.</summary>
+    public static readonly GameType[] Tables = [GameType.TYPE_1v1, GameType.TYPE_2v2, GameType.TYPE_4p];
+}
+
+/// <param name="Begins">The first season; each has so many days of its own, and runs for so many hours of them. Then the places are final.</param>
+/// <param name="Counts">One after the other.</param>
+/// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
+public sealed record BoardPlan(DateTimeOffset Begins, double Days, double Hours, int Level, string[] Counts, BoardPrize[] Prizes) : IJsonOnDeserialized
+{
+    /// <summary>What the back end can count, and how much of it a game brings to a computer player.</summary>
+    internal static readonly Dictionary<string, int> Known = new()
+    {
+        [SIXROLLED] = 9, [FIVEROLLED] = 7, [ONEROLLED] = 7, [ODDROLLS] = 21, [EVENROLLS] = 22, [ROLLTWOXSIX] = 2, [ROLLTHREEXSIX] = 1, [TILESMOVED] = 140, [PAWNKILL] = 3, [FIRSTKILL] = 1,
+        [MATCHESWON] = 1, [COINSWON] = 900, [WINSTREAK] = 1, [CHESTOPENS] = 1, [GIFTSENT] = 1,
+    };
+
+    public void OnDeserialized()
+    {
+        if (Hours <= 0 || Days * 24 <= Hours) throw new JsonException("A season ends before the next one begins");
+        if (Counts.Length == 0 || !Array.TrueForAll(Counts, Known.ContainsKey)) throw new JsonException("Nobody can count that");
+    }
+
+    /// <summary>The one that runs or has run last; numbers begin with 1.</summary>
+    internal int NumberAt(DateTimeOffset time) => Math.Max(1, (int)Math.Floor((time - Begins).TotalDays / Days) + 1);
+    internal DateTimeOffset StartOf(int season) => Begins.AddDays(Days * (season - 1));
+    internal DateTimeOffset EndOf(int season) => StartOf(season).AddHours(Hours);
+    internal string CountedIn(int season) => Counts[(season - 1) % Counts.Length];
+    internal BoardPrize? PrizeFor(long rank) => Array.Find(Prizes, prize => rank <= prize.UpTo);
+}
+
+/// <param name="UpTo">The last rank that gets it.</param>
+public sealed record BoardPrize(int UpTo, long Cash, long Coins);

@@ -1,0 +1,57 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
+using Duzu.Backend.Store;
+using Engine;
+using static Duzu.LeaderboardEventType;
+
+namespace Duzu.Backend.Leaderboards;
+
+/// <summary>Who of a country's players, and who of friends, does most of something: each season counts another thing.</summary>
+public sealed class LeaderboardsFeature : Feature
+{
+    private const string Service = "LB";
+
+    private readonly SeasonBoards boards_;
+
+    public LeaderboardsFeature(SeasonBoards boards, Routers routers)
+    {
+        boards_ = boards;
+        routers.Listen(Service, (pid, uri, _) =>
+        {
+            if (uri == PacketConstants.ROUTER_URI.SERVICE_CONNECT) routers.Send(pid, new WsRouterMessage<DummyPayload>(Service, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, 0, pid, new()));
+        });
+    }
+
+    public override void Map(Routes routes)
+    {
+        routes.Change("/user/getLbData", call => boards_.Tell<LeaderboardGetResponse>(call.Player));
+        routes.Change("/user/syncLbData", call =>
+        {
+            var asked = call.Read<SyncLeaderboards>();
+            if (asked.unlockLb == "true") boards_.Join(call.Player);
+            var answer = boards_.Tell<LeaderboardSyncResponse>(call.Player);
+            answer.leaderboardConfig = boards_.Document(asked.leaderboardConfigVersion);
+            return answer;
+        });
+        routes.Change("/user/claimCountryRewards", call => boards_.Take(call, LeaderboardType.COUNTRY));
+        routes.Change("/user/resetFriendRewards", call => boards_.Take(call, LeaderboardType.FRIEND));
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(new LeaderboardLogin
+    {
+        availableLBTypes = [LeaderboardType.COUNTRY, LeaderboardType.FRIEND], leaderboardConfig = boards_.Document(call["leaderboardConfigVersion"]),
+    });
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(boards_.Tell<LeaderboardNews>(call.Player));
+
+    public override void OnGameFinished(GameResult result)
+    {
+        if (LeaderboardRules.Tables.Contains(result.Type)) boards_.Count(result.Pid, (MATCHESWON, result.Won ? 1 : 0), (COINSWON, result.Prize));
+    }
+
+    public override void OnDeed(string pid, QuestDeed deed) => boards_.Count(pid, (deed switch { QuestDeed.Chest => CHESTOPENS, QuestDeed.Gift => GIFTSENT, _ => "" }, 1));
+
+    public override TableFeature? JoinTable(TableKind kind) => LeaderboardRules.Tables.Contains(kind.Type) && !kind.IsTutorial ? new BoardDeeds(boards_) : null;
+}

@@ -1,0 +1,109 @@
+using static Duzu.LeaderboardType;
+
+namespace Duzu;
+
+/// <summary>How the last season of a board has ended. Whoever closes it has taken what it brings, too.</summary>
+public abstract class LbResultPopup : PopupBase
+{
+    [Bound] protected Button CollectButton = null!;
+    [Bound] private LbTrophy lbTrophy = null!;
+    [Bound] private Label MyRankText = null!, PlayersBeatenText = null!;
+
+    protected static LeaderboardController Boards => LeaderboardController.Instance;
+    protected abstract string Statistic { get; }
+
+    public virtual void SetResults(LbResult result)
+    {
+        MyRankText.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = $"{result.pastRank}" });
+        PlayersBeatenText.UpdateTokenAndRefresh(BeatenToken(result), new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(result.playersBeaten) });
+        ShowTrophy(lbTrophy, result.pastRank);
+    }
+
+    protected abstract string BeatenToken(LbResult result);
+    protected abstract void ShowTrophy(LbTrophy trophy, long rank);
+    protected abstract Task<bool> Take(Button button);
+
+    public override bool OnBack()
+    {
+        if (CollectButton.Interactable) CollectButton.Click();
+        return true;
+    }
+
+    private async Task OnCollectPressed(Button button)
+    {
+        TW.StatsController.CountV2("button", 1, Statistic, "collect_button");
+        // Without a connection nobody is kept here: the result comes again.
+        if (!await Take(button)) Hide();
+    }
+
+    private void OnCameraPressed() => LeaderboardShare.Copy(LanguageManager.Instance.GetText(this is CountryLbResultPopup ? "LB_SHARE_COUNTRY" : "LB_SHARE_FRIENDS"), Statistic);
+}
+
+/// <summary>Among the players of a country, with what the place brings.</summary>
+public sealed class CountryLbResultPopup : LbResultPopup
+{
+    [Bound] private CountryFlag Flag = null!;
+    [Bound] private Label CountryText = null!;
+    [Bound] private RewardCards Cards = null!;
+
+    protected override string Statistic => "country_lb_reward";
+
+    public override void SetResults(LbResult result)
+    {
+        base.SetResults(result);
+        var country = CountryLBPopup.CountryOf(result.countryName);
+        Flag.Show(country);
+        CountryText.UpdateTokenAndRefresh(country.Token);
+        var prize = JSONNode.Object();
+        foreach (var (key, amount) in new[] { ("cash", result.Cash), ("coins", result.Coins) })
+            if (amount > 0) prize[key] = amount;
+        Cards.Object.SetActive(Cards.Show(TokkaraPassReward.DeserializeBulk(prize)));
+        if (Cards.Object.ActiveSelf) Cards.Deal();
+        CollectButton.Label!.UpdateTokenAndRefresh(prize.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
+    }
+
+    protected override string BeatenToken(LbResult result) => result.Cash + result.Coins > 0 ? "PLAYER_BEATEN_LB" : "LB_PLAY_MORE_TOKEN";
+    /// <summary>Of the places that bring as much.</summary>
+    protected override void ShowTrophy(LbTrophy trophy, long rank) => trophy.SetTrophy(Boards.CountryLeaderboardConfig?.GetRewardIndex(rank) ?? rank);
+    protected override Task<bool> Take(Button button) => Boards.ClaimCountryReward(button);
+}
+
+/// <summary>Among friends nothing is won but the place.</summary>
+public sealed class FriendLbResultPopup : LbResultPopup
+{
+    protected override string Statistic => "friend_lb_reward";
+    protected override string BeatenToken(LbResult result) => "FRIENDS_BEATEN_LB";
+    protected override void ShowTrophy(LbTrophy trophy, long rank) => trophy.SetFriendRank(rank);
+    protected override Task<bool> Take(Button button) => Boards.ResetFriendResult(button);
+}
+
+/// <summary>The better the place, the finer the cup.</summary>
+public sealed class LbTrophy : Component
+{
+    private static readonly string[] trophies_ = ["Art/medal-1", "Art/medal-2", "Art/medal-3", "Art/trophy"];
+
+    [Bound] private Picture Trophy = null!;
+
+    /// <param name="index">From 0, the best.</param>
+    public void SetTrophy(long index) => Trophy.Art = trophies_[Math.Clamp(index, 0, trophies_.Length - 1)];
+    public void SetFriendRank(long rank) => SetTrophy(rank - 1);
+}
+
+/// <summary>Shows how the last season of a board has ended, if nobody has taken it meanwhile.</summary>
+public sealed class ActionShowLbResultPopup : PopupAction
+{
+    private string popupType_ = "";
+
+    public static ActionShowLbResultPopup Create(string popupType) => new() { popupType_ = popupType };
+
+    public override void Start()
+    {
+        var name = popupType_ == COUNTRY ? POPUPS.LEAGUES_COUNTRY_RESULT_POPUP : POPUPS.LEAGUES_FRIENDS_RESULT_POPUP;
+        if (LeaderboardController.Instance.GetResult(popupType_) is not { } result || PopupController.Instance.IsActive(name)) return;
+        PopupController.Instance.CreateAndGetPopupAsync(name, popup =>
+        {
+            PopupController.Instance.ShowPopup(popup);
+            popup?.GetComponent<LbResultPopup>()!.SetResults(result);
+        });
+    }
+}

@@ -1,0 +1,99 @@
+using _TWSDK;
+using static Duzu.LeaderboardEventType;
+using static Duzu.LeaderboardType;
+
+namespace Duzu;
+
+// Friends' points come while the game is open. Who climbs hears of it; who is away is reminded.
+public sealed partial class LeaderboardController
+{
+    private const string Service = "LB";
+    /// <summary>Seconds: while there is nothing to ask, while the link isn't there, and until an answer is missed. Milliseconds: how long one holds.</summary>
+    private const float Rests = 30, Soon = 2, Patience = 10;
+    private const long Holds = 120_000, Day = 86_400_000;
+
+    private bool routerStatusAcked_;
+    private long lastStatusUpdate_, lastConnectTimestamp_;
+    private long prevLbRank_, prevFriendRank_;
+
+    /// <summary>The router has been joined anew.</summary>
+    public void OnReconnect()
+    {
+        (routerStatusAcked_, lastStatusUpdate_) = (false, 0);
+        OnRouterJoin();
+    }
+
+    public void onStatusGetAck()
+    {
+        (routerStatusAcked_, lastStatusUpdate_) = (true, Utils.MillisecondsNow());
+        Arm(OnRouterJoin, Rests);
+    }
+
+    /// <summary>Asks to be told of friends' points, as long as there is a season of theirs.</summary>
+    public void OnRouterJoin()
+    {
+        var now = Utils.MillisecondsNow();
+        if (GetFriendLbState() != LbState.RUNNING || routerStatusAcked_ && now - lastStatusUpdate_ <= Holds) Arm(OnRouterJoin, Rests);
+        else if (now - lastConnectTimestamp_ < Patience * 1000 || !LoginController.Instance.IsLoggedIn || !RouterController.Instance.IsConnected()) Arm(OnRouterJoin, Soon);
+        else
+        {
+            (routerStatusAcked_, lastConnectTimestamp_) = (false, now);
+            Arm(OnRouterJoin, Patience);
+            RouterController.Instance.SendMessage(Service, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
+        }
+    }
+
+    public void OnStatusUpdate(LeaderboardRouterPacket packet)
+    {
+        if (FriendLeaderboard == null) return;
+        FriendLeaderboard.update(packet.FriendStatusCache);
+        Log.Tell(Changed);
+        CheckAndShowRankChangePopup();
+    }
+
+    /// <summary>In the lobby, when the player has passed a friend.</summary>
+    public void CheckAndShowRankChangePopup()
+    {
+        if (!SceneController.Instance.IsInLobby() || GetFriendLbState() != LbState.RUNNING || FriendLeaderboard!.GetMyInfo() is not { } me) return;
+        var before = prevFriendRank_;
+        prevFriendRank_ = me.Rank;
+        if (me.Points > 0 && before > me.Rank) ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.LEADERBOARD_RANK_CHANGE), LobbyAction.IsLobbyFree);
+    }
+
+    /// <summary>The board that the lobby shows.</summary>
+    public string ShownBoard => IsEligibleForCountry ? COUNTRY : FRIEND;
+
+    /// <summary>By how many places the player has moved there since this was last asked; below 0 is better.</summary>
+    public long GetRankChange()
+    {
+        if (GetMyPlayerInfo(ShownBoard) is not { } me) return 0;
+        var change = me.Points == 0 || prevLbRank_ == 0 ? 0 : me.Rank - prevLbRank_;
+        if (change != 0) TW.StatsController.CountV2("championship", 1, "score_change", ShownBoard == COUNTRY ? GetCountryLbIdForStats() : GetFriendLbIdForStats(), $"{prevLbRank_}", $"{me.Rank}");
+        prevLbRank_ = me.Rank;
+        return change;
+    }
+
+    /// <summary>How many places the last look has brought, and to which; the lobby tells of it.</summary>
+    public (long Places, long Rank) Climbed { get; private set; }
+
+    /// <summary>For who is away.</summary>
+    private static void Remind(string name, string text, long wait) => NotificationHelper.Remind(name, "LB_LEADERBOARD_TOKEN_!", text, wait, LeaderboardsFeature.Entry);
+
+    /// <summary>Tomorrow, to whoever has begun and has days left.</summary>
+    public void CheckAndScheduleFriendZeroNotif()
+    {
+        if (!IsEligibleForFriend || FriendLeaderboardConfig is not { } season || FriendLeaderboard?.GetMyInfo() is not { } me) return;
+        Remind("leaderboard_friend_zero", "FRIENDS_CLOSE__NOTIF", me.Points > 0 && season.GetTimeLeftForCooldown() > Day ? Day : 0);
+    }
+
+    public string GetCountryLbIdForStats() => IdForStats(COUNTRY, "CLB", CountryLeaderboard?.Country) ?? "country";
+    public string GetFriendLbIdForStats() => IdForStats(FRIEND, "FLB", UserController.GetCurrentUser()?.Pid) ?? "friend";
+
+    private string? IdForStats(string board, string prefix, string? whose) => GetMyPlayerInfo(board) == null || ConfigOf(board) is not { } season ? null
+        : $"{prefix}_{GetEventTypeStrForStats(BoardOf(board)!.EventType)}_{whose}{DateTimeOffset.FromUnixTimeMilliseconds(season.StartTime):yyyy-MM-dd}";
+
+    public static string GetEventTypeStrForStats(string type) => type switch
+    {
+        VICTORYCOIN => "CGW", PAWNKILL => "PWK", VICTORYCHEST => "VCO", MATCHESWON => "GWO", ODDROLLS or ONEROLLED => "ORS", EVENROLLS => "ERS", SIXROLLED => "SRS", FIVEROLLED => "FRS", FIRSTKILL => "FKL", _ => "",
+    };
+}

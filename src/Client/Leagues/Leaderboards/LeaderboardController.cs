@@ -1,0 +1,197 @@
+using static Duzu.LeaderboardType;
+
+namespace Duzu;
+
+/// <summary>The seasons among the players of a country and among friends, as the server has last told them.</summary>
+public sealed partial class LeaderboardController : AbstractController<LeaderboardController>
+{
+    private const string Document = "LeaderboardConfiguration";
+    /// <summary>Seconds between two questions for boards that aren't there yet, and after a chest, which the server counts meanwhile.</summary>
+    private const long LeastWait = 30;
+    private const float AfterChest = 1;
+
+    private int serverBuffer_ = -1;
+
+    public CountryLeaderboard? CountryLeaderboard { get; private set; }
+    public FriendLeaderboard? FriendLeaderboard { get; private set; }
+    public LeaderboardConfig? CountryLeaderboardConfig { get; private set; }
+    public LeaderboardConfig? FriendLeaderboardConfig { get; private set; }
+    /// <summary>Of seasons that are over; each waits until it's taken.</summary>
+    public IReadOnlyDictionary<string, LbResult> ResultData { get; private set; } = new Dictionary<string, LbResult>();
+    public bool IsEligibleForCountry { get; private set; }
+    public bool IsEligibleForFriend { get; private set; }
+    public event Action? Changed;
+
+    protected override void Initialize() => GameController.Instance.GameStarted += OnGameStarted;
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
+        base.OnDestroyed();
+    }
+
+    // Seasons
+
+    public void SetLeaderboardEligibility(IReadOnlyCollection<string> boards) => (IsEligibleForCountry, IsEligibleForFriend) = (boards.Contains(COUNTRY), boards.Contains(FRIEND));
+
+    /// <param name="seasons">By ids that contain the board's name. One that isn't told stays as it was.</param>
+    public void SetLeaderboardConfig(JSONNode seasons)
+    {
+        LeaderboardConfig? Find(string board)
+        {
+            var season = seasons.Entries.FirstOrDefault(entry => entry.Key.Contains(board, StringComparison.Ordinal)).Value;
+            if (season is not { IsObject: true }) return null;
+            var config = Records.Read<LeaderboardConfig>(season);
+            config.SeasonDuration += config.BufferTime = GetBufferTime(config.BufferTime);
+            return config;
+        }
+
+        FriendLeaderboardConfig = Find(FRIEND) ?? FriendLeaderboardConfig;
+        CountryLeaderboardConfig = Find(COUNTRY) ?? CountryLeaderboardConfig;
+    }
+
+    /// <summary>Devices ask for the next season at different moments; each stays with its own.</summary>
+    public int GetBufferTime(int buffer)
+    {
+        if (buffer >= 0 && serverBuffer_ < 0) serverBuffer_ = buffer == 0 ? 0 : Utils.GetRandomNumber(buffer / 10, buffer);
+        return serverBuffer_;
+    }
+
+    private bool IsUsable(string board) => board == COUNTRY ? IsEligibleForCountry && CountryLeaderboardConfig != null : IsEligibleForFriend && FriendLeaderboardConfig != null;
+    public bool IsEligibleToShowLeaderboardUI() => IsUsable(COUNTRY) || IsUsable(FRIEND);
+    public bool IsLevelLocked() => FriendLeaderboardConfig?.IsLevelLocked() == true || CountryLeaderboardConfig?.IsLevelLocked() == true;
+    private bool IsOpen => IsEligibleToShowLeaderboardUI() && !IsLevelLocked();
+
+    public LeaderboardConfig? ConfigOf(string board) => board == COUNTRY ? CountryLeaderboardConfig : FriendLeaderboardConfig;
+    public SeasonBoard? BoardOf(string board) => board switch { COUNTRY => CountryLeaderboard, FRIEND => FriendLeaderboard, _ => null };
+    public LeaguePlayerInfo? GetMyPlayerInfo(string type) => BoardOf(type)?.GetMyInfo();
+    public LbState GetCountryLbState() => GetState(COUNTRY);
+    public LbState GetFriendLbState() => GetState(FRIEND);
+
+    public LbState GetState(string type)
+    {
+        if (BoardOf(type) is not { DataLoaded: true } board || board.DataAvailable && board.GetList().Count == 0) return LbState.LOADING;
+        return ConfigOf(type)?.GetLeaderboardConfigState() switch
+        {
+            LeaderboardConfigState.RUNNING => board.DataAvailable ? LbState.RUNNING : LbState.UNASSIGNED,
+            LeaderboardConfigState.COOLDOWN => board.DataAvailable ? LbState.COOLDOWN_ASSIGNED : LbState.COOLDOWN_UNASSIGNED,
+            _ => LbState.LOADING,
+        };
+    }
+
+    /// <summary>The league with the boards that there are beside it, or alone.</summary>
+    public SceneObject? GetLeaguesPopup(string selectedTab)
+    {
+        if (!IsOpen) return PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUES_POPUP);
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUES_NEW_POPUP);
+        popup?.GetComponent<LeagueTabManager>()!.Initialize(selectedTab, !IsUsable(FRIEND) ? COUNTRY : IsUsable(COUNTRY) ? "" : FRIEND);
+        return popup;
+    }
+
+    // Boards
+
+    public void FetchLeaderboardData()
+    {
+        if (IsOpen) Log.Watch(Fetch());
+    }
+
+    private async Task Fetch()
+    {
+        if (await Server.Call<LeaderboardGetResponse>("/user/getLbData") is { Success: true, Payload: { } answer }) Take(answer);
+    }
+
+    private void Take(LeaderboardGetResponse answer)
+    {
+        CountryLeaderboard = answer.countryLBData == null ? null : new(answer.countryLBData);
+        FriendLeaderboard = answer.friendLBData == null ? null : new(answer.friendLBData);
+        OnLbDataChanged();
+    }
+
+    public void SetLeaderboardData(LeaderboardNews news)
+    {
+        ResultData = news.lbResult ?? [];
+        Take(news);
+        checkAndScheduleForNewState();
+        CheckAndShowResultPopups();
+    }
+
+    public void SyncLeaderboard() => Log.Watch(Sync(null));
+    /// <summary>A game begins that counts: it brings the player onto the boards.</summary>
+    public void SetLeagueUnlockForFirstTime() => Log.Watch(Sync("true"));
+
+    private async Task Sync(string? unlockLb)
+    {
+        if (await Server.Call<LeaderboardSyncResponse>("/user/syncLbData", new SyncLeaderboards { leaderboardConfigVersion = DuzuCache.LeaderboardConfigVersion, unlockLb = unlockLb }) is not { Success: true, Payload: { } answer }) return;
+        if (answer.leaderboardConfig is { version.Length: > 0, config.IsObject: true } seasons)
+        {
+            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.LeaderboardConfigVersion, seasons.version, seasons.config, Document, version => DuzuCache.LeaderboardConfigVersion = version);
+            SetLeaderboardConfig(seasons.config);
+        }
+        SetLeaderboardData(answer);
+    }
+
+    private void OnGameStarted(Game? game)
+    {
+        if (game == null || GameController.Instance.IsOffline() || game.IsPrivate() || IsLevelLocked()) return;
+        if (IsEligibleForCountry && GetCountryLbState() == LbState.UNASSIGNED || IsEligibleForFriend && GetFriendLbState() == LbState.UNASSIGNED) SetLeagueUnlockForFirstTime();
+    }
+
+    public void CheckAndFetchForChests()
+    {
+        if (CountryLeaderboard?.EventType is LeaderboardEventType.VICTORYCHEST or LeaderboardEventType.CHESTOPENS || FriendLeaderboard?.EventType is LeaderboardEventType.VICTORYCHEST or LeaderboardEventType.CHESTOPENS)
+            Arm(FetchLeaderboardData, AfterChest);
+    }
+
+    private void OnLbDataChanged()
+    {
+        CheckAndScheduleFriendZeroNotif();
+        if (GetRankChange() is < 0 and var change) Climbed = (-change, GetMyPlayerInfo(ShownBoard)!.Rank);
+        Log.Tell(Changed);
+        CheckAndShowRankChangePopup();
+    }
+
+    /// <summary>Asks again when a season begins, ends or gives way to the next.</summary>
+    private void checkAndScheduleForNewState()
+    {
+        long NextOf(string board, bool isEligible) => !isEligible ? long.MaxValue : BoardOf(board)?.GetList().Count > 0 ? ConfigOf(board)?.GetNextStateTime() ?? -1 : 0;
+        var (friends, country) = (NextOf(FRIEND, IsEligibleForFriend), NextOf(COUNTRY, IsEligibleForCountry));
+        if (CountryLeaderboard?.GetList().Count > 0 && country is > 0 and < long.MaxValue) Remind("leaderboard_result", "LEADERBOARD_SOON__NOTIF", country);
+        if (Math.Min(friends, country) is < long.MaxValue and var next) Arm(SyncLeaderboard, Math.Max(next / 1000, LeastWait));
+    }
+
+    /// <summary>One of a kind: a later one takes its place.</summary>
+    private void Arm(Action what, float seconds)
+    {
+        Cancel(what.Method.Name);
+        Schedule(what, seconds);
+    }
+
+    // Results
+
+    public LbResult? GetResult(string type) => ResultData.Values.FirstOrDefault(result => result.lbType == type);
+
+    /// <summary>One after the other.</summary>
+    public void CheckAndShowResultPopups()
+    {
+        var type = GetResult(COUNTRY) != null ? COUNTRY : FRIEND;
+        if (GetResult(type) != null) ActionController.Instance.RunActionOnCondition(ActionShowLbResultPopup.Create(type), LobbyAction.IsLobbyFree);
+    }
+
+    /// <param name="button">Waits meanwhile; what comes flies from it.</param>
+    public Task<bool> ClaimCountryReward(Button button) => Take(button, "/user/claimCountryRewards");
+    public Task<bool> ResetFriendResult(Button button) => Take(button, "/user/resetFriendRewards");
+
+    /// <returns>False when nobody has answered: the result still waits.</returns>
+    private async Task<bool> Take(Button button, string path)
+    {
+        var answer = await Claim.Take<LeaderboardResultResponse>(button, path, confirm: answer =>
+        {
+            UserController.Instance.Purse.Gain(new(answer.chips, answer.cash, 0));
+            return Task.FromResult(true);
+        });
+        if (answer == null) return false;
+        ResultData = answer.lbResult ?? ResultData;
+        CheckAndShowResultPopups();
+        return true;
+    }
+}

@@ -1,0 +1,60 @@
+using static Duzu.LeaderboardType;
+
+namespace Duzu;
+
+/// <summary>How a season scores, and on the country's board what its places bring.</summary>
+public sealed class LeaderboardInfoPopup : PopupBase
+{
+    [Bound] private Label scoreRule = null!, thirdRule = null!;
+    [Bound] private Picture ScoreIcon = null!;
+    [Bound] private SceneObject prizeLayer = null!;
+    [Bound] private LeaderboardRuleCard RuleCard = null!;
+    private readonly List<LeaderboardRuleCard> cards_ = [];
+
+    public void ShowFriendInfo() => Show(FRIEND, "LB_COMPETE_TOKEN");
+    public void ShowCountryInfoReward() => Show(COUNTRY, "RANKING_RULES_03");
+
+    private void Show(string board, string rule)
+    {
+        if (LeaderboardController.Instance.ConfigOf(board) is not { } season) return;
+        scoreRule.UpdateTokenAndRefresh(SeasonLayer.RuleOf(season.Type));
+        ScoreIcon.Art = SeasonLayer.IconOf(season.Type);
+        thirdRule.UpdateTokenAndRefresh(rule);
+        prizeLayer.SetActive(season.Rewards.Count > 0);
+        while (cards_.Count < season.Rewards.Count) cards_.Add(Views.Copy(RuleCard, prizeLayer));
+        for (var i = 0; i < cards_.Count; i++)
+        {
+            cards_[i].Object.SetActive(i < season.Rewards.Count);
+            if (i < season.Rewards.Count) cards_[i].SetInfo(season.Rewards[i].MinRank, season.Rewards[i].MaxRank, season.Rewards[i].Cash, i);
+        }
+    }
+}
+
+/// <summary>What some places bring.</summary>
+public sealed class LeaderboardRuleCard : Component
+{
+    [Bound] private Label Ranks = null!, Prize = null!;
+    [Bound] private LbTrophy LbTrophy = null!;
+
+    public void SetInfo(long startRank, long endRank, long prize, int index)
+    {
+        Ranks.Text = startRank == endRank ? $"{startRank}" : $"{startRank} – {endRank}";
+        Prize.Text = $"{prize}";
+        LbTrophy.SetTrophy(index);
+    }
+}
+
+public sealed class ActionShowLeaderboardRulesPopup : PopupAction
+{
+    private string type_ = "";
+
+    public static ActionShowLeaderboardRulesPopup Create(string type) => new() { type_ = type };
+
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEADERBOARD_RULES_POPUP, popup =>
+    {
+        if (popup?.GetComponent<LeaderboardInfoPopup>() is not { } rules) return;
+        if (type_ == FRIEND) rules.ShowFriendInfo();
+        else rules.ShowCountryInfoReward();
+        PopupController.Instance.ShowPopup(popup);
+    });
+}

@@ -1,0 +1,13 @@
+namespace Duzu;
+
+/// <summary>There is no share sheet on the desktop: the words wait in the clipboard.</summary>
+public static class LeaderboardShare
+{
+    public static void Copy(string text, string statistic)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CAMERA_BUTTON, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, statistic, "share_button");
+        Utils.CopyToClipboard($"{text} {ShareButton.InviteLink}");
+        Toast.Show("INVITATION_COPIED");
+    }
+}

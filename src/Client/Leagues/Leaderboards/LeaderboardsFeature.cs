@@ -1,0 +1,58 @@
+using static Duzu.LeaderboardType;
+
+namespace Duzu;
+
+/// <summary>Seasons among the players of a country, and among friends.</summary>
+public sealed class LeaderboardsFeature : Feature
+{
+    internal const string Entry = "leaderboard";
+    private const string Title = "LB_LEADERBOARD_TOKEN";
+
+    private static LeaderboardController Boards => LeaderboardController.Instance;
+    private static LbState State => Boards.GetState(Boards.ShownBoard);
+    private static LeaderboardConfig? Season => Boards.ConfigOf(Boards.ShownBoard);
+
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("LeaderboardConfiguration", "leaderboardConfigVersion", "tw:t:LeaderboardConfigVersion")
+        {
+            Document = "leaderboardConfig.config", Version = "leaderboardConfig.version", Take = seasons => Boards.SetLeaderboardConfig(seasons),
+        },
+        new Hears<LeaderboardRouterPacket>(news => Boards.OnStatusUpdate(news)),
+        new Hears<LeaderboardServiceAck>(_ => Boards.onStatusGetAck()),
+        new Hears<RouterJoinAckPacket>(_ => Boards.OnReconnect()),
+        new LobbyEntry
+        {
+            Name = Entry, Place = LobbyPlace.Event, Priority = 7, Colour = "teal", Picture = "Art/flag-world", Token = Title, Face = () => Boards.ShownBoard == COUNTRY ? "Art/" + CountryLBPopup.CountryOf(Boards.CountryLeaderboard?.Country).icon : "Art/podium",
+            IsThere = () => Boards.IsEligibleToShowLeaderboardUI() && !Boards.IsLevelLocked() && State != LbState.LOADING, Note = Note, SecondsLeft = () => Math.Max(0, SecondsLeft), News = Climbed, Open = Open,
+        },
+        LobbyEntries.Locked(Entry, "Art/podium", Title, () => Math.Max(Boards.CountryLeaderboardConfig?.EligiblePlayerLevel ?? 0, Boards.FriendLeaderboardConfig?.EligiblePlayerLevel ?? 0),
+            () => Boards.IsEligibleToShowLeaderboardUI() && Boards.IsLevelLocked()),
+    ];
+
+    private static long SecondsLeft => (State is LbState.COOLDOWN_ASSIGNED or LbState.COOLDOWN_UNASSIGNED ? Season?.GetTimeLeftForEventEnd() : Season?.GetTimeLeftForCooldown()) / 1000 ?? 0;
+
+    /// <summary>The player's place, as long as it can change.</summary>
+    private static string Note() => State switch
+    {
+        LbState.RUNNING => LanguageManager.Instance.GetText("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = $"{Boards.GetMyPlayerInfo(Boards.ShownBoard)?.Rank}" }),
+        LbState.UNASSIGNED => LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"),
+        _ => "",
+    };
+
+    /// <summary>Whoever has come up hears of it.</summary>
+    private static LobbyNews? Climbed() => Boards.Climbed is (> 0 and var places, var rank) ? new($"leaderboard_{rank}", "LB_CLIMBED") { Args = new() { ["NUM"] = $"{places}" } } : null;
+
+    private static void Open()
+    {
+        Boards.FetchLeaderboardData();
+        PopupController.Instance.ShowPopup(Boards.GetLeaguesPopup(Boards.ShownBoard));
+    }
+
+    public override void OnLogin(UserGetResponse answer) => Boards.SetLeaderboardEligibility(answer.user.Part<LeaderboardLogin>().availableLBTypes ?? []);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Boards.SetLeaderboardData(answer.Part<LeaderboardNews>());
+    public override void OnLobby(LobbyComponent lobby) => Boards.FetchLeaderboardData();
+
+    /// <summary>Opened chests may count.</summary>
+    public override void OnGranted(DuzuRewards rewards) => Boards.CheckAndFetchForChests();
+}

@@ -1,0 +1,58 @@
+using static Duzu.LeaderboardType;
+
+namespace Duzu;
+
+/// <summary>The boards beside the league: each has its tab.</summary>
+public sealed class LeagueTabManager : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Toggle RankingTab = null!, CountryTab = null!, FriendsTab = null!;
+    private string selectedTab_ = RANKING;
+
+    protected override void OnCreated()
+    {
+        foreach (var (tab, type) in new[] { (RankingTab, RANKING), (CountryTab, COUNTRY), (FriendsTab, FRIEND) })
+            tab.Changed += isOn => { if (isOn && type != selectedTab_) OnTabClicked(type); };
+    }
+
+    /// <param name="type">The only board beside the league; empty for both.</param>
+    public void Initialize(string selectedTab, string type)
+    {
+        selectedTab_ = selectedTab;
+        CountryTab.Object.SetActive(type != FRIEND);
+        FriendsTab.Object.SetActive(type != COUNTRY);
+        SetState();
+    }
+
+    public void OnPopupEnable()
+    {
+        LeaderboardController.Instance.Changed += ReInitializeUI;
+        SetState();
+    }
+
+    public void OnPopupDisable()
+    {
+        if (LeaderboardController.NullableInstance is { } boards) boards.Changed -= ReInitializeUI;
+    }
+
+    private void OnTabClicked(string type)
+    {
+        selectedTab_ = type;
+        TW.StatsController.CountV2("button", 1, "LbPopup", "tab_clicked", type);
+        SoundManager.Instance.PlayClickSound();
+        SetState();
+    }
+
+    private void SetState()
+    {
+        (selectedTab_ switch { COUNTRY => CountryTab, FRIEND => FriendsTab, _ => RankingTab }).IsOn = true;
+        ReInitializeUI();
+    }
+
+    /// <summary>The board that is shown has changed.</summary>
+    public void ReInitializeUI()
+    {
+        GetComponent<LeaguesPopup>()!.UpdateLeaguesPopupState(selectedTab_ == RANKING);
+        GetComponent<FriendLBPopup>()!.UpdateLeaguesPopupState(selectedTab_ == FRIEND);
+        GetComponent<CountryLBPopup>()!.UpdateLeaguesPopupState(selectedTab_ == COUNTRY);
+    }
+}

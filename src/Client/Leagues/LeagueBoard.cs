@@ -1,0 +1,146 @@
+namespace Duzu;
+
+/// <summary>Shows a board: the first three on their podium, the others below, the player's own line always in view.</summary>
+public sealed partial class LeagueBoard : Component
+{
+    [Bound] private Label BoardName = null!, EndTime = null!, Counted = null!, StatusTitle = null!, StatusText = null!;
+    [Bound] private Picture CountedIcon = null!, StatusPicture = null!;
+    [Bound] private CountryFlag Flag = null!;
+    [Bound] private LeagueTierStrip Strip = null!;
+    [Bound] private LeagueWinner[] Winners = null!;
+    [Bound] private CellList FLayer = null!;
+    [Bound] private LeagueBoosterButton Booster = null!;
+    [Bound] private SceneObject StatusLayer = null!, LoadingLayer = null!;
+    [Bound] private Button ShareButton = null!;
+    private LeagueCardInfo[] rows_ = [];
+    private LeagueLayer? shown_;
+
+    protected override void OnEnabled()
+    {
+        FLayer.Fill = (index, cell) => cell.GetComponent<LeagueCard>()!.SetInfo(rows_[index]);
+        FLayer.LengthOf = index => LeagueCard.LengthOf(rows_[index]);
+        Schedule(ShowTime, 0, 1);
+        Schedule(TellOfProfiles, 1);
+    }
+
+    protected override void OnDisabled() => CancelAll();
+
+    public void Show(LeagueLayer board)
+    {
+        var isOther = shown_ != board;
+        (shown_, var isLeague, var cards) = (board, board is LeaguesPopup, board.Cards);
+        BoardName.UpdateTextAndRefresh(board.Title);
+        Strip.Object.SetActive(isLeague);
+        Booster.Object.SetActive(isLeague);
+        ShareButton.Object.SetActive(board.ShareText.Length > 0);
+        Flag.Object.SetActive(board.Country != null);
+        if (board.Country is { } country) Flag.Show(country);
+        CountedIcon.Object.SetActive(board.Counted.Length > 0);
+        CountedIcon.Art = board.PointsIcon;
+        Counted.Object.SetActive(board.Counted.Length > 0);
+        Counted.UpdateTextAndRefresh(board.Counted);
+        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(cards.ElementAtOrDefault(i), board.PointsIcon, board.RewardFor(i + 1));
+        ShowRows([.. board.Arrange(cards.Skip(Winners.Length))], isOther);
+        ShowStatus(cards.Count == 0 ? board.Status : null, cards.Count == 0 && board.State == LbState.LOADING);
+        Arrange();
+        ShowTime();
+    }
+
+    private void ShowRows(LeagueCardInfo[] rows, bool isOther)
+    {
+        // The place in the list stays while others pass each other.
+        var isSame = !isOther && rows.Length == rows_.Length;
+        rows_ = rows;
+        FLayer.Docked = Array.FindIndex(rows, row => row.IsMe);
+        if (isSame) FLayer.Refill();
+        else FLayer.Count = rows.Length;
+    }
+
+    private void ShowStatus(BoardStatus? status, bool isLoading)
+    {
+        LoadingLayer.SetActive(isLoading);
+        StatusLayer.SetActive(!isLoading && status != null);
+        if (status == null) return;
+        StatusPicture.Art = status.Picture;
+        StatusTitle.UpdateTextAndRefresh(status.Title);
+        StatusText.UpdateTextAndRefresh(status.Text);
+    }
+
+    private void ShowTime()
+    {
+        if (shown_ == null) return;
+        EndTime.UpdateTextAndRefresh(shown_.Time);
+        if (shown_ is LeaguesPopup) Booster.Refresh();
+    }
+
+    /// <summary>Until the player has looked at somebody.</summary>
+    private void TellOfProfiles()
+    {
+        if (FLayer.Visible.FirstOrDefault(row => rows_[row.Index] is { IsMe: false, LeaguePlayerInfo.isComputer: false }).Cell is { } cell) ToolTipFtueHandler.ShowTooltipOnce(LeagueCard.ProfileHint, cell, "TAP_TO_VIEW_PROFILE");
+    }
+
+    private void OnPlayPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "LeagueMainPopup", "onPlayNowPressed");
+        Close();
+        if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+    }
+
+    private void OnHelpPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        shown_?.OnInfoClicked();
+    }
+
+    private void OnShareClicked()
+    {
+        if (shown_ != null) LeaderboardShare.Copy(shown_.ShareText, shown_ is CountryLBPopup ? "countryLbPopup" : "friendLbPopup");
+    }
+
+    private void OnClosePressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Close();
+    }
+
+    private void Close() => PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>());
+}
+
+/// <summary>What stands where there is no list.</summary>
+public sealed record BoardStatus(string Picture, string Title, string Text);
+
+/// <summary>One of the boards of the leagues' popup, and what it has to show while it is chosen.</summary>
+public abstract class LeagueLayer : PopupBase
+{
+    private LeagueBoard? board_;
+
+    public bool IsShown { get; private set; }
+    public abstract LbState State { get; }
+    public abstract string Title { get; }
+    /// <summary>Whose flag stands at the title.</summary>
+    public virtual Country? Country => null;
+    /// <summary>What brings points, where the title says something else.</summary>
+    public virtual string Counted => "";
+    public abstract string PointsIcon { get; }
+    public abstract string Time { get; }
+    public abstract BoardStatus Status { get; }
+    /// <summary>The players, the first first.</summary>
+    public abstract IReadOnlyList<LeagueCardInfo> Cards { get; }
+    /// <summary>Empty where nothing can be shared.</summary>
+    public virtual string ShareText => "";
+
+    public abstract JSONNode RewardFor(long rank);
+    public abstract void OnInfoClicked();
+
+    /// <summary>The lines of the list, with what stands between them.</summary>
+    public virtual IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players) => players;
+
+    public void UpdateLeaguesPopupState(bool isActive)
+    {
+        IsShown = isActive;
+        if (isActive) (board_ ??= Object.GetComponentInChildren<LeagueBoard>(true)!).Show(this);
+    }
+
+    protected static string Text(string token, string key = "", object? value = null) => LanguageManager.Instance.GetText(token, key.Length == 0 ? null : new Dictionary<string, string> { [key] = $"{value}" });
+}

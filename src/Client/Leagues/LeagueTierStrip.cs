@@ -1,0 +1,32 @@
+namespace Duzu;
+
+/// <summary>The badges of all leagues: reached ones in colour, the player's own standing out. A press tells what a league brings.</summary>
+public sealed class LeagueTierStrip : Component
+{
+    private const byte Reached = 255, Ahead = 107;
+
+    [Bound] private Button Badge = null!;
+    private readonly List<Button> badges_ = [];
+
+    /// <param name="best">The highest that the player has been in.</param>
+    public void Show(int league, int best)
+    {
+        var defs = LeagueController.Instance.LeagueDefs;
+        while (badges_.Count < defs.Length)
+        {
+            var (badge, number) = (Views.Copy(Badge, Object), badges_.Count + 1);
+            badge.Clicked += () =>
+            {
+                SoundManager.Instance.PlayClickSound();
+                LeagueInfoPopup.Show(number);
+            };
+            badges_.Add(badge);
+        }
+        for (var i = 0; i < badges_.Count; i++)
+        {
+            badges_[i].Icon!.Art = LeagueController.BadgeOf(defs[i]);
+            badges_[i].Icon!.Color = badges_[i].Icon!.Color.WithAlpha(i < Math.Max(league, best) ? Reached : Ahead);
+            badges_[i].GetComponent<Looks>()!.Set("selected", i == league - 1);
+        }
+    }
+}

@@ -1,0 +1,44 @@
+namespace Duzu;
+
+/// <summary>One of the first three.</summary>
+public sealed class LeagueWinner : Component
+{
+    [Bound] private Label Name = null!, Points = null!, Money = null!;
+    [Bound] private Portrait Picture = null!;
+    [Bound] private SceneObject PointsRow = null!, Computer = null!, MoneyRow = null!;
+    [Bound] private Picture Prize = null!, PointsIcon = null!, MoneyIcon = null!;
+    private LeaguePlayerInfo? player_;
+
+    /// <param name="card">Null before there is somebody.</param>
+    /// <param name="reward">Things stand beside the winner; money alone is written on the step.</param>
+    public void Show(LeagueCardInfo? card, string pointsIcon, JSONNode reward)
+    {
+        player_ = card?.LeaguePlayerInfo;
+        var isMe = card?.IsMe == true;
+        Name.UpdateTextAndRefresh(player_ == null ? "" : isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player_.Name);
+        GetComponent<Looks>()!.Set("me", isMe);
+        PointsRow.SetActive(player_ != null);
+        Picture.Object.SetActive(player_ != null);
+        Computer.SetActive(player_?.isComputer == true);
+        ShowPrize(TokkaraPassReward.DeserializeBulk(reward));
+        if (player_ == null) return;
+        PointsIcon.Art = pointsIcon;
+        Points.Text = Utils.GetLocaleNumber(player_.Points);
+        Picture.Show(player_.Pid, player_.Avatar);
+        Picture.ShowFrame(player_.frame, player_.frameLevel);
+    }
+
+    private void ShowPrize(List<TokkaraPassReward> prize)
+    {
+        var (thing, money) = (prize.Find(one => !one.IsMoney), prize.FirstOrDefault());
+        Prize.Object.SetActive(thing != null);
+        MoneyRow.SetActive(thing == null && money != null);
+        if (thing != null) Prize.Art = RewardRendererHelper.GetRenderValues(thing).Art;
+        else if (money != null) (MoneyIcon.Art, Money.Text) = (LeaguePrizeView.IconOf(money), Utils.GetLocaleNumber(money.point));
+    }
+
+    private void OnPressed()
+    {
+        if (player_ != null) LeagueCard.ShowProfile(player_);
+    }
+}

@@ -1,0 +1,144 @@
+using System.Globalization;
+using Duzu.Backend;
+using Duzu.Backend.Friends;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class LeaderboardTests : OnlineLobby
+{
+    /// <summary>The answer to a claim is lost so many times.</summary>
+    private volatile int lost_;
+
+    public override void Dispose()
+    {
+        ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    protected override string? Deliver(string path, string answer) => path == "/user/claimCountryRewards" && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private static LeaderboardController Boards => LeaderboardController.Instance;
+
+    /// <summary>Games that are won count on both boards; computer players have hardly any time.</summary>
+    private void Begin()
+    {
+        var begins = DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture);
+        SetContent("leaderboards", $$"""
+            { "country": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON", "CHESTOPENS"], "prizes": [{ "upTo": 1, "cash": 9, "coins": 700 }, { "upTo": 3, "cash": 1, "coins": 0 }] },
+              "friends": { "begins": "{{begins}}", "days": 7, "hours": 160, "level": 1, "counts": ["MATCHESWON"], "prizes": [] },
+              "players": 5, "gamesADay": 0.001, "computerNames": ["Clover", "Pepper", "Mochi", "Maple", "Crumb"] }
+            """);
+        Sync();
+    }
+
+    private void Sync(bool joins = false)
+    {
+        var isTold = false;
+        void Tell() => isTold = true;
+        Boards.Changed += Tell;
+        if (joins) Boards.SetLeagueUnlockForFirstTime();
+        else Boards.SyncLeaderboard();
+        Await(() => isTold);
+        Boards.Changed -= Tell;
+        if (joins) Await(() => (Boards.GetCountryLbState(), Boards.GetFriendLbState()) == (LbState.RUNNING, LbState.RUNNING));
+    }
+
+    private static GameResult Won(string pid) => new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, true, 0);
+
+    private void Win(string pid)
+    {
+        Service<Bets>().Take(pid, [pid], 100);
+        Service<Bets>().Settle(pid, [Won(pid)]);
+    }
+
+    private Player Befriend()
+    {
+        var friend = Service<PlayerStore>().Create("DE", 0).Player;
+        Service<Database>().Change(() => Service<Friendships>().Befriend(Player.Pid, friend.Pid));
+        Service<Database>().Change(() => Service<Duzu.Backend.Leaderboards.SeasonBoards>().Join(friend));
+        return friend;
+    }
+
+    [Fact]
+    public void An_online_game_brings_the_player_onto_both_boards_and_only_then_anything_counts()
+    {
+        Begin();
+        PlayGames(1, Won(Player.Pid));
+        PopupController.Instance.ShowPopup(Boards.GetLeaguesPopup(LeaderboardType.RANKING));
+        stage.Advance(1);
+        play.Find("CountryTab")!.GetComponent<Toggle>()!.IsOn = true;
+        stage.Advance(1);
+        Assert.Contains("Play one game to join", play.Texts);
+        PopupController.Instance.TryClosingActivePopup();
+        JoinTable();
+        Await(() => (Boards.GetCountryLbState(), Boards.GetFriendLbState()) == (LbState.RUNNING, LbState.RUNNING));
+        Assert.Equal(0, Boards.GetMyPlayerInfo(LeaderboardType.COUNTRY)!.Points);
+    }
+
+    [Fact]
+    public void Friends_pass_each_other_before_the_players_eyes()
+    {
+        Begin();
+        var friend = Befriend();
+        Sync(joins: true);
+        Win(friend.Pid);
+        Await(() => Boards.FriendLeaderboard!.GetList().FirstOrDefault() is { Points: 1 } first && first.Pid == friend.Pid);
+        PlayGames(2, Won(Player.Pid));
+        Await(() => IsShown(POPUPS.LEADERBOARD_RANK_CHANGE));
+        stage.Advance(1);
+        Assert.Contains("You passed a friend!", play.Texts);
+        Assert.Contains(friend.Name, play.Texts);
+    }
+
+    [Fact]
+    public void A_season_ends_for_everybody_and_its_prize_comes_once_although_answers_are_lost_and_the_server_ends()
+    {
+        Begin();
+        var friend = Befriend();
+        Sync(joins: true);
+        PlayGames(2, Won(Player.Pid));
+        Win(friend.Pid);
+        WaitUntil(TimeSpan.FromHours(162));
+        // Nothing counts any more, and the places stand.
+        PlayGames(1, Won(Player.Pid));
+        Assert.Equal((LbState.COOLDOWN_ASSIGNED, 2), (Boards.GetCountryLbState(), Boards.GetMyPlayerInfo(LeaderboardType.COUNTRY)!.Points));
+
+        RestartBackend();
+        WaitUntil(TimeSpan.FromDays(7));
+        Assert.Equal((LbState.UNASSIGNED, LeaderboardEventType.CHESTOPENS), (Boards.GetCountryLbState(), Boards.CountryLeaderboardConfig!.Type));
+        AwaitAlone(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP);
+        stage.Advance(2);
+        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Place 1", "You beat 4 players.", "700" });
+        var (coins, cash) = (Player.Coins, Player.Cash);
+        lost_ = 1;
+        play.Find("CollectButton")!.GetComponent<Button>()!.Click();
+        Await(() => !IsShown(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
+        RestartBackend();
+        FetchReceipt();
+        Assert.Equal((coins + 700, cash + 9), (Player.Coins, Player.Cash));
+
+        AwaitAlone(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP);
+        stage.Advance(1);
+        Assert.Contains("You beat 1 friends.", play.Texts);
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP) && Boards.ResultData.Count == 0);
+        Assert.Equal((coins + 700, cash + 9), (Player.Coins, Player.Cash));
+    }
+
+    /// <summary>After a week away others greet the player first.</summary>
+    private void AwaitAlone(int popup) => Await(() =>
+    {
+        if (!IsShown(popup)) PopupController.Instance.HideAllActivePopups();
+        return IsShown(popup);
+    });
+
+    private void WaitUntil(TimeSpan since)
+    {
+        stage.WakeUp((since - ServerTime.Ahead).TotalSeconds);
+        ServerTime.Ahead = since;
+        Sync();
+    }
+}
