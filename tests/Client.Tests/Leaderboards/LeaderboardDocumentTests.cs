@@ -17,9 +17,9 @@ public sealed class LeaderboardDocumentTests() : DocumentedLobby("Leaderboards")
     [Fact]
     public void Both_boards_are_as_servers_tell_them()
     {
-        Await(() => Boards.FriendLeaderboard != null);
+        Await(() => Boards.ResultData.Count == 2);
         Assert.Equal((LbState.RUNNING, LbState.RUNNING), (Boards.GetCountryLbState(), Boards.GetFriendLbState()));
-        // The lobby has asked again since.
+        Boards.FetchLeaderboardData();
         Await(() => Boards.GetMyPlayerInfo(LeaderboardType.COUNTRY)!.Rank == 9);
         Assert.Equal([1, 2, 3, 7, 8, 9, 10, 11], Boards.CountryLeaderboard!.GetList().Select(row => row.Rank));
         Assert.Equal(["Lea", "Meera", "Aino"], Boards.FriendLeaderboard!.GetList().Select(row => row.Name));

@@ -46,6 +46,9 @@ public sealed class LeaderboardTests : OnlineLobby
         if (joins) Await(() => (Boards.GetCountryLbState(), Boards.GetFriendLbState()) == (LbState.RUNNING, LbState.RUNNING));
     }
 
+    /// <summary>By the back end's books.</summary>
+    private (long Coins, long Cash) Owned => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
+
     private static GameResult Won(string pid) => new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, true, 0);
 
     private void Win(string pid)
@@ -112,20 +115,20 @@ public sealed class LeaderboardTests : OnlineLobby
         AwaitAlone(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP);
         stage.Advance(2);
         Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Place 1", "You beat 4 players.", "700" });
-        var (coins, cash) = (Player.Coins, Player.Cash);
+        var (coins, cash) = Owned;
         lost_ = 1;
         play.Find("CollectButton")!.GetComponent<Button>()!.Click();
         Await(() => !IsShown(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
         RestartBackend();
         FetchReceipt();
-        Assert.Equal((coins + 700, cash + 9), (Player.Coins, Player.Cash));
+        Assert.Equal((coins + 700, cash + 9), Owned);
 
         AwaitAlone(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP);
         stage.Advance(1);
         Assert.Contains("You beat 1 friends.", play.Texts);
         Tap("CollectButton");
         Await(() => !IsShown(POPUPS.LEAGUES_FRIENDS_RESULT_POPUP) && Boards.ResultData.Count == 0);
-        Assert.Equal((coins + 700, cash + 9), (Player.Coins, Player.Cash));
+        Assert.Equal((coins + 700, cash + 9), Owned);
     }
 
     /// <summary>After a week away others greet the player first.</summary>
