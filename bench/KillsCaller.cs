@@ -46,8 +46,7 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
             yield return async () => { for (var step = ladder["progressPointer"].Int; await Do("/ladders/collect", form: [("ladder", ladder["id"].Text), ("tierId", step)]); step++) { } };
         yield return async () =>
         {
-            var season = JSONNode.Parse((await Ask("/user/tokkarapass/data", []))["payload"].Text)["tokkaraPassData"]["EID"].Text;
-            for (var tier = 1; await Do("/user/tokkarapass/rewardCollect", form: [("season", season), ("type", (int)TokkaraPassRewardType.ALL), ("tier", tier)]); tier++) { }
+            for (var tier = 1; await Do("/user/tokkarapass/rewardCollect", form: [("type", (int)TokkaraPassRewardType.FREE), ("tier", tier)]); tier++) { }
         };
         var chests = Records.Read<ChestSlots>(user["chests"].ToString());
         foreach (var (slot, chest) in chests.slots.Index().Where(slot => slot.Item.type.Length > 0))

@@ -77,8 +77,10 @@ public sealed class WeekPlayer
         if (user_["letters"].Any(letter => letter["gift"].Exists)) Call("/inbox/take", ("id", 0));
         foreach (var medal in user_["achievementData"].Entries.Select(medal => medal.Key))
             while (Call("/user/collectAchievementReward", ("task_id", medal)) != null) { }
-        var season = Call("/user/tokkarapass/data")!["tokkaraPassData"];
-        Call("/user/tokkarapass/rewardCollect", ("season", season["EID"].Text), ("type", (int)TokkaraPassRewardType.ALL), ("tier", 30));
+        var season = Records.Read<TokkaraPassData>(Call("/user/tokkarapass/data")!["tokkaraPassData"]);
+        foreach (var (type, collected) in new[] { (TokkaraPassRewardType.FREE, season.FreeRewardCollected), (TokkaraPassRewardType.GOLD_PASS, season.TokkaraPassRewardCollected), (TokkaraPassRewardType.DIAMOND_PASS, season.DiamondPassRewardCollected) })
+            for (var tier = collected + 1; Call("/user/tokkarapass/rewardCollect", ("type", (int)type), ("tier", tier)) != null; tier++) { }
+        while (Call("/user/tokkarapass/rewardCollect", ("type", (int)TokkaraPassRewardType.LUCKY_DROP)) != null) { }
         if (user_["leagues"]["result"]["leagueId"].Text is { Length: > 0 } week) Call("/league/reward", ("leagueId", week));
         var quest = Records.Read<QuestPart>(Call("/user/updateUnlockForEvent")!);
         foreach (var (id, milestones) in quest.eventData!)

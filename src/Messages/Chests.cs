@@ -95,3 +95,18 @@ public sealed class BuyBonusItem
     /// <summary>What the player has agreed to pay.</summary>
     public int cash;
 }
+
+/// <summary>The chests that begin to unlock when the one before them is open.</summary>
+public sealed class ChestQueueData
+{
+    [Key("chestUnlockQueue")] public List<ChestQueueItem> UnlockChestQueue = [];
+    [Key("maxLength")] public int maxChestQueueLen;
+    public bool enabled;
+}
+
+public sealed class ChestQueueItem
+{
+    public string chestType = "", slotId = "";
+    /// <summary>In milliseconds since 1970.</summary>
+    public long startTime;
+}

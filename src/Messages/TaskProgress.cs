@@ -28,6 +28,8 @@ public sealed class TokkaraPassProgression
 {
     /// <summary>Below 0 when nothing was earned.</summary>
     public int milestone = -1, luckyDropMilestone = -1;
-    public int dayProgress, luckyDropsLeft;
+    /// <summary>Points of today, and lucky drops that are still to come; null when nobody says.</summary>
+    public int? dayProgress, luckyDropsLeft;
+    /// <summary>Its id; empty for the one that was told of last.</summary>
     public string season = "";
 }

@@ -45,7 +45,7 @@ public sealed partial class GameTable
         var rank = room_.GetPlayerRank(player.Pid);
         var prize = room_.RankVector.Find(record => record.UserId == player.Pid)?.Reward ?? 0;
         var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
-        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes, Board = BoardOfOthers(player.Pid), Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [], HasLeft = !guests_.ContainsKey(player.Pid),
+        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes, PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [], HasLeft = !guests_.ContainsKey(player.Pid),
             WasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2 };
     }
 

@@ -20,6 +20,8 @@ public sealed class Perks(int[] powerUpPrices)
     /// <summary>Of those that cost something the first so many are free. Whoever grants that hears of each that is used.</summary>
     public (int Count, Action Used) FreePowerUps;
     private (int From, int Count) free_;
+    /// <summary>So many by now.</summary>
+    internal int Used { get; private set; }
 
     internal void Settle()
     {
@@ -36,6 +38,7 @@ public sealed class Perks(int[] powerUpPrices)
     /// <param name="number">In this game, counted from 0.</param>
     internal void Use(int number)
     {
+        Used++;
         if (IsFree(number)) FreePowerUps.Used();
     }
 }

@@ -13,32 +13,31 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, P
     public override void Map(Routes routes)
     {
         routes.MapBundles(Seasons.Themes);
-        routes.Change("/user/tokkarapass/data", call => new PassAnswer { tokkaraPassData = TellAll(call.Pid, call.Read<AskForPass>().tokkarapass_version) });
+        routes.Change("/user/tokkarapass/data", call => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid) });
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
-            passes.Collect(call, call.Read<CollectPass>());
-            return Tell(call);
+            passes.Collect(call, call.Read<CollectPassReward>());
+            return new TokkaraPassWithRewardGrant { tokkaraPassData = passes.Tell(call.Pid) };
         });
         routes.Change("/user/tokkarapass/skipTier", call =>
         {
-            passes.Skip(call.Pid, call.Read<SkipTier>(), purses);
-            return Tell(call);
+            passes.Skip(call.Pid, purses);
+            return new TokkaraPassWithReceipt { tokkaraPassData = passes.Tell(call.Pid) };
         });
+        routes.Change("/user/tokkarapass/claimFriendReward", call => passes.Thank(call, call.Read<ClaimFriendReward>()));
     }
 
-    private PassAnswer Tell(ApiCall call) => new() { tokkaraPassData = passes.Tell(call.Pid) };
-
-    private JSONNode TellAll(string pid, string known)
+    private TokkaraPassData TellAll(string pid, string known = "")
     {
         var told = passes.Tell(pid);
-        if (seasons.Describe(known) is { } all) told["config"] = all;
+        told.config = seasons.Describe(known);
         return told;
     }
 
     /// <summary>What a season has left is given before the answer says what there is to see.</summary>
     public override void OnLogin(ApiCall call, JSONNode user) => passes.Read(call.Pid);
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["tokkaraPassData"] = TellAll(call.Pid, call["tokkarapass_version"]);
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new PassLogin { tokkaraPassData = TellAll(call.Pid, call["tokkarapass_version"]) });
 
     public override void OnTaskProgress(string pid, TaskProgress progress)
     {

@@ -1,4 +1,5 @@
 using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Backend.Pass;
 
@@ -16,7 +17,7 @@ public sealed class PassReward(Passes passes) : RewardKind<PassToGive>
 
     protected override void Give(Grant grant, PassToGive value)
     {
-        if (passes.Own(grant.Pid, Enum.Parse<Track>(value.Track))) grant.Set("tokkaraPassData", passes.Tell(grant.Pid));
+        if (passes.Own(grant.Pid, Enum.Parse<Track>(value.Track))) grant.Set("tokkaraPassData", Records.ToNode(passes.Tell(grant.Pid)));
         else grant.Give(Reward.Of(cash: CashForSecond));
     }
 }

@@ -19,8 +19,8 @@ public sealed class PassState : PlayerState
     /// <summary>Days since 1970, and what that day has earned.</summary>
     public long day;
     public int dayPoints;
-    /// <summary>Presents that came because friends have bought a pass.</summary>
-    public int friendPresents;
+    /// <summary>Friends whose pass the player has been thanked for in this season.</summary>
+    public List<string> thanked = [];
     /// <summary>Percent off the passes, and power-ups that are free each day: both from tiers of this season.</summary>
     public int discount, freePowerUps;
     /// <summary>Days since 1970, and how many of that day's were used.</summary>
@@ -32,7 +32,7 @@ public sealed class PassState : PlayerState
 
 /// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
 [Service]
-public sealed class Passes(PlayerStates states, PlayerStore players, Grants grants, Seasons seasons, Friendships friends, Letters letters, Database database) : IPerks
+public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, Friendships friends, Letters letters, Database database) : IPerks
 {
     /// <summary>For whoever has nothing left to buy.</summary>
     private const int CashForDiscount = 10;
@@ -44,11 +44,14 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);
         if (state.season == now.Number) return state;
         if (state.season > 0) state.uncollected.AddRange(Ready(state).Select(ready => ready.Reward).Concat(Drops(state)).Select(reward => reward.ToNode()));
-        (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.friendPresents) = (now.Number, 0, false, false, [0, 0, 0], 0, 0, 0);
+        (state.season, state.points, state.isGold, state.isDiamond, state.collected, state.dropPoints, state.drops, state.thanked) = (now.Number, 0, false, false, [0, 0, 0], 0, 0, []);
         (state.discount, state.freePowerUps) = (0, 0);
         states.Save(state);
         return state;
     }
+
+    /// <summary>For what only means the season that the player sees: who hasn't heard of the next one yet means the one before.</summary>
+    private PassState ReadSeen(string pid) => states.Read<PassState>(pid) is var state && state.season == seasons.Now.Number ? state : throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
 
     public int TierOf(PassState state)
     {
@@ -118,24 +121,34 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
 
     private IEnumerable<Reward> Drops(PassState state) => Enumerable.Repeat(seasons.Rules.LuckyDrop.Reward, state.dropPoints / seasons.Rules.LuckyDrop.Points);
 
-    public void Collect(ApiCall call, CollectPass asked)
+    /// <summary>The next reward of a track, a lucky drop, or all that earlier seasons have left.</summary>
+    public void Collect(ApiCall call, CollectPassReward asked)
     {
-        var state = Read(call.Pid);
         if (asked.type == TokkaraPassRewardType.UNCOLLECTED)
         {
-            CollectLeft(call, state);
+            CollectLeft(call, Read(call.Pid));
             return;
         }
-        if (asked.season != $"{state.season}") throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
-        bool IsAsked(Track track) => asked.type == TokkaraPassRewardType.ALL || asked.type == track switch { Track.Free => TokkaraPassRewardType.FREE, Track.Gold => TokkaraPassRewardType.GOLD_PASS, _ => TokkaraPassRewardType.DIAMOND_PASS };
-        var ready = Ready(state).Where(ready => ready.Tier <= asked.tier && IsAsked(ready.Track)).ToArray();
-        var drops = asked.type is TokkaraPassRewardType.ALL or TokkaraPassRewardType.LUCKY_DROP ? Drops(state).ToArray() : [];
-        if (ready.Length + drops.Length == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        foreach (var (tier, track, _) in ready) state.collected[(int)track] = tier;
-        state.dropPoints -= drops.Length * seasons.Rules.LuckyDrop.Points;
-        state.drops += drops.Length;
+        var state = ReadSeen(call.Pid);
+        var reward = asked.type == TokkaraPassRewardType.LUCKY_DROP ? TakeDrop(state) : TakeNext(state, asked.type switch { TokkaraPassRewardType.GOLD_PASS => Track.Gold, TokkaraPassRewardType.DIAMOND_PASS => Track.Diamond, _ => Track.Free }, asked.tier);
         states.Save(state);
-        grants.Give(call, $"season {state.season}", [.. ready.Select(ready => ready.Reward), .. drops]);
+        grants.Give(call, $"season {state.season}", reward);
+    }
+
+    private Reward TakeDrop(PassState state)
+    {
+        if (state.dropPoints < seasons.Rules.LuckyDrop.Points) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.dropPoints -= seasons.Rules.LuckyDrop.Points;
+        state.drops++;
+        return seasons.Rules.LuckyDrop.Reward;
+    }
+
+    private Reward TakeNext(PassState state, Track track, int? tier)
+    {
+        var next = Ready(state).FirstOrDefault(ready => ready.Track == track);
+        if (next.Reward == null || next.Tier != tier) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.collected[(int)track] = next.Tier;
+        return next.Reward;
     }
 
     private void CollectLeft(ApiCall call, PassState state)
@@ -150,7 +163,7 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
     {
         var (state, rules) = (Read(game.Pid), seasons.Rules);
         if (state.day != Today) (state.day, state.dayPoints) = (Today, 0);
-        var earned = rules.Tasks.Game + (game.Won ? rules.Tasks.Win : 0) + rules.Tasks.Home * game.Homes + rules.Tasks.Capture * game.Captures;
+        var earned = rules.Tasks.Game + (game.Won ? rules.Tasks.Win : 0) + rules.Tasks.Home * game.Homes + rules.Tasks.Capture * game.Captures + rules.Tasks.Six * game.Sixes + rules.Tasks.Power * game.PowerUps;
         earned = Math.Min(earned, rules.PointsPerDay - state.dayPoints);
         if (earned <= 0) return;
         state.dayPoints += earned;
@@ -170,12 +183,11 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
     }
 
     /// <summary>Gives all the points that the next tier takes: what the player had of them already counts for the one after.</summary>
-    public void Skip(string pid, SkipTier asked, Purses purses)
+    public void Skip(string pid, Purses purses)
     {
-        var state = Read(pid);
-        if (asked.season != $"{state.season}") throw new ApiException(ReturnCode.Error, "SEASON_IS_OVER");
+        var state = ReadSeen(pid);
         var next = TierOf(state) + 1;
-        if (next != asked.tier || next > seasons.Rules.Points.Length || seasons.CashFor(next) > asked.cash) throw new ApiException(ReturnCode.Error, "GP_SKIP_REACHED_DESC");
+        if (next > seasons.Rules.Points.Length) throw new ApiException(ReturnCode.Error, "GP_SKIP_REACHED_DESC");
         purses.Spend(pid, $"season {state.season}, tier {next}", cash: seasons.CashFor(next));
         Add(state, seasons.Rules.Points[next - 1]);
         states.Save(state);
@@ -188,35 +200,34 @@ public sealed class Passes(PlayerStates states, PlayerStore players, Grants gran
         if (track == Track.Diamond ? state.isDiamond : state.isGold) return false;
         (state.isGold, state.isDiamond) = (true, state.isDiamond || track == Track.Diamond);
         states.Save(state);
-        if (players.Find(pid) is { } player)
-            foreach (var friend in friends.FriendsOf(pid)) GiveFriend(friend, player);
         return true;
     }
 
-    /// <summary>Once for each friend and season.</summary>
-    private void GiveFriend(string pid, Player owner)
+    private static string LetterOf(PassState state, string friend) => $"season {state.season} of {friend}";
+
+    /// <summary>For a friend who has bought a pass; once for each, and whoever declines isn't asked again.</summary>
+    public TokkaraPassFriendRewardResponse Thank(ApiCall call, ClaimFriendReward asked)
     {
-        var (state, rules) = (Read(pid), seasons.Rules.FriendPresent);
-        if (state.friendPresents >= rules.Most) return;
-        state.friendPresents++;
+        var (state, rules) = (ReadSeen(call.Pid), seasons.Rules.FriendPresent);
+        if (state.thanked.Contains(asked.fpid) || state.thanked.Count >= rules.Most || !friends.AreFriends(call.Pid, asked.fpid) || !Read(asked.fpid).isGold) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.thanked.Add(asked.fpid);
         states.Save(state);
-        letters.Send(pid, $"season {state.season} of {owner.Pid}", new("gift", "FRIEND_PASS_TITLE", "FRIEND_PASS_TEXT") { From = owner.Pid, Args = { ["NAME"] = owner.Name }, Gift = rules.Reward });
+        // It came as a letter once.
+        if (asked.should_claim == 1 && !letters.WasSent(call.Pid, LetterOf(state, asked.fpid))) grants.Give(call, $"pass of {asked.fpid}", rules.Reward);
+        return new() { pid = asked.fpid };
     }
 
-    public JSONNode Tell(string pid)
+    public TokkaraPassData Tell(string pid)
     {
-        var (state, node, drop) = (Read(pid), JSONNode.Object(), JSONNode.Object());
-        (node["EID"], node["state"], node["time"]) = ($"{state.season}", "3", JSONNode.Object());
-        node["time"]["end_time"] = (seasons.Now.Until - ServerTime.Now).TotalMilliseconds;
-        (node["IPU"], node["IDU"], node["IDA"]) = (state.isGold, state.isDiamond, true);
-        (node["PP"], node["DP"]) = (state.points, state.day == Today ? state.dayPoints : 0);
-        (node["FTPro"], node["PTPro"], node["dTPro"]) = (state.collected[0], state.collected[1], state.collected[2]);
-        (drop["isUnlocked"], drop["progressPoints"]) = (state.points >= seasons.Rules.Points.Sum(), state.dropPoints);
-        if (state.discount > 0) node["discount"] = $"{state.discount}";
-        (node["freePowerUps"], node["freePowerUpsLeft"]) = (state.freePowerUps, LeftOf(state));
-        drop["left"] = DropsLeft(state);
-        node["luckyDrop"] = drop;
-        if (state.uncollected.Count > 0) (node["uncollectedRewards"] = JSONNode.Object())["rewards"] = JSONNode.Array(state.uncollected);
-        return node;
+        var (state, now) = (Read(pid), seasons.Now);
+        return new()
+        {
+            eventId = $"{state.season}", state = TokkaraPassState.Started, time = new() { start_time = (now.From - ServerTime.Now).TotalMilliseconds, end_time = (now.Until - ServerTime.Now).TotalMilliseconds },
+            isPaidUser = state.isGold, isDiamondUser = state.isDiamond, isDiamondFeatureActive = true, nameInGold = state.isGold, nameInDiamond = state.isDiamond,
+            MilestoneProgress = state.points, dayProgress = state.day == Today ? state.dayPoints : 0, CurrentMilestone = TierOf(state),
+            FreeRewardCollected = state.collected[0], TokkaraPassRewardCollected = state.collected[1], DiamondPassRewardCollected = state.collected[2], friendRewardCollected = state.thanked,
+            luckyDrop = new() { isUnlocked = state.points >= seasons.Rules.Points.Sum(), progressPoints = state.dropPoints, left = DropsLeft(state) },
+            discount = state.discount > 0 ? $"{state.discount}" : null, uncollectedRewards = state.uncollected.Count > 0 ? new() { rewards = JSONNode.Array(state.uncollected) } : null,
+        };
     }
 }

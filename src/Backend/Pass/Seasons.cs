@@ -30,8 +30,9 @@ public sealed record Season(string Title, string Theme, uint ThemeVersion, Rewar
 /// <param name="Milestones">Tiers to look forward to.</param>
 /// <param name="PointsPerCash">How many points of a tier that is skipped one cash pays.</param>
 /// <param name="Discounts">By percent, the prices for whoever has got such a discount from a tier.</param>
+/// <param name="Popups">How often the season shows itself.</param>
 public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Order, int UnlockLevel, int PointsPerDay, PassPoints Tasks, int[] Points, int[] Milestones, int PointsPerCash,
-    Dictionary<string, PassPrice> Prices, Dictionary<int, Dictionary<string, PassPrice>> Discounts, LuckyDropRules LuckyDrop, FriendPresent FriendPresent) : IJsonOnDeserialized
+    Dictionary<string, PassPrice> Prices, Dictionary<int, Dictionary<string, PassPrice>> Discounts, LuckyDropRules LuckyDrop, FriendPresent FriendPresent, PassPopups Popups) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -41,7 +42,7 @@ public sealed record SeasonRules(DateTimeOffset Begins, double Days, string[] Or
 }
 
 /// <summary>What a game earns.</summary>
-public sealed record PassPoints(int Game, int Win, int Home, int Capture);
+public sealed record PassPoints(int Game, int Win, int Home, int Capture, int Six = 0, int Power = 0);
 
 /// <param name="Amount">In rupees, then in dollars.</param>
 public sealed record PassPrice(double[] Amount);
@@ -50,6 +51,11 @@ public sealed record PassPrice(double[] Amount);
 public sealed record LuckyDropRules(int Points, int Count, Reward Reward);
 
 /// <summary>For friends of whoever buys a pass.</summary>
+/// <param name="ValueEvery">Seconds after which who has no pass is told again what they would have.</param>
+/// <param name="SeasonEvery">Seconds between two showings of the new season.</param>
+/// <param name="SeasonTimes">So often it's shown.</param>
+public sealed record PassPopups(int ValueEvery, int SeasonEvery, int SeasonTimes);
+
 /// <param name="Most">In a season.</param>
 public sealed record FriendPresent(int Most, Reward Reward);
 
@@ -70,75 +76,45 @@ public sealed class Seasons(ContentFiles content)
 
     public int CashFor(int tier) => (Rules.Points[tier - 1] + Rules.PointsPerCash - 1) / Rules.PointsPerCash;
 
-    /// <summary>The season and the next one, for clients; null for those who know them.</summary>
-    public JSONNode? Describe(string known)
+    /// <summary>The season and the next one, for clients; none for those who know them.</summary>
+    public JSONNode Describe(string known = "")
     {
-        var (now, data) = (Now, JSONNode.Object());
-        foreach (var season in new[] { now, Find(now.Number + 1) }) data[$"{season.Number}"] = Describe(season);
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(data.ToString())))[..16];
-        if (version == known) return null;
-        var node = JSONNode.Object();
-        (node["version"], node["data"]) = (version, data);
-        return node;
+        var (now, config) = (Now, new TokkaraPassConfig());
+        foreach (var season in new[] { now, Find(now.Number + 1) }) config.data[$"{season.Number}"] = Describe(season);
+        config.version = BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config)))) & int.MaxValue;
+        return $"{config.version}" == known ? JSONNode.None : Records.ToNode(config);
     }
 
-    private JSONNode Describe(Turn<Season> season)
+    private TokkaraPassEvent Describe(Turn<Season> season) => new()
     {
-        var (rules, node, variant) = (Rules, JSONNode.Object(), JSONNode.Object());
-        node["unlock_level"] = rules.UnlockLevel;
-        node["rewards"] = JSONNode.Array(season.Value.Tiers.SelectMany(tier => tier).Append(rules.LuckyDrop.Reward).Select(reward => reward.ToNode()));
+        start_time = season.From.ToUnixTimeMilliseconds(), end_time = season.Until.ToUnixTimeMilliseconds(), unlockLevel = Rules.UnlockLevel, variants = { ["2"] = Describe(season.Value) },
+        rewards = [.. season.Value.Tiers.SelectMany(tier => tier).Append(Rules.LuckyDrop.Reward).Select(reward => reward.ToNode())],
+    };
 
-        var tiers = JSONNode.Object();
-        tiers["0"] = JSONNode.Object();
-        for (var i = 0; i < season.Value.Tiers.Length; i++)
+    private TokkaraPassVariant Describe(Season season)
+    {
+        var rules = Rules;
+        var variant = new TokkaraPassVariant
         {
-            var (tier, first) = (JSONNode.Object(), 3 * i + 1);
-            (tier["tasksPointsRequired"], tier["tierSkipPurchaseAmount"]) = (rules.Points[i], CashFor(i + 1));
-            (tier["rewards"], tier["tokkaraPassRewards"], tier["diamondPassRewards"]) = (new[] { first }, new[] { first + 1 }, new[] { first + 2 });
-            tiers[$"{i + 1}"] = tier;
-        }
-        (variant["tiers"], variant["dayProgressLimit"], variant["milestone"]) = (tiers, rules.PointsPerDay, rules.Milestones);
-        variant["tasks"] = JSONNode.Array(new[] { ("WIN_GAME_TOKEN", rules.Tasks.Win), ("PLAY_GAME_TOKEN", rules.Tasks.Game), ("REACH_HOME_TOKEN", rules.Tasks.Home), ("KILL_PAWN_TOKEN", rules.Tasks.Capture) }.Select(task =>
-        {
-            var one = JSONNode.Object();
-            (one["id"], one["name"], one["point"]) = (task.Item1, task.Item1, task.Item2);
-            return one;
-        }));
-        var theme = JSONNode.Object();
-        (theme["themeName"], theme["bundle"], theme["version"]) = (season.Value.Title, season.Value.Theme, season.Value.ThemeVersion);
-        if (ShippedBundles.ChecksumOf(Themes, season.Value.Theme) is > 0 and var checksum) theme["crc"] = checksum;
-        variant["theme"] = theme;
-        var prices = JSONNode.Object();
-        (prices["goldInfo"], prices["diamondInfo"], prices["diamondWithGoldPurchasedInfo"]) = (Price(Gold), Price(Diamond), Price(GoldToDiamond));
-        variant["diamondPrice"] = prices;
-        var drop = JSONNode.Object();
-        (drop["rewards"], drop["pointsRequiredPerDrop"], drop["dropCount"]) = (new[] { 3 * season.Value.Tiers.Length + 1 }, rules.LuckyDrop.Points, rules.LuckyDrop.Count);
-        variant["luckyDrop"] = drop;
-
-        var variants = JSONNode.Object();
-        variants["2"] = variant;
-        node["variants"] = variants;
-        return node;
+            dayProgressLimit = rules.PointsPerDay, PriceInfo = Price(Gold), DPriceInfo = new() { goldInfo = Price(Gold), diamondInfo = Price(Diamond), diamondWithGoldPurchasedInfo = Price(GoldToDiamond) }, milestone = rules.Milestones,
+            tasks = [.. from task in new[] { ("win", "WIN_GAME_TOKEN", rules.Tasks.Win), ("play", "PLAY_GAME_TOKEN", rules.Tasks.Game), ("home", "REACH_HOME_TOKEN", rules.Tasks.Home), ("kill", "KILL_PAWN_TOKEN", rules.Tasks.Capture), ("power", "USE_POWER_TOKEN", rules.Tasks.Power), ("six", "ROLL_SIX_TOKEN", rules.Tasks.Six) }
+                        where task.Item3 > 0 select new TokkaraPassTaskData { id = task.Item1, name = task.Item2, point = task.Item3 }],
+            theme = new() { themeName = season.Title, assetBundleName = season.Theme, version = season.ThemeVersion, crc = ShippedBundles.ChecksumOf(Themes, season.Theme) },
+            friendRewardInfo = new() { coins = (int)rules.FriendPresent.Reward.Coins, cash = (int)rules.FriendPresent.Reward.Cash },
+            valuePopupInterval = rules.Popups.ValueEvery, newSeasonPopupFrequency = rules.Popups.SeasonEvery, newSeasonPopupLimit = rules.Popups.SeasonTimes,
+            luckyDropConfig = new() { rewards = [3 * season.Tiers.Length + 1], pointsRequiredPerDrop = rules.LuckyDrop.Points, dropCount = rules.LuckyDrop.Count },
+        };
+        variant.tiers[0] = new();
+        for (var i = 0; i < season.Tiers.Length; i++)
+            variant.tiers[i + 1] = new() { tasksPointsRequired = rules.Points[i], tierSkipPurchaseAmount = CashFor(i + 1), rewards = [3 * i + 1], tokkaraPassRewards = [3 * i + 2], diamondPassRewards = [3 * i + 3] };
+        return variant;
     }
 
-    private JSONNode Price(string id)
+    private DPWithDiscountPriceInfo Price(string id) => new()
     {
-        var (price, discounts) = (Price(id, Rules.Prices[id]), JSONNode.Object());
-        foreach (var (percent, prices) in Rules.Discounts)
-        {
-            var less = discounts[$"{percent}"] = Price($"{id}_{percent}", prices[id]);
-            (less["offerPercent"], less["discountPkgId"]) = (percent, id);
-        }
-        price["discounts"] = discounts;
-        return price;
-    }
-
-    private static JSONNode Price(string id, PassPrice price)
-    {
-        var node = JSONNode.Object();
-        (node["pkgId"], node["amount"]) = (id, JSONNode.Array(price.Amount.Select(amount => (JSONNode)amount)));
-        return node;
-    }
+        pkgId = id, amount = Rules.Prices[id].Amount,
+        discounts = Rules.Discounts.ToDictionary(discount => $"{discount.Key}", discount => new TokkaraPassPriceInfo { pkgId = $"{id}_{discount.Key}", discountPkgId = id, offerPercent = discount.Key, amount = discount.Value[id].Amount }),
+    };
 
     /// <summary>The pass that a product of the till is, whatever was paid for it: "season_gold_20" is the gold one.</summary>
     public static string PassIn(string product) => product.LastIndexOf('_') is var end and > 0 && int.TryParse(product[(end + 1)..], out _) ? product[..end] : product;

@@ -21,7 +21,8 @@ public sealed class TablePoints(PassPoints worth, Func<string, int> leftToday) :
             left_[pid] -= points;
             earned[task] = points;
         }
-        Earn("capture", worth.Capture * turn.Moves.CapturedPieces.Count);
+        Earn("six", turn.Roll == 6 ? worth.Six : 0);
+        Earn("kill", worth.Capture * turn.Moves.CapturedPieces.Count);
         Earn("home", worth.Home * turn.Moves.PawnProgressDetails.Count(step => room.IsHomeProgression(step.To)));
         if (earned.Count > 0) Tell(pid, new TaskProgressNotificationPacket { RoomId = room.RoomId, pid = pid, Progress = new() { tokkaraPass = earned } });
     }

@@ -14,6 +14,8 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     /// <summary>Pawns that the player has brought home.</summary>
     public int Homes { get; init; }
     public int Sixes { get; init; }
+    /// <summary>Those that the player has used.</summary>
+    public int PowerUps { get; init; }
     /// <summary>Times the points for the player's league.</summary>
     public int LeagueFactor { get; init; } = 1;
     /// <summary>Another player's board that it was played on; empty for none.</summary>

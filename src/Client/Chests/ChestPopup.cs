@@ -192,11 +192,18 @@ public static partial class StoreSections
         Buy = _ => Show(chest), Show = () => Show(chest),
     };
 
-    internal static void Show(ChestInfo chest)
+    internal static void Show(ChestInfo chest) => Show(chest.type);
+
+    /// <summary>False for a type that nobody has described.</summary>
+    /// <param name="type">"GOLD".</param>
+    /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
+    /// <param name="from">What that is: a text.</param>
+    internal static bool Show(string type, Action? getIt = null, string from = "")
     {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return;
+        if (ChestController.Instance.GetChestInfo(type) is not { } chest || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return false;
         popup.GetComponent<ChestPopup>()!.InitializePopup(chest);
         PopupController.Instance.ShowPopup(popup);
+        return true;
     }
 }
 

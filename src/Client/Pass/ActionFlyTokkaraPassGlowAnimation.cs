@@ -9,7 +9,7 @@ public sealed class ActionFlyTokkaraPassGlowAnimation : LobbyAction
 
     public static ActionFlyTokkaraPassGlowAnimation Create() => new();
 
-    private static string Look => TokkaraPassController.Instance.TokkaraPassData switch { { isDiamondUser: true } => "diamond", { isPaidUser: true } => "gold", _ => "" };
+    private static string Look => TokkaraPassController.Instance.TokkaraPassData switch { { nameInDiamond: true } => "diamond", { nameInGold: true } => "gold", _ => "" };
 
     public static void ShowName() => ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent()?.SetNameLook(Look);
 
@@ -19,9 +19,4 @@ public sealed class ActionFlyTokkaraPassGlowAnimation : LobbyAction
         hud.SetNameLook("");
         CoinFlight.Start(layer, Look == "diamond" ? "Art/gem" : "Art/star", Vector2.Zero, name, Stars).OnComplete(ShowName);
     }
-}
-
-public static partial class LobbySteps
-{
-    public static readonly bool NameLook = PlayerLoaded.Add(_ => ActionFlyTokkaraPassGlowAnimation.ShowName());
 }

@@ -10,15 +10,19 @@ public static partial class DuzuCache
     public static bool TokkaraPassFirstVist { get => tokkaraPassFirstVist_.Value; set => tokkaraPassFirstVist_.Value = value; }
     private static readonly CacheValue<bool> tokkaraPassFirstVist_ = Flag("tw:t:firstTokkaraPassVisit");
 
-    /// <summary>The last season whose beginning the player has been shown.</summary>
+    /// <summary>The season that the server has told of last.</summary>
     public static string GoldPassEventId { get => goldPassEventId_.Value; set => goldPassEventId_.Value = value; }
-    private static readonly CacheValue<string> goldPassEventId_ = Text(PerPlayer("tw:t:gold_pass_season_id"));
+    private static readonly CacheValue<string> goldPassEventId_ = Text("tw:t:gold_pass_season_id");
 
-    /// <summary>In seconds since 1970.</summary>
+    private static CacheKey PerSeason(string key) => new(key, static () => $"{Pid}_{GoldPassEventId}");
+
+    /// <summary>In seconds since 1970, as is the next.</summary>
     public static long GoldPassValuePopUpLastShown { get => goldPassValuePopUpLastShown_.Value; set => goldPassValuePopUpLastShown_.Value = value; }
-    private static readonly CacheValue<long> goldPassValuePopUpLastShown_ = Long(PerPlayer("tw:goldPassValuePopUpLastShown_"));
+    private static readonly CacheValue<long> goldPassValuePopUpLastShown_ = Long(PerSeason("tw:goldPassValuePopUpLastShown_"));
 
-    /// <summary>The last letter that has shown itself because a friend bought a pass.</summary>
-    public static int GoldPassFriendLetter { get => goldPassFriendLetter_.Value; set => goldPassFriendLetter_.Value = value; }
-    private static readonly CacheValue<int> goldPassFriendLetter_ = Number(PerPlayer("tw:t:goldPassFriendLetter"));
+    public static long GoldPassNewSeasonPopupLastShown { get => goldPassNewSeasonPopupLastShown_.Value; set => goldPassNewSeasonPopupLastShown_.Value = value; }
+    private static readonly CacheValue<long> goldPassNewSeasonPopupLastShown_ = Long(PerSeason("tw:goldPassNewSeasonPopupLastShown"));
+
+    public static int GoldPassNewSeasonPopupCount { get => goldPassNewSeasonPopupCount_.Value; set => goldPassNewSeasonPopupCount_.Value = value; }
+    private static readonly CacheValue<int> goldPassNewSeasonPopupCount_ = Number(PerSeason("tw:goldPassNewSeasonPopupCount"));
 }

@@ -1,62 +1,64 @@
 namespace Duzu;
 
-/// <summary>A friend has bought a pass, and that brings something for the player, too. Whoever closes it finds the present in the inbox.</summary>
-public sealed class GoldPassFriendRewardPopup : PopupBase, IPopupEnable, IPopupDisable
+/// <summary>A friend has bought a pass, and that brings something for the player, too.</summary>
+public sealed class GoldPassFriendRewardPopup : SeasonPopup
 {
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Label HeaderText = null!, NameInGold = null!, Thanks = null!;
     [Bound] private SceneObject RewardContainer = null!;
     [Bound] private GenericRewardIconCard Reward = null!;
     [Bound] private Button ClaimBtn = null!;
-    private bool isClaimed_;
+    private string friendPid_ = "";
+    private bool requestSend_, isClaimed_;
 
-    /// <summary>The newest present of that kind; null when there is none.</summary>
-    internal static InboxLetter? Letter => InboxController.Instance.Letters.Find(letter => letter.title == "FRIEND_PASS_TITLE" && letter.gift.Exists);
-
-    public void OnPopupEnable()
+    public void Init(FriendInfo friend)
     {
-        isClaimed_ = false;
-        if (Letter is not { } letter)
-        {
-            Hide();
-            return;
-        }
-        TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "show", letter.from);
-        var friend = FriendController.People.All.FirstOrDefault(friend => friend.pid == letter.from);
-        ProfilePic.Show(letter.from, friend?.snAvatarId ?? 0);
-        NameInGold.Text = Utils.TruncateString(letter.args.GetValueOrDefault("NAME") ?? "", 15);
-        HeaderText.UpdateTokenAndRefresh(letter.title, letter.args);
-        Thanks.UpdateTokenAndRefresh(letter.text, letter.args);
+        (friendPid_, requestSend_, isClaimed_) = (friend.pid, false, false);
+        TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "show", friend.pid);
+        ProfilePic.Show(friend.pid, friend.snAvatarId);
+        var name = Utils.TruncateString(friend.first_name, 15);
+        NameInGold.Text = name;
+        HeaderText.UpdateTokenAndRefresh("FRIEND_PASS_TITLE");
+        Thanks.UpdateTokenAndRefresh("FRIEND_PASS_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });
         foreach (var old in RewardContainer.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
-        foreach (var reward in TokkaraPassReward.DeserializeBulk(letter.gift)) Views.Copy(Reward, RewardContainer).SetReward(reward);
+        var thanks = Pass.GetFriendRewardInfo();
+        foreach (var reward in TokkaraPassReward.Money(thanks.coins, thanks.cash)) Views.Copy(Reward, RewardContainer).SetReward(reward);
     }
 
     private async Task OnClickClaimNow()
     {
-        if (Letter is not { } letter) return;
-        await InboxController.Instance.TakeGifts(ClaimBtn, letter.id);
-        isClaimed_ = true;
+        if (requestSend_) return;
+        requestSend_ = isClaimed_ = true;
+        await Pass.ClaimFriendReward(friendPid_, ClaimBtn);
         Schedule(Hide, 1.5f);
     }
 
-    public void OnPopupDisable()
+    public override void OnPopupDisable()
     {
-        CancelAll();
-        if (isClaimed_ && TokkaraPassController.NullableInstance is { TokkaraPassData.isPaidUser: false } pass && pass.IsTokkaraPassRunning() && pass.IsTokkaraPassUnlocked()) TokkaraPassPurchasePopup.Show(SEASONREWARDS.GOLD);
+        base.OnPopupDisable();
+        if (!requestSend_ && Pass.IsOpen) Log.Watch(Pass.ClaimFriendReward(friendPid_, null));
+        requestSend_ = true;
+        if (isClaimed_ && Pass.TokkaraPassData?.Offered is [SEASONREWARDS.GOLD, ..]) TokkaraPassPurchasePopup.Show(SEASONREWARDS.GOLD, "friend_reward_popup");
     }
 }
 
-/// <summary>Each present shows itself once, and doesn't wait behind offers.</summary>
+/// <summary>It doesn't wait behind offers.</summary>
 public sealed class GoldPassFriendRewardLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GOLDPASS_FRIEND_REWARD_POPUP;
     public int GetPriority() => 296;
     public bool ComesFirst => true;
-    public bool CanShow() => GoldPassFriendRewardPopup.Letter?.id > DuzuCache.GoldPassFriendLetter;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public bool CanShow() => TokkaraPassController.Instance.GetFriendWhoBought() != null;
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
+    {
+        var friend = TokkaraPassController.Instance.GetFriendWhoBought();
+        if (friend != null) popup?.GetComponent<GoldPassFriendRewardPopup>()!.Init(friend);
+        onLoaded(friend == null ? null : popup);
+    });
 
     public void OnShowComplete(bool shown)
     {
-        if (shown && GoldPassFriendRewardPopup.Letter is { } letter) DuzuCache.GoldPassFriendLetter = letter.id;
+        if (shown) TokkaraPassController.Instance.OnFriendShown();
     }
 }

@@ -9,7 +9,7 @@ public sealed class PassCell : Component
     /// <param name="tier">One more than there are for the lucky drop.</param>
     public void Init(TokkaraPassData season, int tier, float place, Action<SEASONREWARDS, int, PassRewardCell> pressed, Action<Button> dropped)
     {
-        var isTier = tier < season.tiers.Length;
+        var isTier = tier <= season.LastTier;
         Step.Object.SetActive(isTier);
         Drop.Object.SetActive(!isTier);
         if (isTier) Step.Init(season, tier, place, pressed);
@@ -31,13 +31,13 @@ public sealed class LuckyDropCard : Component
     {
         if (season.luckyDrop is not { config: { rewards.Length: > 0 } config } drop) return;
         claim_ = claim;
-        if (season.Rewards.GetValueOrDefault(config.rewards[0]) is { } reward) Icon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
-        pointsInfo.UpdateTokenAndRefresh(drop.left == 0 ? "LUCKY_DROPS_GONE" : "LUCKY_DROP_EVERY", new Dictionary<string, string> { ["NUM"] = $"{config.pointsRequiredPerDrop}", ["LEFT"] = $"{drop.left}" });
+        if (TokkaraPassController.Instance.LuckyReward is { } reward) Icon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
+        pointsInfo.UpdateTokenAndRefresh(drop.left == 0 ? "LUCKY_DROPS_GONE" : "LUCKY_DROP_EVERY", new Dictionary<string, string> { ["NUM"] = $"{config.pointsRequiredPerDrop}", ["LEFT"] = $"{drop.left ?? config.dropCount}" });
         var ready = drop.ClaimableRewardCount;
         lockObject.SetActive(!drop.isUnlocked);
         claimButton.Object.SetActive(ready > 0);
         claimButton.Label!.UpdateTokenAndRefresh(ready == 1 ? "PASS_COLLECT_ONE" : "PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
-        pointsObject.SetActive(drop.isUnlocked && ready == 0 && drop.left > 0);
+        pointsObject.SetActive(drop.isUnlocked && ready == 0 && drop.left != 0);
         (Bar.Max, Bar.Value) = (Math.Max(1, config.pointsRequiredPerDrop), drop.progressPoints);
         progressPoints.Text = $"{drop.progressPoints} / {config.pointsRequiredPerDrop}";
     }

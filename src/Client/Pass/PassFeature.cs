@@ -2,10 +2,38 @@ namespace Duzu;
 
 public sealed class PassFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new AtTable<TaskProgressNotificationPacket>(news => TokkaraPassController.Instance.OnTableProgress(news.tokkaraPassProgress ?? 0))];
+    private const string Picture = "Art/season-pass", Title = "SEASON_PASS";
+
+    private static TokkaraPassController Pass => TokkaraPassController.Instance;
+    private static TokkaraPassData Season => Pass.TokkaraPassData!;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.OnTableProgress(news.tokkaraPassProgress ?? 0); }),
+        new LobbyEntry
+        {
+            Name = "season_pass", Place = LobbyPlace.Season, Picture = Picture, Token = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
+            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, Open = () => ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction(),
+            Progress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? ((float)points / needed, tier + 1) : (1, Season.LastTier),
+        },
+        LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),
+    ];
+
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion;
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);
 
     public override void OnTaskProgress(TaskProgress progress)
     {
-        if (progress.tokkaraPass is { milestone: >= 0 } earned) TokkaraPassController.Instance.OnTaskProgress(earned);
+        if (progress.tokkaraPass is { milestone: >= 0 } earned) Pass.OnTaskProgress(earned);
     }
+
+    /// <summary>The player has bought it.</summary>
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.tokkaraPassData.Exists) Pass.OnActivated(Records.Read<TokkaraPassData>(rewards.tokkaraPassData));
+        if (rewards.seasonPoints > 0) Log.Watch(Pass.RefreshTokkaraPassData());
+    }
+
+    public override void OnLobby(LobbyComponent lobby) => ActionFlyTokkaraPassGlowAnimation.ShowName();
 }

@@ -6,8 +6,7 @@ public sealed class PassStoreCards : Component
     [Bound] private BuyPopupPassLayer Pass = null!;
     private readonly List<BuyPopupPassLayer> cards_ = [];
 
-    internal static IReadOnlyList<SEASONREWARDS> Offered => TokkaraPassController.Instance is not { TokkaraPassData: { } season } pass || !pass.IsTokkaraPassRunning() || !pass.IsTokkaraPassUnlocked() || season.isDiamondUser ? []
-        : [.. season.isPaidUser ? Array.Empty<SEASONREWARDS>() : [SEASONREWARDS.GOLD], .. season.isDiamondFeatureActive ? [SEASONREWARDS.DIAMOND] : Array.Empty<SEASONREWARDS>()];
+    internal static IReadOnlyList<SEASONREWARDS> Offered => TokkaraPassController.Instance is { IsOpen: true, TokkaraPassData: { } season } ? season.Offered : [];
 
     protected override void OnEnabled()
     {
@@ -48,21 +47,21 @@ public sealed class BuyPopupPassLayer : Component
     public void Show(TokkaraPassData season, SEASONREWARDS track)
     {
         track_ = track;
-        var price = season.PriceOf(track);
+        var (price, before) = TokkaraPassController.Instance.GetPrice(track);
         PassName.UpdateTokenAndRefresh(track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME");
         PlayerName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
         PlayerName.GetComponent<Looks>()!.Set("diamond", track == SEASONREWARDS.DIAMOND);
-        BuyButton.Label!.UpdateTextAndRefresh(price.Text);
-        DiscountLayer.SetActive(price.offerPercent > 0);
-        CutPriceText.Text = season.FullPriceOf(track).Text;
-        OfferPercent.Init(price.offerPercent);
+        BuyButton.Label!.UpdateTextAndRefresh(price);
+        DiscountLayer.SetActive(before.Length > 0);
+        CutPriceText.Text = before;
+        OfferPercent.Init(season.PriceOf(track).offerPercent);
     }
 
     private void OnBuyClicked()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "store_card", TokkaraPassController.Instance.TokkaraPassData!.eventId, track_ == SEASONREWARDS.GOLD ? "gold_card" : "diamond_card");
-        TokkaraPassPurchasePopup.Show(track_);
+        TokkaraPassPurchasePopup.Show(track_, "store");
     }
 }
 

@@ -14,15 +14,17 @@ public sealed class PassTrack : Component
 
     public event Action? Buying;
 
+    /// <param name="isOwned">It's the player's.</param>
     /// <param name="price">Null for a track that costs nothing.</param>
-    public void Show(bool isOwned, TokkaraPassPriceInfo? price)
+    /// <param name="discount">In percent.</param>
+    public void Show(bool isOwned, string? price, int discount)
     {
         Owned.SetActive(isOwned);
         Tick.SetActive(price != null);
         Note.UpdateTokenAndRefresh(price == null ? "PASS_FOR_EVERYONE" : "PASS_YOURS");
         PriceButton.Object.SetActive(!isOwned);
-        PriceButton.Label!.UpdateTextAndRefresh(price?.Text ?? "");
-        Discount.Init(price?.offerPercent ?? 0);
+        PriceButton.Label!.UpdateTextAndRefresh(price ?? "");
+        Discount.Init(discount);
     }
 
     public void Arrange(bool isSideways, float width, float height)

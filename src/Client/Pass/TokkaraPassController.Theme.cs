@@ -16,14 +16,17 @@ public sealed partial class TokkaraPassController
 
     public bool IsAssetDownloaded => scene_ != null;
 
+    /// <summary>A season with a diamond pass may have looks of its own.</summary>
+    private TokkaraPassThemeData? getTheme() => TokkaraPassData is { isDiamondFeatureActive: true, diamondTheme: { } diamond } ? diamond : TokkaraPassData?.theme;
+
     /// <summary>A text.</summary>
-    public string SeasonTitle => TokkaraPassData?.theme is { } theme && TWLanguageManager.Instance.ContainsToken(theme.themeName) ? theme.themeName : "SEASON_PASS";
+    public string SeasonTitle => getTheme() is { } theme && TWLanguageManager.Instance.ContainsToken(theme.themeName) ? theme.themeName : "SEASON_PASS";
 
     public void ShowScene(Picture place) => (place.Art, place.Image) = (scene_ == null ? AnyScene : "", scene_);
 
     private void LoadAssetBundleAssets()
     {
-        if (TokkaraPassData?.theme is not { version: > 0 } theme || theme == theme_ && IsAssetDownloaded) return;
+        if (getTheme() is not { version: > 0 } theme || theme_ is { } known && (known.assetBundleName, known.version) == (theme.assetBundleName, theme.version) && IsAssetDownloaded) return;
         (theme_, scene_) = (theme, null);
         // Whoever asks first says what it must be like.
         AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc, DownloadPriority.OWNED);

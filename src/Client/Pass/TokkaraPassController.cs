@@ -1,5 +1,4 @@
 using System.Globalization;
-using TW;
 
 namespace Duzu;
 
@@ -7,17 +6,16 @@ namespace Duzu;
 public sealed partial class TokkaraPassController : AbstractController<TokkaraPassController>
 {
     private const string ConfigName = "TokkaraPassConfiguration";
-
-    /// <summary>Seconds between two looks at the calendar.</summary>
-    private const float Beat = 5;
     private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
 
     private TokkaraPassConfig? tokkaraPassConfig_;
     private bool isAsking_, isOfferingLeft_;
+    /// <summary>Everybody has been told of its end.</summary>
+    private bool hasToldEnd_;
 
     public TokkaraPassData? TokkaraPassData { get; private set; }
-    /// <summary>What the season's whole track takes.</summary>
-    public int TotalProgressPoints { get; private set; }
+    /// <summary>By the numbers under which the tiers name them.</summary>
+    private Dictionary<int, TokkaraPassReward> rewards_ = [];
     /// <summary>The points that the player has last seen in the popup; the way from there is shown.</summary>
     public int OldProgressPoints { get; set; } = -1;
 
@@ -29,36 +27,44 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     public int GetTokkaraPassVariant() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_TOKKARA_PASS);
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
-    public bool IsTokkaraPassRunning() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Started } season && season.endTime > Clock.UtcNow;
+    public bool HasSeasonEnded() => TokkaraPassData is not { } season || season.endTime <= Clock.UtcNow;
+    public bool IsTokkaraPassRunning() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Started } && !HasSeasonEnded();
     public bool IsTokkaraPassUnlocked() => TokkaraPassData is { } season && UserController.GetCurrentUser()?.Level >= season.unlockLevel;
+    /// <summary>The season is there for the player.</summary>
+    public bool IsOpen => IsTokkaraPassRunning() && IsTokkaraPassUnlocked();
+    public bool IsDiamondFeatureActive() => IsFeatureEligible() && TokkaraPassData is { isDiamondFeatureActive: true };
+    private TokkaraPassVariant? Variant => VariantOf(TokkaraPassData?.eventId ?? "");
+    private TokkaraPassVariant? VariantOf(string season) => tokkaraPassConfig_?.data.GetValueOrDefault(season)?.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture));
+    public TokkaraPassRewardMeta GetFriendRewardInfo() => Variant?.friendRewardInfo ?? new();
 
     /// <summary>What the server says of the season and the player's way through it. A season that this game doesn't know yet comes with it.</summary>
-    public void SetTokkaraPassData(JSONNode node)
+    public void SetTokkaraPassData(TokkaraPassData? season)
     {
-        var season = new TokkaraPassData();
-        season.Deserialize(node);
-        if (season.eventId.Length == 0) return;
-        if (node["config"] is { Exists: true } configuration)
+        if (season is not { eventId.Length: > 0 }) return;
+        if (season.config.Exists)
         {
-            tokkaraPassConfig_ = new(configuration);
-            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, configuration["version"].Text, configuration, ConfigName,
+            tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(season.config);
+            ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.TokkaraPassConfigVersion, $"{tokkaraPassConfig_.version}", season.config, ConfigName,
                 version => DuzuCache.TokkaraPassConfigVersion = version);
         }
-        else if (tokkaraPassConfig_ == null) ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.TokkaraPassConfigVersion, kept => tokkaraPassConfig_ = new(kept));
-        if (!Complete(season))
+        else if (tokkaraPassConfig_ == null) ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.TokkaraPassConfigVersion, kept => tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(kept));
+        Complete(season);
+        if (season.state == TokkaraPassState.Started && season.tiers.Count == 0)
         {
             // The file with the seasons is gone, or is an older one.
-            if (!node["config"].Exists) Log.Watch(RefreshTokkaraPassData(""));
+            if (!isAsking_) Log.Watch(RefreshTokkaraPassData());
             return;
         }
         if (OldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) OldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         PointsBeforeGame = season.MilestoneProgress;
-        TokkaraPassData = season;
+        (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
+        if (!HasSeasonEnded()) hasToldEnd_ = false;
+        rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));
         SetMilestoneProgress(season.MilestoneProgress);
-        AddProducts(season.diamondPassPriceInfo);
+        AddProducts(season);
         LoadAssetBundleAssets();
         RemindOfSeason(season);
-        ShowUncollectedRewards(season.uncollectedRewards);
+        ShowUncollectedRewards(TokkaraPassReward.DeserializeBulk(season.uncollectedRewards?.rewards ?? JSONNode.None));
         ActionFlyTokkaraPassGlowAnimation.ShowName();
         Log.Tell(OnProgressPointsUpdate);
     }
@@ -71,7 +77,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         ActionController.Instance.RunActionOnCondition(
             ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON }, async button =>
             {
-                if (await Claim.Take<PassAnswer>(button, "/user/tokkarapass/rewardCollect", new CollectPass { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer) return;
+                if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer) return;
                 isOfferingLeft_ = false;
                 SetTokkaraPassData(answer.tokkaraPassData);
             }), LobbyAction.IsLobbyFree);
@@ -88,64 +94,69 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         Remind("tokkara_pass_progress", "PLAY_TODAY_TP", left > RemindsAfter ? RemindsAfter : TimeSpan.Zero);
     }
 
-    /// <summary>The player's data only say where they stand; the season itself is in the configuration. False when it isn't.</summary>
-    private bool Complete(TokkaraPassData season)
+    /// <summary>Mostly the player's data only say where they stand; the season itself is in the configuration.</summary>
+    private void Complete(TokkaraPassData season)
     {
-        if (tokkaraPassConfig_?.data.GetValueOrDefault(season.eventId) is not { } known || known.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture)) is not { } variant) return false;
-        (season.Rewards, season.unlockLevel) = (known.Rewards, known.unlockLevel);
+        if (VariantOf(season.eventId) is not { } variant) return;
+        var known = tokkaraPassConfig_!.data[season.eventId];
+        // How long it lasts the server has said by its own clock.
+        if (season.endTime == default) (season.startTime, season.endTime) = (DateTimeOffset.FromUnixTimeMilliseconds(known.start_time).UtcDateTime, DateTimeOffset.FromUnixTimeMilliseconds(known.end_time).UtcDateTime);
+        (season.rewards, season.unlockLevel, season.ShowInfoButton) = (known.rewards, known.unlockLevel, known.ShowInfoButton);
         (season.tiers, season.tasks, season.dayProgressLimit, season.milestones) = (variant.tiers, variant.tasks, variant.dayProgressLimit, variant.milestone);
-        (season.theme, season.diamondPassPriceInfo) = (variant.theme, variant.DPriceInfo);
+        (season.theme, season.diamondTheme, season.tokkaraPassPriceInfo, season.diamondPassPriceInfo) = (variant.theme, variant.diamondTheme, variant.PriceInfo, variant.DPriceInfo);
         if (season.luckyDrop != null) season.luckyDrop.config = variant.luckyDropConfig;
-        TotalProgressPoints = season.tiers.Sum(tier => tier?.tasksPointsRequired ?? 0);
-        return true;
     }
 
-    /// <summary>For the till.</summary>
-    private static void AddProducts(DiamondPassPriceInfo prices) => PaymentController.Instance.AddNewProduct(new()
+    public Task RefreshTokkaraPassData() => Ask(async () =>
     {
-        packs = [.. from pass in new[] { (prices.goldInfo, "PASS_GOLD_NAME"), (prices.diamondInfo, "PASS_DIAMOND_NAME"), (prices.diamondWithGoldPurchasedInfo, "PASS_DIAMOND_NAME") }
-                    from price in pass.Item1.discounts.Values.Append(pass.Item1)
-                    where price.amount.Length > 0
-                    select new ConfigItem { pkg_id = price.pkgId, price = [price.amount[^1]], image = "Art/season-pass", description_text = LanguageManager.Instance.GetText(pass.Item2) }],
+        if (await Server.Call<TokkaraPassWithReceipt>("/user/tokkarapass/data") is { Success: true } answer) SetTokkaraPassData(answer.Payload!.tokkaraPassData);
     });
 
-    public Task RefreshTokkaraPassData() => RefreshTokkaraPassData(DuzuCache.TokkaraPassConfigVersion);
-
-    private async Task RefreshTokkaraPassData(string known)
+    private async Task Ask(Func<Task> question)
     {
-        if (await Server.Call<PassAnswer>("/user/tokkarapass/data", new AskForPass { tokkarapass_version = known }) is { Success: true } answer) SetTokkaraPassData(answer.Payload!.tokkaraPassData);
+        isAsking_ = true;
+        try { await question(); }
+        finally { isAsking_ = false; }
     }
 
     /// <summary>A pass is the player's. The answer may be an old one that was given again: what was collected since then doesn't change.</summary>
-    public void OnActivated(JSONNode node)
+    public void OnActivated(TokkaraPassData bought)
     {
-        if (TokkaraPassData is not { } season || season.eventId != node["EID"].Text) return;
+        if (TokkaraPassData is not { } season || season.eventId != bought.eventId) return;
         ActionController.Instance.RunActionOnCondition(ActionFlyTokkaraPassGlowAnimation.Create(), LobbyAction.IsLobbyFree);
-        season.isPaidUser |= node["IPU"].Bool;
-        season.isDiamondUser |= node["IDU"].Bool;
+        season.isPaidUser |= bought.isPaidUser;
+        season.isDiamondUser |= bought.isDiamondUser;
+        season.nameInGold |= bought.nameInGold;
+        season.nameInDiamond |= bought.nameInDiamond;
+        LogPackageId("onActivateCB");
         Log.Tell(OnProgressPointsUpdate);
         StoreController.Instance.Tell();
     }
 
-    protected override void Initialize() => Schedule(CheckForSeasonEnd, 1, Beat);
+    protected override void Initialize() => Schedule(CheckForSeasonEnd, 1, 1);
 
-    /// <summary>The next season begins.</summary>
+    /// <summary>Wherever the player is, nothing outlives its season; in the lobby the next one begins.</summary>
     private void CheckForSeasonEnd()
     {
-        if (!isAsking_ && TokkaraPassData is { } season && season.endTime <= Clock.UtcNow && SceneController.Instance.IsInLobby()) Log.Watch(BeginNext());
+        if (TokkaraPassData == null || !HasSeasonEnded()) return;
+        if (!hasToldEnd_)
+        {
+            hasToldEnd_ = true;
+            Log.Tell(OnTokkaraPassSeasonEnded);
+        }
+        if (!isAsking_ && SceneController.Instance.IsInLobby()) Log.Watch(BeginNext());
     }
 
     private async Task BeginNext()
     {
-        isAsking_ = true;
-        try
-        {
-            Log.Tell(OnTokkaraPassSeasonEnded);
-            await RefreshTokkaraPassData();
-            StoreController.Instance.Tell();
-        }
-        finally { isAsking_ = false; }
+        var ended = TokkaraPassData;
+        await RefreshTokkaraPassData();
+        StoreController.Instance.Tell();
+        // A server that knows no other one yet isn't asked every second.
+        if (TokkaraPassData?.eventId == ended?.eventId) await Ask(async () => await Tween.Call(UntilAskedAgain, static () => { }).Target(this));
     }
+
+    private const float UntilAskedAgain = 30;
 
     /// <summary>The season's points, and with them the tier that they reach.</summary>
     private void SetMilestoneProgress(int milestoneProgress)
@@ -153,47 +164,30 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (TokkaraPassData is not { } season) return;
         season.MilestoneProgress = milestoneProgress;
         season.CurrentMilestone = season.StepAt(milestoneProgress).Tier;
+        // Behind the last tier points go on.
+        if (season.luckyDrop is { } drop && season.tiers.Count > 0 && season.CurrentMilestone == season.LastTier) drop.isUnlocked = true;
     }
 
     /// <summary>What a move at the table has earned; it counts when the game ends.</summary>
     internal void OnTableProgress(int points)
     {
-        if (points <= 0 || !IsTokkaraPassRunning() || !IsTokkaraPassUnlocked()) return;
+        if (points <= 0 || !IsOpen) return;
         TokkaraPassData!.dayProgress = Math.Min(TokkaraPassData.dayProgress + points, TokkaraPassData.dayProgressLimit);
         ActionController.Instance.RunActionInNextFrame(ActionShowPassTrail.Create(points));
     }
 
-    /// <summary>Points first fill the track; the lucky drop gets those that come after.</summary>
+    /// <summary>Points first fill the track; the lucky drop gets those that come after. Servers that name no season mean the one that is told of.</summary>
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {
-        if (TokkaraPassData is not { } season || season.eventId != progress.season) return;
+        if (TokkaraPassData is not { state: TokkaraPassState.Started } season || progress.season.Length > 0 && season.eventId != progress.season) return;
         if (season.MilestoneProgress < progress.milestone)
         {
             ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("season_pass", "Art/season-pass"), LobbyAction.IsLobbyFree);
             SetMilestoneProgress(progress.milestone);
         }
-        season.dayProgress = progress.dayProgress;
-        if (season.luckyDrop is { } drop && progress.luckyDropMilestone >= 0 )
-        {
-            drop.isUnlocked |= season.MilestoneProgress >= TotalProgressPoints;
-            (drop.progressPoints, drop.left) = (progress.luckyDropMilestone, progress.luckyDropsLeft);
-        }
+        season.dayProgress = progress.dayProgress ?? season.dayProgress;
+        if (season.luckyDrop is { } drop && progress.luckyDropMilestone >= 0 && progress.luckyDropMilestone <= drop.config.MaxProgressPoints)
+            (drop.progressPoints, drop.left) = (progress.luckyDropMilestone, progress.luckyDropsLeft ?? drop.left);
         Log.Tell(OnProgressPointsUpdate);
     }
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool AskForPass = ExtendedParams.Add(form => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion);
-    public static readonly bool Pass = Extended.Add(answer => TokkaraPassController.Instance.SetTokkaraPassData(answer.dataNode["tokkaraPassData"]));
-}
-
-public static partial class RewardSteps
-{
-    /// <summary>The player has bought it.</summary>
-    public static readonly bool Pass = Granted.Add(rewards =>
-    {
-        if (rewards.tokkaraPassData.Exists) TokkaraPassController.Instance.OnActivated(rewards.tokkaraPassData);
-        if (rewards.seasonPoints > 0) Log.Watch(TokkaraPassController.Instance.RefreshTokkaraPassData());
-    });
 }

@@ -4,7 +4,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>The season: a way of tiers, and on each of them something for everybody and for the owners of the passes.</summary>
-public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class TokkaraPassEventPopup : SeasonPopup
 {
     private const float TierAnimDuration = .4f, LongestWay = 4, TierWidth = 232, DropWidth = 560;
     /// <summary>Before a tier that is scrolled to there are so many others, and the last ones in sight lie below the button.</summary>
@@ -12,17 +12,17 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
 
     [Bound] private Label SeasonName = null!, TimeLeft = null!, Tier = null!, ToNext = null!, Points = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject Reached = null!, SkipButton = null!;
+    [Bound] private SceneObject Reached = null!, SkipButton = null!, Grand = null!, InfoButton = null!;
     [Bound] private CellList Tiers = null!, BroadTiers = null!;
     [Bound] private Picture NextMilestoneRewardImage = null!;
     [Bound] private Label NextMilestoneText = null!;
     private int nextMilestoneTier_;
     private PassLayout layout_ = null!;
     private Tween? walking_;
+    private bool hasClaimed_;
     /// <summary>The points that are shown; while the way is walked they are fewer than the player has.</summary>
     private float points_;
 
-    private static TokkaraPassController Pass => TokkaraPassController.Instance;
     private static TokkaraPassData Season => Pass.TokkaraPassData!;
 
     private CellList List => layout_.IsBroad ? BroadTiers : Tiers;
@@ -32,33 +32,34 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         layout_ = Object.GetComponentInChildren<PassLayout>(true)!;
         foreach (var list in new[] { Tiers, BroadTiers })
         {
-            list.Fill = (index, cell) => cell.GetComponent<PassCell>()!.Init(Season, index + 1, Place, OnRewardPressed, drop => Log.Watch(Collect(drop, drop.Frame, TokkaraPassRewardType.LUCKY_DROP, Season.CurrentMilestone)));
+            list.Fill = (index, cell) => cell.GetComponent<PassCell>()!.Init(Season, index + 1, Place, OnRewardPressed, drop => Log.Watch(Take(Pass.CollectDrops(drop))));
             list.View.Scrolled += ShowNextMilestone;
         }
-        BroadTiers.LengthOf = index => index < Season.tiers.Length - 1 ? TierWidth : DropWidth;
+        BroadTiers.LengthOf = index => index < Season.LastTier ? TierWidth : DropWidth;
         for (var i = 1; i < layout_.Track.Length; i++)
         {
             var track = (SEASONREWARDS)i;
-            layout_.Track[i].Buying += () => TokkaraPassPurchasePopup.Show(track);
+            layout_.Track[i].Buying += () => TokkaraPassPurchasePopup.Show(track, "gp_card_info");
         }
     }
 
-    public void OnPopupEnable()
+    public override void OnPopupEnable()
     {
+        base.OnPopupEnable();
         Pass.OnProgressPointsUpdate += Refresh;
-        Pass.OnTokkaraPassSeasonEnded += Hide;
-        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "gold_card", Season.eventId);
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", Season.isDiamondFeatureActive ? "diamond_card" : "gold_card", Season.eventId);
+        hasClaimed_ = false;
         points_ = Pass.OldProgressPoints;
         Schedule(ShowTime, 0, 1);
         Refresh();
-        ScrollToCard(Season.StepAt((int)points_).Tier);
+        ScrollToNext(0);
         if (!DuzuCache.TokkaraPassFirstVist)
         {
             DuzuCache.TokkaraPassFirstVist = true;
             OnInfoButtonClicked();
         }
         else if (Season.dayProgress >= Season.dayProgressLimit) Toast.Show("TOKKARA_LIMIT_REACHED_DESC");
-        else if (Season is { ReadyCount: 0, luckyDrop: { isUnlocked: true, left: 0 } }) Toast.Show("TOKKARA_CLAIMED_ALL_DESC");
+        else if (Pass.ReadyCount == 0 && Season.luckyDrop is { isUnlocked: true, left: 0 }) Toast.Show("TOKKARA_CLAIMED_ALL_DESC");
     }
 
     /// <summary>Opens the season at a tier.</summary>
@@ -66,6 +67,13 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
         PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>()?.ScrollToCard(tier);
+    }
+
+    /// <summary>What the player can take next; behind the last tier that is the lucky drop.</summary>
+    private void ScrollToNext(float seconds)
+    {
+        if (Season.luckyDrop is { isUnlocked: true } && Pass.NextTier == Season.LastTier && !Season.IsReady(SEASONREWARDS.FREE, Season.LastTier)) List.ScrollTo(List.Count - 1, seconds);
+        else ScrollToCard(Pass.NextTier, seconds);
     }
 
     private void ScrollToCard(int tier, float seconds = 0) => List.ScrollTo(Math.Max(0, tier - 1 - Before), seconds);
@@ -78,7 +86,7 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         if (next == nextMilestoneTier_ && layout_.NextMileStoneLayer.Object.ActiveSelf == next > 0) return;
         nextMilestoneTier_ = next;
         layout_.NextMileStoneLayer.Object.SetActive(next > 0);
-        if (next == 0 || Season.RewardOf(SEASONREWARDS.GOLD, next) is not { } reward) return;
+        if (next == 0 || Pass.RewardOf(SEASONREWARDS.GOLD, next) is not { } reward) return;
         NextMilestoneRewardImage.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         NextMilestoneText.Text = $"{next}";
     }
@@ -89,13 +97,14 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         ScrollToCard(nextMilestoneTier_, TierAnimDuration);
     }
 
-    public void OnPopupDisable()
+    public override void OnPopupDisable()
     {
+        base.OnPopupDisable();
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", "gold_card", "-1");
         walking_?.Kill();
-        CancelAll();
         if (TokkaraPassController.NullableInstance is not { } pass) return;
         pass.OnProgressPointsUpdate -= Refresh;
-        pass.OnTokkaraPassSeasonEnded -= Hide;
+        if (hasClaimed_) pass.QueueValuePopupAfterClaim();
     }
 
     private void ShowTime()
@@ -107,12 +116,13 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
     private void Refresh()
     {
         SeasonName.UpdateTokenAndRefresh(Pass.SeasonTitle);
+        InfoButton.SetActive(Season.ShowInfoButton);
         Pass.ShowScene(layout_.Scene);
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
-        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Season.PriceOf(track));
+        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Pass.GetPrice(track).Price, track == SEASONREWARDS.FREE ? 0 : Season.PriceOf(track).offerPercent);
         layout_.Arrange();
         // The lucky drop comes behind the last tier.
-        var count = Season.tiers.Length - (Season.luckyDrop is { config.dropCount: > 0 } ? 0 : 1);
+        var count = Season.LastTier + (Season.luckyDrop is { config.dropCount: > 0 } ? 1 : 0);
         foreach (var list in new[] { Tiers, BroadTiers })
             if (list.Count != count) list.Count = count;
         ShowPoints();
@@ -127,16 +137,17 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         var (tier, points, needed) = Season.StepAt((int)points_);
         Tier.Text = $"{tier}";
         // Behind the last tier every lucky drop is a way of its own.
-        var isDrop = needed == 0 && Season.luckyDrop is { left: > 0 };
+        var isDrop = needed == 0 && Season.luckyDrop is { left: not 0, config.pointsRequiredPerDrop: > 0 };
         if (isDrop) (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop, Season.luckyDrop.config.pointsRequiredPerDrop);
         Bar.Max = Math.Max(1, needed);
         Bar.Value = needed == 0 ? 1 : points;
         Points.Text = needed == 0 ? "" : $"{points} / {needed}";
         if (needed == 0) ToNext.UpdateTokenAndRefresh("SEASON_ALL_TIERS");
         else ToNext.UpdateTokenAndRefresh(isDrop ? "LUCKY_DROP_POINTS_INFO" : "SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
-        SkipButton.SetActive(tier < Season.tiers.Length - 1);
+        SkipButton.SetActive(tier < Season.LastTier);
+        Grand.SetActive(Season.milestones.Contains(tier + 1));
         List.Refresh();
-        var ready = Season.ReadyCount;
+        var ready = Pass.ReadyCount;
         if (ready == 0) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
         else if (ready == 1) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT_ONE");
         else layout_.CollectButton.Label!.UpdateTokenAndRefresh("PASS_COLLECT", new Dictionary<string, string> { ["NUM"] = $"{ready}" });
@@ -160,32 +171,21 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         }).Delay(.5f).Ease(Ease.InOutQuad).OnKill(() =>
         {
             points_ = Season.MilestoneProgress;
-            if (IsRunning) ShowPoints();
+            if (!IsRunning) return;
+            ShowPoints();
+            ScrollToNext(TierAnimDuration);
         }).Target(this);
     }
 
     private void OnRewardPressed(SEASONREWARDS track, int tier, PassRewardCell cell)
     {
-        if (!Season.IsReady(track, tier))
-        {
-            Preview(Season.RewardOf(track, tier)!);
-            return;
-        }
-        var type = track switch { SEASONREWARDS.FREE => TokkaraPassRewardType.FREE, SEASONREWARDS.GOLD => TokkaraPassRewardType.GOLD_PASS, _ => TokkaraPassRewardType.DIAMOND_PASS };
-        Log.Watch(Collect(cell.GetComponent<Button>()!, cell.Icon.Frame, type, tier));
-    }
-
-    private static void Preview(TokkaraPassReward reward)
-    {
-        if (RewardPreviewHandler.TryShowPreview(reward)) return;
-        SoundManager.Instance.PlayClickSound();
-        if (reward.type == TokkaraPassReward.RewardType.fragments) Toast.Show("KEEP_COLLECTING_FRAGMENTS_UPGRADE_TEXT_TOKEN");
-        else if (RewardRendererHelper.GetRenderValues(reward) is { Token: { Length: > 0 } name }) Toast.Show(name);
+        if (Season.IsReady(track, tier)) Log.Watch(Take(Pass.Collect(cell.GetComponent<Button>()!, cell.Icon.Frame, track, tier)));
+        else PassPreview.Show(Pass.RewardOf(track, tier)!, track, tier);
     }
 
     private async Task OnCollect()
     {
-        if (Season.ReadyCount > 0) await Collect(layout_.CollectButton, null, TokkaraPassRewardType.ALL, Season.CurrentMilestone);
+        if (Pass.ReadyCount > 0) await Take(Pass.CollectAll(layout_.CollectButton));
         else
         {
             Hide();
@@ -193,12 +193,10 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
         }
     }
 
-    private static async Task Collect(Button button, Frame? from, TokkaraPassRewardType type, int tier)
+    private Task Take(Task claim)
     {
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "claim_reward", Season.eventId, $"{type}", $"{tier}");
-        var request = new CollectPass { season = Season.eventId, type = type, tier = tier };
-        if (await Claim.Take<PassAnswer>(button, "/user/tokkarapass/rewardCollect", request, from, closes: false) is { } answer) Pass.SetTokkaraPassData(answer.tokkaraPassData);
-        else await Pass.RefreshTokkaraPassData();
+        hasClaimed_ = true;
+        return claim;
     }
 
     internal static IEnumerator ShowOpening(DuzuRewards bought)
@@ -227,42 +225,10 @@ public sealed class TokkaraPassEventPopup : PopupBase, IPopupEnable, IPopupDisab
 
     private void OnBackPressed()
     {
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "back", Season.eventId);
         SoundManager.Instance.PlayClickSound();
         Hide();
     }
-}
-
-public static partial class LobbyEntries
-{
-    private static TokkaraPassController PassController => TokkaraPassController.Instance;
-    private static TokkaraPassData SeasonNow => PassController.TokkaraPassData!;
-
-    public static readonly LobbyEntry SeasonPass = new()
-    {
-        Name = "season_pass", Place = LobbyPlace.Season, Picture = "Art/season-pass", Token = "SEASON_PASS",
-        Title = () => PassController.SeasonTitle,
-        IsThere = () => PassController.IsTokkaraPassRunning() && PassController.IsTokkaraPassUnlocked(),
-        Badge = () => SeasonNow.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
-        SecondsLeft = () => (long)(SeasonNow.endTime - Clock.UtcNow).TotalSeconds,
-        Sale = () => SeasonNow.OfferPercent,
-        Progress = () =>
-        {
-            var (tier, points, needed) = SeasonNow.StepAt(SeasonNow.MilestoneProgress);
-            return needed == 0 ? (1, tier) : ((float)points / needed, tier + 1);
-        },
-        Open = () => ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction(),
-    };
-
-    /// <summary>Newcomers find it among all events, with the level that opens it.</summary>
-    public static readonly LobbyEntry LockedSeasonPass = new()
-    {
-        Name = "season_pass_locked", Place = LobbyPlace.Hub, Picture = "Art/season-pass", Token = "SEASON_PASS",
-        IsThere = () => PassController.IsTokkaraPassRunning() && !PassController.IsTokkaraPassUnlocked(),
-        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevel),
-        Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevel),
-    };
-
-    private static Dictionary<string, string> UnlockLevel => new() { ["NUM"] = $"{SeasonNow.unlockLevel}" };
 }
 
 public static partial class RewardSteps
@@ -277,7 +243,7 @@ public static partial class RewardSources
     public static readonly bool Season = Add(DuzuFeature.TOKKARA_PASS, (type, id) =>
     {
         var pass = TokkaraPassController.Instance;
-        return pass.IsTokkaraPassRunning() && pass.IsTokkaraPassUnlocked() && pass.TokkaraPassData!.FindTier(type, id) is > 0 and var tier ? new("Art/season-pass", pass.SeasonTitle, () => TokkaraPassEventPopup.Show(tier)) : null;
+        return pass.IsOpen && pass.FindTier(type, id) is > 0 and var tier ? new("Art/season-pass", pass.SeasonTitle, () => PassPreview.ShowSource(type, id, tier)) : null;
     });
 }
 
@@ -286,7 +252,7 @@ public static partial class ResultSteps
     private const float UntilTold = 4;
 
     /// <summary>How far this game has brought the player in the season.</summary>
-    public static readonly bool SeasonPoints = Add(_ => TokkaraPassController.Instance.IsTokkaraPassRunning() && TokkaraPassController.Instance.IsTokkaraPassUnlocked() ? ShowSeasonPoints() : null, order: 10);
+    public static readonly bool SeasonPoints = Add(_ => TokkaraPassController.Instance.IsOpen ? ShowSeasonPoints() : null, order: 10);
 
     private static IEnumerator ShowSeasonPoints()
     {

@@ -1,16 +1,17 @@
 namespace Duzu;
 
 /// <summary>What earns points, and how many of them count today.</summary>
-public sealed class TokkaraPassInfoPopup : PopupBase, IPopupEnable
+public sealed class TokkaraPassInfoPopup : SeasonPopup
 {
     [Bound] private SceneObject Tasks = null!;
     [Bound] private TokkaraPassTaskInfo Task = null!;
     [Bound] private Label Today = null!;
     [Bound] private ProgressBar DayBar = null!;
 
-    public void OnPopupEnable()
+    public override void OnPopupEnable()
     {
-        if (TokkaraPassController.Instance.TokkaraPassData is not { } season) return;
+        base.OnPopupEnable();
+        if (Pass.TokkaraPassData is not { } season) return;
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "info", season.eventId);
         foreach (var old in Tasks.Children.Where(child => child != Task.Object).ToArray()) old.Destroy();
         foreach (var task in season.tasks.OrderByDescending(task => task.point)) Views.Copy(Task, Tasks).Init(task);
@@ -27,7 +28,7 @@ public sealed class TokkaraPassTaskInfo : Component
 
     public void Init(TokkaraPassTaskData task)
     {
-        TaskImage.Art = task.name switch { "WIN_GAME_TOKEN" => "Art/trophy", "REACH_HOME_TOKEN" => "Art/house", "KILL_PAWN_TOKEN" => "Art/capture-sword", _ => "Art/die" };
+        TaskImage.Art = task.name switch { "WIN_GAME_TOKEN" => "Art/trophy", "REACH_HOME_TOKEN" => "Art/house", "KILL_PAWN_TOKEN" => "Art/capture-sword", "ROLL_SIX_TOKEN" => "Art/die-6", "USE_POWER_TOKEN" => "Art/power", _ => "Art/die" };
         TaskName.UpdateTokenAndRefresh(task.name);
         TaskPoint.Text = $"+{task.point}";
     }

@@ -3,36 +3,38 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>All that a pass brings in the season, and its price.</summary>
-public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class TokkaraPassPurchasePopup : SeasonPopup
 {
     [Bound] private Label PassName = null!, Promise = null!, AtOnce = null!, CutPriceText = null!, GoldPassName = null!;
     [Bound] private SceneObject DiscountLayer = null!;
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] private SceneObject Rewards = null!, Reward = null!;
     [Bound] private Button BuyButton = null!;
-    private TokkaraPassPriceInfo price_ = new();
-    private bool isGold_;
+    private SEASONREWARDS track_;
+    private bool opensBoth_;
+    private string calledFrom_ = "";
 
-    private static TokkaraPassController Pass => TokkaraPassController.Instance;
-
-    public static void Show(SEASONREWARDS track)
+    /// <param name="track">The pass that opens it.</param>
+    /// <param name="calledFrom">Where the player was, for statistics.</param>
+    public static void Show(SEASONREWARDS track, string calledFrom)
     {
-        if (Pass.TokkaraPassData is not { } season || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_PURCHASE_POPUP) is not { } popup) return;
-        popup.GetComponent<TokkaraPassPurchasePopup>()!.Init(season, track);
+        if (!Pass.IsOpen || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_PURCHASE_POPUP) is not { } popup) return;
+        popup.GetComponent<TokkaraPassPurchasePopup>()!.Init(Pass.TokkaraPassData!, track, calledFrom);
         PopupController.Instance.ShowPopup(popup);
     }
 
-    public void Init(TokkaraPassData season, SEASONREWARDS track)
+    public void Init(TokkaraPassData season, SEASONREWARDS track, string calledFrom)
     {
-        (price_, isGold_) = (season.PriceOf(track), track == SEASONREWARDS.GOLD);
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "purchase_popup", $"{track}", season.eventId);
+        (track_, calledFrom_) = (track, calledFrom);
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, track == SEASONREWARDS.GOLD ? "gold_card" : "diamond_card", season.eventId);
         // The diamond pass opens the gold track, too.
         var tracks = track == SEASONREWARDS.DIAMOND && !season.isPaidUser ? new[] { SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND } : [track];
+        opensBoth_ = tracks.Length > 1;
         PassName.UpdateTokenAndRefresh(track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME");
-        Promise.UpdateTokenAndRefresh(tracks.Length > 1 ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText((long)(season.endTime - Clock.UtcNow).TotalSeconds) });
+        ShowTime();
 
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
-        var all = from pass in tracks from tier in Enumerable.Range(1, season.tiers.Length - 1) select season.RewardOf(pass, tier);
+        var all = from pass in tracks from tier in Enumerable.Range(1, season.LastTier) select Pass.RewardOf(pass, tier);
         TokkaraPassReward[] rewards = [.. TokkaraPassReward.MergeRewards(all.OfType<TokkaraPassReward>()).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
         // A broad window has less height: more than one row of them is smaller there.
         var isSmall = rewards.Length > 5 && PopupLayer.IsBroad(Frame.Size);
@@ -48,26 +50,53 @@ public sealed class TokkaraPassPurchasePopup : PopupBase, IPopupEnable, IPopupDi
         }
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
         AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{tracks.Length * season.CurrentMilestone}" });
-        BuyButton.Label!.UpdateTextAndRefresh(price_.Text);
-        DiscountLayer.SetActive(price_.offerPercent > 0);
-        CutPriceText.Text = season.FullPriceOf(track).Text;
-        OfferPercent.Init(price_.offerPercent);
+        var (price, before) = Pass.GetPrice(track);
+        BuyButton.Label!.UpdateTextAndRefresh(price);
+        DiscountLayer.SetActive(before.Length > 0);
+        CutPriceText.Text = before;
+        OfferPercent.Init(season.PriceOf(track).offerPercent);
         // As everybody sees it from then on.
         GoldPassName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
         GoldPassName.GetComponent<Looks>()!.Set("diamond", track == SEASONREWARDS.DIAMOND);
     }
 
-    public void OnPopupEnable() => Pass.OnProgressPointsUpdate += CloseWhenBought;
-
-    public void OnPopupDisable()
+    public override void OnPopupEnable()
     {
+        base.OnPopupEnable();
+        Pass.OnProgressPointsUpdate += CloseWhenBought;
+        Schedule(ShowTime, 1, 1);
+    }
+
+    /// <summary>A checkout that was opened from here would pay for the next season.</summary>
+    protected override void OnTokkaraPassSeasonEnded()
+    {
+        PopupController.Instance.HidePopup(POPUPS.TEST_CHECKOUT_POPUP);
+        base.OnTokkaraPassSeasonEnded();
+    }
+
+    public override void OnPopupDisable()
+    {
+        base.OnPopupDisable();
         if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= CloseWhenBought;
     }
 
-    private void OnBuyClicked() => PaymentController.Instance.Purchase(price_.pkgId, "tokkaraPassPurchasePopup");
+    private void ShowTime()
+    {
+        if (Pass.TokkaraPassData is { } season)
+            Promise.UpdateTokenAndRefresh(opensBoth_ ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(season.endTime - Clock.UtcNow).TotalSeconds)) });
+    }
+
+    private void OnBuyClicked()
+    {
+        if (!Pass.IsTokkaraPassRunning()) return;
+        var package = Pass.TokkaraPassData!.PriceOf(track_).pkgId;
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom_ + "_pay", Pass.TokkaraPassData.eventId, package);
+        Pass.LogPackageId("TokkaraPassPurchasePopup_PP_buy_click");
+        PaymentController.Instance.Purchase(package, "tokkaraPassPurchasePopup");
+    }
 
     private void CloseWhenBought()
     {
-        if (Pass.TokkaraPassData is not { } season || season.isDiamondUser || season.isPaidUser && isGold_) Hide();
+        if (Pass.TokkaraPassData is not { } season || season.Owns(track_)) Hide();
     }
 }

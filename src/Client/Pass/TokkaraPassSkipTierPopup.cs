@@ -1,36 +1,58 @@
 namespace Duzu;
 
 /// <summary>The next tier for cash, with what it brings this player.</summary>
-public sealed class TokkaraPassSkipTierPopup : PopupBase, IPopupEnable
+public sealed class TokkaraPassSkipTierPopup : SeasonPopup
 {
     [Bound] private Label Explanation = null!, CashText = null!;
     [Bound] private SceneObject Rewards = null!;
     [Bound] private GenericRewardIconCard Reward = null!;
     [Bound] private Button SkipTierButton = null!;
+    /// <summary>As the player sees them.</summary>
+    private int next_, price_;
 
-    private static TokkaraPassData Season => TokkaraPassController.Instance.TokkaraPassData!;
-    private static int Next => Season.CurrentMilestone + 1;
-    private static int Price => Season.tiers[Next]!.tierSkipPurchaseAmount;
+    private static TokkaraPassData Season => Pass.TokkaraPassData!;
 
-    public void OnPopupEnable()
+    public override void OnPopupEnable()
     {
+        base.OnPopupEnable();
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "tier_skip", Season.eventId);
-        Explanation.UpdateTokenAndRefresh("PASS_SKIP_EXPLAINED", new Dictionary<string, string> { ["TIER"] = $"{Next}" });
-        CashText.Text = Utils.GetLocaleNumber(Price);
+        Pass.OnProgressPointsUpdate += Refresh;
+        Refresh();
+    }
+
+    public override void OnPopupDisable()
+    {
+        base.OnPopupDisable();
+        if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= Refresh;
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", "tier_skip", Season.eventId);
+    }
+
+    /// <summary>A game that has ended meanwhile may have reached the tier.</summary>
+    private void Refresh()
+    {
+        next_ = Season.CurrentMilestone + 1;
+        if (!Season.tiers.TryGetValue(next_, out var tier))
+        {
+            Hide();
+            return;
+        }
+        price_ = tier.tierSkipPurchaseAmount;
+        Explanation.UpdateTokenAndRefresh("PASS_SKIP_EXPLAINED", new Dictionary<string, string> { ["TIER"] = $"{next_}" });
+        CashText.Text = Utils.GetLocaleNumber(price_);
         foreach (var old in Rewards.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
         foreach (var track in Enum.GetValues<SEASONREWARDS>().Where(Season.Owns))
-            if (Season.RewardOf(track, Next) is { } reward) Views.Copy(Reward, Rewards).SetReward(reward);
+            if (Pass.RewardOf(track, next_) is { } reward) Views.Copy(Reward, Rewards).SetReward(reward);
     }
 
     private async Task OnSkipTierClicked()
     {
-        if (UserController.Instance.IsInsufficientCurrency("cash", Price))
+        if (UserController.Instance.IsInsufficientCurrency("cash", price_))
         {
-            ActionShowInsufficientFundsPopup.Create("cash", Price, false, "tokkara_pass_skip_tier").RunAction();
+            ActionShowInsufficientFundsPopup.Create("cash", price_, false, "tokkara_pass_skip_tier").RunAction();
             return;
         }
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "tier_skip_confirmed", Season.eventId, "", $"{Next}");
-        if (await Claim.Take<PassAnswer>(SkipTierButton, "/user/tokkarapass/skipTier", new SkipTier { season = Season.eventId, tier = Next, cash = Price }) is { } answer) TokkaraPassController.Instance.SetTokkaraPassData(answer.tokkaraPassData);
-        else await TokkaraPassController.Instance.RefreshTokkaraPassData();
+        if (!Pass.IsTokkaraPassRunning()) return;
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "tier_skip_confirmed", Season.eventId, "", $"{next_}");
+        await Pass.SkipTier(SkipTierButton, price_);
     }
 }

@@ -6,6 +6,7 @@ public sealed class TokkaraPassStageCard : Component
     [Bound] private Picture Badge = null!;
     [Bound] private Label Number = null!;
     [Bound] private Frame Done = null!;
+    [Bound] private SceneObject Milestone = null!;
     [Bound] private PassRewardCell[] Reward = null!;
     private int tier_;
 
@@ -17,12 +18,13 @@ public sealed class TokkaraPassStageCard : Component
     {
         tier_ = tier;
         Number.Text = $"{tier}";
+        Milestone.SetActive(season.milestones.Contains(tier));
         foreach (var track in Enum.GetValues<SEASONREWARDS>())
         {
             var cell = Reward[(int)track];
             // The place beside it goes, too.
             cell.Object.Parent!.Parent!.SetActive(track != SEASONREWARDS.DIAMOND || season.isDiamondFeatureActive);
-            if (season.RewardOf(track, tier) is not { } reward) continue;
+            if (TokkaraPassController.Instance.RewardOf(track, tier) is not { } reward) continue;
             cell.Init(reward, season.IsReady(track, tier) && tier <= place, season.Owns(track) && season.IsCollected(track, tier), season.Owns(track));
             cell.Pressed = () => pressed(track, tier, cell);
         }

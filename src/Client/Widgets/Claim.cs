@@ -17,8 +17,9 @@ public static class Claim
     /// <param name="opening">What is to be seen before it flies: a chest that opens.</param>
     /// <param name="confirm">Has the last word on the answer. When it says no, the player owns it all the same, but nothing is shown.</param>
     /// <param name="shownBy">A popup that shows all of it at once: <see cref="GrantedRewardsPopup.With"/>.</param>
+    /// <param name="next">For what can only be asked for one after the other: the next request after an answer, null after the last. What they bring is seen together.</param>
     public static async Task<T?> Take<T>(Button button, string path, object? request = null, Frame? from = null, bool closes = true, Func<Task>? opening = null, Func<T, Task<bool>>? confirm = null,
-        Func<DuzuRewards, IEnumerator>? shownBy = null) where T : class, new()
+        Func<DuzuRewards, IEnumerator>? shownBy = null, Func<T, object?>? next = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         var arrival = UserController.Instance.Purse.Expect();
@@ -28,6 +29,7 @@ public static class Claim
         {
             var answer = await Server.Call<T>(path, request);
             isTaken = answer.Success && (confirm == null || await confirm(answer.Payload!));
+            if (isTaken && next != null) answer = await TakeMore(path, answer, next);
             if (isTaken) Log.Watch(Bring(arrival, button, from ?? button.Frame, closes, opening, answer.Granted, shownBy));
             else if (!answer.Success) Explain(answer.ErrorCode, answer.ErrorMessage);
             return isTaken ? answer.Payload : null;
@@ -37,6 +39,17 @@ public static class Claim
             if (!isTaken) arrival.Dispose();
             Utils.HideSpinner(button.Object, changeDisableState: !isTaken || !closes);
         }
+    }
+
+    /// <summary>Gives the last answer, with all that was granted. When one is refused, the others are the player's all the same.</summary>
+    private static async Task<ResponsePayload<T>> TakeMore<T>(string path, ResponsePayload<T> answer, Func<T, object?> next) where T : class, new()
+    {
+        while (next(answer.Payload!) is { } request && await Server.Call<T>(path, request) is { Success: true } more)
+        {
+            more.Granted = answer.Granted == null ? more.Granted : more.Granted == null ? answer.Granted : DuzuRewardsMerger.Merge([answer.Granted, more.Granted]);
+            answer = more;
+        }
+        return answer;
     }
 
     /// <summary>The server may name one of our texts as its reason.</summary>

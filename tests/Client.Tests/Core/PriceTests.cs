@@ -6,9 +6,7 @@ public sealed class PriceTests : ClientWorld
 {
     private static (string, string, string) Show(string json)
     {
-        var info = new TokkaraPassPriceInfo();
-        info.Deserialize(JSONNode.Parse(json));
-        Utils.GetPriceInfoForPack(info, out var price, out var before, out var percent);
+        Utils.GetPriceInfoForPack(Records.Read<TokkaraPassPriceInfo>(json), out var price, out var before, out var percent);
         return (price, before, percent);
     }
 

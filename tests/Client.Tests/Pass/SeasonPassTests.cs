@@ -16,7 +16,7 @@ public sealed class SeasonPassTests : OnlineLobby
         base.Dispose();
     }
 
-    protected override string? Deliver(string path, string answer) => path == Path && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) => path is Path or "/user/tokkarapass/claimFriendReward" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static TokkaraPassData Season => TokkaraPassController.Instance.TokkaraPassData!;
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
@@ -36,11 +36,12 @@ public sealed class SeasonPassTests : OnlineLobby
               "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [100, 100, 100], "milestones": [3], "pointsPerCash": 10,
               "prices": { "season_gold": { "amount": [399, 4.99] }, "season_diamond": { "amount": [799, 9.99] }, "season_gold_to_diamond": { "amount": [399, 4.99] } },
               "discounts": { "20": { "season_gold": { "amount": [319, 3.99] }, "season_diamond": { "amount": [639, 7.99] }, "season_gold_to_diamond": { "amount": [319, 3.99] } } },
-              "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }, "friendPresent": { "most": 10, "reward": { "coins": 300 } }
+              "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }, "friendPresent": { "most": 10, "reward": { "coins": 300 } },
+              "popups": { "valueEvery": 0, "seasonEvery": 0, "seasonTimes": 0 }
             }
             """);
         TokkaraPassController.Instance.RefreshTokkaraPassData();
-        Await(() => TokkaraPassController.Instance.TokkaraPassData?.tiers.Length == 4);
+        Await(() => TokkaraPassController.Instance.TokkaraPassData?.tiers.Count == 4);
     }
 
     /// <summary>A win with three pawns home and two captures is worth 120 points.</summary>
@@ -78,24 +79,20 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(3);
         Assert.Equal((5003, 50), Purse);
 
-        // Who buys the pass later gets the tiers that were reached before, and friends get a present once.
-        var (friend, _) = Service<PlayerStore>().Create("", 0);
-        backend.Database.Change(() => Service<Backend.Friends.Friendships>().Befriend(friend.Pid, Player.Pid));
+        // Who buys the pass later gets the tiers that were reached before.
         Own("season_gold");
-        Own("season_gold");
-        Assert.Equal(["FRIEND_PASS_TITLE"], backend.Database.Query("SELECT letter FROM letters WHERE pid = $pid", row => Engine.JSONNode.Parse(row.GetString(0))["title"].Text, ("$pid", friend.Pid)));
         RestartBackend();
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.isPaidUser);
-        Assert.Equal((2, true, false), (Season.ReadyCount, Season.IsReady(SEASONREWARDS.GOLD, 2), Season.IsReady(SEASONREWARDS.GOLD, 3)));
+        Assert.Equal((2, true, false), (TokkaraPassController.Instance.ReadyCount, Season.IsReady(SEASONREWARDS.GOLD, 2), Season.IsReady(SEASONREWARDS.GOLD, 3)));
         stage.Advance(1);
         play.Tap("CollectButton");
         Await(() => Season.TokkaraPassRewardCollected == 2);
         stage.Advance(3);
-        Assert.Equal((5303, 350), Purse);
-        Assert.Equal(0, Season.ReadyCount);
+        Assert.Equal((5303, 50), Purse);
+        Assert.Equal(0, TokkaraPassController.Instance.ReadyCount);
         FetchReceipt();
-        Assert.Equal((5303, 350), Purse);
+        Assert.Equal((5303, 50), Purse);
 
         // The next tier costs cash once, and the 40 points on the way to it aren't lost.
         Tap("SkipButton");
@@ -104,7 +101,7 @@ public sealed class SeasonPassTests : OnlineLobby
         play.Tap(skip);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP));
         stage.Advance(3);
-        Assert.Equal((3, 300, 40, (5303, 340)), (Season.CurrentMilestone, Season.MilestoneProgress, Season.luckyDrop!.progressPoints, Purse));
+        Assert.Equal((3, 300, 40, (5303, 40)), (Season.CurrentMilestone, Season.MilestoneProgress, Season.luckyDrop!.progressPoints, Purse));
     }
 
     [Fact]
@@ -142,7 +139,7 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(minute);
         Await(() => Season.eventId != ended);
         Await(() => !IsShown(POPUPS.TOKKARA_PASS_POPUP));
-        Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0), (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, Season.ReadyCount));
+        Assert.Equal(("SEASON_DRAGON_PEAK", 0, false, 0), (Season.theme!.themeName, Season.MilestoneProgress, Season.isDiamondUser, TokkaraPassController.Instance.ReadyCount));
 
         // Who doesn't want it now finds it after the next login.
         Await(() => play.Texts.Contains("From last season"));
@@ -182,9 +179,11 @@ public sealed class SeasonPassTests : OnlineLobby
 
         // A newer one that isn't what the server says it is.
         AssetBundleManager.Forget();
-        TokkaraPassController.Instance.SetTokkaraPassData(Engine.JSONNode.Parse(Service<Backend.Pass.Passes>().Tell(Player.Pid).ToString().Insert(1, $$"""
-            "config": { "version": "x", "data": { "{{Season.eventId}}": { "unlock_level": 1, "variants": { "2": { "tiers": { "0": {} }, "theme": { "themeName": "SEASON_NEW", "bundle": "season-starfall", "version": 2, "crc": 7 } } } } } },
-            """)));
+        var season = Service<Backend.Pass.Passes>().Tell(Player.Pid);
+        season.config = Engine.JSONNode.Parse($$"""
+            { "version": 1, "data": { "{{Season.eventId}}": { "unlock_level": 1, "variants": { "2": { "tiers": { "0": {} }, "theme": { "themeName": "SEASON_NEW", "bundle": "season-starfall", "version": 2, "crc": 7 } } } } } }
+            """);
+        TokkaraPassController.Instance.SetTokkaraPassData(Engine.Records.Read<TokkaraPassData>(Engine.Records.ToNode(season)));
         Await(() => DownloadManager.Instance.InProgressDownloadsCount > 0);
         Await(() => DownloadManager.Instance.InProgressDownloadsCount == 0);
         Assert.Equal(("SEASON_PASS", false), (TokkaraPassController.Instance.SeasonTitle, TokkaraPassController.Instance.IsAssetDownloaded));
@@ -202,12 +201,70 @@ public sealed class SeasonPassTests : OnlineLobby
         Open();
         play.Tap("PriceButton");
         stage.Advance(1);
-        Assert.Equal(("$7.99", "$9.99"), (play.Find("BuyButton")!.GetComponent<Engine.Button>()!.Label!.Text, play.Text("CutPriceText")));
+        Assert.Equal(("$ 7.99", "$ 9.99"), (play.Find("BuyButton")!.GetComponent<Engine.Button>()!.Label!.Text, play.Text("CutPriceText")));
         var product = PaymentController.Instance.Products[Season.PriceOf(SEASONREWARDS.DIAMOND).pkgId];
         Assert.Equal(7.99, product.price[0]);
         Own(product.pkg_id);
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.isDiamondUser);
         Assert.False(IsShown(POPUPS.TOKKARA_PASS_PURCHASE_POPUP));
+    }
+
+    /// <summary>Whoever pays for what they see must get it: neither a price nor a reward outlives the season.</summary>
+    [Fact]
+    public void No_popup_of_a_season_outlives_it_nor_sells_the_next_one()
+    {
+        const int minute = 60;
+        DuzuCache.TokkaraPassFirstVist = true;
+        foreach (var popup in new[] { POPUPS.TOKKARA_PASS_PURCHASE_POPUP, POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP, POPUPS.TOKKARA_PASS_INFO_POPUP, POPUPS.GOLDPASS_NEW_SEASON_POPUP, POPUPS.TEST_CHECKOUT_POPUP })
+        {
+            Backend.ServerTime.Ahead = TimeSpan.Zero;
+            Begin(endsIn: minute);
+            Await(() => Season.endTime > Engine.Clock.UtcNow.AddSeconds(minute / 2));
+            Open();
+            var (ended, cash) = (Season.eventId, Player.Cash);
+            if (popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP || popup == POPUPS.TEST_CHECKOUT_POPUP) TokkaraPassPurchasePopup.Show(SEASONREWARDS.GOLD, "test");
+            else ActionShowPopup.Create(popup).RunAction();
+            stage.Advance(1);
+            if (popup == POPUPS.TEST_CHECKOUT_POPUP) Tap("BuyButton");
+            Assert.True(IsShown(popup));
+            Backend.ServerTime.Ahead = TimeSpan.FromSeconds(minute);
+            stage.Advance(minute);
+            Assert.False(IsShown(popup), POPUPS.PathOf(popup));
+            Await(() => Season.eventId != ended);
+            Assert.False(IsShown(POPUPS.TOKKARA_PASS_POPUP));
+            Assert.Equal((cash, false, 0), (Player.Cash, Season.isPaidUser, Season.CurrentMilestone));
+        }
+    }
+
+    [Fact]
+    public void The_season_opens_at_the_next_reward_and_rewards_of_a_pass_lead_to_it()
+    {
+        Begin();
+        Open();
+        play.Tap(play.Find("Tiers")!.GetComponentsInChildren<PassRewardCell>().ElementAt(1).Object);
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.SINGLE_REWARD_POPUP));
+        Tap("PrimaryButton");
+        Assert.True(IsShown(POPUPS.TOKKARA_PASS_PURCHASE_POPUP));
+    }
+
+    [Fact]
+    public void A_friends_pass_is_worth_a_present_once()
+    {
+        var (friend, _) = Service<PlayerStore>().Create("", 0);
+        backend.Database.Change(() => Service<Backend.Friends.Friendships>().Befriend(friend.Pid, Player.Pid));
+        Begin();
+        backend.Database.Change(() => Service<Backend.Pass.Passes>().Own(friend.Pid, Backend.Pass.Track.Gold));
+        FriendController.Instance.Refresh();
+        Await(() => TokkaraPassController.Instance.GetFriendWhoBought() != null);
+        new GoldPassFriendRewardLobbyAutoShow().GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
+        stage.Advance(1);
+        lost_ = 1;
+        Tap("ClaimBtn");
+        Await(() => Player.Coins == 5300);
+        Assert.Null(TokkaraPassController.Instance.GetFriendWhoBought());
+        TokkaraPassController.Instance.RefreshTokkaraPassData();
+        Await(() => Season.friendRewardCollected.Contains(friend.Pid));
     }
 }

@@ -40,15 +40,14 @@ public class FeatureRecordTests
     [Fact]
     public void A_season_of_the_pass_knows_its_tiers_and_rewards()
     {
-        var season = new TokkaraPassData();
-        season.Deserialize(JSONNode.Parse("""
-            { "EID": "7", "state": "3", "PP": 250, "rewards": [{ "coins": 5 }, { "cash": 6 }], "stages": { "1": { "tasksPointsRequired": "100", "rewards": [2] }, "0": {}, "9": {} },
-              "luckyDrop": { "progressPoints": 250 }, "uncollectedRewards": { "rewards": { "boosters": { "reward": { "2": { "quantity": 3 } } }, "chests": { "reward": { "GOLD": { "count": 2 } } } } } }
-            """));
-        Assert.Equal((TokkaraPassState.Started, 250, 6, 100, 2), (season.state, season.MilestoneProgress, season.Rewards[2].point, season.tiers[1]!.tasksPointsRequired, season.tiers[1]!.rewards[0]));
-        Assert.Equal([(TokkaraPassReward.RewardType.power_up_booster, 3), (TokkaraPassReward.RewardType.chest, 2)], season.uncollectedRewards.Select(reward => (reward.type, reward.quantity)));
+        var season = Records.Read<TokkaraPassData>("""
+            { "EID": "7", "state": "3", "PP": 250, "rewards": [{ "coins": 5 }, { "cash": 6 }], "stages": { "1": { "tasksPointsRequired": "100", "rewards": [2] }, "0": {}, "9": { "tasksPointsRequired": 200 }, "x": {} },
+              "luckyDrop": { "progressPoints": 250 } }
+            """);
+        Assert.Equal((TokkaraPassState.Started, 250, 9, 2, (1, 150, 200)), (season.state, season.MilestoneProgress, season.LastTier, season.tiers[1].Of(SEASONREWARDS.FREE)[0], season.StepAt(250)));
         Assert.Equal(0, season.luckyDrop!.ClaimableRewardCount);
-        season.luckyDrop.config = new([1], 100, 5);
+        season.luckyDrop.config = new() { rewards = [1], pointsRequiredPerDrop = 100, dropCount = 5 };
         Assert.Equal((2, 500), (season.luckyDrop.ClaimableRewardCount, season.luckyDrop.config.MaxProgressPoints));
+        Assert.Equal(TokkaraPassState.Ended, Records.Read<TokkaraPassData>("""{ "state": "3", "finalRewardCollected": true }""").state);
     }
 }

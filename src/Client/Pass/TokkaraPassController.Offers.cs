@@ -1,0 +1,84 @@
+using TW;
+
+namespace Duzu;
+
+// What passes cost, and when they show themselves.
+public sealed partial class TokkaraPassController
+{
+    private const int MILESTONE_10 = 10, MILESTONE_30 = 30, MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED = 10;
+    private const float AfterClaim = .5f;
+    private static readonly TimeSpan LeastForThanks = TimeSpan.FromMinutes(2);
+
+    private bool friendRewardPopupShown;
+
+    /// <summary>In the player's currency, and before the discount; that is empty without one.</summary>
+    public (string Price, string Before) GetPrice(SEASONREWARDS track)
+    {
+        if (TokkaraPassData is not { } season || season.PriceOf(track) is not { amount.Length: > 1 } offer) return ("", "");
+        Utils.GetPriceInfoForPack(offer, out var price, out var before, out _);
+        if (offer != season.FullPriceOf(track)) Utils.GetPriceInfoForPack(season.FullPriceOf(track), out before, out _, out _);
+        return (price, before);
+    }
+
+    /// <summary>For the till.</summary>
+    private static void AddProducts(TokkaraPassData season)
+    {
+        var prices = season.diamondPassPriceInfo;
+        PaymentController.Instance.AddNewProduct(new()
+        {
+            packs = [.. from pass in new[] { (season.tokkaraPassPriceInfo, "PASS_GOLD_NAME"), (prices.goldInfo, "PASS_GOLD_NAME"), (prices.diamondInfo, "PASS_DIAMOND_NAME"), (prices.diamondWithGoldPurchasedInfo, "PASS_DIAMOND_NAME") }
+                        from price in pass.Item1.discounts.Values.Append(pass.Item1)
+                        where price.amount.Length > 0
+                        select new ConfigItem { pkg_id = price.pkgId, price = [price.amount[^1]], image = "Art/season-pass", description_text = LanguageManager.Instance.GetText(pass.Item2) }],
+        });
+    }
+
+    /// <summary>Which packages were on offer at that moment.</summary>
+    public void LogPackageId(string triggerSrc)
+    {
+        if (TokkaraPassData is not { } season) return;
+        var prices = season.diamondPassPriceInfo;
+        if (IsDiamondFeatureActive()) TW.StatsController.CountV2("debug", 1, "dp_disc", triggerSrc, $"{prices.diamondInfo.pkgId}_{prices.diamondWithGoldPurchasedInfo.pkgId}", prices.goldInfo.pkgId, season.eventId);
+        else TW.StatsController.CountV2("debug", 1, "gp_disc", "gp_packId", triggerSrc, season.tokkaraPassPriceInfo.pkgId, season.eventId);
+    }
+
+    /// <summary>The player lacks the larger pass that there is.</summary>
+    private bool HasOffer => TokkaraPassData is { } season && (IsDiamondFeatureActive() ? !season.isDiamondUser : !season.isPaidUser);
+
+    public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !GameController.Instance.GetGameSummary().Initialized && Variant is { } variant
+        && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_NEW_SEASON) == 2
+        && DuzuCache.GoldPassNewSeasonPopupCount < variant.newSeasonPopupLimit && Utils.SecondsNow() - DuzuCache.GoldPassNewSeasonPopupLastShown >= variant.newSeasonPopupFrequency;
+
+    public bool CanShowValuePopUp() => HasOffer && IsOpen && Variant is { } variant && Utils.SecondsNow() - DuzuCache.GoldPassValuePopUpLastShown >= variant.valuePopupInterval
+        && TokkaraPassData!.CurrentMilestone >= ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_VALUE_POPUP) switch { 3 => MILESTONE_10, 2 => MILESTONE_30, _ => int.MaxValue };
+
+    /// <summary>The player has collected something, and has closed the season.</summary>
+    internal void QueueValuePopupAfterClaim() => Schedule(OfferAfterClaim, AfterClaim);
+
+    private void OfferAfterClaim()
+    {
+        if (!CanShowValuePopUp() || !SceneController.Instance.IsInLobby()) return;
+        DuzuCache.GoldPassValuePopUpLastShown = Utils.SecondsNow();
+        TokkaraPassPurchasePopup.Show(TokkaraPassData!.Offered[^1], "diamond_value_popup");
+    }
+
+    /// <summary>A friend whose name shines, and whom the player hasn't been thanked for; one on each visit.</summary>
+    public FriendInfo? GetFriendWhoBought()
+    {
+        if (TokkaraPassData is not { isPaidUser: false } season || friendRewardPopupShown || !IsOpen || season.endTime - LeastForThanks <= Clock.UtcNow || season.friendRewardCollected.Count >= MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED) return null;
+        var friends = FriendController.People.All;
+        var looks = ProfileServiceController.Instance.Get([.. friends.Select(friend => friend.pid)]);
+        return friends.FirstOrDefault(friend => looks.GetValueOrDefault(friend.pid)?.NameLook.Length > 0 && !season.friendRewardCollected.Contains(friend.pid));
+    }
+
+    internal void OnFriendShown() => friendRewardPopupShown = true;
+
+    /// <param name="friendPid">Who has bought a pass.</param>
+    /// <param name="button">Claims it; null declines.</param>
+    public async Task ClaimFriendReward(string friendPid, Button? button)
+    {
+        var (path, request) = ("/user/tokkarapass/claimFriendReward", new ClaimFriendReward { fpid = friendPid, should_claim = button == null ? 0 : 1 });
+        var answer = button == null ? (await Server.Call<TokkaraPassFriendRewardResponse>(path, request)).Payload : await Claim.Take<TokkaraPassFriendRewardResponse>(button, path, request, closes: false);
+        if (answer != null) TokkaraPassData?.friendRewardCollected.Add(friendPid);
+    }
+}

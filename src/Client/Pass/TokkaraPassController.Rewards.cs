@@ -1,0 +1,82 @@
+namespace Duzu;
+
+// What tiers bring, and how it's collected: each track by itself, one tier after the other.
+public sealed partial class TokkaraPassController
+{
+    private const string RewardCollect = "/user/tokkarapass/rewardCollect";
+
+    private static readonly SEASONREWARDS[] tracks_ = Enum.GetValues<SEASONREWARDS>();
+
+    public TokkaraPassReward? RewardOf(SEASONREWARDS track, int tier) => FindReward(TokkaraPassData?.tiers.GetValueOrDefault(tier)?.Of(track));
+    public TokkaraPassReward? LuckyReward => FindReward(TokkaraPassData?.luckyDrop?.config.rewards);
+    private TokkaraPassReward? FindReward(int[]? ids) => ids is [var id, ..] ? rewards_.GetValueOrDefault(id) : null;
+
+    /// <summary>Rewards that the player can take now.</summary>
+    public int ReadyCount => TokkaraPassData is { } season ? tracks_.Sum(track => Enumerable.Range(1, season.CurrentMilestone).Count(tier => season.IsReady(track, tier))) + (season.luckyDrop?.ClaimableRewardCount ?? 0) : 0;
+
+    /// <summary>The tier after the last one that was collected on each track of the player's: what comes next for them.</summary>
+    public int NextTier => TokkaraPassData is { } season ? Math.Min(season.LastTier, tracks_.Where(season.Owns).Min(season.CollectedOf) + 1) : 1;
+
+    /// <summary>Where something waits that the player hasn't taken yet; 0 when this season doesn't have it.</summary>
+    public int FindTier(TokkaraPassReward.RewardType type, string id) => TokkaraPassData is { } season ? Enumerable.Range(1, season.LastTier).FirstOrDefault(tier =>
+        tracks_.Any(track => !season.IsCollected(track, tier) && RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id)) : 0;
+
+    /// <summary>What is ready on a track up to a tier; it's seen together.</summary>
+    public Task Collect(Button button, Frame from, SEASONREWARDS track, int upTo) => Collect(button, from, () => NextOf(track, upTo));
+    public Task CollectDrops(Button button) => Collect(button, button.Frame, NextDrop);
+    public Task CollectAll(Button button) => Collect(button, null, () => tracks_.Select(track => NextOf(track, int.MaxValue)).FirstOrDefault(claim => claim != null) ?? NextDrop());
+
+    private async Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext)
+    {
+        CollectPassReward? Next()
+        {
+            var next = findNext();
+            if (next != null) Count(next);
+            return next;
+        }
+
+        if (Next() is not { } first) return;
+        var answer = await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, first, from, closes: false, next: taken =>
+        {
+            SetTokkaraPassData(taken.tokkaraPassData);
+            return Next();
+        });
+        if (answer == null) await RefreshTokkaraPassData();
+        else LogPackageId("OnCollectReward");
+    }
+
+    private CollectPassReward? NextOf(SEASONREWARDS track, int upTo)
+    {
+        var season = TokkaraPassData!;
+        var tier = season.CollectedOf(track) + 1;
+        if (tier > upTo || !season.IsReady(track, tier) || !season.tiers.TryGetValue(tier, out var step)) return null;
+        // Servers expect the gold track's number for the diamond one, too, and go by the tier.
+        var ids = track == SEASONREWARDS.FREE ? step.rewards : step.tokkaraPassRewards;
+        return new()
+        {
+            tier = tier, rid = ids.FirstOrDefault(), type = track switch { SEASONREWARDS.FREE => TokkaraPassRewardType.FREE, SEASONREWARDS.GOLD => TokkaraPassRewardType.GOLD_PASS, _ => TokkaraPassRewardType.DIAMOND_PASS },
+        };
+    }
+
+    private CollectPassReward? NextDrop() => TokkaraPassData!.luckyDrop is { ClaimableRewardCount: > 0 } drop ? new() { type = TokkaraPassRewardType.LUCKY_DROP, rid = drop.config.rewards.FirstOrDefault() } : null;
+
+    private void Count(CollectPassReward claim)
+    {
+        if (claim.type == TokkaraPassRewardType.LUCKY_DROP) TW.StatsController.CountV2("button", 1, "tokkara_pass", "lucky_drop", TokkaraPassData!.eventId, "", "claim");
+        else TW.StatsController.CountV2("button", 1, "tokkara_pass", "claim_reward", TokkaraPassData!.eventId, claim.type switch { TokkaraPassRewardType.FREE => "free_track", TokkaraPassRewardType.GOLD_PASS => "paid_track", _ => "diamond_track" }, $"{claim.tier}_{claim.rid}");
+    }
+
+    /// <summary>The next tier for cash.</summary>
+    public async Task<bool> SkipTier(Button button, int price)
+    {
+        if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier") is not { } answer)
+        {
+            await RefreshTokkaraPassData();
+            return false;
+        }
+        if (answer.Cash == null) UserController.Instance.Purse.Pay(0, price);
+        SetTokkaraPassData(answer.tokkaraPassData);
+        LogPackageId("OnTierSkipped");
+        return true;
+    }
+}
