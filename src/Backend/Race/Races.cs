@@ -116,7 +116,7 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
         }
         var plan = PlanOf(number);
         config.ClientMeta = new() { RaceLevel = $"{level}", Bundles = new() { AssetBundleDetailMap = { ["race"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } } };
-        SetVersion(config);
+        config.SetVersion();
         var info = new EventFeatureInfo
         {
             Season = number, SeasonState = season.IsRunning ? FeatureState.STARTED : FeatureState.END, State = state, UniqueId = raceId, Start = season.From.ToUnixTimeSeconds(), Expiry = season.Until.ToUnixTimeSeconds(),

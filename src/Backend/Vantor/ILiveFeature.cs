@@ -28,6 +28,24 @@ public interface ILiveFeature
     /// <param name="key">A season's, or an event's alone.</param>
     void Collect(ApiCall call, string key);
 
+    /// <summary>What the player who has just collected is told; mostly how they stand now.</summary>
+    object Answer(ApiCall call, CollectReward asked)
+    {
+        var now = Tell(call.Pid, LiveOps.NoVersions);
+        return new VantorResponse
+        {
+            FUR = Uri, FID = asked.fid.Split('_')[0], PID = call.Pid,
+            data = new() { featureId = asked.fid, pid = call.Pid, PE = now.EVI.Values.FirstOrDefault(node => node.EC != null)?.PE ?? JSONNode.None, RE = Records.ToNode(now.RE) },
+        };
+    }
+
+    /// <summary>What the player hears who has asked to begin, or for more than everybody is told.</summary>
+    JSONNode Get(string pid, IReadOnlyDictionary<string, int> known) => Records.ToNode(Tell(pid, known));
+    /// <summary>Adds what is known of the player beside the events.</summary>
+    void AddTo(VantorPlayerMeta player, string pid) { }
+    /// <summary>The player has something to say to others; within that change.</summary>
+    void Hear(string pid, SendClevertapEvent said) { }
+
     /// <summary>How the player stands before a game that counts; null when it doesn't.</summary>
     object? Remember(string pid, TableKind table) => null;
     /// <summary>What the game has changed, by event; none when it hasn't.</summary>

@@ -98,12 +98,9 @@ public abstract class LiveEvent<TRules, TPlan, TState>(LiveOps ops, string rules
         var config = Describe(PlanOf(season.Number));
         config.FeatureId = season.Id;
         if (Rules.Games > 0) (config.Eligibility ??= [])["games"] = new() { TargetValue = Rules.Games };
-        SetVersion(config);
+        config.SetVersion();
         return config;
     }
-
-    /// <summary>Another one for any change.</summary>
-    protected static void SetVersion(EventConfig config) => config.Version = new() { MajorVersion = 1, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config))) >> 1) };
 
     public string Stamp => Now is { } now ? $"{now.KeyOf()} {now.IsRunning} {Configure(now).MinorVersion}" : "";
 

@@ -2,6 +2,7 @@ using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
+using Engine;
 
 namespace Duzu.Backend.Vantor;
 
@@ -16,14 +17,19 @@ public sealed class LiveOps(PlayerStates states, PlayerStore players, Purses pur
     public Database Database => database;
     public ContentFiles Content => content;
 
-    private static readonly Dictionary<string, int> noVersions_ = [];
+    public static IReadOnlyDictionary<string, int> NoVersions { get; } = new Dictionary<string, int>();
 
     /// <summary>Something has changed for a player who hasn't asked. Whoever isn't there hears of it when they come.</summary>
-    public void Tell(string pid, ILiveFeature feature) => Tell(pid, feature, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, noVersions_);
+    public void Tell(string pid, ILiveFeature feature, IReadOnlyDictionary<string, int>? known = null) =>
+        Tell(pid, feature, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, () => Records.ToNode(feature.Tell(pid, known ?? NoVersions)));
 
-    internal void Tell(string pid, ILiveFeature feature, string uri, IReadOnlyDictionary<string, int> known) => database.AfterChange(() =>
+    /// <summary>The same for what only those hear who have asked for it.</summary>
+    public void TellMore(string pid, ILiveFeature feature, IReadOnlyDictionary<string, int>? known = null) =>
+        Tell(pid, feature, PacketConstants.ROUTER_URI.URI_FEATURE_GET_ACK, () => feature.Get(pid, known ?? NoVersions));
+
+    private void Tell(string pid, ILiveFeature feature, string uri, Func<JSONNode> tell) => database.AfterChange(() =>
     {
-        if (routers.IsPresent(pid)) Send(pid, () => new VantorRouterMessage<FeaturePayload>(feature.Uri, uri, feature.Tell(pid, known)));
+        if (routers.IsPresent(pid)) Send(pid, () => new VantorRouterMessage<JSONNode>(feature.Uri, uri, tell()));
     });
 
     /// <summary>Whatever is said last is the newest.</summary>

@@ -35,12 +35,7 @@ public sealed class VantorFeature : Feature
             if (Array.Find(services_, one => one.Name == asked.fname) is { } service) return service.Collect(call);
             var feature = Find(asked.featureUri) ?? Find(asked.fname) ?? throw new ApiException(ReturnCode.BadParams, "No such feature: " + asked.featureUri);
             feature.Collect(call, asked.fid);
-            var now = feature.Tell(call.Pid, NoVersions);
-            return new VantorResponse
-            {
-                FUR = feature.Uri, FID = asked.fid.Split('_')[0], PID = call.Pid,
-                data = new() { featureId = asked.fid, pid = call.Pid, PE = now.EVI.Values.FirstOrDefault(node => node.EC != null)?.PE ?? JSONNode.None, RE = Records.ToNode(now.RE) },
-            };
+            return feature.Answer(call, asked);
         });
         routes.Change(SendClevertapEvent.Path, call =>
         {
@@ -48,12 +43,11 @@ public sealed class VantorFeature : Feature
             var news = new FriendEventNews { pid = call.Pid, eventName = asked.eventName, meta = asked.meta.Where(word => word.Value.Length <= LongestWord).Take(MostWords).ToDictionary() };
             // Nobody hears of strangers.
             foreach (var friend in asked.triggerPids.Split(',').Intersect(friends_.FriendsOf(call.Pid).Concat(services_.SelectMany(service => service.CompanyOf(call.Pid))))) routers_.Tell(friend, news);
+            foreach (var feature in features_) feature.Hear(call.Pid, asked);
             return new VantorActionResponse { Success = true };
         });
         life_.ApplicationStarted.Register(() => Log.Watch(Watch()));
     }
-
-    private static IReadOnlyDictionary<string, int> NoVersions { get; } = new Dictionary<string, int>();
 
     /// <summary>Features are asked for by address or by name.</summary>
     private ILiveFeature? Find(string feature) => Array.Find(features_, one => one.Uri == feature || one.Name == feature);
@@ -67,7 +61,8 @@ public sealed class VantorFeature : Feature
         else
         {
             if (uri == ROUTER_URI.URI_FEATURE_GET) ops_.Database.Change(() => one.Enter(pid));
-            ops_.Tell(pid, one, uri == ROUTER_URI.SERVICE_CONNECT ? ROUTER_URI.SERVICE_CONNECT_ACK : ROUTER_URI.URI_FEATURE_GET_ACK, Versions(asked["EI"]));
+            if (uri == ROUTER_URI.SERVICE_CONNECT) ops_.Tell(pid, one, Versions(asked["EI"]));
+            else ops_.TellMore(pid, one, Versions(asked["EI"]));
         }
     }
 
@@ -79,6 +74,7 @@ public sealed class VantorFeature : Feature
         foreach (var feature in features_)
         {
             told.FURS.Add(feature.Uri);
+            feature.AddTo(told.CI, pid);
             if (FEATURE_URI.Aggregated.Contains(feature.Uri)) told.FURD[feature.Uri] = Records.ToNode(feature.Tell(pid, Versions(asked["FURD"][feature.Uri]["EI"])));
         }
         return new VantorRouterMessage<VANTORServiceConnectAckPacketParams>(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT_ACK, told);

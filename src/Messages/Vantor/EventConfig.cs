@@ -4,7 +4,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>What a live event is for everybody: its way, its rewards and its look. Clients keep it, and ask only for other versions.</summary>
-public sealed class EventConfig
+public class EventConfig
 {
     [Key("featureId")] public string FeatureId = "";
     [Key("version")] public FeatureVersionInfo? Version;
@@ -16,6 +16,9 @@ public sealed class EventConfig
     [Key("gameConfigs")] public JSONNode GameConfigs = JSONNode.None;
     /// <summary>By their id.</summary>
     [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
+
+    /// <summary>Another one for any change.</summary>
+    public void SetVersion() => Version = new() { MajorVersion = 1, MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(this))) >> 1) };
 
     public int MinorVersion => Version?.MinorVersion ?? 0;
     public IReadOnlyList<MileStoneDef> Milestones => FeatureMeta?.Milestones ?? [];
@@ -63,6 +66,12 @@ public sealed class ClientMeta
     /// <summary>The number of a level.</summary>
     [Key("raceLevel")] public string? RaceLevel;
     [Key("drv")] public DerivedConfig? DerivedConfig;
+    /// <summary>Of a task: its name, where one does it, and how often it takes.</summary>
+    [Key("title_token")] public string? TitleToken;
+    [Key("cta")] public string? CTA;
+    [Key("count")] public string? Count;
+    /// <summary>Shows how it's played; null without one.</summary>
+    [Key("help_video_url")] public string? HelpVideoUrl;
 
     /// <summary>What has its pictures and texts; null without any.</summary>
     public AssetBundleDetails? MainBundle => Bundles?.AssetBundleDetailMap.Values.FirstOrDefault();

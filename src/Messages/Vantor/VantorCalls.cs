@@ -7,6 +7,7 @@ public static class FeatureApiRoutes
 {
     public const string CollectReward = "/user/vantor/grantReward";
     public static string Action(string feature) => $"/user/vantor/{feature}/action";
+    public static string OnPurchase(string feature, string featureId) => $"/user/vantor/{feature}/{featureId}/onPurchase";
     public static string FeatureProgress(string featureId) => $"/user/vantor/{featureId}/getProgress";
     public static string PuzzleManiaUnlockCard(string featureId) => $"/user/vantor/puzzleMania/{featureId}/unlockCard";
 }

@@ -1,0 +1,80 @@
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Rewards;
+using Engine;
+using Vantor;
+
+namespace Duzu.Backend.Referral;
+
+/// <summary>What those do who were brought by a friend.</summary>
+public enum ReferralDeed { Play, Win, Capture, Home, Invite, Purchase }
+
+/// <param name="Most">So many friends bring the player something.</param>
+/// <param name="Grandma">Tasks of the made-up friend: they are done from the start.</param>
+public sealed record ReferralPlan(int Most, ReferralPlan.Milestone[] Milestones, Dictionary<string, ReferralPlan.Task> Tasks, Dictionary<string, ReferralPlan.Task> Grandma, Dictionary<string, ReferralPlan.Good> Store) : IJsonOnDeserialized
+{
+    public sealed record Milestone(int Target, Reward Reward);
+
+    /// <param name="Own">For whoever does it.</param>
+    /// <param name="Other">For whoever has brought them.</param>
+    public sealed record Task([property: JsonConverter(typeof(JsonStringEnumConverter))] ReferralDeed Deed, int Count, Reward Own, Reward Other)
+    {
+        public EventConfig Describe()
+        {
+            var config = EventConfig.Of(Count, Flatten(Own));
+            config.AllRewards["1"]["other"] = Flatten(Other);
+            config.ClientMeta = new()
+            {
+                TitleToken = $"REFERRAL_TASK_{Deed}".ToUpperInvariant(), Count = $"{Count}",
+                CTA = Deed switch { ReferralDeed.Invite => "invite", ReferralDeed.Purchase => "purchase", _ => "play" },
+            };
+            return config;
+        }
+    }
+
+    /// <param name="Instead">What the same price would bring without the offer.</param>
+    /// <param name="Great">The prize that all of the programme tells of.</param>
+    public sealed record Good(Dictionary<string, int> Price, Reward Reward, Reward? Instead = null, Great? Great = null)
+    {
+        public EconomyOrbs Cost { get; } = new() { BlueOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.BLUE_ORBS), GoldOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.GOLD_ORBS) };
+
+        /// <summary>Null for what one can have again and again.</summary>
+        public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value)).FirstOrDefault(item => item != null);
+
+        public StoreItemConfig Describe()
+        {
+            var item = new StoreItemConfig
+            {
+                Meta = { Grant = { RewardId = 1 }, Cost = { BlueOrbs = Cost.BlueOrbs, GoldOrbs = Cost.GoldOrbs } }, AllRewards = JSONNode.Object(),
+                Look = Great == null ? null : new() { IsPremium = true, PremiumRewardToken = Great.Picture, RewardTextName = Great.Name },
+            };
+            item.AllRewards["1"] = Flatten(Instead ?? Reward);
+            if (Instead == null) return item;
+            item.Meta.Grant.Offer = new() { RewardId = 2 };
+            item.AllRewards["2"] = Flatten(Reward);
+            return item;
+        }
+    }
+
+    /// <param name="Name">A text.</param>
+    public sealed record Great(string Picture, string Name);
+
+    void IJsonOnDeserialized.OnDeserialized()
+    {
+        if (Milestones.Length == 0 || !Milestones.Select(step => step.Target).SequenceEqual(Milestones.Select(step => step.Target).Distinct().Order())) throw new JsonException("Each milestone takes more friends than the one before");
+        if (Tasks.Values.Concat(Grandma.Values).SelectMany(task => new[] { task.Own, task.Other }).Concat(Store.Values.Select(good => good.Reward)).Any(reward => reward.Parts.Count != 1)) throw new JsonException("Tasks and goods bring one thing each");
+        if (Store.Values.Any(good => good.Cost.Amount <= 0 || good.Price.Count != 1)) throw new JsonException("Prices are in blue or in golden orbs");
+    }
+
+    /// <summary>One thing, with its kind beside it: { "type": "cash", "rewardId": "cash", "quantity": 5 }.</summary>
+    public static JSONNode Flatten(Reward reward)
+    {
+        var ((kind, value), flat) = (reward.ToMap().First(), JSONNode.Object());
+        if (kind == "gems") kind = "cash";
+        if (kind == "chest") (flat["type"], flat["rewardId"]) = ("chests", value);
+        else if (Catalogue.Shipped.Find(kind, value) != null) (flat["type"], flat["rewardId"], flat["assetId"]) = ("asset", kind, value);
+        else (flat["type"], flat["rewardId"], flat["quantity"]) = (kind, kind, JSONNode.Parse(value));
+        return flat;
+    }
+}

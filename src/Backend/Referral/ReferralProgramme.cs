@@ -1,0 +1,222 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Inbox;
+using Duzu.Backend.Inventory;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Duzu.Backend.Vantor;
+using Engine;
+using Vantor;
+using EventPlayer = Vantor.PlayerInfo;
+
+namespace Duzu.Backend.Referral;
+
+public sealed class ReferralProgrammeState : PlayerState
+{
+    /// <summary>Whom the player has brought, the last one first.</summary>
+    public List<string> friends = [];
+    /// <summary>How many of them have brought their rewards.</summary>
+    public int claimed;
+    /// <summary>Whoever has brought the player has them among their friends.</summary>
+    public bool isCounted;
+    /// <summary>How far the player's own tasks are.</summary>
+    public Dictionary<string, int> tasks = [];
+    /// <summary>For which tasks of whom the player has their reward.</summary>
+    public Dictionary<string, List<string>> collected = [];
+}
+
+/// <summary>
+/// Who brings friends climbs a ladder with them. Friends have tasks, which pay both, and orbs buy things. It runs for ever, and is told as a live event.
+/// </summary>
+[Service]
+public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Letters letters) : ILiveFeature
+{
+    private const string Id = "friends", Shop = "orbstore";
+    private static readonly long begins_ = new DateTimeOffset(2026, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds(), ends_ = new DateTimeOffset(2100, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds();
+
+    private readonly Content<ReferralPlan> plan_ = ops.Content.Open<ReferralPlan>("referralProgramme");
+
+    public string Uri => FEATURE_URI.Referral;
+    public string Name => "referral";
+    public string Stamp => $"{Describe().MinorVersion}";
+
+    private ReferralPlan Plan => plan_.Always;
+
+    private string HostOf(string pid) => ops.States.Read<ReferralState>(pid).host;
+
+    // What is told
+
+    private EventConfig Describe()
+    {
+        var config = new EventConfig { FeatureId = Id, FeatureMeta = new() { Milestones = [] }, AllRewards = JSONNode.Object(), ClientMeta = new() };
+        foreach (var (i, step) in Plan.Milestones.Index())
+        {
+            config.FeatureMeta.Milestones.Add(new() { Target = step.Target, RewardId = i + 1 });
+            (config.AllRewards[$"{i + 1}"] = JSONNode.Object())["own"] = step.Reward.ToNode();
+        }
+        config.SetVersion();
+        return config;
+    }
+
+    public FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
+    {
+        Welcome(pid);
+        var (state, config, isBrought) = (ops.States.Read<ReferralProgrammeState>(pid), Describe(), HostOf(pid).Length > 0);
+        return new FeaturePayload
+        {
+            EVI =
+            {
+                [Id] = new()
+                {
+                    EC = known.GetValueOrDefault(Id) == config.MinorVersion ? null : config,
+                    PE = Records.ToNode(Season(pid, new() { State = FeatureUserState.USER_ACTIVE, Points = state.friends.Count, PointsSinceLastClaim = state.friends.Count - state.claimed })),
+                    embedded = new()
+                    {
+                        [REFERRAL.Tasks] = Plan.Tasks.Concat(Plan.Grandma).ToDictionary(task => task.Key, task => new FeatureNode
+                        {
+                            EC = task.Value.Describe(), PE = isBrought && Plan.Tasks.ContainsKey(task.Key) ? Records.ToNode(Season(pid, HowFar(state, task.Key, task.Value))) : JSONNode.None,
+                        }),
+                        [REFERRAL.Store] = new() { [Shop] = new() { EC = new StoreConfig { Items = Plan.Store.ToDictionary(good => good.Key, good => good.Value.Describe()), Order = [.. Plan.Store.Keys] }, PE = TellOrder(pid) } },
+                    },
+                },
+            },
+        };
+    });
+
+    private static EventFeatureInfo Season(string pid, PlayerSpecificData player) =>
+        new() { Season = 1, SeasonState = FeatureState.STARTED, State = player.State, Start = begins_, Expiry = ends_, UniqueId = Id, PlayerFeatureInfoMap = { [pid] = player } };
+
+    private static PlayerSpecificData HowFar(ReferralProgrammeState state, string id, ReferralPlan.Task task) => state.tasks.GetValueOrDefault(id) is var done && done >= task.Count
+        ? new() { State = FeatureUserState.USER_COMPLETED, Points = task.Count } : new() { State = FeatureUserState.USER_ACTIVE, Points = done };
+
+    /// <summary>What the player has already is left out.</summary>
+    private JSONNode TellOrder(string pid)
+    {
+        var (order, owns) = (JSONNode.Object(), items.Having(pid));
+        ((order["DT"] = JSONNode.Object())[pid] = JSONNode.Object())["order"] = Records.ToNode(Plan.Store.Where(good => good.Value.Thing is not { } thing || !owns(thing)).Select(good => good.Key));
+        return order;
+    }
+
+    JSONNode ILiveFeature.Get(string pid, IReadOnlyDictionary<string, int> known) => Records.ToNode(new ReferralDetailsPayload { PE = { [Id] = TellFriends(pid) } });
+
+    private FeatureDetails TellFriends(string pid)
+    {
+        var (state, details) = (ops.States.Read<ReferralProgrammeState>(pid), new FeatureDetails());
+        void Add(EventPlayer friend, IReadOnlyDictionary<string, ReferralPlan.Task> tasks, Func<string, ReferralPlan.Task, PlayerSpecificData> howFar)
+        {
+            var collected = state.collected.GetValueOrDefault(friend.Pid, []);
+            var left = tasks.Where(task => !collected.Contains(task.Key)).ToDictionary(task => task.Key, task => Season(friend.Pid, howFar(task.Key, task.Value)));
+            details.ClientMeta[friend.Pid] = friend;
+            details.FriendJoinOrder.Add(friend.Pid);
+            if (left.Values.Any(task => task.State == FeatureUserState.USER_COMPLETED)) details.CompletedOrder.Add(friend.Pid);
+            details.FriendProgress[friend.Pid] = new() { Tasks = new() { InProgressTasks = left, Completed = tasks.Count - left.Count } };
+        }
+
+        foreach (var friend in state.friends.Select(ops.Players.Find).OfType<Player>())
+        {
+            var theirs = ops.States.Read<ReferralProgrammeState>(friend.Pid);
+            Add(new() { Pid = friend.Pid, Name = friend.Name, Avatar = $"{friend.Avatar}", Flag = friend.Country }, Plan.Tasks, (id, task) => HowFar(theirs, id, task));
+        }
+        // She stays until the player has what she owes.
+        if (Plan.Grandma.Keys.Except(state.collected.GetValueOrDefault(REFERRAL.GRANDMA_PID, [])).Any())
+            Add(new() { Pid = REFERRAL.GRANDMA_PID, Name = "Grandma" }, Plan.Grandma, (_, task) => new() { State = FeatureUserState.USER_COMPLETED, Points = task.Count });
+        return details;
+    }
+
+    void ILiveFeature.AddTo(VantorPlayerMeta player, string pid) => (player.Economy, player.RefereeId) = (orbs.Of(pid), HostOf(pid));
+
+    // Friends
+
+    /// <summary>Whoever has brought the player is told, once.</summary>
+    public void Welcome(string pid)
+    {
+        var state = ops.States.Read<ReferralProgrammeState>(pid);
+        if (state.isCounted || HostOf(pid) is not { Length: > 0 } host) return;
+        state.isCounted = true;
+        ops.States.Save(state);
+        if (ops.Players.Find(host) == null) return;
+        var theirs = ops.States.Read<ReferralProgrammeState>(host);
+        if (theirs.friends.Count < Plan.Most)
+        {
+            theirs.friends.Insert(0, pid);
+            ops.States.Save(theirs);
+            TellHow(host);
+        }
+        Count(host, deed => deed == ReferralDeed.Invite ? 1 : 0);
+    }
+
+    private void TellHow(string pid)
+    {
+        ops.Tell(pid, this);
+        ops.TellMore(pid, this);
+    }
+
+    /// <summary>The player has done something, of which their tasks may count some.</summary>
+    public void Count(string pid, Func<ReferralDeed, int> done)
+    {
+        Welcome(pid);
+        var (host, state) = (HostOf(pid), ops.States.Read<ReferralProgrammeState>(pid));
+        var changed = host.Length == 0 ? [] : Plan.Tasks.Where(task => state.tasks.GetValueOrDefault(task.Key) < task.Value.Count && done(task.Value.Deed) > 0).ToArray();
+        if (changed.Length == 0) return;
+        foreach (var (id, task) in changed) state.tasks[id] = state.tasks.GetValueOrDefault(id) + done(task.Deed);
+        ops.States.Save(state);
+        foreach (var (id, task) in changed.Where(task => state.tasks[task.Key] >= task.Value.Count)) ops.Grants.Send(pid, "referral task " + id, "REFERRAL_TASK_DONE", task.Own);
+        ops.Tell(pid, this);
+        ops.TellMore(host, this);
+    }
+
+    void ILiveFeature.Hear(string pid, SendClevertapEvent said)
+    {
+        if (said.eventName != REFERRAL.Nudge || ops.Players.Find(pid) is not { } player) return;
+        // Once a day is enough.
+        foreach (var friend in ops.States.Read<ReferralProgrammeState>(pid).friends.Intersect(said.triggerPids.Split(',')))
+            letters.Send(friend, $"nudge of {pid} {ServerTime.Now:yyyy-MM-dd}", new("mascot-wave", "REFERRAL_NUDGE_TITLE", "REFERRAL_NUDGE_TEXT") { From = pid, Args = { ["NAME"] = player.Name } });
+    }
+
+    // Rewards
+
+    void ILiveFeature.Collect(ApiCall call, string key)
+    {
+        var (state, asked) = (ops.States.Read<ReferralProgrammeState>(call.Pid), call.Read<CollectReward>());
+        if (asked.fname == REFERRAL.Tasks)
+        {
+            var collected = state.collected.TryGetValue(asked.fgui, out var known) ? known : state.collected[asked.fgui] = [];
+            if (FindDone(state, asked) is not { } task || collected.Contains(key)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+            collected.Add(key);
+            ops.States.Save(state);
+            // The answer tells it in a way of its own.
+            ops.Grants.Give(call.Pid, $"referral task {key} of {asked.fgui}", task.Other);
+            return;
+        }
+        if (state.claimed == state.friends.Count) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        var reached = Plan.Milestones.Where(step => step.Target > state.claimed && step.Target <= state.friends.Count).Select(step => step.Reward).ToArray();
+        state.claimed = state.friends.Count;
+        ops.States.Save(state);
+        ops.Grants.Give(call, "referral ladder", reached);
+    }
+
+    /// <summary>Null when it isn't that far, or isn't a friend's of the player.</summary>
+    private ReferralPlan.Task? FindDone(ReferralProgrammeState state, CollectReward asked)
+    {
+        if (asked.fgui == REFERRAL.GRANDMA_PID) return Plan.Grandma.GetValueOrDefault(asked.fid);
+        return state.friends.Contains(asked.fgui) && Plan.Tasks.TryGetValue(asked.fid, out var task) && ops.States.Read<ReferralProgrammeState>(asked.fgui).tasks.GetValueOrDefault(asked.fid) >= task.Count ? task : null;
+    }
+
+    object ILiveFeature.Answer(ApiCall call, CollectReward asked) => new GenericRewardGrantResponse
+    {
+        data = new()
+        {
+            ST = true, featureId = asked.fid, pid = call.Pid,
+            rewardsResponse = asked.fname != REFERRAL.Tasks ? JSONNode.None : ReferralPlan.Flatten((asked.fgui == REFERRAL.GRANDMA_PID ? Plan.Grandma : Plan.Tasks)[asked.fid].Other),
+        },
+    };
+
+    public GenericRewardGrantResponse Buy(ApiCall call)
+    {
+        var asked = call.Read<OnPurchase>();
+        if (!Plan.Store.TryGetValue(asked.pkgId, out var good) || good.Thing is { } thing && items.Having(call.Pid)(thing)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        orbs.Spend(call.Pid, good.Cost);
+        ops.Grants.Give(call, "referral store " + asked.pkgId, good.Reward);
+        return new() { data = new() { ST = true, featureId = asked.fid, pid = call.Pid } };
+    }
+}

@@ -1,0 +1,161 @@
+using Duzu;
+using Engine;
+
+namespace Vantor;
+
+/// <summary>The programme by which players bring their friends.</summary>
+public static class REFERRAL
+{
+    /// <summary>A made-up friend, with whom newcomers try it.</summary>
+    public const string GRANDMA_PID = "botreferral";
+    /// <summary>Its parts.</summary>
+    public const string Tasks = "task", Store = "store";
+    /// <summary>What the player says to friends whose tasks wait.</summary>
+    public const string Nudge = "Nudged to complete referee tasks";
+}
+
+/// <summary>What the programme pays with. Blue orbs buy everyday things, golden ones what is rare.</summary>
+public static class VANTOR_ECONOMY
+{
+    public const string BLUE_ORBS = "blueOrbs", GOLD_ORBS = "goldOrbs";
+}
+
+/// <summary>Asks how the player's friends are getting on.</summary>
+public sealed class ReferralDetailPayload
+{
+    /// <summary>So many the client knows.</summary>
+    public int FC;
+}
+
+/// <summary>Whom the player has brought, by the programme's id.</summary>
+public sealed class ReferralDetailsPayload
+{
+    public Dictionary<string, FeatureDetails> PE = [];
+}
+
+public sealed class FeatureDetails
+{
+    [Key("clientMeta")] public Dictionary<string, PlayerInfo> ClientMeta = [];
+    /// <summary>Who has come last is first.</summary>
+    [Key("order")] public List<string> FriendJoinOrder = [];
+    /// <summary>Those who have done something that the player can collect for.</summary>
+    [Key("completed")] public List<string> CompletedOrder = [];
+    [Key("progress")] public Dictionary<string, FriendProgress> FriendProgress = [];
+}
+
+public sealed class FriendProgress
+{
+    [Key("task")] public PlayerTaskInfo Tasks = new();
+}
+
+/// <summary>How far somebody's tasks are.</summary>
+public sealed class PlayerTaskInfo
+{
+    /// <summary>Also those that are done, until they have been collected.</summary>
+    [Key("inprogress")] public Dictionary<string, EventFeatureInfo> InProgressTasks = [];
+    /// <summary>Those that have been.</summary>
+    [Key("completed")] public int Completed;
+}
+
+/// <summary>A player as live events show them.</summary>
+public sealed class PlayerInfo
+{
+    [Key("PID")] public string Pid = "";
+    [Key("AV")] public string Avatar = "";
+    [Key("NM", "name")] public string Name = "";
+    [Key("SU")] public string Snuid = "";
+    [Key("SI")] public int Snid;
+    [Key("ILU")] public long LastUpdated;
+    [Key("PP")] public PlayerPoints Points = new();
+    [Key("LN")] public string Lname = "";
+    [Key("FL", "country")] public string Flag = "GLO";
+}
+
+public sealed class PlayerPoints
+{
+    [Key("PO")] public long Points;
+    [Key("RK")] public long Rank;
+}
+
+/// <summary>What can be had for orbs.</summary>
+public sealed class StoreConfig : EventConfig
+{
+    [Key("data")] public Dictionary<string, StoreItemConfig> Items = [];
+    /// <summary>As they stand.</summary>
+    [Key("order")] public List<string> Order = [];
+}
+
+public sealed class StoreItemConfig
+{
+    [Key("featureMeta")] public StoreItemMeta Meta = new();
+    /// <summary>By their id.</summary>
+    [Key("allRewards")] public JSONNode AllRewards = JSONNode.None;
+    [Key("clientMeta")] public StoreItemLook? Look;
+}
+
+public sealed class StoreItemMeta
+{
+    [Key("grant")] public Grant Grant = new();
+    [Key("cost")] public Cost Cost = new();
+}
+
+/// <summary>The great prize, of which all of the programme tells.</summary>
+public sealed class StoreItemLook
+{
+    [Key("isPremium")] public bool IsPremium;
+    /// <summary>Its picture.</summary>
+    [Key("premiumRewardName")] public string PremiumRewardToken = "";
+    /// <summary>Its name.</summary>
+    [Key("rewardTextName")] public string RewardTextName = "";
+}
+
+public sealed class Grant
+{
+    [Key("rewardId")] public int RewardId;
+    /// <summary>More for the same price.</summary>
+    [Key("offer")] public Offer? Offer;
+}
+
+public sealed class Offer
+{
+    [Key("rewardId")] public int RewardId;
+}
+
+public class EconomyOrbs
+{
+    [Key("blueOrbs")] public int BlueOrbs;
+    [Key("goldOrbs")] public int GoldOrbs;
+
+    public string PurchaseType => BlueOrbs != 0 ? VANTOR_ECONOMY.BLUE_ORBS : VANTOR_ECONOMY.GOLD_ORBS;
+    public int Amount => BlueOrbs != 0 ? BlueOrbs : GoldOrbs;
+}
+
+public sealed class Cost : EconomyOrbs
+{
+    /// <summary>The price that holds; the other one is struck out.</summary>
+    [Key("discount")] public EconomyOrbs? Discount;
+
+    public EconomyOrbs Now => Discount ?? this;
+}
+
+/// <summary>Buys something for orbs.</summary>
+public sealed class OnPurchase
+{
+    public string fid = "", fname = REFERRAL.Store, featureUri = FEATURE_URI.Referral, HD = FEATURE_URI.Vantor, tracking = "[]", pkgId = "";
+}
+
+/// <summary>What the programme has given.</summary>
+[Grants("data.rewardsResponse")]
+public sealed class GenericRewardGrantResponse
+{
+    public ReferralRewardResponsePayload data = new();
+}
+
+public sealed class ReferralRewardResponsePayload
+{
+    /// <summary>False when there is nothing to give.</summary>
+    public bool ST;
+    public string featureId = "", pid = "";
+    /// <summary>For a friend's task it's one flat reward: { "type": "blueOrbs", "rewardId": "blueOrbs", "quantity": 40 }.</summary>
+    public JSONNode rewardsResponse = JSONNode.None;
+}
