@@ -22,7 +22,7 @@ public sealed class ReferralState : PlayerState
 }
 
 /// <summary>A newcomer who uses a friend's code gets a gift, and so does the friend, whatever the two are to each other already.</summary>
-public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers, ContentFiles content) : Feature
+public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers, ReferralProgramme programme, ContentFiles content) : Feature
 {
     private const int Thanked = 3;
 
@@ -66,6 +66,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
         states.Save(state);
         grants.Give(call, "referral", reward);
         Thank(host.Pid, newcomer.Name);
+        programme.Welcome(newcomer.Pid);
         return new() { chips = reward.Coins, type = $"{(int)PromotionType.WhatsApp}", friend_name = host.Name, friend_pid = host.Pid, friend_chips = $"{reward.Coins}" };
     }
 

@@ -8,7 +8,7 @@ using Vantor;
 namespace Duzu.Backend.Referral;
 
 /// <summary>What those do who were brought by a friend.</summary>
-public enum ReferralDeed { Play, Win, Capture, Home, Invite, Purchase }
+public enum ReferralDeed { Play, Win, Capture, Home, Invite, Buy }
 
 /// <param name="Most">So many friends bring the player something.</param>
 /// <param name="Grandma">Tasks of the made-up friend: they are done from the start.</param>
@@ -27,7 +27,7 @@ public sealed record ReferralPlan(int Most, ReferralPlan.Milestone[] Milestones,
             config.ClientMeta = new()
             {
                 TitleToken = $"REFERRAL_TASK_{Deed}".ToUpperInvariant(), Count = $"{Count}",
-                CTA = Deed switch { ReferralDeed.Invite => "invite", ReferralDeed.Purchase => "purchase", _ => "play" },
+                CTA = Deed switch { ReferralDeed.Invite => "invite", ReferralDeed.Buy => "purchase", _ => "play" },
             };
             return config;
         }

@@ -32,6 +32,7 @@ public sealed class ReferralProgrammeState : PlayerState
 public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Letters letters) : ILiveFeature
 {
     private const string Id = "friends", Shop = "orbstore";
+    private const int MostWinners = 20;
     private static readonly long begins_ = new DateTimeOffset(2026, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds(), ends_ = new DateTimeOffset(2100, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds();
 
     private readonly Content<ReferralPlan> plan_ = ops.Content.Open<ReferralPlan>("referralProgramme");
@@ -76,7 +77,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
                         {
                             EC = task.Value.Describe(), PE = isBrought && Plan.Tasks.ContainsKey(task.Key) ? Records.ToNode(Season(pid, HowFar(state, task.Key, task.Value))) : JSONNode.None,
                         }),
-                        [REFERRAL.Store] = new() { [Shop] = new() { EC = new StoreConfig { Items = Plan.Store.ToDictionary(good => good.Key, good => good.Value.Describe()), Order = [.. Plan.Store.Keys] }, PE = TellOrder(pid) } },
+                        [REFERRAL.Store] = new() { [Shop] = new() { EC = new StoreConfig { Items = Plan.Store.ToDictionary(good => good.Key, good => good.Value.Describe()), Order = [.. Plan.Store.Keys], Winners = ListWinners() }, PE = TellOrder(pid) } },
                     },
                 },
             },
@@ -88,6 +89,9 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
 
     private static PlayerSpecificData HowFar(ReferralProgrammeState state, string id, ReferralPlan.Task task) => state.tasks.GetValueOrDefault(id) is var done && done >= task.Count
         ? new() { State = FeatureUserState.USER_COMPLETED, Points = task.Count } : new() { State = FeatureUserState.USER_ACTIVE, Points = done };
+
+    private List<ReferralWinner> ListWinners() => ops.Database.Query("SELECT avatar, pack FROM referralWinners JOIN players USING (pid) ORDER BY id DESC LIMIT $most",
+        row => new ReferralWinner { SnAvatarId = row.GetInt32(0), Purchased = row.GetString(1) }, ("$most", MostWinners));
 
     /// <summary>What the player has already is left out.</summary>
     private JSONNode TellOrder(string pid)
@@ -217,6 +221,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         if (!Plan.Store.TryGetValue(asked.pkgId, out var good) || good.Thing is { } thing && items.Having(call.Pid)(thing)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         orbs.Spend(call.Pid, good.Cost);
         ops.Grants.Give(call, "referral store " + asked.pkgId, good.Reward);
+        if (good.Thing != null) ops.Database.Execute("INSERT INTO referralWinners (pid, pack) VALUES ($pid, $pack)", ("$pid", call.Pid), ("$pack", asked.pkgId));
         return new() { data = new() { ST = true, featureId = asked.fid, pid = call.Pid } };
     }
 }

@@ -17,5 +17,5 @@ public sealed class ReferralProgrammeFeature(ReferralProgramme programme) : Feat
         });
     }
 
-    public override void OnOrderGiven(ApiCall call, string pack) => programme.Count(call.Pid, deed => deed == ReferralDeed.Purchase ? 1 : 0);
+    public override void OnOrderGiven(ApiCall call, string pack) => programme.Count(call.Pid, deed => deed == ReferralDeed.Buy ? 1 : 0);
 }

@@ -18,6 +18,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     {
         Page.Groups = () => Requests.IsOn ? [new("", [.. People.Requests]), Known] : People.All.Count > 0 ? GroupFriends() : [Known];
         Page.HasBanner = () => Yours.IsOn && SyncBanner.IsDue;
+        Page.HasPromo = () => Yours.IsOn && ReferralFeaturePromo.IsDue;
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
         Page.Show = (card, person) => card.ShowPerson(person);
         Requests.Changed += OnTabChanged;

@@ -20,7 +20,7 @@ public sealed class FriendsPage : Component
     private readonly record struct Line(string Heading, int Count, FriendInfo[] People)
     {
         /// <summary>Above all people.</summary>
-        public static readonly Line Banner = new("", -1, []);
+        public static readonly Line Banner = new("", -1, []), Promo = new("", -2, []);
         public bool IsBanner => Count < 0;
     }
 
@@ -48,6 +48,8 @@ public sealed class FriendsPage : Component
     public Action<FriendsCard, FriendInfo> Show { private get; set; } = (_, _) => { };
     /// <summary>There is a way to find those whom the player knows elsewhere.</summary>
     public Func<bool> HasBanner { private get; set; } = () => false;
+    /// <summary>It tells of the programme for those who bring friends.</summary>
+    public Func<bool> HasPromo { private get; set; } = () => false;
     /// <summary>What is said when there is nobody.</summary>
     public Func<string> NobodyToken { private get; set; } = () => "FRIENDS_NONE";
 
@@ -90,6 +92,7 @@ public sealed class FriendsPage : Component
         lines_ = [.. Groups().SelectMany(group => LinesOf(group, wanted))];
         var (areKnown, isEmpty) = (FriendController.People.AreKnown, lines_.Length == 0);
         if (wanted.Length == 0 && HasBanner()) lines_ = [Line.Banner, .. lines_];
+        if (wanted.Length == 0 && HasPromo()) lines_ = [Line.Promo, .. lines_];
         People.Count = lines_.Length;
         Waiting.SetActive(isEmpty && !areKnown);
         Empty.SetActive(isEmpty && areKnown);
@@ -120,7 +123,8 @@ public sealed class FriendsPage : Component
     private void Fill(int index, SceneObject cell)
     {
         var (row, line) = (cell.GetComponent<FriendsRow>()!, lines_[index]);
-        if (line.IsBanner) row.ShowBanner();
+        if (line == Line.Promo) row.ShowPromo();
+        else if (line.IsBanner) row.ShowBanner();
         else if (line.People.Length == 0) row.ShowHeading(line.Heading, line.Count);
         else row.ShowCards(line.People, columns_, Show);
     }

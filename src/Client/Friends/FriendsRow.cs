@@ -4,12 +4,20 @@ namespace Duzu;
 public sealed class FriendsRow : Component
 {
     [Bound] private SceneObject Heading = null!, Banner = null!;
+    [Bound] private ReferralFeaturePromo Promo = null!;
     [Bound] private Label Group = null!, Count = null!;
     [Bound] private Row Cards = null!;
     [Bound] private FriendsCard Card = null!;
     private readonly List<FriendsCard> cards_ = [];
 
     public void ShowBanner() => Turn(Banner);
+
+    /// <summary>What it brings to bring friends.</summary>
+    public void ShowPromo()
+    {
+        Turn(Promo.Object);
+        Promo.Refresh();
+    }
 
     public void ShowHeading(string token, int count)
     {
@@ -37,6 +45,6 @@ public sealed class FriendsRow : Component
 
     private void Turn(SceneObject shown)
     {
-        foreach (var part in new[] { Heading, Banner, Cards.Object }) part.SetActive(part == shown);
+        foreach (var part in new[] { Heading, Banner, Promo.Object, Cards.Object }) part.SetActive(part == shown);
     }
 }

@@ -6,6 +6,14 @@ public sealed class ReferralFeature : Feature
     [
         new ServerDocument("LinkConfiguration", "linkConfigVersion", "tw:t:LinkConfigVersion")
             { Document = "linkConfig", Version = "linkConfig.version", IsNumbered = true, Take = links => LinkConfigController.Instance.Take(links) },
+        new Vantor.VantorFeatureEntry<ReferralController> { featureId = FEATURE_URI.Referral, featureName = "referral", UITitle = "REFERRAL_TITLE" },
+        new LobbyEntry
+        {
+            Name = "referral_programme", Place = LobbyPlace.Hub, Picture = "Art/orb-gold", Token = "REFERRAL_TITLE", IsThere = () => ReferralFeaturePromo.IsDue,
+            Badge = () => News is { Type: not LobbyToolTipType.HELP_REFEREE } news ? news.RedDotCount : 0,
+            News = () => News is { Type: not LobbyToolTipType.NONE } news ? new($"referral_{news.Type}_{news.RedDotCount}", ReferralFeaturePromo.TokenOf(news.Type)) { Args = new() { ["NUM"] = $"{news.RedDotCount}" } } : null,
+            Open = () => ReferralController.Instance.ShowPopup("lobby", News.Type is LobbyToolTipType.COLLECT_REWARDS or LobbyToolTipType.HELP_REFEREE ? PopupTabType.TASK : PopupTabType.INVITE),
+        },
         new Hears<ReferralNews>(_ => PromoController.Instance.FetchUncollected()),
         new LobbyEntry
         {
@@ -14,6 +22,10 @@ public sealed class ReferralFeature : Feature
             Open = () => ActionShowPopup.Create(POPUPS.REFERAL_POPUP).RunAction(),
         },
     ];
+
+    private static LobbyToolTipData News => ReferralController.Instance.GetLobbyToolTipData();
+
+    public override void OnGranted(DuzuRewards rewards) => Vantor.VantorController.Instance.UpdateOrbs(rewards.blueOrbs, rewards.goldOrbs);
 
     public override void OnLogin(UserGetResponse answer)
     {

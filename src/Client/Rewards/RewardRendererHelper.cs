@@ -38,6 +38,8 @@ public static class RewardRendererHelper
             RewardType.collectionTokens => new("Art/collection-moonflower", $"+{Utils.GetLocaleNumber(reward.point)}", "COLLECTION_EVENT_NAME", "RARE"),
             RewardType.CE_POINTS_MODIFIER => new("Art/collection-double", Utils.FormatOneTime(3600 * reward.duration), kind + "_PERK", "RARE"),
             RewardType.miniEventKeys => new("Art/mini-games", $"+{Utils.GetLocaleNumber(reward.point)}", "MINI_EVENT_NAME", "RARE"),
+            RewardType.blueOrbs => new("Art/orb-blue", Utils.GetLocaleNumber(reward.point), "REFERRAL_BLUE_ORBS", "COMMON"),
+            RewardType.goldOrbs => new("Art/orb-gold", Utils.GetLocaleNumber(reward.point), "REFERRAL_GOLD_ORBS", "RARE"),
             RewardType.goldSpinner => new("Art/ticket-spin-gold", Counted("GOLD_TURN_TOKEN"), "GOLD_TURN_TOKEN", "EPIC"),
             RewardType.xp_booster => new(Picture(kind), Counted("XP_BOOSTER"), "XP_BOOSTER", "RARE"),
             RewardType.recover_coins_booster => new(Picture(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),

@@ -7,6 +7,15 @@ public sealed partial class TokkaraPassReward
     /// </summary>
     public static List<TokkaraPassReward> FromMap(IEnumerable<KeyValuePair<string, string>> map) => [.. map.SelectMany(entry => FromText(entry.Key, entry.Value)).Where(reward => reward.type != RewardType.none)];
 
+    /// <summary>One thing with its kind beside it: {"type": "cash", "quantity": 5}, {"type": "chests", "rewardId": "GOLD"}, {"type": "asset", "rewardId": "dice", "assetId": "7"}.</summary>
+    public static TokkaraPassReward FromFlat(JSONNode node) => (node["type"].Text switch
+    {
+        "asset" => FromText(node["rewardId"].Text, node["assetId"].Text),
+        "chest" or "chests" => FromText("chest", node["rewardId"].Text),
+        "chips" => FromText("coins", node["quantity"].Text),
+        var kind => FromText(kind, node["quantity"].Text),
+    }).FirstOrDefault() ?? new(RewardType.none, 0);
+
     private static IEnumerable<TokkaraPassReward> FromText(string key, string value)
     {
         var (all, node) = (value.Split(';', StringSplitOptions.RemoveEmptyEntries), JSONNode.ParseOrNone(value));

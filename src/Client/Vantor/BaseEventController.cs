@@ -79,9 +79,13 @@ public abstract partial class BaseEventController : AbstractFeatureController
         {
             var details = Records.ToNode(info);
             details["RE"] = Records.ToNode(results_);
+            AddToKept(details);
             SaveDetails(id, details);
         }
     }
+
+    /// <summary>What the feature knows besides.</summary>
+    protected virtual void AddToKept(JSONNode details) { }
 
     protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)
     {

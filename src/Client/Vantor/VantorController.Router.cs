@@ -11,6 +11,17 @@ public sealed partial class VantorController
     /// <summary>What the library's features know of the player together.</summary>
     public VantorPlayerMeta PlayerMeta { get; private set; } = new();
     public event Action? PlayerMetaChanged;
+    /// <summary>The player has more orbs, or fewer.</summary>
+    public event Action? OnEconomyUpdate;
+
+    /// <summary>What an answer has given or taken, until the server tells how many there are.</summary>
+    public void UpdateOrbs(long blue, long gold)
+    {
+        if ((blue, gold) == (0, 0)) return;
+        PlayerMeta.Economy.blueOrbs.free += blue;
+        PlayerMeta.Economy.goldOrbs.free += gold;
+        Engine.Log.Tell(OnEconomyUpdate);
+    }
 
     /// <summary>The server has named the feature for this player.</summary>
     public bool IsUserEligibleForFeature(string featureUri) => eligibleFeatures_.Contains(featureUri);
@@ -57,6 +68,7 @@ public sealed partial class VantorController
         }
         if (!IsUserEligibleForFeature(FEATURE_URI.Album)) RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
         PlayerMeta = told.CI;
+        Engine.Log.Tell(OnEconomyUpdate);
         RegisterGameLifeCycleEvent(GameEventState.VantorServiceConnectReceived);
         Engine.Log.Tell(PlayerMetaChanged);
     }

@@ -83,6 +83,16 @@ public sealed class StoreConfig : EventConfig
     [Key("data")] public Dictionary<string, StoreItemConfig> Items = [];
     /// <summary>As they stand.</summary>
     [Key("order")] public List<string> Order = [];
+    /// <summary>Who was here lately, the last one first.</summary>
+    [Key("winners")] public List<ReferralWinner> Winners = [];
+}
+
+/// <summary>Somebody, without their name, and what they have bought.</summary>
+public sealed class ReferralWinner
+{
+    public int SnAvatarId;
+    /// <summary>The pack.</summary>
+    public string Purchased = "";
 }
 
 public sealed class StoreItemConfig
@@ -158,4 +168,10 @@ public sealed class ReferralRewardResponsePayload
     public string featureId = "", pid = "";
     /// <summary>For a friend's task it's one flat reward: { "type": "blueOrbs", "rewardId": "blueOrbs", "quantity": 40 }.</summary>
     public JSONNode rewardsResponse = JSONNode.None;
+}
+
+/// <summary>What goes with <see cref="REFERRAL.Nudge"/>, for each friend.</summary>
+public sealed class ReferralNudge
+{
+    public string RefereeName = "", PlayerName = "";
 }

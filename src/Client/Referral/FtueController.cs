@@ -1,0 +1,56 @@
+namespace Duzu;
+
+public enum ReferralFtueStep
+{
+    NONE, INFO_POPUP, SCROLL_TARGETS, HIGHLIGHT_FIRST_TARGET, SHOW_TABS, SHOW_GRANDMA_TOOLTIP, GRANDMA_NUDGE_HAND_POINTER, GRANDMA_COLLECT_REWARD, SHOW_STORE_TOOLTIP, STORE_CARD_HAND_POINTER,
+    WAITING_FOR_PURCHASE, PURCHASE_COMPLETE,
+}
+
+/// <summary>The way through the programme that newcomers are led, once: step by step, each when the player has done the one before.</summary>
+public sealed class FtueController
+{
+    public ReferralFtueStep CurrentStep { get; private set; }
+    public event Action<ReferralFtueStep>? OnFtueStepChanged;
+
+    public bool IsFtueActive() => CurrentStep != ReferralFtueStep.NONE;
+    /// <summary>For statistics: what is pressed on the way.</summary>
+    public string Mark(string what) => IsFtueActive() ? "ftue_" + what : what;
+
+    /// <summary>For who has brought nobody yet.</summary>
+    public bool CheckAndStartFtue(int inviteProgress, bool isGrandmaInFriendOrder)
+    {
+        if (IsFtueActive() || inviteProgress >= 1 || !isGrandmaInFriendOrder || DuzuCache.IsReferralFtueVisited) return false;
+        DuzuCache.IsReferralFtueVisited = true;
+        Go(ReferralFtueStep.INFO_POPUP);
+        return true;
+    }
+
+    private void Go(ReferralFtueStep step)
+    {
+        CurrentStep = step;
+        Log.Tell(OnFtueStepChanged, step);
+    }
+
+    public void SetNextStep()
+    {
+        if (IsFtueActive()) Go(CurrentStep == ReferralFtueStep.PURCHASE_COMPLETE ? ReferralFtueStep.NONE : CurrentStep + 1);
+    }
+
+    private void LeaveFrom(ReferralFtueStep step)
+    {
+        if (CurrentStep == step) SetNextStep();
+    }
+
+    public void OnInviteButtonClicked() => LeaveFrom(ReferralFtueStep.HIGHLIGHT_FIRST_TARGET);
+    public void OnTabChange(PopupTabType tab)
+    {
+        if (tab == PopupTabType.TASK) LeaveFrom(ReferralFtueStep.SHOW_GRANDMA_TOOLTIP);
+        else if (tab == PopupTabType.STORE) LeaveFrom(ReferralFtueStep.SHOW_STORE_TOOLTIP);
+    }
+    public void OnGrandmaNudgeButtonClicked() => LeaveFrom(ReferralFtueStep.GRANDMA_NUDGE_HAND_POINTER);
+    public void OnGrandmaAllRewardsCollected() => LeaveFrom(ReferralFtueStep.GRANDMA_COLLECT_REWARD);
+    public void OnCardPurchaseClicked() => LeaveFrom(ReferralFtueStep.STORE_CARD_HAND_POINTER);
+    public void OnPurchaseComplete() => LeaveFrom(ReferralFtueStep.WAITING_FOR_PURCHASE);
+    /// <summary>Whoever closes it doesn't see it again.</summary>
+    public void OnBasePopupHide() => CurrentStep = ReferralFtueStep.NONE;
+}

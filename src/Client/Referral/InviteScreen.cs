@@ -1,0 +1,291 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>The ladder: a rung for each friend who has come, with what that brings. Upright it leads to the stars, in a broad window to the right.</summary>
+public sealed class InviteScreen : Component
+{
+    private const float Step = 236, Foot = 250, PerRung = .3f, UntilMarked = .5f, PrizeHeight = 208, BroadPrizeHeight = 164, ButtonHeight = 176;
+
+    [Bound] private ScrollView Ladder = null!;
+    [Bound] private Frame Crown = null!;
+    [Bound] private InviteTarget Target = null!;
+    [Bound] private ProgressHead Head = null!;
+    [Bound] private Label CrownText = null!;
+    [Bound] private SceneObject CreatorBanner = null!;
+    [Bound] public StoreBanner Prize = null!;
+    [Bound] public Button InviteButton = null!;
+
+    private readonly List<InviteTarget> targets_ = [];
+    private int builtFor_;
+    private bool isBroad_, isCelebrating_;
+    private float at_;
+
+    private static ReferralController Referral => ReferralController.Instance;
+    private Frame Way => Ladder.Content!;
+    private static int LastProgressionSeen => Referral.GetInviteProgress() - Referral.GetNewFriendsJoinedCount();
+
+    protected override void OnEnabled() => isCelebrating_ = false;
+    protected override void OnDisabled() => StopAllRoutines();
+
+    public void Refresh()
+    {
+        Build();
+        Prize.Refresh();
+        if (isCelebrating_) return;
+        ShowProgress(LastProgressionSeen);
+        SetScrollView(LastProgressionSeen, 0);
+        if (Referral.GetNewFriendsJoinedCount() == 0 || Referral.Tour.IsFtueActive() || !Referral.NewFriends.Any()) return;
+        isCelebrating_ = true;
+        FriendsJoinedPopup.Show([.. Referral.NewFriends], () => StartRoutine(Climb(LastProgressionSeen, Referral.GetInviteProgress())));
+    }
+
+    /// <summary>The last milestone has no rung: it's the crown above.</summary>
+    private void Build()
+    {
+        var (config, version) = (Referral.Config, HashCode.Combine(Referral.Config.MinorVersion, Referral.CreatorTarget));
+        if (builtFor_ == version) return;
+        builtFor_ = version;
+        foreach (var target in targets_) target.Object.Destroy();
+        targets_.Clear();
+        var isOnFirstSide = true;
+        for (var i = 1; i < Referral.CreatorTarget; i++)
+        {
+            var target = Views.Copy(Target, Way.Object);
+            targets_.Add(target);
+            var milestone = config.Milestones.FirstOrDefault(step => step.Target == i);
+            target.Init(i, milestone == null ? [] : TokkaraPassReward.DeserializeBulk(config.GetRewardJson(milestone.RewardId)), isOnFirstSide);
+            if (milestone != null) isOnFirstSide = !isOnFirstSide;
+        }
+        Head.Object.MoveToFront();
+        CrownText.UpdateTokenAndRefresh("REFERRAL_FRIENDS", new Dictionary<string, string> { ["NUM"] = $"{Referral.CreatorTarget}" });
+        Arrange(isBroad_);
+    }
+
+    // The way
+
+    public void Arrange(bool isBroad)
+    {
+        isBroad_ = isBroad;
+        var (width, height) = (Frame.Width, Frame.Height);
+        Prize.Frame.Put(0, 0, isBroad ? Math.Min(width, 1100) : width, isBroad ? BroadPrizeHeight : PrizeHeight);
+        if (isBroad)
+        {
+            InviteButton.Frame.Put(width - 760, height - ButtonHeight - 16, 760, ButtonHeight);
+            Ladder.Frame.Put(0, BroadPrizeHeight + 6, width, height - BroadPrizeHeight - ButtonHeight - 28);
+        }
+        else
+        {
+            InviteButton.Frame.Put(0, height - ButtonHeight - 32, width, ButtonHeight);
+            Ladder.Frame.Put(0, PrizeHeight - 20, width, height - PrizeHeight + 20);
+        }
+        (Ladder.Horizontal, Ladder.Vertical) = (isBroad, !isBroad);
+        var length = targets_.Count * Step + (isBroad ? 1.5f * Step : Foot + Step);
+        Way.Size = isBroad ? new(Math.Max(length, width), Ladder.Frame.Height) : new(width, Math.Max(length, Ladder.Frame.Height));
+        foreach (var (i, target) in targets_.Index())
+        {
+            if (isBroad) target.Frame.Put(Step / 2 + i * Step, 0, Step, Way.Height);
+            else target.Frame.Put(0, Way.Height - Foot - (i + 1) * Step, width, Step);
+            target.Arrange(isBroad);
+        }
+        Crown.AnchoredPosition = PlaceOf(targets_.Count + 1) + new Vector2(0, isBroad ? 0 : -20);
+        ShowProgress(at_);
+    }
+
+    private Vector2 PlaceOf(float friends) => isBroad_ ? new(Step / 2 + (friends - .5f) * Step, -Way.Height / 2) : new(Way.Width / 2, -(Way.Height - Foot - (friends - .5f) * Step));
+
+    private void ShowProgress(float friends)
+    {
+        at_ = friends;
+        Head.SetProgress((int)friends);
+        Head.Frame.AnchoredPosition = PlaceOf(friends);
+        foreach (var (i, target) in targets_.Index()) target.Show((int)friends >= i + 1, (int)friends == i);
+        var isCreator = targets_.Count > 0 && (int)friends >= Referral.CreatorTarget;
+        CreatorBanner.SetActive(isCreator);
+        Ladder.Object.SetActive(!isCreator);
+    }
+
+    /// <summary>The next rung is in view.</summary>
+    public void SetScrollView(int friends, float seconds)
+    {
+        if (targets_.Count > 0) Ladder.ScrollTo(targets_[Math.Min(friends, targets_.Count - 1)].Object, seconds);
+    }
+
+    /// <summary>For who sees it for the first time: from the stars down to the village.</summary>
+    public void ScrollFromTopToBottom(Action onComplete) => StartRoutine(Descend(onComplete));
+
+    private IEnumerator Descend(Action onComplete)
+    {
+        const float Look = 1, Time = 2.5f;
+        Ladder.Offset = isBroad_ ? Ladder.Range : default;
+        yield return Wait.Seconds(Look);
+        Ladder.ScrollTo(isBroad_ ? default : Ladder.Range, Time, Ease.InSine);
+        yield return Wait.Seconds(Time);
+        onComplete();
+    }
+
+    /// <summary>The cart climbs past the rungs of the new friends, then comes what they bring.</summary>
+    private IEnumerator Climb(int from, int to)
+    {
+        var time = (to - from) * PerRung;
+        InviteButton.Interactable = false;
+        Head.RotateWheels(time, to - from);
+        SetScrollView(to, time);
+        yield return Tween.Number((float)from, to, time, ShowProgress).Ease(Ease.OutCubic).Target(this);
+        InviteButton.Interactable = true;
+        var claim = Referral.ClaimReward();
+        yield return Wait.Until(() => claim.IsCompleted);
+        yield return Wait.Seconds(UntilMarked);
+        // A claim that has failed is tried again when the page opens.
+        if (claim is { IsCompletedSuccessfully: true, Result: true }) isCelebrating_ = false;
+    }
+
+    private void OnInviteFriendClicked()
+    {
+        Referral.DoInviteAction(Referral.Tour.IsFtueActive() ? "invite_tab_main_ftue" : "invite_tab_main");
+        Referral.Tour.OnInviteButtonClicked();
+    }
+
+    private void OnBecomeCreatorClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Referral.ShowBecomeCreatorPopup();
+    }
+}
+
+/// <summary>A rung of the ladder.</summary>
+public sealed class InviteTarget : Component
+{
+    private const float SideOffset = 338, StepOffset = 150;
+
+    [Bound] private Picture Ladder = null!, Stone = null!;
+    [Bound] private SceneObject Stripe = null!;
+    [Bound] private InviteReward Reward = null!;
+    [Bound] private Label Number = null!;
+    private bool isOnFirstSide_;
+
+    public void Init(int friends, List<TokkaraPassReward> rewards, bool isOnFirstSide)
+    {
+        isOnFirstSide_ = isOnFirstSide;
+        Number.Text = $"{friends}";
+        Stripe.SetActive(friends % 2 == 0);
+        Reward.Object.SetActive(rewards.Count > 0);
+        Reward.Init(rewards);
+    }
+
+    public void Show(bool isDone, bool isNext)
+    {
+        Ladder.Art = isDone ? "Art/referral-ladder-lit" : "Art/referral-ladder";
+        Stone.Art = isDone ? "Art/referral-rung-done" : isNext ? "Art/referral-rung-next" : "Art/referral-rung-later";
+        Reward.SetCompleted(isDone, isNext);
+    }
+
+    public void Arrange(bool isBroad)
+    {
+        Ladder.Frame.Rotation = isBroad ? 90 : 0;
+        var side = isOnFirstSide_ ? 1 : -1;
+        Reward.Frame.Size = new(416, isBroad ? 132 : 180);
+        Reward.Frame.AnchoredPosition = isBroad ? new(0, side * StepOffset) : new(side * SideOffset, 0);
+        Reward.PointTo(isBroad ? new(.5f, side > 0 ? 0 : 1) : new(side > 0 ? 0 : 1, .5f));
+    }
+}
+
+public sealed class InviteReward : Component
+{
+    private const byte Faded = 107;
+
+    [Bound] private Frame Notch = null!;
+    [Bound] private SceneObject Face = null!, Icon = null!, Tick = null!, Lock = null!;
+    private readonly List<(Picture Thing, Label Amount)> icons_ = [];
+
+    public void Init(List<TokkaraPassReward> rewards)
+    {
+        foreach (var reward in rewards)
+        {
+            var (icon, look) = (Icon.Copy(Face), RewardRendererHelper.GetRenderValues(reward));
+            icon.SetActive(true);
+            var (thing, amount) = (icon.GetComponentInChildren<Picture>()!, icon.GetComponentInChildren<Label>()!);
+            // One of a thing needs no number.
+            (thing.Art, amount.Text) = (look.Art, reward.point > 1 ? look.Text : "");
+            amount.Object.SetActive(reward.point > 1);
+            icons_.Add((thing, amount));
+        }
+    }
+
+    /// <summary>Towards the ladder.</summary>
+    public void PointTo(Vector2 edge) => (Notch.AnchorMin, Notch.AnchorMax, Notch.AnchoredPosition) = (edge, edge, default);
+
+    public void SetCompleted(bool isDone, bool isNext)
+    {
+        GetComponent<Looks>()!.Set("done", isDone);
+        GetComponent<Looks>()!.Set("next", isNext);
+        Tick.SetActive(isDone);
+        Lock.SetActive(!isDone && !isNext);
+        foreach (var (thing, amount) in icons_)
+        {
+            thing.Color = thing.Color.WithAlpha(isDone ? Faded : byte.MaxValue);
+            Views.Set(amount.Object, "color", isNext ? "ink" : isDone ? "cream/42" : "cream");
+        }
+    }
+}
+
+/// <summary>The cart that counts the friends.</summary>
+public sealed class ProgressHead : Component
+{
+    [Bound] private Frame[] Wheel = null!;
+    [Bound] private Label Count = null!;
+
+    public void SetProgress(int friends)
+    {
+        Count.Text = $"{friends}";
+        Object.SetActive(friends > 0);
+    }
+
+    public void RotateWheels(float seconds, int rungs)
+    {
+        foreach (var (i, wheel) in Wheel.Index()) wheel.Rotate(wheel.Rotation + (i < 2 ? -180 : 180) * rungs, seconds);
+    }
+}
+
+/// <summary>How near the great prize is.</summary>
+public sealed class StoreBanner : Component
+{
+    [Bound] private Picture Prize = null!;
+    [Bound] private Label PrizeName = null!, GoldText = null!;
+    [Bound] private ProgressBar Gold = null!;
+    [Bound] private Button StoreButton = null!;
+    [Bound] private SceneObject Owned = null!;
+
+    private static ReferralController Referral => ReferralController.Instance;
+
+    protected override void OnEnabled() => Vantor.VantorController.Instance.OnEconomyUpdate += Refresh;
+    protected override void OnDisabled() => Vantor.VantorController.Instance.OnEconomyUpdate -= Refresh;
+
+    public void Refresh()
+    {
+        if (Referral.Store.GreatLook is not { } look) return;
+        var (pack, gold) = (Referral.Store.Great, ReferralController.Economy.goldOrbs.free);
+        Prize.Art = ReferralStoreController.PictureOf(look);
+        PrizeName.UpdateTokenAndRefresh(look.RewardTextName);
+        StoreButton.Object.SetActive(pack != null);
+        Owned.SetActive(pack == null);
+        var price = pack?.Cost.Now.Amount ?? 0;
+        (Gold.Max, Gold.Value) = pack == null ? (1, 1) : (price, gold);
+        GoldText.Text = pack == null ? "" : $"{Utils.GetLocaleNumber(gold)} / {Utils.GetLocaleNumber(price)}";
+    }
+
+    private void OnStoreButtonClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "store_banner", "store");
+        Object.GetComponentInParent<ReferralBasePopup>()!.StoreTab.IsOn = true;
+    }
+
+    private void OnPremiumRewardClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "store_banner", "premium_reward");
+        Referral.ShowInfoPopup("store_banner_premium_reward");
+    }
+}

@@ -1,0 +1,117 @@
+using Vantor;
+
+namespace Duzu;
+
+// What the player does there.
+public sealed partial class ReferralController
+{
+    public override void Open() => ShowPopup("link", PopupTabType.INVITE);
+
+    public void ShowPopup(string source, PopupTabType tab)
+    {
+        if (!IsActive || PopupController.Instance.IsActive(POPUPS.REFERRAL_BASE_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.REFERRAL_BASE_POPUP) is not { } popup) return;
+        TW.StatsController.CountV2("popup", 1, FeatureName, $"{tab}".ToLowerInvariant(), source);
+        popup.GetComponent<ReferralBasePopup>()!.FirstTab = tab;
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    /// <param name="source">"invite_tab_main": where the player has pressed.</param>
+    public void DoInviteAction(string source)
+    {
+        DuzuCache.IsReferralInviteButtonClicked = true;
+        TW.StatsController.CountV2("button", GetInviteProgress(), FeatureName, "invite_friends", "", source);
+        PromoController.ShareReferralCode(source);
+    }
+
+    /// <summary>What the new friends bring. False when the player doesn't get it, and has been told why.</summary>
+    public async Task<bool> ClaimReward()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return false;
+        var progress = $"{GetInviteProgress()}/{CreatorTarget}";
+        var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward, new CollectReward { fid = LiveEventId, fname = FeatureName, featureUri = FeatureUri },
+            _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
+        if (answer is not { Success: true, Payload.data.ST: true })
+        {
+            Refuse();
+            return false;
+        }
+        Update(player => player.PointsSinceLastClaim = 0);
+        return true;
+    }
+
+    internal static void Refuse() => ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
+
+    /// <summary>Collects what a friend's task brings the player, and lets it fly.</summary>
+    public async Task<bool> Collect(Button button, string pid, string taskId, Frame from, ReferralBasePopup popup)
+    {
+        TW.StatsController.CountV2("button", 1, FeatureName, "task_card", Tour.Mark("collect"), taskId, pid);
+        if (await Take(button, FeatureApiRoutes.CollectReward, new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given) return false;
+        MarkTaskCompleted(pid, taskId);
+        var reward = TokkaraPassReward.FromFlat(given.rewardsResponse);
+        popup.Fly(reward, from, () => VantorController.Instance.UpdateOrbs(reward.type == TokkaraPassReward.RewardType.blueOrbs ? reward.point : 0, reward.type == TokkaraPassReward.RewardType.goldOrbs ? reward.point : 0));
+        return true;
+    }
+
+    /// <summary>Buys something. Who has too few orbs is told how to get more.</summary>
+    public async Task<bool> Buy(Button button, string packId, Frame from)
+    {
+        var price = Store.PriceOf(packId);
+        var missing = price.Amount - (price.BlueOrbs != 0 ? Economy.blueOrbs : Economy.goldOrbs).free;
+        if (missing > 0)
+        {
+            ShowInsufficientOrbsPopup(price, missing);
+            return false;
+        }
+        if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId), new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null) return false;
+        VantorController.Instance.UpdateOrbs(-price.BlueOrbs, -price.GoldOrbs);
+        Store.RemoveStorePack(packId);
+        RefreshView();
+        return true;
+    }
+
+    private static async Task<ReferralRewardResponsePayload?> Take(Button button, string path, object asked, Frame? from = null)
+    {
+        var isRefused = false;
+        var answer = await Claim.Take<GenericRewardGrantResponse>(button, path, asked, from, closes: false, confirm: given => Task.FromResult(!(isRefused = !given.data.ST)));
+        if (isRefused) Refuse();
+        return answer?.data;
+    }
+
+    /// <summary>Each of them once in a session.</summary>
+    public void SendNudgeToFriend(params IEnumerable<string> pids)
+    {
+        var friends = pids.Where(nudged_.Add).Where(pid => pid != REFERRAL.GRANDMA_PID).ToArray();
+        if (friends.Length == 0) return;
+        var me = VantorController.Instance.Session?.Name ?? "";
+        Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
+        {
+            eventName = REFERRAL.Nudge, triggerPids = string.Join(',', friends),
+            meta = friends.ToDictionary(pid => pid, pid => Records.Write(new ReferralNudge { RefereeName = me, PlayerName = GetPlayerInfo(pid)?.Name is { Length: > 0 } name ? name : "Unknown" })),
+        }));
+    }
+
+    public bool IsNudged(string pid) => nudged_.Contains(pid);
+    private readonly HashSet<string> nudged_ = [];
+
+    public void ShowHelpVideo()
+    {
+        if (Config.ClientMeta?.HelpVideoUrl is { Length: > 0 } video) OpenURLWithOptions.Open(video);
+    }
+
+    // Small popups
+
+    public void ShowInfoPopup(string source)
+    {
+        TW.StatsController.CountV2("popup", 1, FeatureName, "info_popup", source);
+        ActionShowPopup.Create(POPUPS.REFERRAL_INFO_POPUP).RunAction();
+    }
+
+    public void ShowBecomeCreatorPopup()
+    {
+        TW.StatsController.CountV2("button", 1, FeatureName, "become_creator", "referral_screen");
+        ActionShowGenericPopup.Create("REFERRAL_CREATOR", "REFERAL_BECOME_CREATOR", () => DoInviteAction("become_creator"), primaryButtonText: "REFERRAL_INVITE", showClose: true, bodyArgs: new() { ["NUM"] = $"{CreatorTarget}" }).RunAction();
+    }
+
+    private void ShowInsufficientOrbsPopup(EconomyOrbs price, long missing) =>
+        ActionShowGenericPopup.Create("REFERRAL_FEW_ORBS", price.BlueOrbs != 0 ? "REFERRAL_BLUE_MISSING" : "REFERRAL_GOLD_MISSING", () => DoInviteAction("insufficient_orbs"), primaryButtonText: "REFERRAL_INVITE", showClose: true, bodyArgs: new() { ["NUM"] = $"{missing}" }).RunAction();
+}

@@ -1,0 +1,127 @@
+using Vantor;
+using static Duzu.PacketConstants;
+
+namespace Duzu;
+
+public enum PopupTabType { TASK, INVITE, STORE }
+
+/// <summary>What the programme has to say in the lobby.</summary>
+public enum LobbyToolTipType { NONE, NEW_FRIENDS_JOINED, COLLECT_REWARDS, HELP_REFEREE }
+public readonly record struct LobbyToolTipData(LobbyToolTipType Type, int RedDotCount);
+
+/// <summary>
+/// The programme by which players bring their friends: each one who comes is a step on a ladder, their tasks pay both, and orbs buy things.
+/// It knows who has come; what they do and what is sold are parts of it.
+/// </summary>
+public sealed partial class ReferralController : BaseEventController
+{
+    private FeatureDetails details_ = new(), saved_ = new();
+    private bool isDetailsFetched_;
+
+    public static ReferralController Instance => VantorController.Instance.Get<ReferralController>();
+
+    public ReferralTaskController Tasks { get; private set; } = null!;
+    public ReferralStoreController Store { get; private set; } = null!;
+    /// <summary>Shows newcomers around.</summary>
+    public FtueController Tour { get; } = new();
+
+    public static VantorPlayerEconomy Economy => VantorController.Instance.PlayerMeta.Economy;
+
+    protected override void OnCreated()
+    {
+        base.OnCreated();
+        Tasks = AddEmbeddedFeature<ReferralTaskController>(REFERRAL.Tasks);
+        Store = AddEmbeddedFeature<ReferralStoreController>(REFERRAL.Store);
+    }
+
+    // What is told
+
+    internal override void HandleServiceConnectAck(JSONNode payload)
+    {
+        base.HandleServiceConnectAck(payload);
+        if (!isDetailsFetched_ && IsActive) VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new ReferralDetailPayload { FC = saved_.ClientMeta.Keys.Count(pid => pid != REFERRAL.GRANDMA_PID) });
+    }
+
+    public override void HandleFeatureMessage(string uri, JSONNode payload)
+    {
+        if (uri != ROUTER_URI.URI_FEATURE_GET_ACK)
+        {
+            base.HandleFeatureMessage(uri, payload);
+            return;
+        }
+        details_ = Build(Records.Read<ReferralDetailsPayload>(payload).PE.GetValueOrDefault(LiveEventId, new()), GetInviteProgress());
+        foreach (var (pid, friend) in saved_.ClientMeta) details_.ClientMeta.TryAdd(pid, friend);
+        isDetailsFetched_ = true;
+        RefreshView();
+    }
+
+    /// <summary>Whoever has nobody yet keeps the made-up friend, with what was collected from her here.</summary>
+    internal static FeatureDetails Build(FeatureDetails details, int progress)
+    {
+        foreach (var (pid, friend) in details.ClientMeta) friend.Pid = pid;
+        var collected = DuzuCache.ReferralGrandmaCompletedTasks;
+        if (progress <= 0 && collected.Length > 0 && !details.FriendJoinOrder.Concat(details.CompletedOrder).Contains(REFERRAL.GRANDMA_PID))
+        {
+            details.FriendJoinOrder.Add(REFERRAL.GRANDMA_PID);
+            details.CompletedOrder.Add(REFERRAL.GRANDMA_PID);
+        }
+        if (!details.FriendJoinOrder.Contains(REFERRAL.GRANDMA_PID)) return details;
+        if (!details.FriendProgress.TryGetValue(REFERRAL.GRANDMA_PID, out var hers)) details.FriendProgress[REFERRAL.GRANDMA_PID] = hers = new();
+        foreach (var task in collected) hers.Tasks.InProgressTasks[task] = new() { State = FeatureUserState.USER_COMPLETED };
+        hers.Tasks.Completed = collected.Length;
+        return details;
+    }
+
+    protected override void AddToKept(JSONNode details) => details["clientMeta"] = Records.ToNode(details_.ClientMeta);
+
+    protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)
+    {
+        base.HandleSavedFeatureDetails(featureId, details);
+        saved_ = Records.Read<FeatureDetails>(details);
+    }
+
+    // Who has come
+
+    public int CreatorTarget => Config.Milestones.Count > 0 ? Config.Milestones[^1].Target : 0;
+    public int GetInviteProgress() => Player.Points;
+    /// <summary>Since the player last had their rewards.</summary>
+    public int GetNewFriendsJoinedCount() => Player.PointsSinceLastClaim ?? 0;
+    public IEnumerable<Vantor.PlayerInfo> NewFriends => details_.FriendJoinOrder.Take(GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
+
+    public Vantor.PlayerInfo? GetPlayerInfo(string pid) => details_.ClientMeta.GetValueOrDefault(pid)
+        ?? (FriendController.People.Find(pid) is { } friend ? new() { Pid = pid, Name = friend.first_name, Avatar = $"{friend.snAvatarId}" } : null);
+
+    /// <summary>Those for whose tasks something can be collected come first.</summary>
+    public IReadOnlyList<string> FriendOrder => [.. details_.CompletedOrder.Concat(details_.FriendJoinOrder).Distinct().Where(pid => pid != REFERRAL.GRANDMA_PID || CanShowGrandmaInTaskScreen())];
+
+    public PlayerTaskInfo TasksOf(string pid) => details_.FriendProgress.GetValueOrDefault(pid)?.Tasks ?? noTasks_;
+    private static readonly PlayerTaskInfo noTasks_ = new();
+
+    public bool IsGrandmaInFriendOrder() => details_.FriendJoinOrder.Contains(REFERRAL.GRANDMA_PID);
+    public bool CanShowGrandmaInTaskScreen() => IsGrandmaInFriendOrder() && DuzuCache.IsReferralInviteButtonClicked;
+    public bool IsGrandmaRewardUncollected() => IsGrandmaInFriendOrder() && CountToCollect(REFERRAL.GRANDMA_PID) > 0;
+
+    /// <summary>Tasks of that friend which are done, and whose reward waits.</summary>
+    public int CountToCollect(string pid) => TasksOf(pid).InProgressTasks.Count(task => CanCollect(pid, task.Key, task.Value));
+
+    public static bool CanCollect(string pid, string taskId, EventFeatureInfo task) =>
+        task.State == FeatureUserState.USER_COMPLETED && !(pid == REFERRAL.GRANDMA_PID && DuzuCache.ReferralGrandmaCompletedTasks.Contains(taskId));
+
+    public int GetRewardToCollectCount() => details_.CompletedOrder.Intersect(FriendOrder).Sum(CountToCollect);
+
+    internal void MarkTaskCompleted(string pid, string taskId)
+    {
+        var tasks = TasksOf(pid);
+        tasks.Completed++;
+        if (pid == REFERRAL.GRANDMA_PID) DuzuCache.ReferralGrandmaCompletedTasks = [.. DuzuCache.ReferralGrandmaCompletedTasks, taskId];
+        else tasks.InProgressTasks.Remove(taskId);
+    }
+
+    public LobbyToolTipData GetLobbyToolTipData()
+    {
+        if (!IsActive || !isDetailsFetched_) return default;
+        if (GetNewFriendsJoinedCount() is > 0 and var friends) return new(LobbyToolTipType.NEW_FRIENDS_JOINED, friends);
+        if (GetRewardToCollectCount() is > 0 and var rewards) return new(LobbyToolTipType.COLLECT_REWARDS, rewards);
+        return Tasks.GetMyPendingTasksCount() is > 0 and var tasks ? new(LobbyToolTipType.HELP_REFEREE, tasks) : default;
+    }
+}

@@ -1,0 +1,158 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>What newcomers see of each step of the tour: all but one thing is dark, and a hand points there.</summary>
+public sealed class ReferralFtue : Component
+{
+    private const float Beat = .5f, TipStays = 600, LastTipStays = 5;
+
+    [Bound] private CutOut Blackout = null!;
+    [Bound] private SceneObject Hand = null!, Info = null!;
+
+    private ReferralBasePopup popup_ = null!;
+    private Frame? pointsAt_;
+
+    private static FtueController Tour => ReferralController.Instance.Tour;
+
+    public bool IsBlackoutActive() => Blackout.Object.ActiveSelf;
+
+    public void Begin(ReferralBasePopup popup)
+    {
+        popup_ = popup;
+        Tour.OnFtueStepChanged += OnFtueStepChanged;
+        OnFtueStepChanged(Tour.CurrentStep);
+    }
+
+    public void End()
+    {
+        StopAllRoutines();
+        Tour.OnFtueStepChanged -= OnFtueStepChanged;
+        Tour.OnBasePopupHide();
+        OnFtueStepChanged(ReferralFtueStep.NONE);
+    }
+
+    private void OnFtueStepChanged(ReferralFtueStep step)
+    {
+        StopAllRoutines();
+        Point(null);
+        Blackout.Object.SetActive(false);
+        Info.SetActive(false);
+        var isEarly = step is ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS or ReferralFtueStep.HIGHLIGHT_FIRST_TARGET or ReferralFtueStep.SHOW_TABS;
+        popup_.SetTabsVisible(!isEarly);
+        popup_.InviteScreen.Prize.Object.SetActive(!isEarly);
+        popup_.InviteScreen.InviteButton.Object.SetActive(step is not (ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS));
+        if (Lead(step) is { } lead) StartRoutine(lead);
+    }
+
+    private IEnumerator? Lead(ReferralFtueStep step) => step switch
+    {
+        ReferralFtueStep.INFO_POPUP => Explain(),
+        ReferralFtueStep.SCROLL_TARGETS => ShowLadder(),
+        ReferralFtueStep.HIGHLIGHT_FIRST_TARGET => Light(() => popup_.InviteScreen.InviteButton.Frame, "ftue_invite_friend", "REFERRAL_TIP_INVITE"),
+        ReferralFtueStep.SHOW_TABS => ShowTabs(),
+        ReferralFtueStep.SHOW_GRANDMA_TOOLTIP => Light(() => popup_.TaskTab.Frame, "grandma_tooltip_show_ftue", "REFERRAL_GRANDMA_JOINED"),
+        ReferralFtueStep.GRANDMA_NUDGE_HAND_POINTER => Light(() => popup_.TaskScreen.Grandma?.NudgeButton.Frame, "task_nudge_seen", "REFERRAL_HI_GRANDMA"),
+        ReferralFtueStep.GRANDMA_COLLECT_REWARD => Collect(),
+        ReferralFtueStep.SHOW_STORE_TOOLTIP => Light(() => popup_.StoreTab.Frame, "store_tooltip_show_ftue", "REFERRAL_TIP_STORE"),
+        ReferralFtueStep.STORE_CARD_HAND_POINTER => Light(() => popup_.StoreScreen.CheapestBlueCard?.BuyButton.Frame, "ftue_nudge_pack", "REFERRAL_TIP_BUY"),
+        ReferralFtueStep.PURCHASE_COMPLETE => Finish(),
+        _ => null,
+    };
+
+    private static void Count(string what) => TW.StatsController.CountV2("tooltip", 1, "referral", what);
+
+    private IEnumerator? Explain()
+    {
+        TW.StatsController.CountV2("popup", 1, "referral", "ftue_info");
+        Darken(null);
+        Info.SetActive(true);
+        yield break;
+    }
+
+    private void OnInfoGotItButtonClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "ftue_info", "got_it");
+        Tour.SetNextStep();
+    }
+
+    private IEnumerator ShowLadder()
+    {
+        var isSeen = false;
+        popup_.InviteScreen.ScrollFromTopToBottom(() => isSeen = true);
+        yield return Wait.Until(() => isSeen);
+        TW.StatsController.CountV2("popup", 1, "referral", "ftue_target_scroll_done");
+        yield return Wait.Seconds(Beat);
+        Tour.SetNextStep();
+    }
+
+    private IEnumerator ShowTabs()
+    {
+        Darken(null);
+        popup_.SetTabsVisible(true, isAnimated: true);
+        yield return Wait.Seconds(2 * Beat);
+        Tour.SetNextStep();
+    }
+
+    /// <summary>Only that can be pressed. Without it the tour is over.</summary>
+    private IEnumerator Light(Func<Frame?> find, string counted, string token)
+    {
+        Darken(null);
+        yield return Wait.Seconds(Beat);
+        if (find() is not { } place)
+        {
+            Tour.OnBasePopupHide();
+            OnFtueStepChanged(ReferralFtueStep.NONE);
+            yield break;
+        }
+        Count(counted);
+        Darken(place);
+        Point(place);
+        Tooltip.Show(place.Object, token, duration: TipStays);
+    }
+
+    /// <summary>One after the other.</summary>
+    private IEnumerator Collect()
+    {
+        Darken(null);
+        yield return Wait.Seconds(Beat);
+        while (popup_.TaskScreen.Grandma is { TopToCollect: { } button })
+        {
+            Darken(button.Frame);
+            Point(button.Frame);
+            yield return Wait.Until(() => !button.Exists() || !button.Object.ActiveSelf);
+        }
+    }
+
+    private IEnumerator Finish()
+    {
+        Count("ftue_grand_nudge");
+        yield return null;
+        Tooltip.Show(popup_.StoreScreen.GreatPrize, "REFERRAL_TIP_MORE", duration: LastTipStays);
+        Tour.SetNextStep();
+    }
+
+    private void Darken(Frame? lit)
+    {
+        Blackout.Clear();
+        if (lit != null) Blackout.Add(lit, margin: 16, radius: 56);
+        Blackout.Object.SetActive(true);
+    }
+
+    private void Point(Frame? place)
+    {
+        if (pointsAt_ != null && pointsAt_.Object.Exists()) Tooltip.Hide(pointsAt_.Object);
+        pointsAt_ = place;
+        Hand.SetActive(place != null);
+        if (place != null) Hand.GetComponent<Animator>()!.Play("Tap");
+        Follow();
+    }
+
+    protected override void OnFrame() => Follow();
+
+    private void Follow()
+    {
+        if (pointsAt_ != null && pointsAt_.Object.Exists()) Hand.Frame.Position = pointsAt_.WorldBounds.Center;
+    }
+}

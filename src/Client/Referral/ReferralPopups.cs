@@ -1,0 +1,166 @@
+using System.Collections;
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>The great prize, as a picture with its name.</summary>
+public sealed class ReferralPremium : Component
+{
+    [Bound] private Picture Prize = null!;
+    [Bound] private Label PrizeName = null!;
+
+    protected override void OnEnabled() => Show();
+
+    public void Show()
+    {
+        if (ReferralController.Instance.Store.GreatLook is not { } look) return;
+        Prize.Art = ReferralStoreController.PictureOf(look);
+        PrizeName.UpdateTokenAndRefresh(look.RewardTextName);
+    }
+}
+
+/// <summary>How the programme goes.</summary>
+public sealed class ReferralInfoPopup : PopupBase
+{
+    private void OnInvite() => ReferralController.Instance.DoInviteAction("info_popup");
+}
+
+/// <summary>Introduces the programme.</summary>
+public sealed class ReferralIntroPopup : PopupBase, IPopupEnable
+{
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "referral", "intro_popup", "initial_intro");
+        DuzuCache.ReferralIntrosSeen++;
+    }
+
+    private void OnInvite()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "invite", "intro_popup");
+        Hide();
+        ReferralController.Instance.ShowPopup("intro_popup", PopupTabType.INVITE);
+    }
+}
+
+/// <summary>It introduces itself a few times, to who has brought nobody.</summary>
+public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
+{
+    private const int Most = 3;
+    private readonly PerSession<bool[]> hasShown_ = new(() => [false]);
+
+    private static ReferralController Referral => ReferralController.Instance;
+
+    public int GetPopUpId() => POPUPS.REFERRAL_INTRO_POPUP;
+    public int GetPriority() => 60;
+    public bool CanShow() => Referral is { IsActive: true, Store.GreatLook: not null } && Referral.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited && DuzuCache.ReferralIntrosSeen < Most && !hasShown_.Value[0];
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) => hasShown_.Value[0] |= shown;
+}
+
+/// <summary>Who has come since the player last looked. They fly away into the cart.</summary>
+public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
+{
+    private const float Gathering = .35f, Apart = .06f, Fading = .25f;
+
+    [Bound] private Label Message = null!;
+    [Bound] private ScrollView View = null!;
+    [Bound] private SceneObject Friends = null!;
+    [Bound] private FriendJoin Friend = null!;
+    [Bound] private Button ContinueButton = null!;
+
+    private readonly List<FriendJoin> shown_ = [];
+    private Vantor.PlayerInfo[] people_ = [];
+    private Action onContinue_ = () => { };
+
+    public static void Show(Vantor.PlayerInfo[] people, Action onContinue)
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.REFERRAL_FRIENDS_JOINED) is not { } popup) return;
+        (popup.GetComponent<FriendsJoinedPopup>()!.people_, popup.GetComponent<FriendsJoinedPopup>()!.onContinue_) = (people, onContinue);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", people_.Length, "referral", "friends_joined");
+        Message.UpdateTokenAndRefresh(people_.Length > 1 ? "REFERRAL_NEW_FRIENDS" : "REFERRAL_NEW_FRIEND", new Dictionary<string, string> { ["NUM"] = $"{people_.Length}" });
+        foreach (var card in shown_) card.Object.Destroy();
+        shown_.Clear();
+        foreach (var person in people_)
+        {
+            shown_.Add(Views.Copy(Friend, Friends));
+            shown_[^1].Init(person);
+        }
+        ContinueButton.Interactable = true;
+    }
+
+    private void OnContinueButtonClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", people_.Length, "referral", "continue", "friends_joined");
+        ContinueButton.Interactable = false;
+        View.Offset = default;
+        StartRoutine(FlyAway());
+    }
+
+    private IEnumerator FlyAway()
+    {
+        var target = ContinueButton.Frame.WorldBounds.Center;
+        foreach (var (i, card) in shown_.Index()) card.Fly(target, Gathering, i * Apart);
+        yield return Wait.Seconds(Gathering + shown_.Count * Apart + Fading);
+        Hide();
+        onContinue_();
+    }
+}
+
+public sealed class FriendJoin : Component
+{
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Label Name = null!;
+
+    public void Init(Vantor.PlayerInfo person)
+    {
+        ProfilePic.Show(person.Pid, int.TryParse(person.Avatar, out var avatar) ? avatar : 0);
+        Name.UpdateTextAndRefresh(person.Name);
+    }
+
+    public void Fly(System.Numerics.Vector2 target, float seconds, float delay)
+    {
+        Name.Object.SetActive(false);
+        ProfilePic.Frame.Move(target, seconds).Delay(delay).Ease(Ease.InQuad);
+        ProfilePic.Frame.Scale(0, seconds).Delay(delay).Ease(Ease.InQuad);
+    }
+}
+
+/// <summary>The programme's card where friends are.</summary>
+public sealed class ReferralFeaturePromo : Component
+{
+    [Bound] private Picture Prize = null!;
+    [Bound] private Badge News = null!;
+    [Bound] private Label Note = null!;
+
+    public static bool IsDue => ReferralController.Instance is { IsActive: true, Store.GreatLook: not null };
+
+    protected override void OnEnabled() => Refresh();
+
+    public void Refresh()
+    {
+        if (!IsDue) return;
+        var news = ReferralController.Instance.GetLobbyToolTipData();
+        Prize.Art = ReferralStoreController.PictureOf(ReferralController.Instance.Store.GreatLook!);
+        News.Count = news.RedDotCount;
+        Note.UpdateTokenAndRefresh(TokenOf(news.Type), new Dictionary<string, string> { ["NUM"] = $"{news.RedDotCount}" });
+    }
+
+    internal static string TokenOf(LobbyToolTipType news) => news switch
+    {
+        LobbyToolTipType.NEW_FRIENDS_JOINED => "REFERRAL_NEWS_FRIENDS", LobbyToolTipType.COLLECT_REWARDS => "REFERRAL_NEWS_REWARDS", LobbyToolTipType.HELP_REFEREE => "REFERRAL_NEWS_TASKS", _ => "REFERRAL_PROMO",
+    };
+
+    private void OnGoButtonClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        var isTask = ReferralController.Instance.GetLobbyToolTipData().Type is LobbyToolTipType.COLLECT_REWARDS or LobbyToolTipType.HELP_REFEREE;
+        ReferralController.Instance.ShowPopup("friends_screen", isTask ? PopupTabType.TASK : PopupTabType.INVITE);
+    }
+}

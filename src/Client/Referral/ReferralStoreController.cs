@@ -1,0 +1,64 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>Something that the store has, as its card shows it.</summary>
+/// <param name="Reward">What one gets.</param>
+/// <param name="Cut">What the same price has brought before; null without an offer.</param>
+public sealed record StorePack(string PackId, TokkaraPassReward Reward, TokkaraPassReward? Cut, Cost Cost, StoreItemLook? Great);
+
+/// <summary>What can be had for orbs.</summary>
+public sealed class ReferralStoreController : AbstractFeatureController
+{
+    private StoreConfig config_ = new();
+    private List<string> order_ = [];
+
+    public override string FeatureUri => "uri_not_set";
+    public override string FeatureName => REFERRAL.Store;
+    /// <summary>The store's own.</summary>
+    public string FeatureId { get; private set; } = "";
+
+    protected override void HandleFeatureConfig(string featureId, JSONNode config)
+    {
+        FeatureId = featureId;
+        if (!config.IsObject) return;
+        config_ = Records.Read<StoreConfig>(config);
+        order_ = config_.Order;
+    }
+
+    protected override void HandleFeatureInfo(string featureId, JSONNode info)
+    {
+        if (info["DT"][UserController.GetCurrentUser()?.Pid ?? ""]["order"] is { IsArray: true } own) order_ = [.. own.Where(pack => pack.Kind == JSONKind.Text).Select(pack => pack.Text)];
+    }
+
+    public IEnumerable<StorePack> Packs => order_.Where(config_.Items.ContainsKey).Select(Read);
+    /// <summary>Null when the player has it.</summary>
+    public StorePack? Great => Packs.FirstOrDefault(pack => pack.Great != null);
+    /// <summary>Also when the player has it.</summary>
+    public StoreItemLook? GreatLook => config_.Items.Values.FirstOrDefault(item => item.Look is { IsPremium: true })?.Look;
+
+    /// <summary>Whose picture, and what they have had.</summary>
+    public IEnumerable<(int Avatar, TokkaraPassReward Won)> Winners => config_.Winners.Where(winner => config_.Items.ContainsKey(winner.Purchased)).Select(winner => (winner.SnAvatarId, Read(winner.Purchased).Reward));
+
+    /// <summary>What this version of the game has no picture of is a present.</summary>
+    public static string PictureOf(StoreItemLook great) => Art.Pictures.Named(great.PremiumRewardToken) ?? "Art/gift";
+
+    private StorePack Read(string id)
+    {
+        var (item, grant) = (config_.Items[id], config_.Items[id].Meta.Grant);
+        TokkaraPassReward Of(int reward) => TokkaraPassReward.FromFlat(item.AllRewards[$"{reward}"]);
+        return new(id, Of(grant.Offer?.RewardId ?? grant.RewardId), grant.Offer == null ? null : Of(grant.RewardId), item.Meta.Cost, item.Look is { IsPremium: true } great ? great : null);
+    }
+
+    public EconomyOrbs PriceOf(string packId) => config_.Items[packId].Meta.Cost.Now;
+
+    /// <summary>Newcomers can have that one at once. Of equal ones it's the last.</summary>
+    public string GetCheapestCashRewardPackId(string purchaseWith) => Packs.Where(pack => pack.Reward.type == TokkaraPassReward.RewardType.cash && pack.Cost.Now.PurchaseType == purchaseWith)
+        .Reverse().MinBy(pack => pack.Cost.Now.Amount)?.PackId ?? "";
+
+    /// <summary>What one owns only once isn't sold twice.</summary>
+    internal void RemoveStorePack(string packId)
+    {
+        if (Read(packId).Reward.IsAssetReward) order_.Remove(packId);
+    }
+}

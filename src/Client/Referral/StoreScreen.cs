@@ -1,0 +1,197 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What can be had for orbs, the great prize first.</summary>
+public sealed class StoreScreen : Component
+{
+    private const float WinnersHeight = 176, GreatHeight = 350, Gap = 28, BroadGreat = 600, Peek = .2f, PeekTime = 1.5f;
+
+    [Bound] private WinnersBanner Winners = null!;
+    [Bound] private GenericItemCard Great = null!;
+    [Bound] private CellList Goods = null!;
+    private StorePack[] packs_ = [];
+    private bool hasPeeked_, isBroad_;
+
+    private static ReferralController Referral => ReferralController.Instance;
+
+    protected override void OnCreated() => Goods.Fill = (index, cell) => cell.GetComponent<GenericItemCard>()!.Init(packs_[index]);
+
+    protected override void OnEnabled()
+    {
+        Goods.View.Offset = default;
+        VantorController.Instance.OnEconomyUpdate += ShowGreat;
+        if (!hasPeeked_ && !Referral.Tour.IsFtueActive()) StartRoutine(ShowThatThereIsMore());
+        hasPeeked_ = true;
+    }
+
+    protected override void OnDisabled()
+    {
+        StopAllRoutines();
+        VantorController.Instance.OnEconomyUpdate -= ShowGreat;
+    }
+
+    private System.Collections.IEnumerator ShowThatThereIsMore()
+    {
+        yield return Wait.Seconds(1);
+        if (Goods.View.Offset != default) yield break;
+        Goods.View.ScrollTo(Goods.View.Range * Peek, PeekTime, Ease.InOutSine);
+        yield return Wait.Seconds(PeekTime);
+        Goods.View.ScrollTo(default, PeekTime, Ease.InOutSine);
+    }
+
+    public void Refresh()
+    {
+        var hadGreat = Great.Object.ActiveSelf;
+        packs_ = [.. Referral.Store.Packs.Where(pack => pack.Great == null)];
+        ShowGreat();
+        Winners.Refresh();
+        if (Great.Object.ActiveSelf != hadGreat) Arrange(isBroad_);
+        if (Goods.Count != packs_.Length) Goods.Count = packs_.Length;
+        else Goods.Refresh();
+    }
+
+    private void ShowGreat()
+    {
+        var great = Referral.Store.Great;
+        Great.Object.SetActive(great != null);
+        if (great != null) Great.Init(great);
+    }
+
+    public void Arrange(bool isBroad)
+    {
+        isBroad_ = isBroad;
+        var (width, height, hasGreat) = (Frame.Width, Frame.Height, Great.Object.ActiveSelf);
+        var side = isBroad && hasGreat ? BroadGreat + Gap : 0;
+        Winners.Frame.Put(side, 0, width - side, WinnersHeight);
+        Great.Frame.Put(0, isBroad ? 0 : WinnersHeight + Gap, isBroad ? BroadGreat : width, isBroad ? height - 40 : GreatHeight);
+        Great.Arrange(isBroad);
+        var top = WinnersHeight + Gap + (!isBroad && hasGreat ? GreatHeight + Gap : 0);
+        Goods.View.Frame.Put(side, top, width - side, height - top);
+    }
+
+    /// <summary>The tour leads there.</summary>
+    public GenericItemCard? CheapestBlueCard => Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!).FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
+    public SceneObject GreatPrize => Great.Object;
+}
+
+/// <summary>One thing in the store.</summary>
+public sealed class GenericItemCard : Component
+{
+    [Bound] private Picture ItemImage = null!, PriceIcon = null!;
+    [Bound] private Label ItemName = null!, Quantity = null!, CutText = null!, Price = null!;
+    [Bound] public Button BuyButton = null!;
+    [Bound(Optional = true)] private SceneObject? CutBox = null;
+    [Bound(Optional = true)] private ProgressBar? ProgressBar = null;
+    [Bound(Optional = true)] private Label? ProgressText = null;
+    [Bound(Optional = true)] private Frame? Words = null;
+    [Bound] private Frame PictureHolder = null!;
+
+    private static ReferralController Referral => ReferralController.Instance;
+
+    public StorePack? Pack { get; private set; }
+
+    public void Init(StorePack pack)
+    {
+        Pack = pack;
+        var (look, price) = (RewardRendererHelper.GetRenderValues(pack.Reward), pack.Cost.Now);
+        ItemImage.Art = look.Art;
+        var isCounted = pack.Reward.point > 0;
+        Quantity.Object.SetActive(isCounted);
+        Quantity.Text = look.Text;
+        ItemName.Object.SetActive(!isCounted);
+        ItemName.UpdateTokenAndRefresh(pack.Great?.RewardTextName ?? look.Token);
+        CutBox?.SetActive(pack.Cut != null);
+        if (pack.Cut != null) CutText.Text = RewardRendererHelper.GetRenderValues(pack.Cut).Text;
+        (Price.Text, PriceIcon.Art) = (Utils.GetLocaleNumber(price.Amount), price.BlueOrbs != 0 ? "Art/orb-blue" : "Art/orb-gold");
+        if (ProgressBar == null) return;
+        var gold = ReferralController.Economy.goldOrbs.free;
+        (ProgressBar.Max, ProgressBar.Value) = (price.Amount, gold);
+        ProgressText!.Text = $"{Utils.GetLocaleNumber(gold)} / {Utils.GetLocaleNumber(price.Amount)}";
+        // Enough for it: the next step is the orange one.
+        BuyButton.GetComponent<Looks>()!.Set("ready", gold >= price.Amount);
+    }
+
+    /// <summary>Of the great prize: beside its picture, or below it.</summary>
+    public void Arrange(bool isBroad)
+    {
+        var (width, height) = (Frame.Width, Frame.Height);
+        PictureHolder.Put(40, 26, isBroad ? width - 80 : 320, isBroad ? height - 340 : height - 60);
+        Words!.Put(isBroad ? 40 : 440, isBroad ? height - 310 : 36, width - (isBroad ? 80 : 480), 270);
+    }
+
+    private void Count(string phylum) => TW.StatsController.CountV2("button", Math.Max(1, Pack!.Reward.point), "referral", phylum, $"{Pack.Reward.type}_{Pack.Reward.GetId()}", Referral.Tour.Mark(Pack.PackId), $"{Pack.Cost.Now.PurchaseType}_{Pack.Cost.Now.Amount}");
+
+    private void ShowAssetPreview()
+    {
+        if (Referral.Tour.IsFtueActive()) return;
+        SoundManager.Instance.PlayClickSound();
+        Count("asset_preview");
+        RewardPreviewHandler.TryShowPreview(Pack!.Reward);
+    }
+
+    private async Task OnCardPurchased(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        Count("buy_init");
+        Referral.Tour.OnCardPurchaseClicked();
+        Count(await Referral.Buy(button, Pack!.PackId, ItemImage.Frame) ? "buy_confirm" : "buy_cancel");
+        Referral.Tour.OnPurchaseComplete();
+    }
+}
+
+/// <summary>Others who have had something from the store pass by without end, and the way to get there. A finger can push them.</summary>
+public sealed class WinnersBanner : Component
+{
+    private const float Speed = 40, Apart = 214;
+
+    [Bound] private SceneObject Nobody = null!;
+    [Bound] private ScrollView Strip = null!;
+    [Bound] private WinnerCell Winner = null!;
+    private readonly List<WinnerCell> cells_ = [];
+
+    public void Refresh()
+    {
+        var winners = ReferralController.Instance.Store.Winners.ToArray();
+        Nobody.SetActive(winners.Length == 0);
+        Strip.Object.SetActive(winners.Length > 0);
+        if (winners.Length == cells_.Count) return;
+        foreach (var cell in cells_) cell.Object.Destroy();
+        cells_.Clear();
+        foreach (var (avatar, won) in winners)
+        {
+            cells_.Add(Views.Copy(Winner, Strip.Content!.Object));
+            cells_[^1].Bind(avatar, won);
+        }
+    }
+
+    /// <summary>Whoever has left at one side comes in again at the other.</summary>
+    protected override void OnFrame()
+    {
+        if (cells_.Count == 0) return;
+        using var _ = Stage.Decorate();
+        if (!Strip.IsMoving) Strip.Offset += new System.Numerics.Vector2(Speed * Clock.Delta, 0);
+        var (round, room) = (Math.Max(cells_.Count * Apart, Strip.Frame.Width + Apart), Strip.Frame.Width);
+        foreach (var (i, cell) in cells_.Index())
+        {
+            var place = (i * Apart - Strip.Offset.X) % round;
+            if (place < -Apart) place += round;
+            cell.Frame.Put(Strip.Offset.X + place, 0, Apart, Strip.Frame.Height);
+            cell.Object.SetActive(place < room);
+        }
+    }
+
+    private void OnInviteNowClicked() => ReferralController.Instance.DoInviteAction("winners_banner");
+}
+
+public sealed class WinnerCell : Component
+{
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Picture Won = null!;
+
+    public void Bind(int avatar, TokkaraPassReward won)
+    {
+        ProfilePic.Show("", avatar);
+        Won.Art = RewardRendererHelper.GetRenderValues(won).Art;
+    }
+}

@@ -1,0 +1,202 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>Somebody's tasks. The player's own lead to where they are done, those of friends bring something.</summary>
+public sealed class TaskGroupCard : Component
+{
+    private const float Unfolding = .5f;
+
+    [Bound] private SceneObject Ring = null!, GrandmaIcon = null!, TaskList = null!;
+    [Bound] private Frame Details = null!;
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Badge RedDot = null!;
+    [Bound] private Label Name = null!, ProgressText = null!;
+    [Bound] private ProgressBar TaskProgress = null!;
+    [Bound] public Button NudgeButton = null!, ExpandButton = null!;
+    [Bound] private Picture NudgeIcon = null!, ExpandIcon = null!;
+    [Bound] private TaskCard Task = null!;
+
+    private readonly Dictionary<string, TaskCard> cards_ = [];
+    private PlayerTaskInfo tasks_ = new();
+    private string pid_ = "";
+    private bool isMine_, isExpanded_;
+
+    private static ReferralController Referral => ReferralController.Instance;
+    private bool IsGrandma => pid_ == REFERRAL.GRANDMA_PID;
+
+    public void Show(string pid, PlayerTaskInfo tasks, bool isMine)
+    {
+        var isNew = pid_ != pid;
+        (pid_, tasks_, isMine_) = (pid, tasks, isMine);
+        var person = isMine ? null : Referral.GetPlayerInfo(pid);
+        GrandmaIcon.SetActive(IsGrandma);
+        ProfilePic.Object.SetActive(!IsGrandma);
+        ProfilePic.Show(pid, int.TryParse(person?.Avatar, out var avatar) ? avatar : 0);
+        if (isMine || IsGrandma) Name.UpdateTokenAndRefresh(isMine ? "YOU_TOKEN" : "REFERRAL_GRANDMA");
+        else Name.UpdateTextAndRefresh(person?.Name ?? "");
+        SetTaskProgress();
+        // She waits for the bell.
+        var isWaiting = IsGrandma && Referral.IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0 && !Referral.IsNudged(pid);
+        NudgeButton.Object.SetActive(!isMine && (!IsGrandma || isWaiting) && tasks.InProgressTasks.Count > 0);
+        NudgeButton.Interactable = !Referral.IsNudged(pid);
+        NudgeIcon.Art = NudgeButton.Interactable ? "Art/bell" : "Art/check";
+        ExpandButton.Object.SetActive(tasks.InProgressTasks.Count > 0 && !isWaiting);
+        FillTasks();
+        if (isNew) SetExpanded(isMine && !Referral.Tour.IsFtueActive() || IsGrandma && !isWaiting, isAnimated: false);
+        else if (tasks.InProgressTasks.Count == 0) SetExpanded(false, isAnimated: false);
+    }
+
+    private void SetTaskProgress()
+    {
+        var total = tasks_.InProgressTasks.Count + (IsGrandma ? 0 : tasks_.Completed);
+        var done = isMine_ ? tasks_.InProgressTasks.Values.Count(task => task.State == FeatureUserState.USER_COMPLETED) : tasks_.Completed;
+        (TaskProgress.Max, TaskProgress.Value) = (total, done);
+        ProgressText.Text = $"{done} / {total}";
+        RedDot.Count = isMine_ ? 0 : Referral.CountToCollect(pid_);
+    }
+
+    private void FillTasks()
+    {
+        foreach (var gone in cards_.Keys.Except(tasks_.InProgressTasks.Keys).ToArray())
+        {
+            cards_[gone].Object.Destroy();
+            cards_.Remove(gone);
+        }
+        foreach (var (id, task) in tasks_.InProgressTasks)
+        {
+            // A newer server's.
+            if (Referral.Tasks.GetTaskConfig(id) is not { } config) continue;
+            if (!cards_.TryGetValue(id, out var card)) cards_[id] = card = Views.Copy(Task, TaskList);
+            card.Show(pid_, id, config, task, isMine_, this);
+        }
+        if (isExpanded_) Details.Height = FullHeight;
+    }
+
+    private float FullHeight
+    {
+        get
+        {
+            TaskList.LayoutRebuild();
+            return TaskList.Frame.Height;
+        }
+    }
+
+    public void SetExpanded(bool isExpanded, bool isAnimated)
+    {
+        isExpanded_ = isExpanded && cards_.Count > 0;
+        Ring.SetActive(isExpanded_);
+        Tweens.Kill(Details);
+        var (height, turn) = (isExpanded_ ? FullHeight : 0, isExpanded_ ? 180 : 0);
+        if (!isAnimated)
+        {
+            (Details.Height, ExpandIcon.Frame.Rotation) = (height, turn);
+            return;
+        }
+        ExpandIcon.Frame.Rotate(turn, Unfolding);
+        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(isExpanded_ ? Ease.OutBack : Ease.OutCubic).Target(Details).OnComplete(() => Object.GetComponentInParent<TaskScreen>()?.ScrollTo(this));
+    }
+
+    private void OnExpandShrinkClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", isExpanded_ ? "shrink_task_group" : "expand_task_group", pid_);
+        SetExpanded(!isExpanded_, isAnimated: true);
+    }
+
+    private void OnNudgeFriendClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", IsGrandma ? "nudge_ftue" : "nudge_friend", pid_);
+        Referral.SendNudgeToFriend(pid_);
+        Show(pid_, tasks_, isMine_);
+        if (!IsGrandma) return;
+        SetExpanded(true, isAnimated: true);
+        Schedule(Referral.Tour.OnGrandmaNudgeButtonClicked, Unfolding + .1f);
+    }
+
+    /// <summary>The first of them whose reward waits.</summary>
+    public Button? TopToCollect => cards_.Values.Select(card => card.CollectButton).FirstOrDefault(button => button.Object.ActiveSelf);
+
+    /// <summary>A task has brought its reward: its card slides out, and the rest closes up.</summary>
+    internal void OnCollected(TaskCard card)
+    {
+        SetTaskProgress();
+        if (IsGrandma)
+        {
+            Show(pid_, tasks_, isMine_);
+            if (TopToCollect == null) Referral.Tour.OnGrandmaAllRewardsCollected();
+        }
+        else card.Remove(() =>
+        {
+            FillTasks();
+            if (cards_.Count == 0) SetExpanded(false, isAnimated: true);
+        });
+    }
+}
+
+/// <summary>One task.</summary>
+public sealed class TaskCard : Component
+{
+    private const float Sliding = .5f, Beyond = 1.3f;
+
+    [Bound] private Picture Icon = null!, RewardIcon = null!;
+    [Bound] private Label TaskName = null!, Amount = null!;
+    [Bound] private Button GoButton = null!;
+    [Bound] public Button CollectButton = null!;
+    [Bound] private SceneObject Tick = null!;
+
+    private string pid_ = "", id_ = "", goesTo_ = "";
+    private TaskGroupCard group_ = null!;
+
+    private static ReferralController Referral => ReferralController.Instance;
+
+    public void Show(string pid, string id, EventConfig config, EventFeatureInfo task, bool isMine, TaskGroupCard group)
+    {
+        (pid_, id_, group_, goesTo_) = (pid, id, group, config.ClientMeta?.CTA ?? "");
+        var (target, token) = (config.Milestones.FirstOrDefault()?.Target ?? 1, config.ClientMeta?.TitleToken ?? "");
+        var isDone = task.State == FeatureUserState.USER_COMPLETED && (isMine || !ReferralController.CanCollect(pid, id, task));
+        Icon.Art = PictureOf(token);
+        TaskName.UpdateTokenAndRefresh(target == 1 && TWLanguageManager.Instance.ContainsToken(token + "_ONE") ? token + "_ONE" : token, new Dictionary<string, string> { ["COUNT"] = $"{target}" });
+        var reward = TokkaraPassReward.FromFlat(config.GetRewardJson(1, isMine ? "own" : "other"));
+        RewardIcon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
+        var points = Math.Min(target, task.PlayerFeatureInfoMap.Values.FirstOrDefault()?.Points ?? 0);
+        Amount.Text = isMine && !isDone ? $"{points} / {target}" : RewardRendererHelper.GetRenderValues(reward).Text;
+        RewardIcon.Object.SetActive(!isMine || isDone);
+        GoButton.Object.SetActive(isMine && !isDone);
+        CollectButton.Object.SetActive(!isMine && ReferralController.CanCollect(pid, id, task));
+        Tick.SetActive(isDone);
+        GetComponent<Looks>()!.Set("done", isDone);
+    }
+
+    private static string PictureOf(string token) => token switch
+    {
+        "REFERRAL_TASK_WIN" => "Art/quest-win", "REFERRAL_TASK_CAPTURE" => "Art/quest-capture", "REFERRAL_TASK_HOME" => "Art/quest-home", "REFERRAL_TASK_INVITE" => "Art/invite", "REFERRAL_TASK_BUY" => "Art/bundle",
+        _ => "Art/quest-play",
+    };
+
+    private void OnGoClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "task_card", Referral.Tour.Mark("go"), id_, pid_);
+        if (goesTo_ == "invite") Referral.DoInviteAction("task_card_invite");
+        else if (goesTo_ == "purchase") ActionShowStore.Create(source: "referral").RunAction();
+        else
+        {
+            PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!);
+            ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+        }
+    }
+
+    private async Task OnCollectClicked(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (await Referral.Collect(button, pid_, id_, RewardIcon.Frame, Object.GetComponentInParent<ReferralBasePopup>()!) && this.Exists()) group_.OnCollected(this);
+    }
+
+    public void Remove(Action onComplete)
+    {
+        CollectButton.Object.SetActive(false);
+        Frame.MoveAnchored(Frame.AnchoredPosition with { X = Beyond * Frame.Width }, Sliding).Ease(Ease.InBack).OnComplete(onComplete);
+    }
+}

@@ -1,0 +1,135 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What the player does for who has brought them, and what those do whom the player has brought.</summary>
+public sealed class TaskScreen : Component
+{
+    private const float UntilRowLeaves = 1;
+
+    [Bound] private EnterRefCode EnterRefCode = null!;
+    [Bound] private SceneObject Division = null!, List = null!;
+    [Bound] private Label FriendCount = null!;
+    [Bound] private Button NudgeAllButton = null!;
+    [Bound] private ScrollView Groups = null!;
+    [Bound] private TaskGroupCard Group = null!;
+
+    private readonly Dictionary<string, TaskGroupCard> groups_ = [];
+    private bool hasSaidHow_;
+
+    private static ReferralController Referral => ReferralController.Instance;
+    private static string Me => UserController.GetCurrentUser()?.Pid ?? "";
+
+    public TaskGroupCard? Grandma => groups_.GetValueOrDefault(REFERRAL.GRANDMA_PID);
+
+    protected override void OnCreated() => EnterRefCode.Init(code => Log.Watch(OnBecomeRefereeAction(code)));
+    protected override void OnEnabled() => hasSaidHow_ = false;
+
+    public void Refresh()
+    {
+        var (mine, friends) = (Referral.Tasks.GetMyTasksInfo(), Referral.FriendOrder);
+        var canEnterCode = mine == null && PromoController.Instance.CanPlayerEnterPromoCode();
+        // It leaves by itself when a code was right.
+        if (!EnterRefCode.IsLeaving) EnterRefCode.Object.SetActive(canEnterCode);
+        Division.SetActive(friends.Count > 0);
+        FriendCount.Text = $"{friends.Count}";
+        NudgeAllButton.Object.SetActive(friends.Count > 1);
+        NudgeAllButton.Interactable = friends.Any(pid => !Referral.IsNudged(pid));
+        string[] shown = [.. mine == null ? [] : new[] { Me }, .. friends];
+        foreach (var gone in groups_.Keys.Except(shown).ToArray())
+        {
+            groups_[gone].Object.Destroy();
+            groups_.Remove(gone);
+        }
+        foreach (var pid in shown)
+        {
+            if (!groups_.TryGetValue(pid, out var group)) groups_[pid] = group = Views.Copy(Group, List);
+            group.Object.MoveToFront();
+            group.Show(pid, pid == Me ? mine! : Referral.TasksOf(pid), isMine: pid == Me);
+        }
+        if (shown.Length > 0 || canEnterCode || hasSaidHow_) return;
+        hasSaidHow_ = true;
+        Referral.ShowInfoPopup("no_tasks");
+    }
+
+    public void ScrollTo(TaskGroupCard group) => Groups.ScrollIntoView(group.Object);
+    public void EnableScroll(bool isOn) => Groups.Vertical = isOn;
+
+    private void OnNudgeAll()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "nudge_all", $"fc_{Referral.FriendOrder.Count}");
+        Referral.SendNudgeToFriend(Referral.FriendOrder);
+        Refresh();
+    }
+
+    private async Task OnBecomeRefereeAction(string typed)
+    {
+        const int TooShort = 6;
+        var code = typed.Replace(" ", "");
+        if (Utils.CheckAndShowOfflinePopup() || code.Length <= TooShort)
+        {
+            if (code.Length <= TooShort) ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
+            EnterRefCode.Refuse();
+            return;
+        }
+        TW.StatsController.CountV2("button", 1, "referral", "become_referee", code);
+        if (!await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code))
+        {
+            ActionShowGenericPopup.Create("WRONG_CODE_HEADING", "WRONG_CODE_MESSAGE", primaryButtonText: "PRIVACY_OKAY").RunAction();
+            EnterRefCode.Refuse();
+            return;
+        }
+        EnterRefCode.ShowTickMark();
+        // The player's own tasks take its place.
+        VantorController.Instance.SendVantorServiceConnect();
+        Schedule(() => EnterRefCode.Remove(Refresh), UntilRowLeaves);
+    }
+}
+
+/// <summary>Takes the code of the friend who has brought the player.</summary>
+public sealed class EnterRefCode : Component
+{
+    private const float Sliding = .5f, Beyond = 1.3f;
+
+    [Bound] private TextField CodeField = null!;
+    [Bound] private Button ArrowButton = null!;
+    [Bound] private SceneObject Tick = null!;
+    private Action<string> onCodeEntered_ = _ => { };
+
+    public bool IsLeaving { get; private set; }
+
+    protected override void OnCreated() => CodeField.Submitted += _ => OnArrowClicked();
+
+    public void Init(Action<string> onCodeEntered) => onCodeEntered_ = onCodeEntered;
+
+    private void OnArrowClicked()
+    {
+        if (!ArrowButton.Interactable) return;
+        SoundManager.Instance.PlayClickSound();
+        Utils.ShowSpinner(ArrowButton.Object);
+        onCodeEntered_(CodeField.Text);
+    }
+
+    /// <summary>What was typed stays.</summary>
+    public void Refuse()
+    {
+        Utils.HideSpinner(ArrowButton.Object);
+        var home = CodeField.Frame.AnchoredPosition;
+        Tween.Number(0f, 1f, .4f, part => CodeField.Frame.AnchoredPosition = home with { X = home.X + 18 * (1 - part) * MathF.Sin(part * MathF.PI * 6) }).Target(this);
+    }
+
+    public void ShowTickMark()
+    {
+        IsLeaving = true;
+        Utils.HideSpinner(ArrowButton.Object);
+        ArrowButton.Object.SetActive(false);
+        Tick.SetActive(true);
+    }
+
+    public void Remove(Action onComplete) => Frame.MoveAnchored(Frame.AnchoredPosition with { X = Beyond * Frame.Width }, Sliding).Ease(Ease.InBack).OnComplete(() =>
+    {
+        IsLeaving = false;
+        onComplete();
+    });
+}
