@@ -18,7 +18,7 @@ public sealed record ReferralPlan(int Most, ReferralPlan.Milestone[] Milestones,
 
     /// <param name="Own">For whoever does it.</param>
     /// <param name="Other">For whoever has brought them.</param>
-    public sealed record Task([property: JsonConverter(typeof(JsonStringEnumConverter))] ReferralDeed Deed, int Count, Reward Own, Reward Other)
+    public sealed record Task([property: JsonConverter(typeof(JsonStringEnumConverter<ReferralDeed>))] ReferralDeed Deed, int Count, Reward Own, Reward Other)
     {
         public EventConfig Describe()
         {
@@ -37,10 +37,10 @@ public sealed record ReferralPlan(int Most, ReferralPlan.Milestone[] Milestones,
     /// <param name="Great">The prize that all of the programme tells of.</param>
     public sealed record Good(Dictionary<string, int> Price, Reward Reward, Reward? Instead = null, Great? Great = null)
     {
-        public EconomyOrbs Cost { get; } = new() { BlueOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.BLUE_ORBS), GoldOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.GOLD_ORBS) };
+        [JsonIgnore] public EconomyOrbs Cost { get; } = new() { BlueOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.BLUE_ORBS), GoldOrbs = Price.GetValueOrDefault(VANTOR_ECONOMY.GOLD_ORBS) };
 
         /// <summary>Null for what one can have again and again.</summary>
-        public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value)).FirstOrDefault(item => item != null);
+        [JsonIgnore] public Item? Thing { get; } = Reward.ToMap().Select(part => Catalogue.Shipped.Find(part.Key, part.Value)).FirstOrDefault(item => item != null);
 
         public StoreItemConfig Describe()
         {

@@ -16,6 +16,8 @@ public sealed class ReferralProgrammeTests : OnlineLobby
 
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
+    private static ReferralBasePopup Popup => PopupController.Instance.GetPopup(POPUPS.REFERRAL_BASE_POPUP, true)!.GetComponent<ReferralBasePopup>()!;
+
     private void Open(string tab)
     {
         Await(() => Referral.GetPlayerInfo("") == null && Referral.IsActive && Referral.Store.GreatLook != null);
@@ -44,7 +46,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         foreach (var left in new[] { 1, 0 })
         {
             stage.Advance(1);
-            Tap("CollectButton");
+            play.Tap(Popup.TaskScreen.Grandma!.TopToCollect!.Object);
             Await(() => Referral.CountToCollect(Vantor.REFERRAL.GRANDMA_PID) == left);
         }
         Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.SHOW_STORE_TOOLTIP && Shown == (40, 0));
@@ -52,7 +54,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Tap("StoreTab");
         stage.Advance(1);
         var cash = Player.Cash;
-        Tap("BuyButton");
+        play.Tap(Popup.StoreScreen.CheapestBlueCard!.BuyButton.Object);
         Await(() => !Referral.Tour.IsFtueActive());
         Assert.Equal((cash + 5, (0, 0), (0, 0)), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Owned, Shown));
     }
