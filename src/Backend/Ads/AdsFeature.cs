@@ -25,6 +25,8 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
 
     private const long Day = 86_400;
     private const string FreeCoins = "lobby_free_1000_coins", FreeCash = "cash_on_ads";
+    /// <summary>Clips that tasks count; those of the last place are watched for nothing else.</summary>
+    private static readonly HashSet<string> forTasks_ = [FreeCoins, "duzu_daily_bonus_v1", "quest_watch_ads_task"];
 
     private readonly Content<Dictionary<string, Placement>> placements_ = content.Open<Dictionary<string, Placement>>("ads");
 
@@ -41,6 +43,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
         if (placements_.Always.TryGetValue(name, out var placement)) Pay(call, name, placement, state);
         else if (!features.OnClip(call, name, about)) throw new ApiException(ReturnCode.BadParams, "There is no such placement");
         states.Save(state);
+        if (forTasks_.Contains(name)) features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Clip));
         return new DummyPayload();
     });
 

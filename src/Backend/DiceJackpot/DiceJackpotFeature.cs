@@ -13,7 +13,7 @@ public sealed class DiceJackpotState : PlayerState
 }
 
 /// <summary>Throws two dice for whoever bets on their sum. In the long run that costs coins.</summary>
-public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, ContentFiles content) : Feature
+public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Features features, ContentFiles content) : Feature
 {
     private sealed record Rules(long DefaultBet, int CashTurns, string CashFormula);
 
@@ -46,6 +46,7 @@ public sealed class DiceJackpotFeature(PlayerStates states, Purses purses, Conte
         if (prize > 0) purses.Add(call.Pid, "dice jackpot", coins: isCash ? 0 : prize, cash: isCash ? prize : 0);
         state.isCashTurn = RandomNumberGenerator.GetInt32(rules_.Always.CashTurns) == 0;
         states.Save(state);
+        features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Jackpot));
         return new() { rollVal = dice, rollValueSum = sum, won = prize > 0, winAmount = prize, jackpotCashTurn = state.isCashTurn };
     }
 }

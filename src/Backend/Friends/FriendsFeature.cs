@@ -7,7 +7,7 @@ using Engine;
 namespace Duzu.Backend.Friends;
 
 /// <summary>Players ask, befriend, leave, block and invite each other.</summary>
-public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, PlayerStore players, Invitations invitations, Routers routers) : Feature
+public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, PlayerStore players, Invitations invitations, Routers routers, Features features) : Feature
 {
     public override void Map(Routes routes)
     {
@@ -110,7 +110,11 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         // Both want it.
         if (friends.HasAsked(other, pid) && friends.CountFriends(other) < friends.Limit) Befriend(pid, other);
         else if (friends.CountAskedToday(pid) >= friends.RequestsPerDay) throw new ApiException(ReturnCode.Error, "FRIEND_REQUESTS_ENOUGH_TODAY");
-        else if (friends.Ask(pid, other)) routers.Tell(other, new FriendNews());
+        else if (friends.Ask(pid, other))
+        {
+            routers.Tell(other, new FriendNews());
+            features.Tell(feature => feature.OnDeed(pid, QuestDeed.Friend));
+        }
         return new();
     }
 

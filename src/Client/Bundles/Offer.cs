@@ -110,9 +110,15 @@ public sealed class OfferAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.BUNDLE_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => UserController.GetCurrentUser() is { GamesPLayed: >= FirstGames } && Offers.Next != null;
+    public bool CanShow() => UserController.GetCurrentUser() is { GamesPLayed: >= FirstGames } user && !(user.isFirstLoginOfTheDay && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3) && Offers.Next != null;
     public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Offers.Next is { } offer ? Offers.Open(offer) : null);
     public void OnShowComplete(bool shown) { }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>3 keeps offers away from the first visit of a day.</summary>
+    public const string BUNDLE_POPUP_SURFACING = "duzu_bundle_popup_surfacing_test";
 }
 
 public static partial class LobbySteps

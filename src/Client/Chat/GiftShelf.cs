@@ -32,6 +32,11 @@ public sealed class GiftShelf : Component
 
     public void Close() => toPid_ = "";
 
+    // What is bought or spent meanwhile changes what the player can give.
+    protected override void OnEnabled() => UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
+    protected override void OnDisabled() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
+    private void OnPurseChanged(EconomyUpdateEventArgs change) => ShowPrices();
+
     private void Fill(List<GiftPriceInfo> prices)
     {
         foreach (var card in cards_) card.Object.Destroy();
@@ -50,7 +55,8 @@ public sealed class GiftShelf : Component
 
     private void ShowPrices()
     {
-        foreach (var card in cards_) card.ShowPrice(Receivers);
+        if (GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
+        foreach (var card in cards_) card.ShowPrice(Receivers, me);
     }
 
     /// <summary>The server takes the money, and lets everybody see the gift.</summary>
@@ -58,9 +64,16 @@ public sealed class GiftShelf : Component
     {
         if (!IsOpen || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
         TW.StatsController.CountV2("button", 1, "gift", card.Gift.GiftId, Everybody.IsOn ? "all" : "one");
-        if (card.CostOf(Receivers) > (card.IsForCoins ? me.Coins : me.Cash))
+        if (!card.IsFor(Receivers, me))
         {
-            Toast.Show(card.IsForCoins ? "INSUF_COIN_TOKEN" : "INSUF_CASH_TOKEN");
+            // The gifts stay open behind it.
+            ActionShowInsufficientFundsPopup.Create(card.IsForCoins ? ItemTypes.Coins : ItemTypes.Cash, card.CostOf(Receivers), false, $"gift_{card.Gift.GiftId}").RunAction();
+            return;
+        }
+        if (!GameController.Instance.Game.SeatedPlayers.Any(player => player.Pid == toPid_))
+        {
+            Open(toPid_);
+            ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "PLAYER_LEFT_OOPS", primaryButtonText: "PRIVACY_OKAY").RunAction();
             return;
         }
         GameController.Instance.SendPacket(new SendGiftActionPacket(card.Gift.GiftId, Everybody.IsOn, toPid_), -1);
@@ -86,5 +99,12 @@ public sealed class GiftCard : Component
 
     public bool IsForCoins => Gift.CostType == "coin";
     public long CostOf(int gifts) => Gift.Cost * gifts;
-    public void ShowPrice(int gifts) => Price.Text = Utils.GetLocaleNumber(CostOf(gifts));
+    /// <summary>The player can pay for it.</summary>
+    public bool IsFor(int gifts, GamePlayer me) => CostOf(gifts) <= (IsForCoins ? me.Coins : me.Cash);
+
+    public void ShowPrice(int gifts, GamePlayer me)
+    {
+        Price.Text = Utils.GetLocaleNumber(CostOf(gifts));
+        GetComponent<Looks>()!.Set("dear", !IsFor(gifts, me));
+    }
 }

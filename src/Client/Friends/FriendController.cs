@@ -22,6 +22,7 @@ public sealed class FriendController : AbstractController<FriendController>
     /// <summary>Nobody while nobody is signed in.</summary>
     public static Friends People => UserController.GetCurrentUser()?.MyFriends ?? new();
 
+    public static int OnlineCount => People.All.Count(person => StatusController.Instance.StatusOf(person.pid).Status != PlayerStatus.STATUS_OFFLINE);
     public static int NewRequests => People.Requests.Count(person => person.isNew);
 
     private static MailBoxController Mail => MailBoxController.Instance;

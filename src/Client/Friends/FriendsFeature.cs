@@ -24,7 +24,7 @@ public sealed class FriendsFeature : Feature
         new LobbyEntry
         {
             Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, Picture = "Art/friend", Token = "FOOTER_FRIENDS",
-            Badge = () => FriendController.NewRequests, Open = () => ActionShowPopup.Create(ArePorted ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
+            Badge = () => FriendController.NewRequests + FriendController.OnlineCount, Open = () => ActionShowPopup.Create(ArePorted ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
         },
     ];
 

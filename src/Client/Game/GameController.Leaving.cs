@@ -119,6 +119,7 @@ public sealed partial class GameController
         UserController.Instance.UpdatePersistantUserInfo();
         if (Network.Reachability == Reachability.NotReachable) return;
         UserController.Instance.FetchPlayerReceipt(true);
+        UserController.Instance.FetchStarterQuestReceiptAfterGameEnd();
     }
 
     private void ProcessForceKickPacket(ForceKickPacket packet)

@@ -14,7 +14,7 @@ public interface ILobbyAutoShow
     void OnShowComplete(bool shown);
     /// <summary>Celebrates what the player has done: newcomers see nothing else.</summary>
     bool IsEarned => false;
-    /// <summary>What is given, and soon gone, comes before all that is only told.</summary>
+    /// <summary>What is given, and soon gone, comes before all that is only told, and beside the limit for a visit.</summary>
     bool ComesFirst => false;
 }
 
@@ -80,14 +80,16 @@ public sealed class LobbyAutoShowScheduler
         yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded() && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
         popups_.AutoQueueShowDone = false;
         var most = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
-        var obstacle = IsGameAskedFor ? "a game was asked for" : AgeSignalsController.Instance.IsAgeSignalPopupEnabled() ? "the player is too young" : most == NoLimit ? "" : isFirstVisit ? "the first visit"
+        var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
+        var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : most == NoLimit ? "" : isFirstVisit ? "the first visit"
             : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
         var isNewcomer = most != NoLimit && UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
         var room = obstacle.Length > 0 ? 0 : most == NoLimit ? int.MaxValue : most;
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority()))
         {
-            if (room == 0 || (isNewcomer && !offer.IsEarned) || !Wants(offer))
+            var hasRoom = offer.ComesFirst ? !isBusy : room > 0 && (!isNewcomer || offer.IsEarned);
+            if (!hasRoom || !Wants(offer))
             {
                 StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{most} for a visit" : "it has no reason");
                 continue;
@@ -106,7 +108,7 @@ public sealed class LobbyAutoShowScheduler
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
-                room--;
+                if (!offer.ComesFirst) room--;
             }
         }
         popups_.StartQueuedLobbyPopUpShow(false);

@@ -13,6 +13,10 @@ public sealed class LobbyCard : Component
     [Bound(Optional = true)] private ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
     [Bound(Optional = true)] private Badge? Badge = null;
+    /// <summary>In place of the way: that it has come to its end, or that something waits there.</summary>
+    [Bound(Optional = true)] private Label? State = null;
+    [Bound(Optional = true)] private SceneObject? NewTag = null;
+    [Bound(Optional = true)] private Label? Rank = null;
     [Bound(Optional = true)] private SceneObject? Sale = null;
     [Bound(Optional = true)] private Label? SaleText = null;
 
@@ -46,11 +50,28 @@ public sealed class LobbyCard : Component
         var sale = LobbyEntries.Ask(Entry.Sale);
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";
+        ShowState();
         foreach (var step in Steps) step.SetActive(Entry.Progress != null);
         if (Bar == null || Entry.Progress == null) return;
         var (part, next) = LobbyEntries.Ask(Entry.Progress);
         Bar.Value = part;
         if (Next != null) Next.Text = $"{next}";
+    }
+
+    private void ShowState()
+    {
+        if (Rank != null)
+        {
+            var rank = LobbyEntries.Ask(Entry.Rank);
+            Rank.Object.Parent!.SetActive(rank > 0);
+            Rank.Text = $"#{rank}";
+        }
+        NewTag?.SetActive(Badge is { Count: 0 } && LobbyEntries.Ask(Entry.News) is { } news && !DuzuCache.LobbyNewsSeen.Contains(news.Id));
+        if (State == null) return;
+        var (hasReward, isDone) = (LobbyEntries.Ask(Entry.Badge) > 0, Entry.Progress != null && LobbyEntries.Ask(Entry.Progress).Part >= 1);
+        State.Object.SetActive(hasReward || isDone);
+        Bar?.Object.SetActive(!State.Object.ActiveSelf);
+        if (hasReward || isDone) State.UpdateTokenAndRefresh(hasReward ? "REWARDS_TEXT_TOKEN" : "COMPLETED_TOKEN");
     }
 
     /// <summary>"2d 4h", "11h", "59s": the second unit only when there is any of it.</summary>

@@ -116,7 +116,7 @@ public sealed partial class LobbyComponent : SceneComponent
     private void OnSceneLoaded(Scene _)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
-        var last = DateTimeOffset.FromUnixTimeSeconds(DuzuCache.FirstLoginOfDayNew).UtcDateTime.Date;
+        user.isFirstLoginOfTheDay = DateTimeOffset.FromUnixTimeSeconds(DuzuCache.FirstLoginOfDayNew).UtcDateTime.Date != Clock.UtcNow.Date;
         DuzuCache.FirstLoginOfDayNew = Utils.SecondsNow();
     }
 

@@ -14,6 +14,10 @@ public static partial class DuzuCache
     public static string LoginAccountProviderOrder { get => loginAccountProviderOrder_.Value; set => loginAccountProviderOrder_.Value = value; }
     private static readonly CacheValue<string> loginAccountProviderOrder_ = Text("tw:t:LoginAccountProviderOrder", when: When.Changed);
 
+    /// <summary>What signing in at each provider would bring, for who isn't signed in: "coins 2500".</summary>
+    public static Dictionary<string, string> LoginRewards { get => loginRewards_.Value ?? []; set => loginRewards_.Value = value; }
+    private static readonly CacheValue<Dictionary<string, string>?> loginRewards_ = Record<Dictionary<string, string>>("tw:t:loginRewards");
+
     /// <summary>By which account elsewhere the player can be found again; empty for guests.</summary>
     public static string LastLoginProvider { get => lastLoginProvider_.Value; set => lastLoginProvider_.Value = value; }
     private static readonly CacheValue<string> lastLoginProvider_ = Text("tw:t:lastLoginProvider", when: When.Changed);

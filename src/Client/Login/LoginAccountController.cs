@@ -51,6 +51,7 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
     {
         (linked_, rewarded_, FriendSync, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.friendSync, links.accountPicture);
         DuzuCache.LastLoginProvider = linked_.FirstOrDefault("");
+        DuzuCache.LoginRewards = GetProviderOrder().Select(provider => (provider, reward: RewardOf(provider))).Where(row => row.reward != null).ToDictionary(row => row.provider, row => $"{row.reward!.type} {row.reward.point}");
         Log.Tell(Changed);
     }
 }

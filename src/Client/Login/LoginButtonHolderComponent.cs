@@ -31,10 +31,28 @@ public sealed class LoginButtonHolderComponent : Component
     public void UpdateLoadingPercentage(float percentageToAdd) => LoadingBar.UpdateLoadingPercentage(percentageToAdd);
     public void SetSpinnerText(string token) => SpinnerText.UpdateTokenAndRefresh(token);
 
+    /// <summary>Whoever would get something for an account elsewhere hears of it first.</summary>
     private static void OnGuestPressed()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "guest_login_screen");
+        if (Network.Reachability == Reachability.NotReachable || LoginAccountController.GetProviderOrder().FirstOrDefault(provider => LoginRewardIncentiveView.RewardOf(provider) != null) is not { } provider)
+        {
+            BeginAsGuest();
+            return;
+        }
+        void Choose(string answer, Action go)
+        {
+            TW.StatsController.CountV2("button", 1, "login_screen_native_popup", answer);
+            go();
+        }
+        var (isCash, amount) = LoginRewardIncentiveView.RewardOf(provider)!.Value;
+        ActionShowGenericPopup.Create("LOGIN_NATIVE_TITLE", isCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", () => Choose(provider, () => Log.Watch(ProviderButton.SignIn(provider))), () => Choose("guest", BeginAsGuest),
+            "LOGIN_BUTTON_FB", "LOGIN_BUTTON_GUEST", twoButtons: true, bodyArgs: new() { ["NUM"] = Utils.GetLocaleNumber(amount), ["PROVIDER"] = LoginAccountController.NameOf(provider) }).RunAction();
+    }
+
+    private static void BeginAsGuest()
+    {
         LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
     }
 }
@@ -43,16 +61,18 @@ public sealed class LoginButtonHolderComponent : Component
 public sealed class ProviderButton : Component
 {
     [Bound] private ProviderBadge Badge = null!;
+    [Bound] private LoginRewardIncentiveView Reward = null!;
 
     public void Show(string provider)
     {
         Badge.Show(provider);
+        Reward.Show(provider);
         var button = GetComponent<Button>()!;
         button.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", new Dictionary<string, string> { ["PROVIDER"] = LoginAccountController.NameOf(provider) });
         button.Clicked += () => Log.Watch(SignIn(provider));
     }
 
-    private static async Task SignIn(string provider)
+    internal static async Task SignIn(string provider)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "login_screen", provider);

@@ -24,7 +24,7 @@ public sealed class ProgressNotification : InGameNotifBase
     {
         var info = (BaseProgressionInfo)notification;
         Progression.UpdateTextAndRefresh($"{info.to}/{info.max}");
-        Title.UpdateTextAndRefresh(info.title_token);
+        TaskNameFormatter.UpdateTextAndRefresh(Title, info.title_token);
         MilestoneProgress.UpdateTextAndRefresh(info.milestonText);
         FeatureIcon.Art = info.featureSprite;
         float Part(long value) => info.max <= 0 ? 0 : Math.Clamp((float)value / info.max, 0, 1);

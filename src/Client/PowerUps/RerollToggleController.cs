@@ -152,7 +152,7 @@ public static partial class SettingSwitches
     /// <summary>At a table it's in the help on power-ups: the server is asked first there.</summary>
     public static readonly SettingSwitch SecondThrow = new()
     {
-        Name = "reroll", Picture = "Art/powerup-reroll", Token = "REROLL_TOKEN", IsThere = () => RerollToggleController.Instance.GetReRollOptinVal() && !SceneController.Instance.IsInGame(),
+        Name = "reroll", Picture = "Art/powerup-reroll", Token = "REROLL_SETTINGS", IsThere = () => RerollToggleController.Instance.GetReRollOptinVal() && !SceneController.Instance.IsInGame(),
         IsOn = () => RerollToggleController.Instance.GetCurrentGameValue(),
         Set = on =>
         {

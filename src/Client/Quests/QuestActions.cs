@@ -37,7 +37,7 @@ public sealed class ActionQuestCta : PopupAction
         var task = task_ ?? new() { CTAType = "PLAY" };
         var isTeam = task.CTAType is "PLAY_2V2" or "WIN_2V2" or "PLAY_2V2_FRIENDS" or "WIN_2V2_FRIENDS";
         if (isTeam || task.CTAType == "PLAY" || task.player_num == GameType.TYPE_PRIVATE) PlayGame(task, isTeam ? GameType.TYPE_2v2 : task.player_num);
-        else if (task.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], () => { });
+        else if (task.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
         else if (PlaceOf(task.CTAType) is { } place) PopupSurfacingHelper.OnPromoUIActionTrigger(place);
     }
 

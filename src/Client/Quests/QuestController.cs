@@ -19,7 +19,7 @@ public sealed class QuestController : AbstractController<QuestController>
     private const float Beat = 5, FirstPause = 30, LongestPause = 1800;
     private const long Day = 86_400_000;
 
-    private readonly LeftRewards<QuestAPIResponse> left_ = new("/user/collectQuestEndReward", answer => Instance.Take(answer));
+    private readonly LeftRewards<QuestAPIResponse> left_ = new("/user/collectQuestEndReward", answer => Instance.TakeLeft(answer));
     private QuestPart told_ = new();
     private long clock_, askAt_;
     private float pause_ = FirstPause;
@@ -36,10 +36,12 @@ public sealed class QuestController : AbstractController<QuestController>
     {
         Schedule(FollowTime, 1, Beat);
         GameController.Instance.GameStarted += OnGameStarted;
+        LanguageManager.OnLanguageSet += Tell;
     }
 
     protected override void OnDestroyed()
     {
+        LanguageManager.OnLanguageSet -= Tell;
         if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
         base.OnDestroyed();
     }
@@ -57,6 +59,13 @@ public sealed class QuestController : AbstractController<QuestController>
     internal static string ConfigVersion => Config.LastLoadedVersion();
 
     public void Take(SharedAnswer answer) => Take(answer.Part<QuestPart>());
+
+    /// <summary>It has been given, also when the answer doesn't say so.</summary>
+    private void TakeLeft(SharedAnswer answer)
+    {
+        told_.questEndResult = JSONNode.None;
+        Take(answer);
+    }
 
     /// <summary>A login says all there is.</summary>
     public void OnLogin(QuestPart part)
@@ -101,6 +110,7 @@ public sealed class QuestController : AbstractController<QuestController>
     /// <summary>A newcomer's first quest shows itself when it has begun, and not when it has gone.</summary>
     private bool CanSurfaceQuestEvent(string id) => id.Length > 0 && (told_.starterQuest is not { State: not StarterQuestLifecycleState.NONE } starter || starter.EventId != id || starter.State is StarterQuestLifecycleState.ACTIVE);
 
+    public bool IsStarterQuestPending => told_.starterQuest?.State == StarterQuestLifecycleState.PENDING;
     public bool IsCurrentEventStarterQuest => Event.Id.Length > 0 && told_.starterQuest is { State: StarterQuestLifecycleState.ACTIVE } starter && starter.EventId == Event.Id;
     public bool IsInGameSurfacingAllowed => told_.questEventMeta?.GetValueOrDefault(Event.Id)?.InGameSurfacingAllowed == true;
 
@@ -163,6 +173,14 @@ public sealed class QuestController : AbstractController<QuestController>
         task.Progress = progress;
         Log.Tell(Changed);
         PlayedTask.ShowProgress(StatusOf(task), before, task.Progress - before);
+    }
+
+    /// <summary>For the end of a clip that is watched for its task. A server that tells of it, too, says the same number.</summary>
+    internal Action CountClip()
+    {
+        if (Event.GetCurrentMilestone()?.Tasks.FirstOrDefault(task => task.Config.CTAType == "ADS" && !task.HasCompleted) is not { } task) return () => { };
+        var next = task.Progress + 1;
+        return () => OnTaskProgress(task.Id, next);
     }
 
     /// <summary>What a game counts as a whole is known after it.</summary>

@@ -192,3 +192,11 @@ public sealed class QuestPrize : Component
         if (!RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
     }
 }
+
+/// <summary>The pass is explained to whoever can have it.</summary>
+public sealed class QuestRulesPopup : PopupBase, IPopupEnable
+{
+    [Bound] private SceneObject Pass = null!;
+
+    public void OnPopupEnable() => Pass.SetActive(QuestController.Instance.IsEligibleForEventPass);
+}

@@ -53,5 +53,13 @@ public static partial class LobbyEntries
         Open = () => AdsController.Instance.ShowRewardedVideo(Clips),
     };
 
-    private const string Clips = AdsController.RewardedPlacements.CASH_ON_ADS;
+    public static readonly LobbyEntry CoinsOnAds = new()
+    {
+        Name = FreeCoins, Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetPlacement(FreeCoins).coins,
+        IsThere = () => AdsController.Instance.IsVideoAvailable(FreeCoins),
+        Progress = () => ((float)AdsController.Instance.GetAdsShownCount(FreeCoins) / AdsController.Instance.GetAdsMaxCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
+        Open = () => AdsController.Instance.ShowRewardedVideo(FreeCoins),
+    };
+
+    private const string Clips = AdsController.RewardedPlacements.CASH_ON_ADS, FreeCoins = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
 }

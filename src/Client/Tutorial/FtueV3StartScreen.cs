@@ -93,11 +93,16 @@ public sealed class RadicalFtueButtons : Component
     private bool touchBlocked;
 
     private static FirstGameDataResponse? First => UserController.GetCurrentUser() is { } user ? user.FirstGameDataV2.FirstOrDefault() ?? user.FirstGameData : null;
+    /// <summary>Another game that the server offers; without one the second button is for four players.</summary>
+    private static FirstGameDataResponse? Second => UserController.GetCurrentUser()?.FirstGameDataV2.ElementAtOrDefault(1);
 
     protected override void OnEnabled()
     {
         foreach (var button in new[] { onlineBtn, online4pBtn, playWithFriendsBtn, computerBtn, localBtn, practiseBtn }) Release(button);
         practiseBtn.Object.SetActive(UserController.GetCurrentUser() is not { GamesPLayed: > 0 });
+        var (token, picture) = Second?.GameRule switch { RuleType.CLASSIC => ("CLASSIC", "team"), RuleType.BOLT => ("BOLT", "bolt"), RuleType.RUSH => ("RUSH", "rush"), RuleType.DASH_DEATH => ("DASH", "dash"), _ => ("FTUE_FOUR", "team") };
+        online4pBtn.Label!.UpdateTokenAndRefresh(token);
+        online4pBtn.Icon!.Art = $"Art/{picture}";
     }
 
     private void Release(Button button)
@@ -133,15 +138,15 @@ public sealed class RadicalFtueButtons : Component
         return false;
     }
 
-    private void Play(Button button, string mode, GameType? type, RoomJoinFlow flow)
+    private void Play(Button button, string mode, FirstGameDataResponse? game, RoomJoinFlow flow, GameType? type = null)
     {
-        if (First is not { } game || !CanPay(game) || !TryBlockTouchAndShowSpinner(button, mode, LongSpinner)) return;
+        if (game == null || !CanPay(game) || !TryBlockTouchAndShowSpinner(button, mode, LongSpinner)) return;
         GameController.Instance.TryRoomJoin(game.GameRule, type ?? game.GameType, game.BetAmount, green_, flowId: flow);
     }
 
-    private void OnClickPractiseMode() => Play(practiseBtn, "Practice", null, RoomJoinFlow.Ftue);
-    private void OnClickOnlineMode() => Play(onlineBtn, "Online", null, RoomJoinFlow.Online);
-    private void OnClick4pMode() => Play(online4pBtn, "Online4p", GameType.TYPE_4p, RoomJoinFlow.Online);
+    private void OnClickPractiseMode() => Play(practiseBtn, "Practice", First, RoomJoinFlow.Ftue);
+    private void OnClickOnlineMode() => Play(onlineBtn, "Online", First, RoomJoinFlow.Online);
+    private void OnClick4pMode() => Play(online4pBtn, "Online4p", Second ?? First, RoomJoinFlow.Online, Second == null ? GameType.TYPE_4p : null);
 
     private void OnClickLocalMode()
     {
@@ -160,9 +165,9 @@ public sealed class RadicalFtueButtons : Component
 }
 
 /// <summary>A newcomer's game with a friend: a table of their own, or the friend's.</summary>
-public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable
+public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float SpinnerStays = 7;
+    private const float SpinnerStays = 7, Patience = 10;
     private static readonly SKColor red_ = new(255, 0, 0);
 
     [Bound] private Button InviteButton = null!;
@@ -171,6 +176,14 @@ public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable
     {
         Utils.HideSpinner(InviteButton.Object);
         InviteButton.Interactable = true;
+        Schedule(OfferOnlineGame, Patience);
+    }
+
+    public void OnPopupDisable() => CancelAll();
+
+    private static void OfferOnlineGame()
+    {
+        if (!GameController.Instance.IsJoiningRoom()) OnlineNudgeInPrivateGamePopup.Show(showToast: true);
     }
 
     private void OnInviteClicked()

@@ -41,6 +41,8 @@ public sealed partial class UserModel
     public bool DeleteAccountStarted { get => userData_.deleteAccountStarted; set => userData_.deleteAccountStarted = value; }
     public int DaysToDeleteAccount => userData_.daysToDeleteAccount;
     public int DaysSinceAccountCreated => userData_.daysSinceAccountCreated;
+    /// <summary>The first visit to the lobby today.</summary>
+    public bool isFirstLoginOfTheDay { get; set; }
     public long LastLoginTimestamp => userData_.lastLoginTimestamp;
     public long GetLoginCount() => userData_.loginCount;
     public bool IsOnlineLoggedIn { get; private set; }

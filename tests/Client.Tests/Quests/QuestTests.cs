@@ -198,6 +198,23 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void A_task_for_clips_leads_to_one_which_counts_once_and_is_told_in_the_language_of_the_moment()
+    {
+        SetOut("Clip");
+        Assert.Equal("Watch 2 free clips", Quest.Milestones[0].Tasks[0].Text);
+        LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
+        stage.Advance(1);
+        Assert.Contains("Sieh dir 2 Gratisclips an", play.Texts);
+        Tap("Task");
+        Await(() => IsShown(POPUPS.HOUSE_AD_POPUP));
+        stage.Advance(6);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
+        Await(() => Quest.Milestones[0].Tasks[0].Progress > 0);
+        FetchReceipt();
+        Assert.Equal(1, Quest.Milestones[0].Tasks[0].Progress);
+    }
+
+    [Fact]
     public void The_pass_brings_a_second_reward_also_for_what_is_done_and_only_for_this_quest()
     {
         SetOut();

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed partial class PlayerComponent : Component
 {
     [Bound] public Dice DiceRef = null!;
-    private const float NameBesideDie = 176, NameAlone = 340;
+    private const float NameBesideDie = 176, NameAlone = 340, FlagWidth = 68;
 
     [Bound] private SceneObject DiceHolder = null!;
     [Bound] private SceneObject HandImg = null!;
@@ -18,6 +18,8 @@ public sealed partial class PlayerComponent : Component
     [Bound] private Label BetAmtTxt = null!;
     [Bound] private Looks Plate = null!;
     [Bound] private Label Name = null!;
+    [Bound] private Picture Flag = null!;
+    private bool hasFlag_;
     [Bound] private SceneObject Pawns = null!;
     [Bound] private Picture Sign = null!;
     [Bound] private Shape ColourRing = null!;
@@ -91,7 +93,8 @@ public sealed partial class PlayerComponent : Component
         }
         // Nobody comes home in Rush: the name has the room for itself.
         Pawns.SetActive(!GameController.Instance.IsRush());
-        Name.Frame.AnchoredPosition = Name.Frame.AnchoredPosition with { Y = Pawns.ActiveSelf ? 0 : -26 };
+        Name.Frame.Y = Pawns.ActiveSelf ? 0 : -26;
+        Flag.Frame.Y = Name.Frame.Y - 13;
     }
 
     /// <summary>Names that were won shine; the own one is simply "You".</summary>
@@ -101,6 +104,14 @@ public sealed partial class PlayerComponent : Component
         else Name.UpdateTextAndRefresh(player.Name);
         Plate.Set("diamond", player.nameInDiamond);
         Plate.Set("gold", player.nameInGold && !player.nameInDiamond);
+    }
+
+    /// <summary>Where the player is from; nothing at tables of one device, and for whoever has left.</summary>
+    public void SetCountry(string country)
+    {
+        hasFlag_ = country.Length > 0;
+        if (hasFlag_) Flag.Art = Art.Pictures.Find("flag", country)!;
+        GiveNameRoom();
     }
 
     public void SetDiceId(GamePlayer player) => DiceRef.SetSkin(player.QuestAssetUsed.GetValueOrDefault("dice", "default"), player.QuestAssetUsedLevel.GetValueOrDefault("dice", 1));
@@ -119,8 +130,15 @@ public sealed partial class PlayerComponent : Component
         ProfilePicComponent.ResetUI();
     }
 
-    /// <summary>What the die or the bet doesn't need.</summary>
-    private void GiveNameRoom() => Name.Frame.Width = IsActivated || BetAmtContainer.ActiveSelf ? NameBesideDie : NameAlone;
+    /// <summary>What the die or the bet doesn't need. Beside them there is none for the flag.</summary>
+    private void GiveNameRoom()
+    {
+        var isAlone = !IsActivated && !BetAmtContainer.ActiveSelf;
+        Flag.Object.SetActive(hasFlag_ && isAlone);
+        var flag = Flag.Object.ActiveSelf ? FlagWidth : 0;
+        Name.Frame.Width = isAlone ? NameAlone - flag : NameBesideDie;
+        Name.Frame.X = Name.Frame.Pivot.X > .5f ? -flag : flag;
+    }
 
     private void LightUp(bool active)
     {

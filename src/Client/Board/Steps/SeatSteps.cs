@@ -19,6 +19,7 @@ public sealed class ActionAddPlayerToGame : BoardAction
         seat.ProfilePicComponent.SetInventoryFrameId(player);
         seat.ProfilePicComponent.SetLeageData(player);
         seat.SetName(player, IsMe(Index));
+        seat.SetCountry(game.IsOfflineGame ? "" : player.CountryCode);
         if (Board!.GetPlayerBaseByIndex(Index) is { } home)
         {
             home.Reset();
@@ -163,6 +164,7 @@ public sealed class ActionPlayerLeave : BoardAction
         if (Game is not { } game || Seat(Index) is not { } seat) return;
         var home = Board!.GetPlayerBaseByIndex(Index);
         home?.HidePlayerInfo();
+        seat.SetCountry("");
         if (!game.IsOfflineGame && (game.IsActive() || GameController.Instance.GameJustEndedWithLeave())) seat.ProfilePicComponent.PlayerLeftOn();
         else seat.HidePlayerUi();
         home?.OnPlayerLeft();

@@ -4,6 +4,8 @@ namespace Duzu;
 public sealed class BetScreenPromoView : Component
 {
     private const float Beat = .5f;
+    /// <summary>Games bring it further: before all other events.</summary>
+    private const string Race = "race_event";
 
     private static readonly LobbyEntry[] sales_ = [LobbyEntries.Starter, LobbyEntries.First];
 
@@ -22,7 +24,7 @@ public sealed class BetScreenPromoView : Component
         var isThere = popup_.IsOnlineScreen;
         LobbyEntry?[] promos =
         [
-            isThere && IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION) ? LobbyEntries.Running(LobbyPlace.Event).FirstOrDefault(LobbyEntries.Added.Contains) : null,
+            isThere && IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION) ? LobbyEntries.Running(LobbyPlace.Event).OrderByDescending(entry => entry.Name == Race).FirstOrDefault(entry => entry.Name == Race || LobbyEntries.Added.Contains(entry)) : null,
             isThere && IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION) ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere)) : null,
         ];
         List<LobbyEntry> shown = [.. promos.OfType<LobbyEntry>()];

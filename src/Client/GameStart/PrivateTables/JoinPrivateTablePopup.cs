@@ -162,21 +162,15 @@ public sealed class NewJoinPrivateTablePopup : BaseJoinPrivateTablePopup, IPopup
     private void OnCloseClicked()
     {
         if (!isNewUser) AskToLeave();
-        else if (isHost) ShowNudgePopup(false);
-        else GameController.Instance.ManualUserLeaveGame();
+        else if (isHost) OnlineNudgeInPrivateGamePopup.Show(showToast: false);
+        else ActionReturnToStartScreen.Leave(withFriends: true);
     }
 
     private void CheckAndShowOnlineNudge()
     {
         if (!isNewUser || GameController.Instance.CanShowStartButton() || GameController.Instance.Game is not { RoomState: RoomState.INACTIVE }) return;
-        if (!PopupController.Instance.IsActive(POPUPS.PRIVATE_ONLINE_NUDGE)) ShowNudgePopup(true);
+        if (!PopupController.Instance.IsActive(POPUPS.PRIVATE_ONLINE_NUDGE)) OnlineNudgeInPrivateGamePopup.Show(showToast: true);
     }
-
-    private static void ShowNudgePopup(bool showToast) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
-    {
-        popup?.GetComponent<OnlineNudgeInPrivateGamePopup>()?.Init(showToast);
-        PopupController.Instance.ShowPopup(popup);
-    });
 
     private void OnKickPressed() => ActionShowPopup.Create(POPUPS.PLAYER_KICK_POPUP).RunAction();
 }

@@ -7,7 +7,13 @@ public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
     [Bound] private SceneObject toast = null!;
 
     /// <param name="showToast">Beside the table's code; otherwise in its place.</param>
-    public void Init(bool showToast)
+    public static void Show(bool showToast) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PRIVATE_ONLINE_NUDGE, popup =>
+    {
+        popup?.GetComponent<OnlineNudgeInPrivateGamePopup>()?.Init(showToast);
+        PopupController.Instance.ShowPopup(popup);
+    });
+
+    private void Init(bool showToast)
     {
         toast.SetActive(showToast);
         fullScreen.SetActive(!showToast);
@@ -46,7 +52,7 @@ public sealed class OnlineNudgeContainer : Component
     {
         TW.StatsController.CountV2("button", 1, "ftue_online_nudge", "lobby_clicked");
         Utils.ShowSpinner(LobbyButton!.Object, SpinnerStays, 1);
-        GameController.Instance.ManualUserLeaveGame();
+        ActionReturnToStartScreen.Leave(withFriends: false);
     }
 
     private void On2pClicked()

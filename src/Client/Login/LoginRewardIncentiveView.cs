@@ -1,0 +1,23 @@
+namespace Duzu;
+
+/// <summary>On the button of a provider: what the first sign-in there brings.</summary>
+public sealed class LoginRewardIncentiveView : Component
+{
+    private const float Way = 16;
+
+    [Bound] private Picture rewardImg = null!;
+    [Bound] private Label rewardText = null!;
+
+    /// <summary>As the last player here was told; null when there is nothing to get.</summary>
+    internal static (bool IsCash, long Amount)? RewardOf(string provider) =>
+        DuzuCache.LoginRewards.GetValueOrDefault(provider)?.Split(' ') is [var type, var amount] && long.TryParse(amount, out var number) && number > 0 ? (type == ItemTypes.Cash, number) : null;
+
+    public void Show(string provider)
+    {
+        Object.SetActive(RewardOf(provider) != null);
+        if (RewardOf(provider) is not { } reward) return;
+        rewardImg.Art = reward.IsCash ? "Art/cash" : "Art/coin";
+        rewardText.Text = Utils.GetLocaleNumber(reward.Amount);
+        Frame.MoveAnchored(Frame.AnchoredPosition + new System.Numerics.Vector2(0, Way), 1).Ease(Ease.InOutSine).Yoyo();
+    }
+}
