@@ -13,7 +13,7 @@ public sealed class OnlineNudgeInPrivateGamePopup : PopupBase
         PopupController.Instance.ShowPopup(popup);
     });
 
-    private void Init(bool showToast)
+    public void Init(bool showToast)
     {
         toast.SetActive(showToast);
         fullScreen.SetActive(!showToast);
