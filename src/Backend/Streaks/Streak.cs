@@ -16,7 +16,7 @@ public sealed class Streak(StreakRules rules, Func<StreakRules.Milestone, JSONNo
     /// <summary>Null when the move changes nothing.</summary>
     public InGameStreakStateData? Play(GamePlayAction move)
     {
-        if (IsComplete || rules.Moves.GetValueOrDefault(move) is not (not 0 and var tokens)) return null;
+        if (IsComplete || rules.TokensOf(move) is not (not 0 and var tokens)) return null;
         hasEarned_ |= tokens > 0;
         var (milestone, progress) = (rules.Milestones[State.currentMilestoneIndex], Math.Max(0, State.currentProgress + tokens));
         if (progress == State.currentProgress) return null;

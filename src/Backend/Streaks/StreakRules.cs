@@ -18,7 +18,7 @@ public sealed class StreakRules : IJsonOnDeserialized
     public sealed record Decline(int ZeroSpTurns, int ZeroSpPenalty);
 
     public required List<Milestone> Milestones;
-    /// <summary>The tokens of each move; fewer than none for what costs some.</summary>
+    /// <summary>The tokens that each move brings; and those that a captured pawn costs.</summary>
     public required Dictionary<GamePlayAction, int> Moves;
     public required Decline Decay;
 
@@ -27,10 +27,12 @@ public sealed class StreakRules : IJsonOnDeserialized
     /// <summary>Another one whenever anything in it is another.</summary>
     [JsonIgnore] public string Version { get; private set; } = "";
 
+    public int TokensOf(GamePlayAction move) => move == GamePlayAction.PAWN_CAPTURED ? -Moves.GetValueOrDefault(move) : Moves.GetValueOrDefault(move);
+
     public void OnDeserialized()
     {
-        if (Milestones.Count == 0 || Milestones.Exists(milestone => milestone.TargetSp < 1) || Decay.ZeroSpTurns < 2 || Decay.ZeroSpPenalty < 1)
-            throw new JsonException("A streak needs milestones with tokens, and two turns or more before it declines");
+        if (Milestones.Count == 0 || Milestones.Exists(milestone => milestone.TargetSp < 1) || Moves.Values.Any(tokens => tokens < 0) || Decay.ZeroSpTurns < 2 || Decay.ZeroSpPenalty < 1)
+            throw new JsonException("A streak needs milestones with tokens, moves without a sign, and two turns or more before it declines");
         (Node, var decay) = (JSONNode.Object(), JSONNode.Object());
         Node["milestones"] = JSONNode.Array(Milestones.Select(milestone =>
         {

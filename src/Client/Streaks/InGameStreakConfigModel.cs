@@ -5,7 +5,7 @@ namespace Duzu;
 public sealed record InGameStreakMilestoneConfig(int targetSp, JSONNode reward);
 
 /// <param name="move">What the player does, or suffers.</param>
-/// <param name="tokenCount">Fewer than none for what costs some.</param>
+/// <param name="tokenCount">As many as it brings, or costs.</param>
 public sealed record InGameStreakMoveTokenInfo(GamePlayAction move, int tokenCount);
 
 /// <param name="zeroSpTurns">Turns without a token.</param>
@@ -27,5 +27,6 @@ public sealed class InGameStreakConfigModel
         decay = node["decay"].As(decay => new InGameStreakDecayConfig(decay["zeroSpTurns"].Int, decay["zeroSpPenalty"].Int));
     }
 
-    public int GetMoveTokenCount(GamePlayAction move) => moves.Find(info => info.move == move)?.tokenCount ?? 0;
+    /// <summary>Fewer than none for what costs some: the rules tell that without a sign.</summary>
+    public int GetMoveTokenCount(GamePlayAction move) => moves.Find(info => info.move == move)?.tokenCount is not { } tokens ? 0 : move == GamePlayAction.PAWN_CAPTURED ? -Math.Abs(tokens) : tokens;
 }

@@ -46,14 +46,15 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
 
     public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
     {
-        if (featureData.IsObject)
+        if (IsRoomJoinSourcePacketType(sourcePacketType))
         {
             // Whoever comes, comes back or has lost track is told all of it.
+            GameController.Instance.HideBoardOwnerName = featureData["hbo"].Bool;
             TakeRules(featureData["cv"].Text, featureData["cfg"]);
             CurrentState = InGameStreakStateData.Deserialize(featureData);
             return;
         }
-        foreach (var node in featureData)
+        foreach (var node in featureData.IsArray ? featureData : Enumerable.Repeat(featureData, 1))
         {
             CurrentState = InGameStreakStateData.Deserialize(node);
             if (CurrentState.rewards is { } rewards) Pay(rewards);
@@ -64,6 +65,8 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
             ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameStreakUI.Create(CurrentState));
         }
     }
+
+    private static bool IsRoomJoinSourcePacketType(Type packet) => packet.IsAssignableTo(typeof(RoomJoinAckPacket)) || packet == typeof(ReinitializeAckPacket);
 
     /// <summary>It's the player's at once; the table shows it when it has landed.</summary>
     private static void Pay(JSONNode rewards)
@@ -105,10 +108,17 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
     {
         RemoveCard();
         CurrentConfig = null;
+        GameController.Instance.HideBoardOwnerName = false;
     }
 }
 
-public static partial class LoginSteps
+public sealed class StreaksFeature : Feature
 {
-    public static readonly bool Streaks = Login.Add(_ => InGameStreakController.Instance.TakePart());
+    public override void OnLogin(UserGetResponse answer) => InGameStreakController.Instance.TakePart();
+}
+
+// The streak and the name of the board's owner stand at the same place.
+public sealed partial class GameController
+{
+    public bool HideBoardOwnerName { get; set; }
 }

@@ -63,7 +63,7 @@ public sealed class StreakTests
     [Fact]
     public void Turns_without_a_token_are_announced_and_then_cost_one()
     {
-        var rules = new StreakRules { Milestones = [new(3, Reward.Of(coins: 5)), new(2, Reward.Of(coins: 7))], Moves = new() { [GamePlayAction.ROLL_SIX] = 1, [GamePlayAction.PAWN_KILL] = 4, [GamePlayAction.PAWN_CAPTURED] = -2 }, Decay = new(3, 1) };
+        var rules = new StreakRules { Milestones = [new(3, Reward.Of(coins: 5)), new(2, Reward.Of(coins: 7))], Moves = new() { [GamePlayAction.ROLL_SIX] = 1, [GamePlayAction.PAWN_KILL] = 4, [GamePlayAction.PAWN_CAPTURED] = 2 }, Decay = new(3, 1) };
         var streak = new Streak(rules, milestone => milestone.Reward.ToNode());
         (int, int, StreakState)? State(InGameStreakStateData? now) => now == null ? null : (now.currentMilestoneIndex, now.currentProgress, now.streakState);
 

@@ -41,6 +41,48 @@ public sealed class StreakCardTests : BoardWorld
     }
 
     [Fact]
+    public void A_game_shows_the_streak_as_servers_tell_it()
+    {
+        // What earlier games have left on the device.
+        foreach (var (key, value) in Documents.Read("InGameStreak/stored.json").Entries)
+            if (!key.EndsWith("_boolean", StringComparison.Ordinal)) DuzuCacheReaderWriter.Instance.SaveStringToCache(key, value.Text);
+        DuzuCache.StreakInfoShown = true;
+        Start(RuleType.CLASSIC, 2);
+        Streaks.TakePart();
+        var said = Documents.Read("InGameStreak/game.json");
+        Assert.Equal("""["igs-6","igs-7"]""", Streaks.GetRoomJoinFeaturePayloadData(typeof(RoomJoinPacket)));
+        void Tell(JSONNode frame)
+        {
+            var packet = GameInMessagesFactory.Decode(frame.ToString(), out _)!;
+            Streaks.HandleServerFeatureData(packet is InGameFeatureAckPacket ? frame["MP"]["GFD"] : frame["MP"]["GFD"]["igs"], packet.GetType());
+        }
+
+        var told = said["from server"];
+        Tell(told[0]);
+        GamePlayUiEventSystem.Instance.Dispatch(GamePlayUiEvent.GameStart);
+        stage.Advance(1);
+        Assert.Equal((1, 4), Tokens);
+        Assert.Equal((true, -2), (GameController.Instance.HideBoardOwnerName, Streaks.CurrentConfig!.GetMoveTokenCount(GamePlayAction.PAWN_CAPTURED)));
+        (int, int)[] expected = [(3, 4), (0, 4), (1, 6)];
+        for (var i = 0; i < expected.Length; i++)
+        {
+            Tell(told[i + 1]);
+            stage.Advance(5);
+            Assert.Equal(expected[i], Tokens);
+        }
+        Tell(told[4]);
+        Assert.True(Streaks.IsBlockingGameEnd);
+        stage.Advance(5);
+        Assert.Equal((false, 5, "igs-8"), (Streaks.IsBlockingGameEnd, Tokens.Lit, DuzuCache.StreakVersions[^1]));
+
+        // The device knows those rules; and a table without the meter.
+        Tell(said["from server, version already held"][0]);
+        Assert.Equal((7, 2, "igs-7"), (Streaks.GetMilestoneConfig(Streaks.CurrentState)!.targetSp, Streaks.CurrentState.currentProgress, DuzuCache.StreakVersions[^1]));
+        Tell(said["from server, without the meter"][0]);
+        Assert.Null(Streaks.CurrentConfig);
+    }
+
+    [Fact]
     public void Rules_are_kept_for_the_next_table()
     {
         Hear<RoomJoinAckPacket>($$"""{"cv": "first", "cfg": {{Rules}}}""");

@@ -23,7 +23,7 @@ public sealed partial class Game
     /// <summary>Empty when there is nothing to show off.</summary>
     public string GetSelectedBoardUserName()
     {
-        if (!DuzuCache.BoardShowOffFeatureToggleOn || ChosenBoard is not { } chosen || !chosen.IsEligible(myPid_)) return "";
+        if (!DuzuCache.BoardShowOffFeatureToggleOn || GameController.Instance.HideBoardOwnerName || ChosenBoard is not { } chosen || !chosen.IsEligible(myPid_)) return "";
         return chosen.Owner.pid.Length == 0 ? GetMyPlayer()!.Name : PlayersList.Find(player => player.Pid == chosen.Owner.pid)?.Name ?? chosen.Owner.name;
     }
 
