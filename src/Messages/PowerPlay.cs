@@ -1,19 +1,82 @@
+using Engine;
+
 namespace Duzu;
 
-/// <summary>A time in which power-ups are free.</summary>
-public sealed class FreePowerUpData
+/// <summary>The part of power play in the extended login and in receipts.</summary>
+public sealed class PowerPlayLogin
 {
-    /// <summary>Milliseconds left: of it when it runs, else to switch it on; 0 until there is the next one.</summary>
+    public PowerPlayLoginData powerPlayData = new();
+}
+
+public sealed class PowerPlayLoginData
+{
+    public FreePowerUpPayload? freePowerUp;
+}
+
+public sealed class FreePowerUpPayload
+{
+    /// <summary>Null while there is none.</summary>
+    public FreePowerUpData? featureData;
+    public string version = "";
+    /// <summary>Only for devices that have another version.</summary>
+    public FreePowerUpConfigData? config;
+}
+
+/// <summary>A time in which power-ups are free.</summary>
+public abstract class PowerPlayBaseData
+{
+    public const string FreePowerUp = "freePowerUp";
+
+    public string type = FreePowerUp;
+    /// <summary>Milliseconds left: of it when it runs, else to switch it on.</summary>
     public long timer;
     /// <summary>It runs.</summary>
     public bool isRewardCollected;
     /// <summary>In cash; 0 when it is free.</summary>
     public int cost;
-    /// <summary>What it lasts.</summary>
-    public int minutes;
+}
 
+public sealed class FreePowerUpData : PowerPlayBaseData
+{
+    /// <summary>Tells one such time from the next.</summary>
+    public long featureGrantTime;
+}
+
+/// <summary>How it is told of.</summary>
+public sealed class FreePowerUpConfigData
+{
+    public int maxShowCount;
+    public string priceCohortName = "";
+    public long nonActivatedcoolDown, activatedCoolDown;
+    /// <summary>So many milliseconds before its end the player is reminded.</summary>
+    public long lnTimerMs;
     /// <summary>At the table players hear of it so often in a game and on a day ...</summary>
     public int inGameNudgeCount, inDayNudgeCount;
-    /// <summary>... once they have thrown and used power-ups so often in that game.</summary>
-    public int diceRollCount, powerUpCount;
+    /// <summary>... once they have thrown, moved and used power-ups so often since they last did.</summary>
+    public int diceRollCount, pawnMoveCount, powerUpCount;
+    public string headerString = "";
+    /// <summary>Seconds for which that stays.</summary>
+    public float hideInGame;
+    /// <summary>The booster that it is, with the option that says how long it lasts.</summary>
+    public JSONNode rewards = JSONNode.None;
+
+    public string RewardKey => rewards["boosters"]["reward"][$"{(int)BoosterType.FreePowerUpBooster}"]["key"].Text;
+}
+
+public sealed class ActivatePowerPlay
+{
+    public string type = PowerPlayBaseData.FreePowerUp;
+}
+
+public sealed class PowerPlayClaimData : GenericReceiptGetResponse
+{
+    public FreePowerUpClaimResponse? freePowerUp;
+}
+
+public sealed class FreePowerUpClaimResponse : PowerPlayBaseData
+{
+    /// <summary>What the player has got; without it nothing was switched on.</summary>
+    public JSONNode rewardResponse = JSONNode.None;
+    /// <summary>For the table at which the player sits, so that it counts there at once.</summary>
+    public string gameDataHash = "";
 }

@@ -16,54 +16,88 @@ public sealed class PowerPlayState : PlayerState
     public long until;
 }
 
-/// <summary>Once a day players can have all power-ups free for a while. The first time costs nothing.</summary>
-public sealed class PowerPlayFeature(PlayerStates states, Purses purses, ContentFiles content) : Feature
+/// <summary>Once a day players can have all power-ups free for a while. The first time costs nothing, and begins by itself: so it waits until they have played some games.</summary>
+public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, Purses purses, GameServer games, ContentFiles content) : Feature
 {
-    private const int SecondsOfDay = 86_400;
+    private const int SecondsOfDay = 86_400, BoosterType = (int)Duzu.BoosterType.FreePowerUpBooster;
 
-    /// <param name="Nudges">In a game, on a day: how often players hear of it at the table.</param>
-    /// <param name="After">Throws and power-ups in that game.</param>
-    private sealed record Offer(int Minutes, int Cash, int[] Nudges, int[] After) : IJsonOnDeserialized
+    /// <param name="FromGames">Games that a player has played before.</param>
+    /// <param name="Told">How clients tell of it.</param>
+    private sealed record Offer(int FromGames, int Minutes, int Cash, string Version, FreePowerUpConfigData Told) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Minutes <= 0 || Cash < 0 || Nudges.Length != 2 || After.Length != 2) throw new JsonException("Power play has a time and a price");
+            if (Minutes <= 0 || Cash < 0 || Version.Length == 0) throw new JsonException("Power play has a time, a price and a version");
+            Told.rewards = JSONNode.Parse($$"""{ "boosters": { "reward": { "{{BoosterType}}": { "quantity": 1, "key": "{{Key}}" } } } }""");
         }
+
+        /// <summary>What it is as a booster.</summary>
+        public string Key => $"free_powerup_booster_{Minutes}m";
     }
 
     private readonly Content<Offer> offer_ = content.Open<Offer>("powerPlay");
 
     private static long Now => ServerTime.Now.ToUnixTimeSeconds();
+    private static long Today => Now / SecondsOfDay;
 
     public override void Map(Routes routes) => routes.Change("/user/powerPlay/activate", Activate);
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => Add(answer, call.Pid);
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => Add(receipt, call.Pid);
 
-    private void Add(JSONNode answer, string pid) => (answer["powerPlayData"] = JSONNode.Object())["freePowerUp"] = Tell(states.Read<PowerPlayState>(pid));
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        answer.AddPart(Tell(call));
+        // Among the boosters stands what it lasts.
+        if (!answer.Has("boosters")) answer["boosters"] = JSONNode.Object();
+        answer["boosters"][$"{BoosterType}"] = Booster;
+    }
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Tell(call));
+
+    private JSONNode Booster
+    {
+        get
+        {
+            var (offer, booster, option) = (offer_.Always, JSONNode.Object(), JSONNode.Object());
+            (option["id"], option["durationInMS"]) = (offer.Key, offer.Minutes * 60_000L);
+            (booster["purchaseOptions"] = JSONNode.Object())[offer.Key] = option;
+            return booster;
+        }
+    }
+
+    private PowerPlayLogin Tell(ApiCall call)
+    {
+        var (offer, state) = (offer_.Always, states.Read<PowerPlayState>(call.Pid));
+        var config = call["freePowerup_version"] == offer.Version ? null : offer.Told;
+        return new() { powerPlayData = new() { freePowerUp = new() { version = offer.Version, featureData = Describe(call.Pid, state), config = config } } };
+    }
 
     private int PriceFor(PowerPlayState state) => state.day == 0 ? 0 : offer_.Always.Cash;
 
-    private JSONNode Tell(PowerPlayState state)
+    private FreePowerUpData? Describe(string pid, PowerPlayState state)
     {
-        var (now, runs) = (Now, state.until > Now);
-        var ends = runs ? state.until : state.day < now / SecondsOfDay ? (now / SecondsOfDay + 1) * SecondsOfDay : now;
-        return Records.ToNode(new FreePowerUpData
+        var runs = state.until > Now;
+        if (!runs && (state.day >= Today || players.Find(pid)!.GamesPlayed < offer_.Always.FromGames)) return null;
+        return new()
         {
-            timer = (ends - now) * 1000, isRewardCollected = runs, cost = PriceFor(state), minutes = offer_.Always.Minutes,
-            inGameNudgeCount = offer_.Always.Nudges[0], inDayNudgeCount = offer_.Always.Nudges[1], diceRollCount = offer_.Always.After[0], powerUpCount = offer_.Always.After[1],
-        });
+            timer = ((runs ? state.until : (Today + 1) * SecondsOfDay) - Now) * 1000, isRewardCollected = runs, cost = PriceFor(state), featureGrantTime = (runs ? state.day : Today) * SecondsOfDay * 1000,
+        };
     }
 
-    private JSONNode Activate(ApiCall call)
+    private PowerPlayClaimData Activate(ApiCall call)
     {
         var state = states.Read<PowerPlayState>(call.Pid);
-        if (state.day >= Now / SecondsOfDay) throw new ApiException(ReturnCode.Error, "POWER_PLAY_TOMORROW");
-        // Nobody pays more than they have read.
-        if (call["cost"] != $"{PriceFor(state)}") throw new ApiException(ReturnCode.Error, "BOOSTER_PRICE_CHANGED");
-        purses.Spend(call.Pid, "power play", cash: PriceFor(state));
-        (state.day, state.until) = (Now / SecondsOfDay, Now + offer_.Always.Minutes * 60);
+        if (Describe(call.Pid, state) is not { isRewardCollected: false } offered) throw new ApiException(ReturnCode.Error, "POWER_PLAY_TOMORROW");
+        purses.Spend(call.Pid, "power play", cash: offered.cost);
+        var minutes = offer_.Always.Minutes;
+        (state.day, state.until) = (Today, Now + minutes * 60);
         states.Save(state);
-        return Tell(state);
+        return new()
+        {
+            freePowerUp = new()
+            {
+                timer = minutes * 60_000L, isRewardCollected = true, cost = offered.cost, gameDataHash = games.FindTableOf(call.Pid) is { State: RoomState.ACTIVE } table ? table.Instance : "",
+                rewardResponse = JSONNode.Parse($$"""{ "boosters": { "grantedBoosters": { "{{BoosterType}}": { "durationInHours": {{JsonSerializer.Serialize(minutes / 60.0)}}, "count": 1 } } } }"""),
+            },
+        };
     }
 
     public override void OnGameStarts(string pid, Perks perks)

@@ -31,6 +31,8 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     public BoosterType[] GetBoostersForUser() => [.. listed_.Where(isBoosterAvailable)];
 
     public KeyValuePair<string, PurchaseOption> GetPurchaseOption(BoosterType type) => Of(type)?.PurchaseOption.LastOrDefault() ?? default;
+    /// <summary>What one of that option lasts; 0 when there is none.</summary>
+    public long GetDurationInMsValue(BoosterType type, string option) => Of(type)?.PurchaseOption.GetValueOrDefault(option)?.DurationInSeconds ?? 0;
     /// <summary>How long one lasts.</summary>
     public string GetAddTimeHourValue(BoosterType type) => Utils.FormatOneTime((GetPurchaseOption(type).Value?.DurationInSeconds ?? 0) / 1000);
     public static BoosterAssetInfo AssetOf(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type) ?? new();

@@ -17,6 +17,8 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
     public required Action<JSONNode> Take { get; init; }
     /// <summary>It comes with the extended login.</summary>
     public bool IsExtended { get; init; }
+    /// <summary>Receipts bring it, too.</summary>
+    public bool IsInReceipts { get; init; }
     /// <summary>Each player has their own.</summary>
     public bool IsPerPlayer { get; init; }
     /// <summary>What is told without one.</summary>
@@ -39,6 +41,11 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
     void ILoginRow.Join(string feature)
     {
         DuzuCache.WhenDocumentIsLost(Name, () => Known = None);
+        if (IsInReceipts)
+        {
+            LoginSteps.ReceiptParams.Add(Ask, name: feature);
+            LoginSteps.Receipt.Add(receipt => Read(receipt.Node), name: feature);
+        }
         if (IsExtended)
         {
             LoginSteps.ExtendedParams.Add(Ask, name: feature);

@@ -9,12 +9,11 @@ public static partial class DuzuCache
     public static int PowerupKillPathFtueShownCount { get => killPathShown_.Value; set => killPathShown_.Value = value; }
     private static readonly CacheValue<int> killPathShown_ = Number(PerPlayer("tw:t:powerupKillPathFtueShownCount"));
 
-    /// <summary>The day on which the player last looked at power play in a game.</summary>
-    public static long PowerPlaySeenOn { get => powerPlaySeenOn_.Value; set => powerPlaySeenOn_.Value = value; }
-    private static readonly CacheValue<long> powerPlaySeenOn_ = Long(PerPlayer("tw:power_play_gamereddot"));
-
-    public static PowerPlayNudges PowerPlayNudges { get => powerPlayNudges_.Value ?? new(); set => powerPlayNudges_.Value = value; }
-    private static readonly CacheValue<PowerPlayNudges?> powerPlayNudges_ = Record<PowerPlayNudges>(PerPlayer("tw:t:powerplay_freePowerUp"));
+    /// <summary>How often the player has heard of power play at tables, and on which day.</summary>
+    public static int TodayGamePowerplayCount { get => powerPlayNudges_.Value; set => powerPlayNudges_.Value = value; }
+    private static readonly CacheValue<int> powerPlayNudges_ = Number("tw:t:powerplay_freePowerUp");
+    public static string GamePowerplayDate { get => powerPlayDate_.Value; set => powerPlayDate_.Value = value; }
+    private static readonly CacheValue<string> powerPlayDate_ = Text(PerPlayer("tw:t:powerplay_date_"));
 
     /// <summary>How many games the player had played when they last got a power-up as a present.</summary>
     public static long LastFreePowerupSeenGamePlay { get => lastGift_.Value; set => lastGift_.Value = value; }

@@ -14,10 +14,8 @@ public sealed class PowerPlayInGame : Component
     [Bound] private Button BuyBtn = null!;
 
     private string match_ = "";
-    private int nudges_;
 
     private static PowerPlayController Power => PowerPlayController.Instance;
-    private static long Today => Utils.SecondsNow() / 86_400;
     private static ComponentHolder Table => ActionController.Instance.componentHolder_!;
 
     protected override void OnEnabled()
@@ -46,36 +44,29 @@ public sealed class PowerPlayInGame : Component
         Pill.SetActive(me is { PowerUps: not null } && UserController.GetCurrentUser() is { GamesPLayed: > GamesBefore } && Power.IsFeatureFreePowerUpActive());
         if (!Pill.ActiveSelf) Close();
         if (!Pill.ActiveSelf) return;
-        RedDot.SetActive(!runs && DuzuCache.PowerPlaySeenOn != Today);
+        RedDot.SetActive(!runs && Power.IsNews(PowerPlayController.GameDot));
         if (runs) TimeText.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
         else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
         if (match_ != game!.InstanceId)
         {
-            (match_, nudges_) = (game.InstanceId, 0);
+            match_ = game.InstanceId;
             if (runs) Tell("FREE_POWER_UP_AVAILABLE");
         }
         if (!runs && CanShowNudge(me!)) Nudge();
     }
 
     /// <summary>Only while the player is to throw: then there is time to read.</summary>
-    private bool CanShowNudge(GamePlayer me)
-    {
-        var (data, shown) = (Power.Data, DuzuCache.PowerPlayNudges);
-        return me is { IsInDiceRoll: true, AutoPlay: false } && GameController.Instance.IsMyTurn() && nudges_ < data.inGameNudgeCount && (shown.day != Today || shown.count < data.inDayNudgeCount)
-            && me.RoundCount >= data.diceRollCount && me.PowerupsUsed >= data.powerUpCount;
-    }
+    private static bool CanShowNudge(GamePlayer me) => me is { IsInDiceRoll: true, AutoPlay: false } && GameController.Instance.IsMyTurn() && Power.CanShowNudge();
 
     private void Nudge()
     {
-        nudges_++;
-        var shown = DuzuCache.PowerPlayNudges;
-        DuzuCache.PowerPlayNudges = new() { day = Today, count = shown.day == Today ? shown.count + 1 : 1 };
+        Power.OnNudged();
         Tell("POWER_PLAY_NUDGE");
     }
 
     private void Tell(string token)
     {
-        Table.InGameHudComponent.ShowHint(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.Data.minutes * 60) });
+        Table.InGameHudComponent.ShowHint(token, new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) });
         Utils.PunchScale(Pill, .2f, .5f);
     }
 
@@ -84,14 +75,14 @@ public sealed class PowerPlayInGame : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "gamebtn", "powerup_booster", "", "game");
-        DuzuCache.PowerPlaySeenOn = Today;
+        Power.SavePowerPowerPlayShown(PowerPlayController.GameDot);
         if (Power.IsRewardCollected()) Tell("FREE_POWER_UP_AVAILABLE");
         else if (Offer.Object.ActiveSelf) Close();
         else
         {
-            Rules.UpdateTokenAndRefresh("POWER_PLAY_NUDGE", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.Data.minutes * 60) });
-            Cash.SetActive(Power.Data.cost > 0);
-            if (Power.Data.cost > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.Data.cost));
+            Rules.UpdateTokenAndRefresh("POWER_PLAY_NUDGE", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) });
+            Cash.SetActive(Power.IsFreePowerUpPaid);
+            if (Power.IsFreePowerUpPaid) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
             else Price.UpdateTokenAndRefresh("FREE_TOKEN");
             Table.PowerupLayer.Close();
             Offer.Object.SetActive(true);
@@ -108,11 +99,4 @@ public sealed class PowerPlayInGame : Component
     }
 
     private void Close() => Offer.Object.SetActive(false);
-}
-
-/// <summary>How often the player has heard of power play at a table, on that day.</summary>
-public sealed class PowerPlayNudges
-{
-    public long day;
-    public int count;
 }

@@ -1,20 +1,13 @@
 namespace Duzu;
 
-/// <summary>Power play that costs nothing shows itself once on each day.</summary>
+/// <summary>Power play shows itself once each time that there is one: what has begun by itself, and what can be switched on.</summary>
 public sealed class PowerPlayLobbyAutoShow : ILobbyAutoShow
 {
-    private const long Day = 86_400;
+    private static PowerPlayController Power => PowerPlayController.Instance;
 
     public int GetPopUpId() => POPUPS.POWER_PLAY_PROMO_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => PowerPlayController.Instance is { Data: { cost: 0, isRewardCollected: false } } power && power.IsFeatureFreePowerUpActive() && DuzuCache.PowerPlayToldOn != Utils.SecondsNow() / Day;
+    public bool CanShow() => Power.IsNews(PowerPlayController.Popup) && !(Power.IsFreePowerUpPaid && Power.IsRewardCollected());
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) => DuzuCache.PowerPlayToldOn = Utils.SecondsNow() / Day;
-}
-
-public static partial class DuzuCache
-{
-    /// <summary>The day on which power play last showed itself in the lobby.</summary>
-    public static long PowerPlayToldOn { get => powerPlayToldOn_.Value; set => powerPlayToldOn_.Value = value; }
-    private static readonly CacheValue<long> powerPlayToldOn_ = Long(PerPlayer("tw:t:powerplay_popup"));
+    public void OnShowComplete(bool shown) => Power.SavePowerPowerPlayShown(PowerPlayController.Popup);
 }

@@ -94,9 +94,10 @@ public sealed partial class PowerupLayer : Component
     }
 
     /// <summary>The table looks again at what the player has, and pays for power-ups.</summary>
-    internal static void AskForPrices()
+    /// <param name="activation">What the server has said to whatever has changed there.</param>
+    internal static void AskForPrices(string activation = "")
     {
-        if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.SendPacket(new FeatureActivateActionPacket("", game.RoomId, game.InstanceId), -1);
+        if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.SendPacket(new FeatureActivateActionPacket(activation, game.RoomId, game.InstanceId), -1);
     }
 
     /// <summary>In some games the first one is a present.</summary>

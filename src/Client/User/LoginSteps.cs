@@ -10,7 +10,7 @@ public static partial class LoginSteps
 {
     // Made by the first Add, whichever file it stands in.
     private static AnswerSteps<UserGetResponse>? login_, settled_;
-    private static AnswerSteps<Dictionary<string, string>>? params_, extendedParams_;
+    private static AnswerSteps<Dictionary<string, string>>? params_, extendedParams_, receiptParams_;
     private static AnswerSteps<UserGetExtendedResponse>? extended_;
     private static AnswerSteps<ReceiptGetResponse>? receipt_;
     private static AnswerSteps<RefreshRewardsResponse>? refreshed_;
@@ -28,6 +28,8 @@ public static partial class LoginSteps
     public static AnswerSteps<Dictionary<string, string>> ExtendedParams => extendedParams_ ??= new();
     /// <summary>The server's word after games and purchases.</summary>
     public static AnswerSteps<ReceiptGetResponse> Receipt => receipt_ ??= new();
+    /// <summary>What features say when a receipt is asked for.</summary>
+    public static AnswerSteps<Dictionary<string, string>> ReceiptParams => receiptParams_ ??= new();
     /// <summary>What a purchase has changed.</summary>
     public static AnswerSteps<PurchaseResult> Purchased => purchased_ ??= new();
     public static AnswerSteps<RefreshRewardsResponse> Refreshed => refreshed_ ??= new();

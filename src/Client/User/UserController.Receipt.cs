@@ -22,6 +22,7 @@ public sealed partial class UserController
         model.Receipt = "";
         var form = new Dictionary<string, string> { ["access_token"] = model.AccessToken, ["pid"] = model.Pid };
         if (fromLobby) form["source"] = "game_end";
+        LoginSteps.ReceiptParams.Run(form);
         var pid = model.Pid;
         NetworkController.Instance.PostRequestAsync<ReceiptGetResponse>(Api("/receipt/get"), form, answer => OnReceiptGetComplete(answer, pid));
     }

@@ -9,23 +9,26 @@ public sealed class PowerPlayTests : RunningBackend
     [Fact]
     public async Task It_is_free_the_first_time_then_paid_and_once_a_day()
     {
+        // Whoever has played enough.
+        var offer = Path.Combine(folder_, "content", "powerPlay.json");
+        Directory.CreateDirectory(Path.GetDirectoryName(offer)!);
+        await File.WriteAllTextAsync(offer, """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": {} }""");
         var (pid, token) = await Guest();
         long Cash() => Service<PlayerStore>().Find(pid)!.Cash;
-        async Task<int> Activate(int cost, string id) => (await Post("/user/powerPlay/activate", ("pid", pid), ("access_token", token), ("request_id", id), ("cost", $"{cost}"))).Code;
+        async Task<int> Activate(string id) => (await Post("/user/powerPlay/activate", ("pid", pid), ("access_token", token), ("request_id", id), ("type", "freePowerUp"))).Code;
 
-        Assert.Equal(0, await Activate(0, "a"));
-        Assert.Equal(0, await Activate(0, "a"));
-        Assert.NotEqual(0, await Activate(6, "b"));
+        Assert.Equal(0, await Activate("a"));
+        Assert.Equal(0, await Activate("a"));
+        Assert.NotEqual(0, await Activate("b"));
         Assert.Equal(50, Cash());
 
         Change(() =>
         {
             var state = Service<PlayerStates>().Read<PowerPlayState>(pid);
-            state.day--;
+            (state.day, state.until) = (state.day - 1, 0);
             Service<PlayerStates>().Save(state);
         });
-        Assert.NotEqual(0, await Activate(0, "c"));
-        Assert.Equal(0, await Activate(6, "d"));
+        Assert.Equal(0, await Activate("d"));
         Assert.Equal(44, Cash());
     }
 

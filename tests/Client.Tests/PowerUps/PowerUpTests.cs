@@ -1,4 +1,5 @@
 using Duzu.Backend.Players;
+using Duzu.Backend.PowerPlay;
 using Duzu.Tests.Content;
 using Engine;
 
@@ -199,7 +200,8 @@ public sealed class PowerUpTests : OnlineLobby
         Await(() => Seat.DiceRef.DiceValue is >= 4 and <= 6);
         Assert.Equal((50L, 5, 1), (Cash, me.PowerupCount, me.PowerupPrice));
 
-        Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);
+        // The first time was yesterday.
+        OfferPowerPlay(lastDay: -1);
         play.Advance(1.1);
         // Newcomers have enough to learn.
         Assert.Null(play.Find("Pill"));
@@ -209,20 +211,44 @@ public sealed class PowerUpTests : OnlineLobby
         play.Advance(.3);
         Tap("BuyBtn");
         Await(() => me is { PowerupPrice: 0, NextPowerupPrice: 0 });
-        Assert.Equal((50L, 5), (Cash, me.PowerupCount));
+        Assert.Equal((44L, 5), (Cash, me.PowerupCount));
         Assert.Null(play.Find("BuyBtn"));
+    }
+
+    /// <param name="lastDay">When the player last had it, counted from today; null for never.</param>
+    private void OfferPowerPlay(int? lastDay)
+    {
+        SetContent("powerPlay", """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": { "lnTimerMs": 300000, "inGameNudgeCount": 1, "inDayNudgeCount": 2, "diceRollCount": 4, "pawnMoveCount": 2, "powerUpCount": 1 } }""");
+        var state = Service<PlayerStates>().Read<PowerPlayState>(Player.Pid);
+        if (lastDay is { } days) state.day = DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400 + days;
+        backend.Database.Change(() => Service<PlayerStates>().Save(state));
+        // Another version of the content counts within a second.
+        Await(() =>
+        {
+            FetchReceipt();
+            return PowerPlayController.Instance.IsFeatureFreePowerUpActive();
+        });
+    }
+
+    [Fact]
+    public void The_first_power_play_costs_nothing_and_begins_by_itself()
+    {
+        Assert.False(PowerPlayController.Instance.IsFeatureFreePowerUpActive());
+        OfferPowerPlay(null);
+        Await(PowerPlayController.Instance.IsRewardCollected);
+        Assert.Equal(50, Cash);
     }
 
     [Fact]
     public void Power_play_is_switched_on_from_the_lobby()
     {
-        Await(() => PowerPlayController.Instance.IsFeatureFreePowerUpActive());
+        OfferPowerPlay(lastDay: -1);
         ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
         Await(() => IsShown(POPUPS.POWER_PLAY_PROMO_POPUP));
         play.Advance(1);
         Tap("BuyBtn");
         Await(() => PowerPlayController.Instance.IsRewardCollected());
         Assert.InRange(PowerPlayController.Instance.GetCurrentTimeLeft(), 1700, 1800);
-        Assert.Equal(50, Cash);
+        Assert.Equal((1800, 44L), (PowerPlayController.Instance.GetBoosterTimer(), Cash));
     }
 }

@@ -1,0 +1,29 @@
+using Engine;
+
+namespace Duzu.Tests.PowerUps;
+
+public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boosters")
+{
+    private static PowerPlayController Power => PowerPlayController.Instance;
+
+    [Fact]
+    public void Power_play_is_offered_and_switched_on_as_servers_tell_it()
+    {
+        Assert.Equal(["free_powerup_cooldown"], Documents.Lost<PowerPlayLogin>(Documents.Read("PowerUps/extended.json")));
+        Assert.Empty(Documents.Lost<PowerPlayClaimData>(Documents.Calls("PowerUps", "/user/powerPlay/activate").Answers[0]));
+        Await(Power.IsFeatureFreePowerUpActive);
+        Assert.Equal((22, 900, false), (Power.GetFreePowerUpPrice, Power.GetBoosterTimer(), Power.IsRewardCollected()));
+        Assert.InRange(Power.GetCurrentTimeLeft(), 5380, 5400);
+        Assert.True(Power.IsNews(PowerPlayController.Popup));
+
+        ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
+        stage.Advance(1);
+        Tap("BuyBtn");
+        Await(Power.IsRewardCollected);
+        Await(() => UserController.Instance.User!.Cash == 115);
+        Assert.InRange(Power.GetCurrentTimeLeft(), 880, 900);
+        UserController.Instance.FetchPlayerReceipt(false);
+        Await(() => Power.GetCurrentTimeLeft() <= 840);
+        Assert.Empty(Differences);
+    }
+}
