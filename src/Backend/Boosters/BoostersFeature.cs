@@ -16,7 +16,8 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        var (state, boosters) = (states.Read<BoostersState>(call.Pid), JSONNode.Object());
+        // Power play has a part in them.
+        var (state, boosters) = (states.Read<BoostersState>(call.Pid), answer.Has("boosters") ? answer["boosters"] : JSONNode.Object());
         foreach (var type in stock.Kinds.Keys) boosters[$"{type}"] = stock.Tell(state, type);
         (answer["boosters"], answer["coinsBack"]) = (boosters, state.coinsBack);
     }

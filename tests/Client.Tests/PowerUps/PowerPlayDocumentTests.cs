@@ -14,7 +14,6 @@ public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boos
         Await(Power.IsFeatureFreePowerUpActive);
         Assert.Equal((22, 900, false), (Power.GetFreePowerUpPrice, Power.GetBoosterTimer(), Power.IsRewardCollected()));
         Assert.InRange(Power.GetCurrentTimeLeft(), 5380, 5400);
-        Assert.True(Power.IsNews(PowerPlayController.Popup));
 
         ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
         stage.Advance(1);

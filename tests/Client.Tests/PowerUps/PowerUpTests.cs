@@ -191,6 +191,8 @@ public sealed class PowerUpTests : OnlineLobby
     [Fact]
     public void A_power_up_that_is_a_present_costs_nothing_and_power_play_counts_at_once()
     {
+        // The free time was yesterday.
+        SetLastPowerPlay(-1);
         Begin(5);
         AwaitTurn();
         var me = GameController.Instance.Game!.GetMyPlayer()!;
@@ -200,8 +202,8 @@ public sealed class PowerUpTests : OnlineLobby
         Await(() => Seat.DiceRef.DiceValue is >= 4 and <= 6);
         Assert.Equal((50L, 5, 1), (Cash, me.PowerupCount, me.PowerupPrice));
 
-        // The first time was yesterday.
-        OfferPowerPlay(lastDay: -1);
+        FetchReceipt();
+        Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);
         play.Advance(1.1);
         // Newcomers have enough to learn.
         Assert.Null(play.Find("Pill"));
@@ -215,26 +217,28 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Null(play.Find("BuyBtn"));
     }
 
-    /// <param name="lastDay">When the player last had it, counted from today; null for never.</param>
-    private void OfferPowerPlay(int? lastDay)
+    /// <param name="day">Counted from today.</param>
+    private void SetLastPowerPlay(int day)
     {
-        SetContent("powerPlay", """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": { "lnTimerMs": 300000, "inGameNudgeCount": 1, "inDayNudgeCount": 2, "diceRollCount": 4, "pawnMoveCount": 2, "powerUpCount": 1 } }""");
         var state = Service<PlayerStates>().Read<PowerPlayState>(Player.Pid);
-        if (lastDay is { } days) state.day = DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400 + days;
+        state.day = DateTimeOffset.UtcNow.ToUnixTimeSeconds() / 86_400 + day;
         backend.Database.Change(() => Service<PlayerStates>().Save(state));
-        // Another version of the content counts within a second.
-        Await(() =>
-        {
-            FetchReceipt();
-            return PowerPlayController.Instance.IsFeatureFreePowerUpActive();
-        });
+    }
+
+    /// <summary>Also to who hasn't played yet.</summary>
+    private void OfferPowerPlay()
+    {
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
+        SetContent("powerPlay", """{ "fromGames": 0, "minutes": 30, "cash": 6, "version": "test", "told": { "lnTimerMs": 300000, "inGameNudgeCount": 1, "inDayNudgeCount": 2, "diceRollCount": 4, "pawnMoveCount": 2, "powerUpCount": 1 } }""");
+        FetchReceipt();
+        Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);
     }
 
     [Fact]
     public void The_first_power_play_costs_nothing_and_begins_by_itself()
     {
         Assert.False(PowerPlayController.Instance.IsFeatureFreePowerUpActive());
-        OfferPowerPlay(null);
+        OfferPowerPlay();
         Await(PowerPlayController.Instance.IsRewardCollected);
         Assert.Equal(50, Cash);
     }
@@ -242,7 +246,8 @@ public sealed class PowerUpTests : OnlineLobby
     [Fact]
     public void Power_play_is_switched_on_from_the_lobby()
     {
-        OfferPowerPlay(lastDay: -1);
+        SetLastPowerPlay(-1);
+        OfferPowerPlay();
         ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
         Await(() => IsShown(POPUPS.POWER_PLAY_PROMO_POPUP));
         play.Advance(1);
