@@ -47,4 +47,58 @@ public sealed class FriendsTests() : RealGame("friends-")
         See(ada, "Away");
         Picture(ada, "gone");
     }
+
+    private static void Enter(WindowDriver game)
+    {
+        game.Tap("LanguageCard", "English");
+        game.Tap("FTUEOverlay");
+    }
+
+    /// <summary>A link that another program opens reaches the window that is there.</summary>
+    private void Follow(string link, string player)
+    {
+        var start = new System.Diagnostics.ProcessStartInfo("dotnet", [BuiltGame.Path, link]);
+        (start.Environment["DUZU_DATA"], start.Environment["DUZU_SERVER"], start.Environment["DUZU_NO_BACKEND"]) = (Path.Combine(data_, player), server_, "1");
+        System.Diagnostics.Process.Start(start)!.WaitForExit();
+    }
+
+    [WindowFact]
+    public void A_link_rewards_both_and_invitations_are_taken_in_a_game_and_after_the_program_was_closed()
+    {
+        using var ada = Start(player: "ada");
+        Enter(ada);
+        ada.Tap("friends");
+        var code = ada.Read("Foot/Code").Replace(" ", "");
+        ada.Tap("CloseButton");
+        string table;
+        using (var ben = Start(1280, 800, "ben"))
+        {
+            Enter(ben);
+            ben.Until(seen => seen.Any(sight => sight.Is("friends")), "the lobby");
+            Follow("tokkara://open?r=" + code, "ben");
+            ben.Tap("CollectButton", seconds: 60);
+            Picture(ben, "link");
+            ada.Tap("CollectButton", seconds: 60);
+            ben.Tap("Found/Add");
+            ben.Tap("CloseButton");
+            ada.Tap(text: "Accept");
+
+            // In the middle of a game nobody leaves without wanting to.
+            ben.Tap("OnlineButton");
+            ben.Until(seen => seen.Any(sight => sight.Is("DiceRef")), "a game", 60);
+            Open(ada, "friends", "Foot/Code");
+            ada.Tap("Card/Invite");
+            ada.Tap(text: "Create");
+            table = ada.Read("PrivateKey");
+            ben.Tap(text: "Join");
+            See(ben, "Change tables?");
+            Picture(ben, "in-game");
+            ben.Tap("SecondaryButton");
+            ben.Until(seen => seen.Any(sight => sight.Is("DiceRef")), "the same game");
+        }
+        // The table still waits when the program is started again.
+        using var again = Start(1280, 800, "ben");
+        again.Tap(text: "Join", seconds: 60);
+        Picture(again, "after-start");
+    }
 }

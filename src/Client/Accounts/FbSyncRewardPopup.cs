@@ -34,6 +34,12 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         (Amount.Text, RewardPicture.Art) = (seen.Text, seen.Art);
     }
 
+    private void OnTCButtonClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        OpenURLWithOptions.Open(ConstantsDuzu.TermsURL);
+    }
+
     private async Task OnCollectClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();

@@ -43,9 +43,9 @@ public sealed class AchievementCard : Component
 {
     [Bound] private Picture Medal = null!;
     [Bound] private Picture[] Star = null!;
-    [Bound] private Label Title = null!, Description = null!, Progress = null!, Coins = null!, Cash = null!;
+    [Bound] private Label Title = null!, Description = null!, Progress = null!, Coins = null!, Cash = null!, Xp = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject Done = null!, CashPart = null!;
+    [Bound] private SceneObject Done = null!, CashPart = null!, XpPart = null!;
     [Bound] private Button TakeButton = null!;
     private AchievementTask task_ = null!;
     private Action taken_ = () => { };
@@ -72,6 +72,8 @@ public sealed class AchievementCard : Component
         Coins.Text = Utils.GetLocaleNumber(reward.Coins);
         Cash.Text = Utils.GetLocaleNumber(reward.Cash);
         CashPart.SetActive(reward.Cash > 0);
+        Xp.Text = Utils.GetLocaleNumber(reward.Xp);
+        XpPart.SetActive(reward.Xp > 0);
     }
 
     private async Task OnClaimPressed(Button button)

@@ -6,12 +6,13 @@ namespace Duzu;
 /// </summary>
 public sealed class FriendController : AbstractController<FriendController>
 {
-    private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f;
+    private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f, AnswerStays = 1.2f;
 
     private readonly FriendBanners banners_ = new();
     /// <summary>Asked by this window, whatever the server tells of it.</summary>
     private readonly HashSet<string> asked_ = [];
     private readonly HashSet<string> pids_ = [];
+    private readonly Dictionary<string, (FriendInfo Request, bool IsYes)> answered_ = [];
     private FriendLists lists_ = new();
     private Task? fetching_;
     private bool isStale_;
@@ -63,6 +64,7 @@ public sealed class FriendController : AbstractController<FriendController>
         list.requests = [.. from message in Mail.GetMessagesByType(InboxItem.FriendRequest)
                             let sender = message.meta
                             select new FriendInfo { pid = sender.pid, first_name = sender.name, id = sender.snuid, snAvatarId = Number(sender.snavt), level = Number(sender.lvl), isNew = Mail.IsNew(message) }];
+        list.requests.AddRange(answered_.Values.Select(answer => answer.Request).Where(request => !list.requests.Exists(open => open.pid == request.pid)));
         list.sent.AddRange(asked_);
         string[] accepted = [.. Mail.GetMessagesByType(InboxItem.FriendRequestAccepted).Where(Mail.IsNew).Select(message => message.meta.pid)];
         FriendInfo[] people = [.. list.friends, .. list.known, .. list.blocked];
@@ -79,6 +81,20 @@ public sealed class FriendController : AbstractController<FriendController>
         People.Take(list);
         Log.Tell(FriendsListChanged);
         banners_.Tell(list);
+    }
+
+    /// <summary>What the player has just said to somebody's request: it's still to be seen for a moment. Null for none.</summary>
+    public bool? AnswerTo(string pid) => answered_.TryGetValue(pid, out var answer) ? answer.IsYes : null;
+
+    private void ShowAnswer(string pid, bool isYes)
+    {
+        if (People.Requests.FirstOrDefault(person => person.pid == pid) is not { } request) return;
+        answered_[pid] = (request, isYes);
+        Tween.Call(AnswerStays, () =>
+        {
+            answered_.Remove(pid);
+            Show();
+        }).Target(this);
     }
 
     private static int Number(string text) => int.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
@@ -148,7 +164,11 @@ public sealed class FriendController : AbstractController<FriendController>
     private Task<FriendRequestActionResult?> Answer(string pid, FriendRequestActions action)
     {
         var request = Mail.GetMessagesByType(InboxItem.FriendRequest).FirstOrDefault(message => message.meta.pid == pid)?.id ?? "";
-        return Change<FriendRequestActionResult>("friends/action", new AnswerFriendRequest { source = "FriendSection", friendReqId = request, requestedPid = pid, action = $"{(int)action}" }, answer => Mail.Apply(answer.data.inboxDelta.delete));
+        return Change<FriendRequestActionResult>("friends/action", new AnswerFriendRequest { source = "FriendSection", friendReqId = request, requestedPid = pid, action = $"{(int)action}" }, answer =>
+        {
+            if (answer.success) ShowAnswer(pid, action == FriendRequestActions.Accept);
+            Mail.Apply(answer.data.inboxDelta.delete);
+        });
     }
 
     internal static bool IsLimitReached => People.AreKnown && People.All.Count >= People.Limit;

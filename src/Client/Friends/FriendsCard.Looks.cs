@@ -12,7 +12,8 @@ public sealed partial class FriendsCard
     /// <param name="token">Of the search that has found them.</param>
     public void ShowPerson(FriendInfo person, string token = "")
     {
-        if (FriendController.People.IsBlocked(person.pid)) Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.pid)));
+        if (Controller.AnswerTo(person.pid) is { } isYes && FriendController.People.Requests.Contains(person)) Show(person, TextOf(isYes ? "FRIEND_REQUEST_ACCEPTED" : "FRIEND_REQUEST_REFUSED"));
+        else if (FriendController.People.IsBlocked(person.pid)) Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.pid)));
         else switch (FriendController.People.StateOf(person.pid))
         {
             case FriendRequestUIState.AlreadyFRiends: ShowFriend(person); break;

@@ -36,8 +36,9 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         ProfilePic.Show(person.pid, person.snAvatarId);
         Status.Object.SetActive(status != null);
         if (status != null) Status.Art = status;
-        Source.Object.SetActive(person.isKnown);
-        if (person.isKnown) Source.Show(LoginAccountController.Instance.FriendSync.provider);
+        var provider = person.isKnown ? LoginAccountController.Instance.FriendSync.provider : "";
+        Source.Object.SetActive(provider.Length > 0);
+        if (provider.Length > 0) Source.Show(provider);
         ShowName();
         Note.UpdateTextAndRefresh(note);
         Score.Object.SetActive(false);

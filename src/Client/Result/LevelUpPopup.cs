@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>A new level, with some noise.</summary>
-public sealed class LevelUpPopup : PopupBase, IPopupEnable
+public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label LevelText = null!;
     [Bound] private SceneObject Coins = null!;
@@ -23,6 +23,8 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable
         BannerAnimation.Play("LevelUP_Banner");
         Confeti.Burst();
     }
+
+    public void OnPopupDisable() => SoundManager.Instance.PlayBGMusic();
 
     private void ShowGains(int before, int reached)
     {

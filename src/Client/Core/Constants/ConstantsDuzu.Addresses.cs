@@ -20,6 +20,7 @@ public static partial class ConstantsDuzu
     public static readonly string AlternateAssetBundleBaseUrl = AlternateRemoteBaseAddress + "/assets/bundles/";
 
     public const string TOKKARA_LINK = "https://tokkara.example/";
+    public const string TermsURL = TOKKARA_LINK + "terms";
     public const string PrivacyPolicyURL = TOKKARA_LINK + "privacy";
     /// <summary>Where newer versions come from.</summary>
     public const string StorePageURL = TOKKARA_LINK + "download";

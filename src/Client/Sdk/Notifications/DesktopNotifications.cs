@@ -17,6 +17,13 @@ public sealed class DesktopNotifications : INotificationService
     // From the end: whether the mark before them counts as an argument is up to the system.
     private const string MacScript = "on run argv\ndisplay notification (item -1 of argv) with title (item -2 of argv)\nend run";
     private const string Pressed = "default";
+    private const string WindowsScript = """
+        $kind = [Windows.UI.Notifications.ToastNotificationManager, Windows.UI.Notifications, ContentType = WindowsRuntime]
+        $toast = $kind::GetTemplateContent([Windows.UI.Notifications.ToastTemplateType]::ToastText02)
+        $texts = $toast.GetElementsByTagName('text')
+        [void]$texts.Item(0).AppendChild($toast.CreateTextNode($env:DUZU_TITLE)); [void]$texts.Item(1).AppendChild($toast.CreateTextNode($env:DUZU_TEXT))
+        $kind::CreateToastNotifier('{1AC14E77-02E7-4E5D-B744-2EB1AE5198B7}\WindowsPowerShell\v1.0\powershell.exe').Show([Windows.UI.Notifications.ToastNotification]::new($toast))
+        """;
 
     public void Show(string title, string message, Action pressed) => Log.Watch(Task.Run(() => Run(title, message, pressed)));
 
@@ -25,24 +32,35 @@ public sealed class DesktopNotifications : INotificationService
     {
         if (OperatingSystem.IsMacOS())
         {
-            await Call("osascript", "-e", MacScript, "--", title, message);
+            await Call("osascript", null, "-e", MacScript, "--", title, message);
+            return;
+        }
+        if (OperatingSystem.IsWindows())
+        {
+            // Texts that lie beside the script can't become a part of it.
+            await Call("powershell", new() { ["DUZU_TITLE"] = title, ["DUZU_TEXT"] = message }, "-NoProfile", "-NonInteractive", "-WindowStyle", "Hidden", "-Command", WindowsScript);
             return;
         }
         string[] texts = ["--", title, Plain(message)];
         // Older ones know no actions, and then show nothing.
-        if (await Call("notify-send", ["--app-name=Duzu", $"--action={Pressed}=Duzu", .. texts]) is not { } answer) await Call("notify-send", ["--app-name=Duzu", .. texts]);
+        if (await Call("notify-send", null, ["--app-name=Duzu", $"--action={Pressed}=Duzu", .. texts]) is not { } answer) await Call("notify-send", null, ["--app-name=Duzu", .. texts]);
         else if (answer.Trim() == Pressed) pressed();
     }
 
     /// <summary>The body of a message can have links and pictures, and escapes for signs. Names of players must not.</summary>
     private static string Plain(string text) => text.Replace("&", "&amp;").Replace("<", "&lt;").Replace(">", "&gt;").Replace("\\", "\\\\");
 
-    /// <summary>What it wrote; null when it failed.</summary>
-    private static async Task<string?> Call(string command, params string[] arguments)
+    /// <param name="command">A program of the system's.</param>
+    /// <param name="texts">What lies in its environment.</param>
+    /// <param name="arguments">Each for itself.</param>
+    /// <returns>What it wrote; null when it failed.</returns>
+    private static async Task<string?> Call(string command, Dictionary<string, string>? texts, params string[] arguments)
     {
         try
         {
-            using var process = Process.Start(new ProcessStartInfo(command, arguments) { RedirectStandardOutput = true })!;
+            var start = new ProcessStartInfo(command, arguments) { RedirectStandardOutput = true, CreateNoWindow = true };
+            foreach (var (name, text) in texts ?? []) start.Environment[name] = text;
+            using var process = Process.Start(start)!;
             var answer = await process.StandardOutput.ReadToEndAsync();
             await process.WaitForExitAsync();
             return process.ExitCode == 0 ? answer : null;
