@@ -70,18 +70,20 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
     [NonSerialized] public List<InviteStatus> InviteStatuses = [];
     /// <summary>Somebody has given the player something: the purse knows how much.</summary>
     [NonSerialized] public bool HasGrants;
+    /// <summary>What an outside tournament says, each as one text.</summary>
+    [NonSerialized] public List<string> TournamentUpdates = [];
 
     void ISerializationCallbacks.OnBeforeSerialize()
     {
         list = FriendStatusCache.ToDictionary(friend => friend.Key, friend => friend.Value.ToString());
-        if (InviteStatuses.Count > 0) list[Own] = string.Concat(InviteStatuses.Select(invite => invite + ","));
+        if (InviteStatuses.Count + TournamentUpdates.Count > 0) list[Own] = string.Concat(InviteStatuses.Select(invite => $"{invite}").Concat(TournamentUpdates).Select(entry => entry + ","));
     }
 
     void ISerializationCallbacks.OnAfterDeserialize()
     {
         foreach (var (key, value) in list)
             if (!key.StartsWith(Own, StringComparison.Ordinal)) FriendStatusCache[key] = FriendStatus.Parse(value);
-            else foreach (var entry in Entries(value)) Take(new(entry));
+            else foreach (var entry in Entries(value)) Take(entry);
     }
 
     /// <summary>Each ends at a comma that no brace encloses.</summary>
@@ -99,10 +101,12 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
         }
     }
 
-    private void Take(Fields entry)
+    private void Take(string entry)
     {
-        var kind = entry.Next();
-        if (kind.Contains(InviteStatus.Tag, StringComparison.Ordinal)) InviteStatuses.Add(InviteStatus.Parse(entry));
+        var fields = new Fields(entry);
+        var kind = fields.Next();
+        if (kind.Contains(InviteStatus.Tag, StringComparison.Ordinal)) InviteStatuses.Add(InviteStatus.Parse(fields));
+        else if (kind.Contains(TournamentUpdate.Tag, StringComparison.Ordinal)) TournamentUpdates.Add(entry);
         HasGrants |= kind is "chips_update" or "gems_update";
     }
 }

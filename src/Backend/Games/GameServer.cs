@@ -73,6 +73,9 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public Func<string, bool> CanBeCalled { get; set; } = _ => false;
     public Action<string, RematchCall> Call { get; set; } = (_, _) => { };
 
+    /// <summary>The table for a match of a tournament, by player and bracket; null when the player isn't called to it.</summary>
+    public Func<string, string, TableKind?> FindMatch { get; set; } = (_, _) => null;
+
     /// <summary>Where the player still has a game going.</summary>
     public GameTable? FindTableOf(string pid) { lock (lock_) return playing_.GetValueOrDefault(pid)?.Table; }
 
@@ -91,6 +94,11 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
             return;
         }
         line.Pid = player.Pid;
+        if (join.TBI.Length > 0 && (join.TMR || FindMatch(player.Pid, join.TBI) == null))
+        {
+            line.Send(new ForceKickPacket { Reason = (int)(join.TMR ? ForceKickReason.TOURNAMENT_MATCH_REJECTED : ForceKickReason.INVALID_TOURNAMENT_ROOM) });
+            return;
+        }
         if (Reserve(join, player) is not { } place)
         {
             Refuse(line, player, isNamed: join.RI.Length > 0);
@@ -109,11 +117,11 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     private Reservation? Reserve(RoomJoinPacketParams join, Player player)
     {
         Reservation? before, place;
-        var apart = friends.ApartFrom(player.Pid);
+        var (apart, asked) = (friends.ApartFrom(player.Pid), join.TBI.Length > 0 ? FindMatch(player.Pid, join.TBI) : KindOf(join));
         lock (lock_)
         {
             before = playing_.GetValueOrDefault(player.Pid);
-            var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : KindOf(join) is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid, apart) : null;
+            var table = join.RI.Length > 0 ? tables_.GetValueOrDefault(join.RI) : asked is { } kind && player.Coins >= kind.Bet ? FindOrOpen(kind, player.Pid, apart) : null;
             if (table == null) return null;
             if (before?.Table == table) return before;
             if (!table.HasPlaceFor(apart) || !table.Awaits(player.Pid) || player.Coins < table.Kind.Bet) return null;
@@ -151,7 +159,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     private GameTable? FindOrOpen(TableKind kind, string pid, HashSet<string> apart)
     {
         if (kind is { HasCode: false, IsTutorial: false } && filling_.GetValueOrDefault(kind)?.Find(filling => filling.HasPlaceFor(apart)) is { } found) return found;
-        if ((kind.IsTutorial ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;
+        if ((kind.IsTutorial || kind.Match != null ? 0 : Offer.FindPrize(kind.Rule, kind.Type, kind.Bet)) is not { } prize) return null;
         var id = RandomNumberGenerator.GetHexString(24, lowercase: true);
         var code = "";
         while (kind.HasCode && (code.Length == 0 || codes_.ContainsKey(code))) code = RandomNumberGenerator.GetString(CodeLetters, CodeLength);

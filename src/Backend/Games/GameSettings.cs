@@ -37,7 +37,8 @@ public sealed class GameSettings
 /// <param name="Mode">How people sit: for a private table the kind of game that its host chose.</param>
 /// <param name="WithFriend">A partner comes by code; who plays against the two is found.</param>
 /// <param name="IsTutorial">A new player learns the game there, alone with the computer.</param>
-public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false, bool IsTutorial = false)
+/// <param name="Match">Of a tournament: only its two players sit there.</param>
+public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long Bet, bool WithFriend = false, bool IsTutorial = false, TableMatch? Match = null)
 {
     public bool HasCode => IsPrivate || WithFriend;
     public bool IsPrivate => Type == GameType.TYPE_PRIVATE;
@@ -47,6 +48,10 @@ public sealed record TableKind(RuleType Rule, GameType Type, GameType Mode, long
     public int FewestSeats => IsPrivate && Mode != GameType.TYPE_2v2 ? FewestPlayers : Seats;
     public int Winners => GameTypeConfiguration.Packed.Modes[Mode].WinnerCount;
 }
+
+/// <param name="Computer">The name of the computer player who was drawn; empty when it's a person.</param>
+/// <param name="Until">So long that person can come, in milliseconds since 1970.</param>
+public sealed record TableMatch(string Id, string Computer, long Until);
 
 /// <summary>What the places of a game win. Who is level shares what their places bring.</summary>
 public sealed class Prizes

@@ -41,10 +41,18 @@ public sealed partial class GameTable
         room_.AddUser(seat);
         TellWhatWasSaid(seat);
         if (State == RoomState.COUNTDOWN || Kind.IsPrivate) return true;
-        if (Kind.IsTutorial || Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
+        if (Kind.IsTutorial || Kind.Match?.Computer.Length > 0 || Seated == (Kind.WithFriend ? Partners : Kind.Seats)) CallComputerPlayers();
+        else if (Kind.Match != null) Plan(Math.Max(0, Kind.Match.Until - ServerTime.Now.ToUnixTimeMilliseconds()), EndWaiting);
         else if (Kind.WithFriend) return true;
         else if (guests_.Count == 1) Plan(Settings.WaitForPeople, CallComputerPlayers);
         return true;
+    }
+
+    /// <summary>The other one hasn't come to the match.</summary>
+    private void EndWaiting()
+    {
+        foreach (var guest in guests_.Values) messenger_.Tell(guest.Player.Pid, new StandupPacket { RoomId = Id, UserId = guest.Player.Pid, Index = guest.Seat.Index, StandupReason = StandupPacket.NotEnoughPlayers });
+        Close();
     }
 
     private void CallComputerPlayers()

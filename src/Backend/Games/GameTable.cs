@@ -31,8 +31,8 @@ public sealed partial class GameTable : IRoomHost
     /// <summary>Who alone may come in, to play again; empty for everybody.</summary>
     internal string Called = "";
     internal bool Awaits(string pid) => Called.Length == 0 || Called == pid;
-    /// <param name="apart">Those whom the player doesn't meet.</param>
-    internal bool HasPlaceFor(HashSet<string> apart) => IsDoorOpen && Places.Count < Kind.Seats && !Places.Exists(place => apart.Contains(place.Pid));
+    /// <param name="apart">Those whom the player doesn't meet, unless they were drawn against each other.</param>
+    internal bool HasPlaceFor(HashSet<string> apart) => IsDoorOpen && Places.Count < Kind.Seats && (Kind.Match != null || !Places.Exists(place => apart.Contains(place.Pid)));
 
     internal GameTable(GameServer server, ITableThread thread, Random random, TableKind kind, string id, string code, string host, double prize)
     {
@@ -43,7 +43,7 @@ public sealed partial class GameTable : IRoomHost
         foreach (var feature in Features) feature.Table = this;
         if (kind.IsTutorial) Guide = server.Tutorial.Begin();
         room_ = OpenRoom();
-        names_ = [.. Settings.ComputerNames];
+        names_ = kind.Match is { Computer.Length: > 0 } match ? [match.Computer[(PlayerNames.Computer.Length + 1)..]] : [.. Settings.ComputerNames];
         random.Shuffle(names_);
         prizes_ = new(kind, prize, Settings, kind.Seats);
     }

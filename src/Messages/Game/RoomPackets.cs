@@ -90,6 +90,9 @@ public sealed class CountdownStartPacket : RoomPacket
 [GameMessage("RU", PacketType = 15)]
 public sealed class StandupPacket : RoomPacket
 {
+    /// <summary>A reason: nobody else has come to a tournament's match.</summary>
+    public const string NotEnoughPlayers = "5";
+
     [Key(INDEX)] public int Index;
     [Key(NEXT_INDEX)] public int NextIndex = -1;
     [Key(TIMER)] public int Timer;

@@ -1,0 +1,123 @@
+using Duzu.Backend.Events;
+using Engine;
+
+namespace Duzu.Backend.Tournaments;
+
+public sealed class CupPlayer
+{
+    /// <summary>"BOT-3" for the computer.</summary>
+    public string pid = "", name = "";
+    public int avatar;
+    /// <summary>Has said that they are there, for the next match.</summary>
+    public bool isCheckedIn;
+
+    public bool IsComputer => pid.StartsWith("BOT", StringComparison.Ordinal);
+}
+
+public enum CupMatchStage { CheckIn, Live, Over }
+
+public sealed class CupMatch
+{
+    public string id = "";
+    public int round, winner = -1;
+    /// <summary>By their numbers.</summary>
+    public int[] sides = [];
+    public CupMatchStage stage;
+    /// <summary>When the stage ends, in milliseconds since 1970.</summary>
+    public long until;
+    /// <summary>Has come to the table, by side.</summary>
+    public bool[] came = new bool[2];
+}
+
+/// <summary>One tournament: who is in it, and how far it is. It only reads the time that it's told.</summary>
+public sealed class Cup
+{
+    public string id = "", kind = "";
+    public long startsAt;
+    /// <summary>Players have heard that they can check in.</summary>
+    public bool isCalled;
+    public bool hasBegun, isOver;
+    public List<CupPlayer> players = [];
+    public List<CupMatch> matches = [];
+
+    public int Round => matches.Count == 0 ? 0 : matches[^1].round;
+    public int Find(string pid) => players.FindIndex(player => player.pid == pid);
+    /// <summary>The player's last one.</summary>
+    public CupMatch? MatchOf(string pid) => Find(pid) is >= 0 and var number ? matches.FindLast(match => match.sides.Contains(number)) : null;
+
+    /// <summary>1 for the winner, 2 for who lost the final, 3 for both before, then 5; 0 while the player is in it.</summary>
+    public int RankOf(string pid)
+    {
+        var number = Find(pid);
+        if (isOver && matches[^1].winner == number) return 1;
+        return matches.Find(match => match.winner >= 0 && match.winner != number && match.sides.Contains(number)) is { } lost ? (players.Count >> lost.round) + 1 : 0;
+    }
+
+    /// <summary>Draws the first round. Who isn't there is out; the computer takes the free places.</summary>
+    public IReadOnlyList<CupPlayer> Begin(TournamentPlan plan, long now)
+    {
+        var missing = players.FindAll(player => !player.isCheckedIn);
+        players.RemoveAll(missing.Contains);
+        hasBegun = true;
+        if (players.Count == 0)
+        {
+            isOver = true;
+            return missing;
+        }
+        for (var seat = players.Count; seat < plan.Players; seat++)
+        {
+            var computer = new ComputerPlayer(plan.ComputerNames, startsAt / 1000, seat);
+            players.Add(new() { pid = $"BOT-{seat}", name = computer.Name, avatar = computer.Avatar, isCheckedIn = true });
+        }
+        var order = players.ToArray();
+        Random.Shared.Shuffle(order);
+        players = [.. order];
+        Draw([.. Enumerable.Range(0, players.Count)], CupMatchStage.Live, now + Seconds(plan.Window));
+        return missing;
+    }
+
+    private static long Seconds(double seconds) => (long)(seconds * 1000);
+
+    private void Draw(int[] left, CupMatchStage stage, long until)
+    {
+        var round = Round + 1;
+        for (var i = 0; i < left.Length; i += 2)
+        {
+            var match = new CupMatch { id = $"{id}-{round}-{i / 2 + 1}", round = round, sides = [left[i], left[i + 1]], stage = stage, until = until };
+            // Nobody watches the computer play itself.
+            if (match.sides.All(side => players[side].IsComputer)) Decide(match, match.sides[Random.Shared.Next(2)]);
+            matches.Add(match);
+        }
+    }
+
+    public static void Decide(CupMatch match, int winner) => (match.winner, match.stage) = (winner, CupMatchStage.Over);
+
+    /// <summary>Brings it to where it is by now.</summary>
+    /// <param name="isPlayed">Whether a match's table goes on.</param>
+    public void Follow(TournamentPlan plan, long now, Func<string, bool> isPlayed)
+    {
+        while (hasBegun && !isOver)
+        {
+            foreach (var match in matches.Where(match => match.stage != CupMatchStage.Over)) Follow(match, plan, now, isPlayed);
+            if (matches.Exists(match => match.stage != CupMatchStage.Over)) return;
+            int[] left = [.. matches.Where(match => match.round == Round).Select(match => match.winner)];
+            if (left.Length == 1) isOver = true;
+            else
+            {
+                foreach (var player in players) player.isCheckedIn = player.IsComputer;
+                Draw(left, CupMatchStage.CheckIn, now + Seconds(plan.CheckIn));
+            }
+        }
+    }
+
+    private void Follow(CupMatch match, TournamentPlan plan, long now, Func<string, bool> isPlayed)
+    {
+        bool[] there = match.stage == CupMatchStage.CheckIn ? [.. match.sides.Select(side => players[side].isCheckedIn)] : [.. match.sides.Select((side, i) => match.came[i] || players[side].IsComputer)];
+        if (match.stage == CupMatchStage.CheckIn && there.All(isThere => isThere)) (match.stage, match.until) = (CupMatchStage.Live, now + Seconds(plan.Window));
+        else if (now < match.until || isPlayed(match.id)) return;
+        // Both were there, and their table has broken up: they play again.
+        else if (there.All(isThere => isThere)) (match.until, match.came) = (now + Seconds(plan.Window), new bool[2]);
+        // When nobody has come the first one drawn goes on.
+        else Decide(match, match.sides[there[1] && !there[0] ? 1 : 0]);
+    }
+}

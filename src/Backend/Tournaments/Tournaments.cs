@@ -1,0 +1,267 @@
+using System.Collections.Concurrent;
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Tournaments;
+
+public sealed class TournamentPrizes : PlayerState
+{
+    public sealed class Prize
+    {
+        public int rank;
+        public JSONNode reward = JSONNode.None;
+    }
+
+    /// <summary>By cup; each waits until it's collected.</summary>
+    public Dictionary<string, Prize> prizes = [];
+    /// <summary>The last that the player was in: its tree can still be looked at.</summary>
+    public string last = "";
+}
+
+/// <summary>
+/// Stands in for the outside platform that runs tournaments: players enter, check in, and play round after round. What it has to say
+/// reaches the game as the platform's word would.
+/// </summary>
+[Service]
+public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses purses, Grants grants, Routers routers, ContentFiles content, Database database)
+{
+    private readonly Content<TournamentPlan> plan_ = content.Open<TournamentPlan>("tournaments");
+    /// <summary>Matches whose table stands.</summary>
+    private readonly ConcurrentDictionary<string, bool> played_ = [];
+
+    private static DateTimeOffset Time => ServerTime.Now;
+    private static long Now => Time.ToUnixTimeMilliseconds();
+    private TournamentPlan Plan => plan_.Always;
+    private CupPlan PlanOf(Cup cup) => Array.Find(Plan.Cups, plan => plan.Id == cup.kind) ?? Plan.Cups[0];
+
+    private Cup? Find(string id) => database.Query("SELECT state FROM cups WHERE id = $id", row => Records.Read<Cup>(row.GetString(0)), ("$id", id)).FirstOrDefault();
+    private List<Cup> All => database.Query("SELECT state FROM cups", row => Records.Read<Cup>(row.GetString(0)));
+    private void Save(Cup cup) => database.Execute("INSERT OR REPLACE INTO cups (id, state) VALUES ($id, $state)", ("$id", cup.id), ("$state", Records.Write(cup)));
+
+    // As time goes by
+
+    /// <summary>Brings every cup to where it is by now, and tells its players.</summary>
+    public void Follow()
+    {
+        if (All.Exists(cup => !cup.isOver)) database.Change(() => { foreach (var cup in All) Follow(cup); });
+        else if (All.Exists(cup => cup.startsAt < Now - 86_400_000)) database.Change(() => database.Execute("DELETE FROM cups WHERE json_extract(state, '$.startsAt') < $old", ("$old", Now - 86_400_000)));
+    }
+
+    private void Follow(Cup cup)
+    {
+        if (cup.isOver) return;
+        var before = Records.Write(cup);
+        var stages = cup.players.Where(player => !player.IsComputer).ToDictionary(player => player.pid, player => (cup.MatchOf(player.pid)?.id ?? "", cup.MatchOf(player.pid)?.stage));
+        if (!cup.isCalled && IsCheckInOpen(cup))
+        {
+            cup.isCalled = true;
+            foreach (var player in cup.players.Where(player => !player.isCheckedIn)) Tell(player.pid, ZederuUpdateType.EVENT_CHECK_IN_OPENED, cup.id);
+        }
+        if (!cup.hasBegun && Now >= cup.startsAt)
+            // Whoever doesn't come has their price back.
+            foreach (var missing in cup.Begin(Plan, Now)) purses.Add(missing.pid, "tournament " + cup.id, PlanOf(cup).Price);
+        cup.Follow(Plan, Now, played_.ContainsKey);
+        foreach (var player in cup.players.Where(player => !player.IsComputer)) TellChange(cup, player.pid, stages.GetValueOrDefault(player.pid));
+        if (cup.isOver) Award(cup);
+        if (Records.Write(cup) != before) Save(cup);
+    }
+
+    private void TellChange(Cup cup, string pid, (string Match, CupMatchStage? Stage) before)
+    {
+        if (cup.MatchOf(pid) is not { } match || (match.id, match.stage) == before) return;
+        if (before.Match.Length > 0 && before.Match != match.id && before.Stage != CupMatchStage.Over) Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, before.Match);
+        if (match.stage == CupMatchStage.CheckIn) Tell(pid, ZederuUpdateType.MATCH_CHECK_IN_OPENED, cup.id, match.id);
+        else if (match.stage == CupMatchStage.Live) Tell(pid, ZederuUpdateType.MATCH_LIVE, cup.id, match.id, match.until - Now, (int)PlanOf(cup).Rule, (int)GameType.TYPE_1v1, 0);
+        else Tell(pid, ZederuUpdateType.MATCH_FINISHED, cup.id, match.id);
+    }
+
+    private bool IsCheckInOpen(Cup cup) => !cup.hasBegun && Now >= cup.startsAt - (long)(Plan.FirstCheckIn * 1000);
+
+    private void Tell(string pid, ZederuUpdateType type, params object[] fields) => routers.Tell(pid, new StatusUpdatePacket { TournamentUpdates = { TournamentUpdate.Write(type, fields) } });
+
+    private void Award(Cup cup)
+    {
+        var prizes = PlanOf(cup).Prizes;
+        foreach (var player in cup.players.Where(player => !player.IsComputer))
+        {
+            // The first, the second, and both who lost before the final.
+            var rank = cup.RankOf(player.pid);
+            if (rank > prizes.Length || players.Find(player.pid) == null) continue;
+            var (state, reward) = (states.Read<TournamentPrizes>(player.pid), prizes[rank - 1].ToNode());
+            state.prizes[cup.id] = new() { rank = rank, reward = reward };
+            states.Save(state);
+            Tell(player.pid, ZederuUpdateType.REWARD_PENDING, cup.id, rank, reward);
+        }
+    }
+
+    // At the table
+
+    /// <summary>The table for a match to which the player is called; null for any other.</summary>
+    public TableKind? FindMatch(string pid, string bracket)
+    {
+        if (All.Find(cup => cup.MatchOf(pid)?.id == bracket) is not { } cup || cup.MatchOf(pid) is not { stage: CupMatchStage.Live } match) return null;
+        var rival = cup.players[match.sides[0] == cup.Find(pid) ? match.sides[1] : match.sides[0]];
+        return new(PlanOf(cup).Rule, GameType.TYPE_1v1, GameType.TYPE_1v1, 0, Match: new(bracket, rival.IsComputer ? rival.name : "", match.until));
+    }
+
+    internal void Come(string bracket, string pid) => Change(bracket, (cup, match) =>
+    {
+        played_[bracket] = true;
+        match.came[Array.IndexOf(match.sides, cup.Find(pid))] = true;
+    });
+
+    internal void Finish(string bracket, string pid, bool hasWon) => Change(bracket, (cup, match) =>
+    {
+        var mine = cup.Find(pid);
+        Cup.Decide(match, hasWon ? mine : match.sides[0] == mine ? match.sides[1] : match.sides[0]);
+    });
+
+    internal void Leave(string bracket) => played_.TryRemove(bracket, out _);
+
+    private void Change(string bracket, Action<Cup, CupMatch> change) => database.Change(() =>
+    {
+        foreach (var cup in All)
+        {
+            if (cup.matches.Find(match => match.id == bracket && match.stage == CupMatchStage.Live) is not { } match) continue;
+            change(cup, match);
+            Save(cup);
+        }
+    });
+
+    /// <summary>The player doesn't want to come.</summary>
+    public void Reject(string pid, string bracket) => Change(bracket, (cup, match) =>
+    {
+        if (match.sides.Contains(cup.Find(pid))) Cup.Decide(match, match.sides[0] == cup.Find(pid) ? match.sides[1] : match.sides[0]);
+    });
+
+    // On the platform's page
+
+    public void Enter(string pid, string id)
+    {
+        var (plan, number) = Plan.Cups.Select(plan => (plan, number: plan.NextAt(Time))).FirstOrDefault(next => next.plan.IdOf(next.number) == id);
+        if (plan == null || Time < plan.StartOf(number).AddMinutes(-plan.OpenMinutes)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
+        if (All.Exists(other => !other.isOver && other.Find(pid) >= 0 && (!other.hasBegun || other.RankOf(pid) == 0))) throw new ApiException(ReturnCode.Error, "CUP_OTHER");
+        var cup = Find(id) ?? new() { id = id, kind = plan.Id, startsAt = plan.StartOf(number).ToUnixTimeMilliseconds() };
+        if (cup.players.Count == Plan.Players) throw new ApiException(ReturnCode.Error, "CUP_FULL");
+        purses.Spend(pid, "tournament " + id, plan.Price);
+        var player = players.Find(pid)!;
+        // Who comes so late is there.
+        cup.players.Add(new() { pid = pid, name = player.Name, avatar = player.Avatar, isCheckedIn = IsCheckInOpen(cup) });
+        Save(cup);
+        var state = states.Read<TournamentPrizes>(pid);
+        state.last = id;
+        states.Save(state);
+        Tell(pid, ZederuUpdateType.EVENT_REGISTERED, id, cup.startsAt);
+    }
+
+    public void CheckIn(string pid, string id)
+    {
+        if (Find(id) is not { } cup || cup.Find(pid) is not (>= 0 and var number)) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
+        var match = cup.MatchOf(pid);
+        if (match == null ? !IsCheckInOpen(cup) : match.stage != CupMatchStage.CheckIn) throw new ApiException(ReturnCode.Error, "CUP_CLOSED");
+        cup.players[number].isCheckedIn = true;
+        Save(cup);
+        if (match == null) Tell(pid, ZederuUpdateType.EVENT_CHECKED_IN, id);
+        else Tell(pid, ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, id, match.id);
+        Follow(cup);
+    }
+
+    private TournamentCup Describe(CupPlan plan, DateTimeOffset start, Cup? cup, string pid)
+    {
+        long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
+        return new()
+        {
+            id = cup?.id ?? plan.IdOf(plan.NextAt(Time)), name = plan.Name, picture = plan.Picture, price = plan.Price, prize = plan.Prizes[0].Coins, opensIn = Until(start.AddMinutes(-plan.OpenMinutes)), startsIn = Until(start),
+            checkInIn = Until(start.AddSeconds(-Plan.FirstCheckIn)), players = cup?.players.Count ?? 0, places = Plan.Players, isEntered = cup?.Find(pid) >= 0, isCheckedIn = cup?.players.Find(player => player.pid == pid)?.isCheckedIn == true,
+        };
+    }
+
+    public TournamentPage Tell(string pid)
+    {
+        var mine = Find(states.Read<TournamentPrizes>(pid).last);
+        return new()
+        {
+            cups = [.. Plan.Cups.Select(plan => (Plan: plan, Start: plan.StartOf(plan.NextAt(Time)))).OrderBy(next => next.Start).Select(next => Describe(next.Plan, next.Start, Find(next.Plan.IdOf(next.Plan.NextAt(Time))), pid))],
+            mine = mine == null || mine.Find(pid) < 0 ? null : DescribeTree(mine, pid),
+        };
+    }
+
+    private TournamentTree DescribeTree(Cup cup, string pid)
+    {
+        var match = cup.MatchOf(pid);
+        return new()
+        {
+            cup = Describe(PlanOf(cup), DateTimeOffset.FromUnixTimeMilliseconds(cup.startsAt), cup, pid), players = [.. cup.players.Select(player => new TournamentPlayer { pid = player.pid, name = player.name, avatar = player.avatar })],
+            matches = [.. cup.matches.Select(one => new TournamentMatch { round = one.round, one = one.sides[0], other = one.sides[1], winner = one.winner })],
+            bracketId = match?.id ?? "", state = StateOf(cup, pid, match), left = Math.Max(0, (match?.until ?? cup.startsAt) - Now), rank = cup.hasBegun ? cup.RankOf(pid) : 0,
+            reward = states.Read<TournamentPrizes>(pid).prizes.GetValueOrDefault(cup.id)?.reward ?? JSONNode.None,
+        };
+    }
+
+    private ZederuUserMatchState StateOf(Cup cup, string pid, CupMatch? match) => match?.stage switch
+    {
+        CupMatchStage.CheckIn => cup.players[cup.Find(pid)].isCheckedIn ? ZederuUserMatchState.MATCH_CHECKED_IN : ZederuUserMatchState.MATCH_CHECK_IN_OPEN,
+        CupMatchStage.Live => match.came[Array.IndexOf(match.sides, cup.Find(pid))] ? ZederuUserMatchState.MATCH_IN_GAME_TOASTER_ACCEPTED : ZederuUserMatchState.MATCH_LIVE,
+        CupMatchStage.Over => ZederuUserMatchState.MATCH_FINISHED,
+        _ => ZederuUserMatchState.NONE,
+    };
+
+    // In the game
+
+    public ZederuDTO Describe(string pid, int known)
+    {
+        var events = All.Where(cup => !cup.isOver && cup.Find(pid) >= 0).ToDictionary(cup => cup.id, cup => new EventInfo
+        {
+            UserState = cup.players[cup.Find(pid)].isCheckedIn ? ZederuUserEventState.CHECKED_IN_FOR_EVENT : ZederuUserEventState.REGISTERED_FOR_EVENT,
+            EventState = cup.hasBegun ? ZederuEventState.LIVE : IsCheckInOpen(cup) ? ZederuEventState.CHECK_IN_OPEN : ZederuEventState.REGISTRATION_OPEN,
+            Matches = cup.MatchOf(pid) is { } match ? new()
+            {
+                [match.id] = new() { UserState = StateOf(cup, pid, match), remainingTime = Math.Max(0, match.until - Now), MatchMetadata = new() { RuleType = (int)PlanOf(cup).Rule, BetAmount = 0 } },
+            } : [],
+        });
+        foreach (var (id, prize) in states.Read<TournamentPrizes>(pid).prizes) events[id] = new() { UserState = ZederuUserEventState.CHECKED_IN_FOR_EVENT, EventState = ZederuEventState.FINISHED, Rank = prize.rank, Rewards = prize.reward };
+        return new() { jwt = "", eventInfos = events, scheduledTournaments = Scheduled(known) };
+    }
+
+    /// <summary>Those that nobody can enter yet.</summary>
+    private ScheduledTournaments Scheduled(int known)
+    {
+        var coming = JSONNode.Object();
+        var version = 0;
+        foreach (var plan in Plan.Cups)
+        {
+            var number = plan.NextAt(Time);
+            if (plan.StartOf(number).AddMinutes(-plan.OpenMinutes) <= Time) number++;
+            var (cup, date) = (coming[plan.IdOf(number)] = JSONNode.Object(), JSONNode.Object());
+            (date["from"], date["to"]) = (plan.StartOf(number).AddMinutes(-plan.OpenMinutes).ToUnixTimeMilliseconds(), plan.StartOf(number).ToUnixTimeMilliseconds());
+            (cup["name"], cup["date"]) = (plan.Name, date);
+            version = unchecked(version * 31 + number) & 0xFFFFFF;
+        }
+        return new() { version = version, upcomingTournaments = version == known ? JSONNode.None : coming };
+    }
+
+    public GlobalRewardGrantResponse Collect(ApiCall call, string id)
+    {
+        var state = states.Read<TournamentPrizes>(call.Pid);
+        if (!state.prizes.Remove(id, out var prize)) return new() { success = true };
+        states.Save(state);
+        grants.Give(call, $"tournament {id}", Reward.Parse(prize.reward.ToString()));
+        return new() { success = true, data = new() { isSuccess = true } };
+    }
+
+    /// <summary>Nobody plays on for who has gone for good.</summary>
+    public void Forget(string pid) => database.Change(() =>
+    {
+        foreach (var cup in All.Where(cup => cup.Find(pid) >= 0))
+        {
+            if (cup.hasBegun) cup.players[cup.Find(pid)].pid = $"BOT-{cup.Find(pid)}";
+            else cup.players.RemoveAt(cup.Find(pid));
+            Save(cup);
+        }
+    });
+}

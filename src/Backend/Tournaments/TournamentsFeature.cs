@@ -1,0 +1,54 @@
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Engine;
+
+namespace Duzu.Backend.Tournaments;
+
+/// <summary>Tournaments of the stand-in platform, with the calls of its page.</summary>
+public sealed class TournamentsFeature : Feature
+{
+    private readonly Tournaments tournaments_;
+    private readonly IHostApplicationLifetime life_;
+
+    public TournamentsFeature(Tournaments tournaments, GameServer games, IHostApplicationLifetime life)
+    {
+        (tournaments_, life_) = (tournaments, life);
+        games.FindMatch = tournaments.FindMatch;
+    }
+
+    public override void Map(Routes routes)
+    {
+        routes.Change("/user/zederu/claim", call => tournaments_.Collect(call, call.Read<ClaimTournamentReward>().eventId));
+        routes.Change("/user/zederu/liveMatchReject", call =>
+        {
+            tournaments_.Reject(call.Pid, call.Read<RejectLiveMatch>().bracketId);
+            return new DummyPayload();
+        });
+        routes.Read("/zederu/page", call => tournaments_.Tell(call.Pid));
+        routes.Change("/zederu/enter", call => Change(call, tournaments_.Enter));
+        routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
+        life_.ApplicationStarted.Register(() => Log.Watch(Follow()));
+    }
+
+    private TournamentPage Change(ApiCall call, Action<string, string> change)
+    {
+        change(call.Pid, call.Read<TournamentEntry>().eventId);
+        return tournaments_.Tell(call.Pid);
+    }
+
+    private async Task Follow()
+    {
+        using var timer = new PeriodicTimer(TimeSpan.FromSeconds(1) / Clock.Pace);
+        while (!life_.ApplicationStopping.IsCancellationRequested)
+        {
+            Log.Guard(tournaments_.Follow);
+            await timer.WaitForNextTickAsync();
+        }
+    }
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) =>
+        (answer["tournamentData"] = JSONNode.Object())["zederu"] = Records.ToNode(tournaments_.Describe(call.Pid, call.Int("st_version")));
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.Match is { } match ? new TournamentTable(tournaments_, match) : null;
+    public override void OnAccountDeleted(string pid) => tournaments_.Forget(pid);
+}

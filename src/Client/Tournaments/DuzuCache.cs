@@ -1,0 +1,11 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    public static int ZederuPromoShownCount { get => zederuPromoShownCount_.Value; set => zederuPromoShownCount_.Value = value; }
+    private static readonly CacheValue<int> zederuPromoShownCount_ = Number(PerPlayer("tw:t:zederuPromoShownCount"));
+
+    /// <summary>In seconds since 1970; empty for never.</summary>
+    public static string ZederuPromoPopupLastShownTime { get => zederuPromoPopupLastShownTime_.Value; set => zederuPromoPopupLastShownTime_.Value = value; }
+    private static readonly CacheValue<string> zederuPromoPopupLastShownTime_ = Text(PerPlayer("tw:t:zederuPromoPopupLastShownTime"));
+}

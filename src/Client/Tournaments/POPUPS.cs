@@ -1,0 +1,7 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int ZEDERU_LOBBY_POPUP = Add("Popups/Lobby/ZederuLobbyPopup");
+    public static readonly int ZEDERU_PROMO_POPUP = Add("Popups/Lobby/ZederuPromoPopup");
+}

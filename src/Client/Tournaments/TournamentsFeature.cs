@@ -1,0 +1,97 @@
+namespace Duzu;
+
+/// <summary>Tournaments that an outside platform runs.</summary>
+public sealed class TournamentsFeature : Feature
+{
+    internal const string Entry = "tournaments";
+
+    private static ZederuController Cups => ZederuController.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new Hears<StatusUpdatePacket>(packet => packet.TournamentUpdates.ForEach(update => Log.Guard(() => Cups.ParseZederuStatusServerUpdate(update)))),
+        new AtTable<StandupPacket>(packet => Cups.OnStandup(packet)),
+        new LobbyEntry
+        {
+            Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", Picture = "Art/cup", Token = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), Open = ZederuController.ShowPopup,
+            News = () => DuzuCache.ZederuPromoShownCount > 0 ? new("tournaments_open", "ZEDERU_NEWS") : null,
+        },
+        new InboxSection
+        {
+            Name = Entry, Tab = InboxTabType.Announcements, Token = "ZEDERU_TOURNAMENTS", Card = "Widgets/ZederuTournamentInboxCard", Badge = () => Coming.Any() ? 1 : 0,
+            Items = () => Coming.Take(1).Select(cup => new InboxListItem(cup.Id, cup)),
+        },
+    ];
+
+    /// <summary>Those that nobody can enter yet.</summary>
+    private static IEnumerable<(string Id, string Name, long From)> Coming => Cups.Upcoming.Where(cup => cup.From > UserController.Instance.ServerNow);
+
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["st_version"] = $"{ZederuController.KnownVersion}";
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Cups.OnUserGetResponse(answer.dataNode["tournamentData"][ZederuController.Provider]);
+}
+
+/// <summary>The next cup is announced.</summary>
+public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
+{
+    [Bound] private Label titleText = null!, Time = null!;
+
+    public void SetData(object data)
+    {
+        if (data is not ValueTuple<string, string, long> (_, var name, var from)) return;
+        titleText.UpdateTextAndRefresh(name);
+        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, from - UserController.Instance.ServerNow) / 1000) });
+    }
+
+    private void OnGoPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        PopupController.Instance.HideAllActivePopups();
+        ZederuController.ShowPopup();
+    }
+}
+
+/// <summary>After a tournament's game its page opens by itself.</summary>
+public sealed class ZederuLobbyPopupAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.ZEDERU_LOBBY_POPUP;
+    public int GetPriority() => 400;
+    public bool IsEarned => true;
+    public bool CanShow() => ZederuController.Instance is { ShowLobbyPopupAfterGame: true } cups && cups.CanShowLobbyButton() && !NetworkController.Instance.IsUserOffline();
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) => ZederuController.Instance.ShowLobbyPopupAfterGame = false;
+}
+
+/// <summary>Three times at most, once a day.</summary>
+public sealed class ZederuPromoAutoShow : ILobbyAutoShow
+{
+    private const int MostTimes = 3;
+    private const long Day = 86_400;
+
+    public int GetPopUpId() => POPUPS.ZEDERU_PROMO_POPUP;
+    public int GetPriority() => 0;
+
+    public bool CanShow() => ZederuController.Instance.CanShowLobbyButton() && DuzuCache.ZederuPromoShownCount < MostTimes
+        && (!long.TryParse(DuzuCache.ZederuPromoPopupLastShownTime, out var last) || Utils.SecondsNow() - last >= Day);
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (!shown) return;
+        DuzuCache.ZederuPromoShownCount++;
+        DuzuCache.ZederuPromoPopupLastShownTime = $"{Utils.SecondsNow()}";
+        TW.StatsController.CountV2("popup", 1, "ext_tournaments_ftue", "show");
+    }
+}
+
+/// <summary>Introduces the tournaments.</summary>
+public sealed class ZederuPromoPopup : PopupBase
+{
+    private void OnJoinPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "ext_tournaments_ftue", "join");
+        Hide();
+        ZederuController.ShowPopup();
+    }
+}

@@ -1,0 +1,198 @@
+using static Duzu.ZederuUserMatchState;
+
+namespace Duzu;
+
+/// <summary>In place of the platform's page, which a browser would show: the player's cup on top, and what can be entered below it.</summary>
+public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Margin = 48, BetweenLooks = 4, CupHeight = 960, Side = 860;
+
+    [Bound] private Frame Plate = null!, Cup = null!, Sheet = null!;
+    [Bound] private Picture Scene = null!;
+    [Bound] private Label CupName = null!, Round = null!, Prize = null!, Status = null!;
+    [Bound] private SceneObject RoundPill = null!, Apology = null!;
+    [Bound] private TournamentTreeView Tree = null!;
+    [Bound] private Button ActionButton = null!;
+    [Bound] private CellList Cups = null!;
+    private TournamentPage? page_;
+    private long toldAt_;
+
+    private static ZederuController Tournaments => ZederuController.Instance;
+
+    protected override void OnCreated()
+    {
+        ActionButton.Clicked += () => Log.Watch(Act());
+        Cups.Fill = (index, cell) => cell.GetComponent<TournamentCard>()!.Show(page_!.cups[index], Left(page_.cups[index].opensIn), Left(page_.cups[index].startsIn), Enter);
+        Arrange();
+    }
+
+    protected override void OnRectChanged() => Arrange();
+
+    private void Arrange()
+    {
+        var (width, height) = (Frame.Width, Frame.Height);
+        Scene.Frame.Size = new(width, width * Scene.Frame.Height / Scene.Frame.Width);
+        if (PopupLayer.IsBroad(Frame.Size))
+        {
+            Plate.Put(176, 36, 590, 118);
+            Cup.Put(Margin, 184, width - Side - 3 * Margin, height - 184 - Margin);
+            Sheet.Put(width - Margin - Side, 184, Side, height - 184 - Margin);
+            Tree.Frame.Scale = new(Math.Min(1, (Cup.Width - Margin) / Tree.Frame.Width));
+            return;
+        }
+        var left = (width - Stage.CanvasWidth) / 2 + Margin;
+        Plate.Put(width / 2 - 360, 200, 720, 144);
+        Tree.Frame.Scale = new(1);
+        Cup.Put(left, 370, Stage.CanvasWidth - 2 * Margin, CupHeight);
+        Sheet.Put(left, 370 + CupHeight + 36, Stage.CanvasWidth - 2 * Margin, height - 370 - CupHeight - 36 - Margin);
+    }
+
+    public void OnPopupEnable()
+    {
+        Tournaments.Changed += LookAgain;
+        Apology.SetActive(false);
+        Schedule(LookAgain, 0, BetweenLooks);
+        Schedule(ShowTime, .1f, .5f);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        if (ZederuController.NullableInstance is { } tournaments) tournaments.Changed -= LookAgain;
+    }
+
+    private void LookAgain() => Log.Watch(Look());
+
+    private async Task Look()
+    {
+        var answer = await Server.Call<TournamentPage>("/zederu/page");
+        if (!IsRunning) return;
+        if (answer.Success) Take(answer.Payload!);
+        else if (page_ == null) Apology.SetActive(true);
+    }
+
+    public void Take(TournamentPage page)
+    {
+        (page_, toldAt_) = (page, Utils.MillisecondsNow());
+        Apology.SetActive(false);
+        if (Cups.Count == page.cups.Length) Cups.Refill();
+        else Cups.Count = page.cups.Length;
+        var shown = Shown;
+        CupName.UpdateTextAndRefresh(shown.name);
+        Prize.Text = Utils.GetLocaleNumber(shown.prize);
+        Tree.Show(Mine);
+        RoundPill.SetActive(Mine?.matches.Length > 0);
+        if (Mine is { matches.Length: > 0 } mine) Round.UpdateTokenAndRefresh(mine.rank > 0 ? "LEAGUE_PLACE" : mine.matches[^1].round switch { 1 => "ZEDERU_QUARTER_FINAL", 2 => "ZEDERU_SEMI_FINAL", _ => "ZEDERU_FINAL" }, new Dictionary<string, string> { ["RANK"] = $"{mine.rank}" });
+        ShowTime();
+    }
+
+    private long Left(long told) => (told - (Utils.MillisecondsNow() - toldAt_)) / 1000;
+
+    /// <summary>The player's cup, as long as there is something to see of it.</summary>
+    private TournamentTree? Mine => page_?.mine is { } mine && (mine.rank == 0 || mine.reward.Count > 0 || mine.matches.Length > 0 && !page_.cups.Any(cup => cup.isEntered)) ? mine : null;
+    private TournamentCup Shown => Mine?.cup ?? page_!.cups.FirstOrDefault(cup => Left(cup.opensIn) <= 0) ?? page_!.cups[0];
+
+    private enum Step { None, Enter, CheckIn, Wait, Play, Collect }
+
+    private (Step Step, string Token, long Seconds) Next
+    {
+        get
+        {
+            if (Mine is not { } mine) return Left(Shown.opensIn) > 0 ? (Step.None, "ZEDERU_OPENS_IN", Left(Shown.opensIn)) : (Step.Enter, "ZEDERU_ENTER", 0);
+            if (mine.reward.Count > 0) return (Step.Collect, "COLLECT_TEXT_TOKEN", 0);
+            if (mine.matches.Length == 0) return mine.cup.isCheckedIn ? (Step.Wait, "ZEDERU_YOU_ARE_IN", Left(mine.cup.startsIn)) : Left(mine.cup.checkInIn) <= 0 ? (Step.CheckIn, "ZEDERU_CHECK_IN", Left(mine.cup.startsIn)) : (Step.None, "ZEDERU_CHECK_IN_IN", Left(mine.cup.checkInIn));
+            return mine.state switch
+            {
+                MATCH_CHECK_IN_OPEN => (Step.CheckIn, "ZEDERU_CHECK_IN", Left(mine.left)),
+                MATCH_LIVE or MATCH_IN_GAME_TOASTER_ACCEPTED => (Step.Play, "FOOTER_PLAY", Left(mine.left)),
+                _ when mine.rank == 0 => (Step.Wait, "ZEDERU_YOU_ARE_IN", 0),
+                _ => (Step.None, "ZEDERU_OUT", 0),
+            };
+        }
+    }
+
+    private void ShowTime()
+    {
+        if (page_ == null) return;
+        var (step, token, seconds) = Next;
+        var time = seconds > 0 ? LobbyCard.TimeText(seconds) : "";
+        ActionButton.Object.SetActive(step != Step.None);
+        ActionButton.Interactable = step != Step.Wait;
+        ActionButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText(token)} {(step == Step.Enter ? $"<sprite name=\"coin\"> {Utils.GetLocaleNumber(Shown.price)}" : time)}".TrimEnd());
+        Status.Object.SetActive(step == Step.None);
+        Status.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["TIME"] = time });
+    }
+
+    private async Task Act()
+    {
+        SoundManager.Instance.PlayClickSound();
+        switch (Next.Step)
+        {
+            case Step.Enter:
+                Enter(Shown);
+                break;
+            case Step.CheckIn:
+                await Change("/zederu/checkIn", Mine!.cup.id);
+                break;
+            case Step.Play:
+                Tournaments.Join(Mine!.cup.id, Mine.bracketId);
+                break;
+            case Step.Collect:
+                await Tournaments.ClaimReward(ActionButton, Mine!.cup.id);
+                break;
+        }
+    }
+
+    /// <summary>Whoever lacks the coins is led to the store.</summary>
+    private void Enter(TournamentCup cup)
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, cup.price))
+        {
+            Log.Watch(Change("/zederu/enter", cup.id));
+            return;
+        }
+        Hide();
+        ActionShowStore.Create("coins", "tournaments").RunAction();
+    }
+
+    private async Task Change(string path, string cup)
+    {
+        ActionButton.Interactable = false;
+        var answer = await Server.Call<TournamentPage>(path, new TournamentEntry { eventId = cup });
+        if (answer.Success) Take(answer.Payload!);
+        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        ShowTime();
+    }
+
+    private void OnClosePressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+    }
+}
+
+/// <summary>A cup that can be entered, or soon.</summary>
+public sealed class TournamentCard : Component
+{
+    [Bound] private Picture Icon = null!, Lock = null!, Tick = null!;
+    [Bound] private Label Name = null!, When = null!, Prize = null!, Price = null!;
+    [Bound] private Button EnterButton = null!;
+    private Action? enter_;
+
+    protected override void OnCreated() => EnterButton.Clicked += () => enter_?.Invoke();
+
+    public void Show(TournamentCup cup, long opensIn, long startsIn, Action<TournamentCup> enter)
+    {
+        enter_ = () => enter(cup);
+        Icon.Art = "Art/" + cup.picture;
+        Name.UpdateTextAndRefresh(cup.name);
+        When.UpdateTokenAndRefresh(opensIn > 0 ? "ZEDERU_OPENS_IN" : "ZEDERU_BEGINS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, opensIn > 0 ? opensIn : startsIn)) });
+        Prize.Text = Utils.GetLocaleNumber(cup.prize);
+        Price.Text = Utils.GetLocaleNumber(cup.price);
+        var canEnter = opensIn <= 0 && !cup.isEntered && cup.players < cup.places;
+        EnterButton.Object.SetActive(canEnter);
+        Tick.Object.SetActive(cup.isEntered);
+        Lock.Object.SetActive(!canEnter && !cup.isEntered);
+    }
+}

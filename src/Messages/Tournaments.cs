@@ -1,0 +1,175 @@
+using Engine;
+
+namespace Duzu;
+
+public enum ZederuEventState { NONE, REGISTRATION_OPEN, CHECK_IN_OPEN, CHECK_IN_CLOSED, LIVE, FINISHED }
+public enum ZederuUserEventState { NONE, REGISTERED_FOR_EVENT, CHECKED_IN_FOR_EVENT }
+public enum ZederuUserMatchState { NONE, MATCH_SCHEDULED, MATCH_CHECK_IN_OPEN, MATCH_CHECKED_IN, MATCH_LIVE, MATCH_IN_GAME_TOASTER_ACCEPTED, MATCH_IN_GAME_TOASTER_REJECTED, MATCH_FINISHED }
+public enum ZederuUpdateType { NONE, EVENT_REGISTERED, EVENT_CHECK_IN_OPENED, EVENT_CHECKED_IN, MATCH_CHECK_IN_OPENED, PLAYER_CHECKED_IN_FOR_MATCH, MATCH_LIVE, MATCH_FINISHED, REWARD_PENDING }
+
+/// <summary>How an outside platform's tournaments stand for the player.</summary>
+public sealed class ZederuDTO
+{
+    /// <summary>Proves the player to the platform. Who has none sees nothing of it.</summary>
+    public string? jwt;
+    public Dictionary<string, EventInfo> eventInfos = [];
+    /// <summary>In its matches.</summary>
+    public bool powerupEnabled = true;
+    [Key("reRollEnabled")] public bool rerollEnabled = true;
+    public ScheduledTournaments? scheduledTournaments;
+}
+
+public sealed class EventInfo
+{
+    [Key("userState")] public ZederuUserEventState UserState;
+    [Key("eventState")] public ZederuEventState EventState;
+    /// <summary>By bracket.</summary>
+    [Key("matches")] public Dictionary<string, ZederuMatch> Matches = [];
+    /// <summary>Won, and not collected yet.</summary>
+    [Key("rewards")] public JSONNode Rewards = JSONNode.None;
+    [Key("rank")] public int Rank;
+}
+
+public sealed class ZederuMatch
+{
+    [Key("userState")] public ZederuUserMatchState UserState;
+    /// <summary>Milliseconds in which the player can still come.</summary>
+    public long remainingTime;
+    [Key("matchMetadata")] public MatchMetadata? MatchMetadata;
+}
+
+public sealed class MatchMetadata
+{
+    [Key("ruleType")] public int RuleType = (int)Duzu.RuleType.CLASSIC;
+    [Key("gameType")] public int GameType = (int)Duzu.GameType.TYPE_1v1;
+    [Key("betAmount")] public long BetAmount = 500;
+    [Key("gameServer")] public ServerMapping? ServerMapping;
+}
+
+/// <summary>Only for who has another version.</summary>
+public sealed class ScheduledTournaments
+{
+    public int version;
+    /// <summary>A list, or by id.</summary>
+    public JSONNode upcomingTournaments = JSONNode.None;
+}
+
+public sealed class ClaimTournamentReward
+{
+    public string eventId = "", tracking = "";
+    public string client_version = "";
+}
+
+public sealed class RejectLiveMatch
+{
+    public string eventId = "", bracketId = "";
+    public string client_version = "";
+}
+
+/// <summary>What was granted stands beside the word that it was.</summary>
+[Grants("data")]
+public sealed class GlobalRewardGrantResponse : GenericReceiptGetResponse
+{
+    public sealed class Meta { public bool isSuccess; }
+
+    public bool success;
+    public Meta data = new();
+}
+
+/// <summary>The platform's page, as our own stand-in says it: all cups, and the player's.</summary>
+public sealed class TournamentPage
+{
+    /// <summary>The soonest first.</summary>
+    public TournamentCup[] cups = [];
+    /// <summary>The one that the player is in.</summary>
+    public TournamentTree? mine;
+}
+
+public sealed class TournamentCup
+{
+    public string id = "", name = "", picture = "";
+    public long price, prize;
+    /// <summary>Milliseconds: until players can enter, until they can check in, and until it begins. Below 0 when that's over.</summary>
+    public long opensIn, checkInIn, startsIn;
+    public int players, places;
+    public bool isEntered, isCheckedIn;
+}
+
+public sealed class TournamentTree
+{
+    public TournamentCup cup = new();
+    public TournamentPlayer[] players = [];
+    /// <summary>Of all rounds, the first round first.</summary>
+    public TournamentMatch[] matches = [];
+    /// <summary>The player's last one.</summary>
+    public string bracketId = "";
+    public ZederuUserMatchState state;
+    /// <summary>Milliseconds for what the player has to do now.</summary>
+    public long left;
+    /// <summary>0 while they are in it.</summary>
+    public int rank;
+    public JSONNode reward = JSONNode.None;
+}
+
+public sealed class TournamentPlayer
+{
+    public string pid = "", name = "";
+    public int avatar;
+}
+
+/// <summary>Two players by their numbers, and who has won: -1 for nobody yet.</summary>
+public sealed class TournamentMatch
+{
+    public int round, one, other, winner = -1;
+}
+
+public sealed class TournamentEntry
+{
+    public string eventId = "";
+}
+
+/// <summary>
+/// What the platform says while the game is open: a tag, the kind, and its fields, each ended by a semicolon. What isn't there stays empty.
+/// Rewards are JSON, and may hold anything but that.
+/// </summary>
+public sealed class TournamentUpdate
+{
+    internal const string Tag = "ATU";
+
+    public ZederuUpdateType Type;
+    public string EventId = "";
+    /// <summary>Null when the text ends before it.</summary>
+    public string? BracketId;
+    /// <summary>When a cup begins, in milliseconds since 1970.</summary>
+    public long PlayStartTime;
+    public long RemainingTime;
+    public MatchMetadata? Metadata;
+    public int Rank;
+    public JSONNode Rewards = JSONNode.None;
+
+    public static string Write(ZederuUpdateType type, params object[] fields) => Tag + ";" + string.Concat(fields.Prepend((int)type).Select(field => $"{field};"));
+
+    public static TournamentUpdate Parse(string text)
+    {
+        // What follows the last semicolon isn't whole.
+        var fields = new Queue<string>(text.Split(';').Skip(1).SkipLast(1));
+        string? Next() => fields.TryDequeue(out var field) ? field : null;
+        var update = new TournamentUpdate { Type = (ZederuUpdateType)Fields.Number(Next() ?? ""), EventId = Next() ?? "" };
+        switch (update.Type)
+        {
+            case ZederuUpdateType.EVENT_REGISTERED:
+                update.PlayStartTime = Fields.Number(Next() ?? "");
+                break;
+            case ZederuUpdateType.REWARD_PENDING:
+                (update.Rank, update.Rewards) = ((int)Fields.Number(Next() ?? ""), JSONNode.ParseOrNone(Next() ?? ""));
+                break;
+            case > ZederuUpdateType.EVENT_CHECKED_IN:
+                (update.BracketId, update.RemainingTime) = (Next(), Fields.Number(Next() ?? ""));
+                if (Next() is not { } rule) break;
+                update.Metadata = new() { RuleType = (int)Fields.Number(rule), GameType = (int)Fields.Number(Next() ?? ""), BetAmount = Fields.Number(Next() ?? "") };
+                if (Next() is { } host) update.Metadata.ServerMapping = new() { host = host, sslHost = Next() ?? "" };
+                break;
+        }
+        return update;
+    }
+}

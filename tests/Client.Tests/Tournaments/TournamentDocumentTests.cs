@@ -1,0 +1,23 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class TournamentDocumentTests() : DocumentedLobby("Tournaments")
+{
+    [Fact]
+    public void What_a_platform_says_is_understood()
+    {
+        var cups = ZederuController.Instance;
+        Await(() => cups.CanShowLobbyButton());
+        Assert.Equal((false, true), (cups.IsPowerUpEnabled(), cups.IsReRollEnabled()));
+        Assert.Equal(["Frost Cup", "New Year Cup"], cups.Upcoming.Select(cup => cup.Name));
+
+        var said = Documents.Read("Tournaments/router.json")["from server"].SelectMany(message => Records.Read<StatusUpdatePacket>(message["PY"]).TournamentUpdates).Select(TournamentUpdate.Parse).ToArray();
+        Assert.Equal([1, 2, 3, 4, 5, 6, 7, 8, 4, 6], said.Select(update => (int)update.Type));
+        Assert.Equal((30_000, 1500, "ws://cup2.games.example:8102"), (said[5].RemainingTime, said[5].Metadata!.BetAmount, said[5].Metadata!.ServerMapping!.host));
+        Assert.Equal((2, 9000, null), (said[7].Rank, said[7].Rewards["coins"].Long, said[9].Metadata));
+
+        Await(() => play.Texts.Contains("Your tournament match is live!"));
+        Assert.Empty(Differences);
+    }
+}

@@ -1,0 +1,50 @@
+using System.Globalization;
+using Duzu.Backend;
+using Duzu.Backend.Players;
+
+namespace Duzu.Tests;
+
+public sealed class TournamentPageTests : OnlineLobby
+{
+    public override void Dispose()
+    {
+        ServerTime.Ahead = TimeSpan.Zero;
+        base.Dispose();
+    }
+
+    private static ZederuController Cups => ZederuController.Instance;
+    private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
+
+    [Fact]
+    public void From_the_page_into_the_match_and_to_the_prize()
+    {
+        SetContent("tournaments", $$"""
+            { "players": 2, "firstCheckIn": 300, "checkIn": 90, "window": 60, "computerNames": ["Clover", "Pepper"],
+              "cups": [{ "id": "frost", "name": "Frost cup", "picture": "cup", "begins": "{{DateTimeOffset.UtcNow.AddMinutes(20).ToString("O", CultureInfo.InvariantCulture)}}", "everyMinutes": 600, "openMinutes": 60, "price": 500, "rule": "CLASSIC",
+                         "prizes": [{ "coins": 4000 }, { "coins": 1500 }] }] }
+            """);
+        Await(() => Cups.CanShowLobbyButton() && RouterController.Instance.IsConnected());
+        var coins = Coins;
+        ZederuController.ShowPopup();
+        Await(() => play.Texts.Contains("Frost cup"));
+        Tap("ActionButton");
+        Await(() => Coins == coins - 500 && play.Texts.Any(text => text.StartsWith("Check-in in", StringComparison.Ordinal)));
+
+        ServerTime.Ahead = TimeSpan.FromMinutes(16);
+        Await(() => play.Texts.Any(text => text.StartsWith("Check in ", StringComparison.Ordinal)));
+        play.Find("ActionButton")!.GetComponent<Engine.Button>()!.Click();
+        Await(() => play.Texts.Any(text => text.StartsWith("You are in", StringComparison.Ordinal)));
+
+        // Who is in the lobby is taken along.
+        ServerTime.Ahead = TimeSpan.FromMinutes(21);
+        Await(() => GameController.Instance.IsActive());
+        Assert.True(GameController.Instance.isTournamentRoom());
+        Assert.Equal(coins - 500, Coins);
+        GameController.Instance.ManualUserLeaveGame();
+        Await(() => InLobby && IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(3);
+        Assert.Contains("Place 2 in the tournament", play.Texts);
+        play.Find("CollectButton")!.GetComponent<Engine.Button>()!.Click();
+        Await(() => Coins >= coins + 1000);
+    }
+}
