@@ -28,6 +28,20 @@ public sealed class BundlePackData
     public long nextIn;
     /// <summary>By all players in thirty days; 0 when they were few.</summary>
     public long timesBought;
+    /// <summary>Since when the player has a reason of their own for it, in seconds, and how often it may then show itself.</summary>
+    public long activatedTime;
+    public PopupFrequency? popupFrequency;
+}
+
+/// <summary>How often something may show itself: -1 for any number.</summary>
+public sealed class PopupFrequency
+{
+    /// <summary>For so many days, in so many logins, and only on each so manieth day.</summary>
+    public int days = -1, session = -1, eachDay;
+    /// <summary>Only at each opportunity after so many; 0 never with the login.</summary>
+    public int eachSession = -1;
+    /// <summary>Until a day has passed; 0 for any number.</summary>
+    public int maxCount;
 }
 
 public sealed class BundlePacks

@@ -18,7 +18,8 @@ public sealed class BundleState : PlayerState
 /// <summary>Tells players what is sold together, and gives them exactly that.</summary>
 public sealed class BundlesFeature(PlayerStates states, Orders orders, Items items, Grants grants, Features features, IMoneyPrices prices, ContentFiles content) : Feature
 {
-    private sealed record Shelf(Bundle[] Bundles);
+    /// <param name="Frequencies">How often what has a reason of the player's own may show itself, by place.</param>
+    private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null);
 
     private const long Hour = 3_600_000, Day = 24 * Hour;
 
@@ -100,7 +101,8 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
             if (bundle.InAll > 0 && times.Length >= bundle.InAll || things.Length > 0 && things.All(item => item[0].Things().All(has))) continue;
             packs.packs.Add(new()
             {
-                id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left ?? 0, isOver = isOver, timesBought = orders.TimesBought(bundle.Id),
+                id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left ?? 0, isOver = isOver, timesBought = orders.TimesBought(bundle.Id), popupFrequency = shelf_.Always.Frequencies?.GetValueOrDefault(bundle.Place),
+                activatedTime = state.offeredAt.GetValueOrDefault(bundle.Id, player.CreatedAt + (bundle.For?.AfterDays ?? 0) * Day) / 1000,
                 items = [.. bundle.Items.Select(item => item.For(has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => item.For(has).ToNode())],
                 gifts = [.. (bundle.Gifts ?? []).Select(item => item.For(has).ToNode())],
                 worth = bundle.Items.Concat(bundle.Gifts ?? []).Sum(item => prices.Worth(item.For(has))) + (bundle.Options ?? []).Select(item => prices.Worth(item.For(has))).Order().Take(bundle.Required).Sum(), nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,

@@ -22,7 +22,7 @@ public sealed class PurchaseFeature(Database database, Features features, Grants
     {
         var request = call.Read<FinishPurchase>();
         var order = Records.Read<PurchaseData>(JSONNode.ParseOrNone(request.dataString));
-        if (order.orderId.Length is 0 or > LongestOrderId) throw new ApiException(ReturnCode.BadParams, $"An order id has up to {LongestOrderId} characters");
+        if (order.productId.Length == 0 || order.orderId.Length is 0 or > LongestOrderId) throw new ApiException(ReturnCode.BadParams, $"An order id has up to {LongestOrderId} characters");
         var before = database.Query("SELECT pid, pack, granted FROM orders WHERE id = $id", row => (Pid: row.IsDBNull(0) ? "" : row.GetString(0), Pack: row.GetString(1), Granted: row.GetString(2)), ("$id", order.orderId));
         if (order.developerPayload != call.Pid || before is [var known] && known.Pid != call.Pid) throw new ApiException(ReturnCode.Error, "The order is somebody else's");
         var pack = before is [var given] ? given.Pack : PurchaseData.WithoutPrefix(order.productId);

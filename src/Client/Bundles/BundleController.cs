@@ -7,12 +7,32 @@ public sealed class BundleController : SaleController<BundleController, BundlePa
 {
     private const int LeastSaving = 10;
 
+    private readonly HashSet<BundlePackData> ready_ = [];
+
+    protected override void Initialize()
+    {
+        base.Initialize();
+        Changed += ready_.Clear;
+    }
+
     protected override string Path => "/bundles";
     protected override IEnumerable<TW.ConfigItem> Products => Sales.packs.Select(pack => Product(pack.id, pack.price, "Art/bundle", pack.title));
     protected override IEnumerable<long> Changes => Sales.packs.SelectMany(pack => new[] { pack.timeLeft, pack.nextIn });
 
     /// <summary>Those that players find there, as long as they last.</summary>
-    public IEnumerable<BundlePackData> At(string place) => Sales.packs.Where(pack => pack.place == place && !pack.isOver && (pack.timeLeft == 0 || SecondsLeft(pack) > 0));
+    public IEnumerable<BundlePackData> At(string place) => Sales.packs.Where(pack => pack.place == place && !pack.isOver && (pack.timeLeft == 0 || SecondsLeft(pack) > 0) && IsReady(pack));
+
+    /// <summary>All of it can be seen: while pictures are on their way, other things would stand in their place.</summary>
+    private bool IsReady(BundlePackData pack)
+    {
+        if (ready_.Contains(pack)) return true;
+        var isReady = BundleItemCard.Read(pack.items.Concat(pack.options).Concat(pack.gifts)).TrueForAll(IsReady);
+        if (isReady) ready_.Add(pack);
+        return isReady;
+    }
+
+    private static bool IsReady(TokkaraPassReward reward) => reward.type != TokkaraPassReward.RewardType.trail && !reward.IsAssetReward
+        || InventoryController.Instance.FindItem($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId())) is { } item && !AssetBundleManager.IsOnItsWay(item.Picture);
 
     /// <summary>What was there a short while ago.</summary>
     public IEnumerable<BundlePackData> Gone(string place) => Sales.packs.Where(pack => pack.place == place && pack.isOver);

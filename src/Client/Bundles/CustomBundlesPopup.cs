@@ -33,6 +33,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (BundleController.Instance.Find(id) is not { } pack || PopupController.Instance.CreateAndGetPopup(POPUPS.CUSTOM_BUNDLES_POPUP) is not { } popup) return null;
         popup.GetComponent<CustomBundlesPopup>()!.Init(pack);
+        DuzuCache.CustomBundleInteractedId = id;
         return popup;
     }
 
@@ -156,7 +157,11 @@ public sealed class CustomBundleItemCard : Component
 
 public static partial class Offers
 {
-    public static readonly Offer Choice = new() { Name = "choice", Priority = 350, Now = () => CustomBundlesPopup.Current?.id ?? "", Open = CustomBundlesPopup.Create };
+    /// <summary>Once, unless the player has found it before.</summary>
+    public static readonly Offer Choice = new()
+    {
+        Name = "choice", Priority = 350, Now = () => CustomBundlesPopup.Current?.id ?? "", May = static (id, _) => id != DuzuCache.CustomBundleInteractedId, Open = CustomBundlesPopup.Create,
+    };
 }
 
 public static partial class LobbyEntries

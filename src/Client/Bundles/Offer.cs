@@ -7,8 +7,12 @@ public sealed class Offer
     public required string Name { get; init; }
     /// <summary>The highest is shown first, unless it was the last one to be shown.</summary>
     public required int Priority { get; init; }
-    /// <summary>What of it there is at this moment, "bundle_royal": nobody sees it twice on one day. Empty for nothing.</summary>
+    /// <summary>It has a reason of the player's own, and goes before those that take turns.</summary>
+    public bool IsTriggered { get; init; }
+    /// <summary>What of it there is at this moment, "bundle_royal"; empty for nothing.</summary>
     public required Func<string> Now { get; init; }
+    /// <summary>Whether that may show itself now: most do once a day. Asked once at each opportunity.</summary>
+    public Func<string, OfferPopupSource, bool> May { get; init; } = static (id, _) => OfferFrequency.IsNew(id);
     /// <summary>Gives the popup for that, ready to be shown.</summary>
     public required Func<string, SceneObject?> Open { get; init; }
 
@@ -22,13 +26,26 @@ public sealed class Offer
         return popup;
     }
 
-    /// <summary>A bundle that players find in that place.</summary>
+    /// <summary>A bundle that players find in that place. What is always there waits until somebody looks for it.</summary>
     public static Offer Bundle(string place, int priority) => new()
     {
-        Name = place, Priority = priority,
-        Now = () => BundleController.Instance.At(place).FirstOrDefault(pack => pack.nextIn == 0 && !Offers.IsSeen(pack.id))?.id ?? "",
-        Open = id => OpenAll(place, id),
+        Name = place, Priority = priority, Open = id => OpenAll(place, id),
+        Now = () => BundleController.Instance.At(place).FirstOrDefault(pack => pack.nextIn == 0 && (place != BundleShelf.Place || pack.timeLeft > 0) && OfferFrequency.IsNew(pack.id))?.id ?? "",
     };
+
+    /// <summary>One that has a reason: the server says how often.</summary>
+    /// <param name="place">Where players find it.</param>
+    /// <param name="priority">Among those with a reason.</param>
+    /// <param name="type">Under which it's counted.</param>
+    public static Offer Triggered(string place, int priority, string type)
+    {
+        var inVain = 0;
+        return new()
+        {
+            Name = place, Priority = priority, IsTriggered = true, Open = id => OpenAll(place, id), Now = () => BundleController.Instance.At(place).FirstOrDefault(pack => pack.nextIn == 0)?.id ?? "",
+            May = (id, source) => BundleController.Instance.Find(id) is { } pack && OfferFrequency.IsPopupAllowed(pack.activatedTime, pack.popupFrequency, source, ref inVain, type),
+        };
+    }
 }
 
 /// <summary>
@@ -39,40 +56,58 @@ public static partial class Offers
 {
     /// <summary>After so many games in a row one may come between.</summary>
     private const int GamesBetween = 4;
-    /// <summary>The others are there for who looks for them.</summary>
-    private const int MostADay = 3;
 
-    public static readonly Offer Rescue = Offer.Bundle("rescue", 600);
-    public static readonly Offer Cash = Offer.Bundle("cash", 590);
-    public static readonly Offer Starter = Offer.Bundle("starter", 500);
-    public static readonly Offer First = Offer.Bundle("first", 450);
+    public static readonly Offer Rescue = Offer.Triggered("rescue", 600, "");
+    public static readonly Offer Cash = Offer.Triggered("cash", 590, "cash");
+    public static readonly Offer First = Offer.Triggered("first", 450, "fto");
+    public static readonly Offer Starter = Offer.Bundle("starter", 406);
     public static readonly Offer Season = Offer.Bundle("season", 430);
-    public static readonly Offer Store = Offer.Bundle("store", 300);
+    public static readonly Offer Store = Offer.Bundle("store", 402);
 
-    private static IReadOnlyList<Offer> All => field ??= [.. typeof(Offers).GetFields().Select(row => row.GetValue(null)).OfType<Offer>().Concat(FeatureList.Rows<Offer>())];
+    private static (Offer Offer, string Id)? chosen_;
 
-    private static long Today => Utils.SecondsNow() / 86_400;
-    private static OffersSeen Seen => DuzuCache.OffersSeen is { } seen && seen.day == Today ? seen : new() { day = Today, last = DuzuCache.OffersSeen?.last ?? "" };
+    private static IReadOnlyList<Offer> All => field ??= [.. typeof(Offers).GetFields().Select(row => row.GetValue(null)).OfType<Offer>().Concat(FeatureList.Rows<Offer>()).OrderByDescending(offer => offer.Priority)];
 
-    internal static bool IsSeen(string id) => Seen.ids.Contains(id);
+    /// <summary>What has a reason comes first; among the others the one after that which was shown last.</summary>
+    private static IEnumerable<Offer> InTurn
+    {
+        get
+        {
+            var (triggered, others) = (All.Where(offer => offer.IsTriggered), All.Where(offer => !offer.IsTriggered).ToArray());
+            var last = Array.FindIndex(others, offer => offer.Name == DuzuCache.LastShownIapPopup) + 1;
+            return [.. triggered, .. others[last..], .. others[..last]];
+        }
+    }
 
-    /// <summary>The one whose turn it is; null when the player has seen enough today.</summary>
-    internal static Offer? Next => Seen.ids.Count >= MostADay ? null : All.OrderBy(offer => offer.Name == Seen.last).ThenByDescending(offer => offer.Priority).FirstOrDefault(offer => LobbyEntries.Ask(offer.Now, "") is { Length: > 0 } id && !IsSeen(id));
+    /// <summary>Takes the opportunity: the offer whose turn it is stays chosen until it was shown or has ended.</summary>
+    internal static Offer? Choose(OfferPopupSource source)
+    {
+        if (chosen_ is var (offer, id) && LobbyEntries.Ask(offer.Now, "") == id) return offer;
+        chosen_ = null;
+        foreach (var next in InTurn)
+            if (LobbyEntries.Ask(next.Now, "") is { Length: > 0 } found && next.May(found, source))
+            {
+                chosen_ = (next, found);
+                return next;
+            }
+        return null;
+    }
 
     /// <summary>Its popup, ready to be shown; it counts as seen.</summary>
     internal static SceneObject? Open(Offer offer)
     {
-        var (id, seen) = (offer.Now(), Seen);
-        seen.ids.Add(id);
-        seen.last = offer.Name;
-        DuzuCache.OffersSeen = seen;
+        var id = offer.Now();
+        chosen_ = null;
+        OfferFrequency.Mark(id);
+        if (!offer.IsTriggered) DuzuCache.LastShownIapPopup = offer.Name;
+        TW.StatsController.CountV2("popup", 1, "offer", "auto_show", offer.Name, id);
         return offer.Open(id);
     }
 
     /// <summary>However it's closed, the next game begins.</summary>
     private static void ShowBetweenGames(Action goOn)
     {
-        if (Next is not { } offer || Open(offer) is not { } popup) goOn();
+        if (Choose(OfferPopupSource.RECEIPT_FETCH) is not { } offer || Open(offer) is not { } popup) goOn();
         else
         {
             PopupController.Instance.ShowPopup(popup);
@@ -88,30 +123,28 @@ public static partial class Offers
     }
 }
 
-/// <summary>What the player has been shown without having asked.</summary>
-public sealed class OffersSeen
-{
-    public long day;
-    public List<string> ids = [];
-    /// <summary>The offer that came last, on whatever day.</summary>
-    public string last = "";
-}
-
-public static partial class DuzuCache
-{
-    public static OffersSeen? OffersSeen { get => offersSeen_.Value; set => offersSeen_.Value = value; }
-    private static readonly CacheValue<OffersSeen?> offersSeen_ = Record<OffersSeen>(PerPlayer("tw:t:offer_popup_freq"));
-}
-
 /// <summary>One offer for a visit to the lobby. Who has hardly begun is left alone.</summary>
 public sealed class OfferAutoShow : ILobbyAutoShow
 {
     private const int FirstGames = 3;
 
+    private static readonly PerSession<HashSet<string>> logins_ = new(() => []);
+
+    /// <summary>Only the first visit belongs to the login.</summary>
+    private static OfferPopupSource Source => logins_.Value.Count == 0 ? OfferPopupSource.USER_LOGIN : OfferPopupSource.RECEIPT_FETCH;
+
     public int GetPopUpId() => POPUPS.BUNDLE_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => UserController.GetCurrentUser() is { GamesPLayed: >= FirstGames } user && !(user.isFirstLoginOfTheDay && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3) && Offers.Next != null;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Offers.Next is { } offer ? Offers.Open(offer) : null);
+
+    public bool CanShow()
+    {
+        var isThere = UserController.GetCurrentUser() is { GamesPLayed: >= FirstGames } user && !(user.isFirstLoginOfTheDay && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3)
+            && Offers.Choose(Source) != null;
+        logins_.Value.Add("seen");
+        return isThere;
+    }
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Offers.Choose(Source) is { } offer ? Offers.Open(offer) : null);
     public void OnShowComplete(bool shown) { }
 }
 
@@ -119,6 +152,11 @@ public static partial class ExperimentNames
 {
     /// <summary>3 keeps offers away from the first visit of a day.</summary>
     public const string BUNDLE_POPUP_SURFACING = "duzu_bundle_popup_surfacing_test";
+}
+
+public sealed class BundleFeature : Feature
+{
+    public override void OnSettled(UserGetResponse answer) => DuzuCache.LoginSessionCountOffer++;
 }
 
 public static partial class LobbySteps

@@ -44,7 +44,7 @@ public sealed class InventoryCardV2 : Component
         var isInUse = state == InventoryCardState.EQUIPPED && !IsReady;
         Note.SetActive(isInUse || state == InventoryCardState.LOCKED);
         NoteIcon.Art = isInUse ? "Art/check" : "Art/lock";
-        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "SEASON_PRIZE_TOKEN");
+        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : card_.Item.Price.purchaseWithNew == PurchaseType.MONEY ? "STORE_SOLD_OUT" : "SEASON_PRIZE_TOKEN");
 
         var (price, loan) = (card_.Item.Price, InventoryController.Instance.LoanForClips(card_));
         var isForClips = state == InventoryCardState.PURCHASE_ADS || loan != null;

@@ -76,6 +76,8 @@ public sealed partial class InventoryController
         if (special != null) return InventoryCardState.FEATURE_SPECIAL;
         return price.purchaseWithNew switch
         {
+            // Only bundles have it, now and then.
+            PurchaseType.MONEY when price.packageId.Length == 0 => InventoryCardState.LOCKED,
             PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY => InventoryCardState.PURCHASE_MONEY,
             PurchaseType.ADS => InventoryCardState.PURCHASE_ADS,
             PurchaseType.FRAGMENTS => InventoryCardState.FRAGMENTS_COLLECTING,

@@ -66,8 +66,11 @@ public static partial class LobbyEntries
 
 public static partial class Offers
 {
+    private const int MostADay = 3;
+
+    /// <summary>Once a login, and not all day long.</summary>
     public static readonly Offer Ladder = new()
     {
-        Name = "ladder", Priority = 400, Now = () => LadderSaleController.Instance.Climbable("ladder_sale")?.id ?? "", Open = LadderSalesPopup.Create,
+        Name = "ladder", Priority = 400, May = static (id, _) => OfferFrequency.CountToday(id) < MostADay && OfferFrequency.IsNewSinceLogin(id), Now = () => LadderSaleController.Instance.Climbable("ladder_sale")?.id ?? "", Open = LadderSalesPopup.Create,
     };
 }

@@ -29,6 +29,6 @@ public sealed partial class PaymentController : AbstractController<PaymentContro
 
     public void AddNewProduct(ConfigObj configObj)
     {
-        foreach (var item in configObj.packs) products_[item.pkg_id] = item;
+        foreach (var item in configObj.packs.Where(item => item.pkg_id.Length > 0)) products_[item.pkg_id] = item;
     }
 }

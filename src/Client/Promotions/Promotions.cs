@@ -50,7 +50,7 @@ public static class Promotions
         Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
         && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
 
-    internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !Offers.IsSeen(id)) ?? "";
+    internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => OfferFrequency.IsNew(id)) ?? "";
 
     internal static SceneObject? Open(string id)
     {

@@ -177,7 +177,9 @@ public sealed class BundleTests : RunningBackend
         double Dollars(long coins, long cash) => shelf.Dollars(coins, cash);
         // What isn't sold alone, but put together from pieces, counts as the cheapest of its kind.
         bool IsSold(Item thing) => thing.Price.purchaseWithNew is PurchaseType.CASH or PurchaseType.COINS;
-        double Price(Item thing) => !IsSold(thing) ? Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && other.Rarity == thing.Rarity && IsSold(other)).Min(Price)
+        double PriceOfAlike(Item thing) => Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && IsSold(other)).ToArray() is var kind
+            && kind.Where(other => other.Rarity == thing.Rarity).ToArray() is { Length: > 0 } alike ? alike.Min(Price) : kind.Max(Price);
+        double Price(Item thing) => !IsSold(thing) ? PriceOfAlike(thing)
             : thing.Price.purchaseWithNew == PurchaseType.CASH ? Dollars(0, thing.Price.amount) : Dollars(thing.Price.amount, 0);
         // The season sells its points for cash.
         var boosters = Service<Boosters.BoosterStock>().Kinds;

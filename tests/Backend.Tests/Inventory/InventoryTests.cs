@@ -59,9 +59,9 @@ public sealed class InventoryTests : RunningBackend
         var before = await Login();
         foreach (var (path, kind, id, code) in new[]
         {
-            ("/inventory/purchase", "dice", "21", NotEnough), ("/inventory/purchase", "dice", "24", Refused), ("/inventory/purchase", "dice", "default", Refused),
-            ("/inventory/purchase", "dice", "13", Refused), ("/inventory/purchase", "dice", "nosuch", 2), ("/user/changeQuestAsset", "dice", "21", Refused),
-            ("/user/completeCollectible", "dice", "13", Refused), ("/user/completeCollectible", "dice", "21", Refused), ("/user/assetUpgrade", "dice", "22", Refused),
+            ("/inventory/purchase", "dice", "23", NotEnough), ("/inventory/purchase", "dice", "24", Refused), ("/inventory/purchase", "dice", "default", Refused),
+            ("/inventory/purchase", "dice", "13", Refused), ("/inventory/purchase", "dice", "nosuch", 2), ("/user/changeQuestAsset", "dice", "23", Refused),
+            ("/user/completeCollectible", "dice", "13", Refused), ("/user/completeCollectible", "dice", "23", Refused), ("/user/assetUpgrade", "dice", "22", Refused),
             ("/user/assetUpgrade", "dice", "default", Refused),
         }) Assert.Equal((path, id, code), (path, id, (await With(path, kind, id)).Code));
         Assert.Equal((Refused, Refused), ((await Rent("dice", "1")).Code, (await BuyFragments("dice", "1")).Code));
@@ -97,18 +97,18 @@ public sealed class InventoryTests : RunningBackend
         await NewPlayer();
         await With("/inventory/purchase", "dice", "2");
         await With("/user/changeQuestAsset", "dice", "2");
-        Assert.True((await Rent("dice", "21")).Payload["status"].Bool);
-        await With("/user/changeQuestAsset", "dice", "21");
+        Assert.True((await Rent("dice", "23")).Payload["status"].Bool);
+        await With("/user/changeQuestAsset", "dice", "23");
         var user = await Login();
-        Assert.Equal(("2", "21"), (user["questAssetUsed"]["dice"].Text, user["ltvAssetUsed"]["dice"].Text));
-        Assert.InRange(user["rentItemData"]["rentedItems"]["dice"]["21"].Long, 86_000_000, 86_400_000);
+        Assert.Equal(("2", "23"), (user["questAssetUsed"]["dice"].Text, user["ltvAssetUsed"]["dice"].Text));
+        Assert.InRange(user["rentItemData"]["rentedItems"]["dice"]["23"].Long, 86_000_000, 86_400_000);
 
         Change(() => host_.Database.Execute("UPDATE rentals SET until = 1"));
         Assert.Equal("2", Service<Items>().LooksOf(player_.Pid).Used["dice"]);
         Change(() => host_.Database.Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
         // It's told for a day, however often an answer is lost.
-        for (var i = 0; i < 2; i++) Assert.Equal("21", (await Login())["rentItemData"]["expiryMeta"]["assetId"].Text);
-        Assert.Equal(0, (await Rent("dice", "21")).Code);
+        for (var i = 0; i < 2; i++) Assert.Equal("23", (await Login())["rentItemData"]["expiryMeta"]["assetId"].Text);
+        Assert.Equal(0, (await Rent("dice", "23")).Code);
         Assert.Equal(JSONKind.None, (await Login())["rentItemData"]["expiryMeta"].Kind);
     }
 

@@ -58,6 +58,18 @@ public sealed class LaterItemsTests : OnlineLobby
     }
 
     [Fact]
+    public void An_offer_waits_until_all_of_it_can_be_seen()
+    {
+        SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "BUNDLE_HARBOUR", "place": "store", "price": 9, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }], [{ "coins": 6000 }]] }] }""");
+        var known = BundleController.Instance.Refresh();
+        Await(() => known.IsCompleted);
+        Assert.NotNull(BundleController.Instance.Find("later"));
+        Assert.Empty(BundleController.Instance.At("store"));
+        isHeld_ = false;
+        Await(() => BundleController.Instance.At("store").Any());
+    }
+
+    [Fact]
     public void The_open_inventory_takes_a_picture_over_when_it_comes()
     {
         Tap("inventory");

@@ -34,14 +34,14 @@ public sealed class PromotionTests : OnlineLobby
         Tap("NoButton");
         Assert.Equal("", Open());
         // On another day it's there again, unless it has been seen often enough.
-        DuzuCache.OffersSeen = null;
+        DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_bundlePopup", "");
         Assert.Equal("last", Promotions.Next);
     }
 
     [Fact]
     public void A_power_up_is_told_of_on_three_days_at_most_and_never_to_who_has_used_it()
     {
-        void AnotherDay() => DuzuCache.OffersSeen = null;
+        void AnotherDay() => DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_bundlePopup", "");
         Tell("""{ "shows": { "id": "two_dice", "title": "PROMO_TWO_DICE", "showCount": 3, "powerup": "6" } }, { "shows": { "id": "reroll", "title": "PROMO_REROLL", "showCount": 3, "powerup": "reroll" } }""");
         for (var day = 0; day < 3; day++, AnotherDay())
         {
