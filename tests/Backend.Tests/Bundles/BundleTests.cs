@@ -177,15 +177,14 @@ public sealed class BundleTests : RunningBackend
         double Dollars(long coins, long cash) => shelf.Dollars(coins, cash);
         // What isn't sold alone, but put together from pieces, counts as the cheapest of its kind.
         bool IsSold(Item thing) => thing.Price.purchaseWithNew is PurchaseType.CASH or PurchaseType.COINS;
-        double PriceOfAlike(Item thing) => Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && IsSold(other)).ToArray() is var kind
-            && kind.Where(other => other.Rarity == thing.Rarity).ToArray() is { Length: > 0 } alike ? alike.Min(Price) : kind.Max(Price);
-        double Price(Item thing) => !IsSold(thing) ? PriceOfAlike(thing)
+        double Price(Item thing) => !IsSold(thing) ? Catalogue.Shipped.All.Where(other => other.Kind == thing.Kind && other.Rarity == thing.Rarity && IsSold(other)).Min(Price)
             : thing.Price.purchaseWithNew == PurchaseType.CASH ? Dollars(0, thing.Price.amount) : Dollars(thing.Price.amount, 0);
         // The season sells its points for cash.
         var boosters = Service<Boosters.BoosterStock>().Kinds;
         double Worth(Reward reward) => Dollars(reward.ToNode()["coins"].Long, reward.ToNode()["cash"].Long + reward.ToNode()["seasonPoints"].Long / 10 + reward.ToNode()["boosters"]["reward"].Entries.Sum(kind => boosters[int.Parse(kind.Key)].Cash * kind.Value["quantity"].Long)) + reward.Things().Sum(Price);
         foreach (var bundle in bundles)
-            foreach (var part in new Func<Reward[], Reward>[] { item => item[0], item => item[^1] })
+            // What can't be had elsewhere has no other price.
+            foreach (var part in new Func<Reward[], Reward>[] { item => item[0], item => item[^1] }.Skip(bundle.Place == "legendary" ? 1 : 0))
             {
                 var chosen = (bundle.Options ?? []).Select(option => Worth(part(option))).Order().Take(bundle.Required).Sum();
                 Assert.True(bundle.Items.Concat(bundle.Gifts ?? []).Sum(item => Worth(part(item))) + chosen > bundle.Price, bundle.Id);

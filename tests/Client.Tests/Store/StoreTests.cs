@@ -169,7 +169,7 @@ public sealed class StoreTests : OnlineLobby
     {
         Tap("store");
         if (play.Find("Search") == null) Tap("SearchButton");
-        play.Find("Search")!.GetComponent<TextField>()!.Text = "halo";
+        play.Find("Search")!.GetComponent<TextField>()!.Text = "volcano";
         stage.Advance(.5);
         Tap("RulesButton");
         Assert.Contains(LanguageManager.Instance.GetText("RENT_RULES"), play.Texts);
