@@ -113,7 +113,13 @@ public sealed class Friendships(Database database, ContentFiles content)
         database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid), ("$since", Now - Day))[0];
 
     /// <returns>False when the receiver hears nothing new.</returns>
-    public bool Ask(string sender, string receiver) => database.Execute("""
+    public bool Ask(string sender, string receiver)
+    {
+        database.Execute("DELETE FROM friendRequests WHERE receiver = $receiver AND at <= $old", ("$receiver", receiver), ("$old", Now - RequestHolds));
+        return Note(sender, receiver);
+    }
+
+    private bool Note(string sender, string receiver) => database.Execute("""
         INSERT INTO friendRequests (receiver, sender, at) VALUES ($receiver, $sender, $now)
         ON CONFLICT DO UPDATE SET at = $now, isNew = 1, isRefused = 0 WHERE isRefused = 2 OR at <= $since
         """, ("$receiver", receiver), ("$sender", sender), ("$now", Now), ("$since", Now - Day)) > 0;

@@ -81,7 +81,7 @@ internal sealed class FriendBanners
         if (status.Status != PlayerStatus.STATUS_GAME) FriendController.People.EndInvitation(pid);
         if (status.Status == PlayerStatus.STATUS_OFFLINE)
         {
-            if (there_.Remove(pid) && FriendController.People.Find(pid) is { } gone) gone.lastActive = Utils.MillisecondsNow();
+            if (there_.Remove(pid)) Friends.MarkLeft(pid);
             return;
         }
         var now = Utils.SecondsNow();

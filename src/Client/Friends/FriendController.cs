@@ -12,6 +12,8 @@ public sealed class FriendController : AbstractController<FriendController>
     /// <summary>Asked by this window, whatever the server tells of it.</summary>
     private readonly HashSet<string> asked_ = [];
     private readonly HashSet<string> pids_ = [];
+    /// <summary>Who has gone since: what the device knows of them is older.</summary>
+    private readonly Dictionary<string, long> left_ = [];
     private readonly Dictionary<string, (FriendInfo Request, bool IsYes)> answered_ = [];
     private FriendLists lists_ = new();
     private Task? fetching_;
@@ -51,6 +53,12 @@ public sealed class FriendController : AbstractController<FriendController>
         Show();
     }
 
+    internal void MarkLeft(string pid)
+    {
+        left_[pid] = Utils.MillisecondsNow();
+        if (People.Find(pid) is { } gone) gone.lastActive = left_[pid];
+    }
+
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
         if (!pids_.Overlaps(pids)) return;
@@ -74,7 +82,7 @@ public sealed class FriendController : AbstractController<FriendController>
         {
             person.isNew = accepted.Contains(person.pid);
             if (profiles.GetValueOrDefault(person.pid) is not { } profile) continue;
-            (person.first_name, person.snAvatarId, person.level, person.coins, person.lastActive) = (profile.name, profile.avatar, profile.level, profile.coins, profile.lastActive);
+            (person.first_name, person.snAvatarId, person.level, person.coins, person.lastActive) = (profile.name, profile.avatar, profile.level, profile.coins, Math.Max(profile.lastActive, left_.GetValueOrDefault(person.pid)));
         }
         FriendCache.Write(DuzuCache.Pid, list);
         DebugOverrides.FoldFriends(list);

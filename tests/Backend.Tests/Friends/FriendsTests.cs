@@ -140,6 +140,10 @@ public sealed class FriendsTests : RunningBackend
         // Strangers aren't bothered, and who is blocked is no longer waited for.
         await line.Receive(new InviteActionPacket("", "", [cleo]).ToText());
         Assert.Equal("", Invitations(cleo));
+        Change(() => Service<Friendships>().Befriend(ada, cleo));
+        await line.Receive(new InviteActionPacket("", "", [cleo]).ToText());
+        for (var tries = 0; tries < 100 && Invitations(cleo) == ""; tries++) await Task.Delay(20);
+        Assert.Equal($"{ada} 100", Invitations(cleo));
         await Block(ada, ben);
         Assert.Equal("", Invitations(ben));
         await Unblock(ada, ben);
