@@ -37,6 +37,14 @@ public sealed class ChestTests() : RealGame("chest-", 8)
         new Hand(game).PlayToTheEnd();
     }
 
+    private static void Unlock(WindowDriver game, string slot)
+    {
+        game.Tap(slot);
+        game.Tap("UnlockButton");
+        game.Until(seen => !seen.Any(sight => sight.Is("UnlockButton")), "the chest to unlock");
+        game.Press("Escape");
+    }
+
     private static void WaitForPurse(WindowDriver game, long coins) =>
         game.Until(seen => seen.Any(sight => sight.Is("CoinsValue") && sight.Text.Replace(",", "") == $"{coins}"), $"{coins} coins");
 
@@ -49,10 +57,11 @@ public sealed class ChestTests() : RealGame("chest-", 8)
             Play(game);
             Picture(game, "won");
             new Hand(game).LeaveBy("LobbyBtn");
-            game.Until(seen => seen.Any(sight => sight.Is("OpenButton")), "the chest");
+            game.Until(seen => seen.Any(sight => sight.Is("Chest1/ChestContainer")), "the chest");
             Picture(game, "lobby");
             // Somebody who captured a lot has risen.
             if (HasRisen()) game.Tap(text: "OK");
+            Unlock(game, "Chest1");
             var before = Stored();
             game.Tap("OpenButton");
             Picture(game, "closed");
@@ -79,10 +88,12 @@ public sealed class ChestTests() : RealGame("chest-", 8)
         later.Tap("Chest2");
         later.Until(seen => seen.Any(sight => sight.Is("UnlockButton")), "its contents");
         Picture(later, "broad-info");
-        later.Tap("UnlockButton");
+        later.Press("Escape");
+        Unlock(later, "Chest2");
         later.Tap("Chest3");
         var cash = Stored().Cash;
         later.Tap("OpenNowButton");
+        later.Tap("GenericPopUp/PrimaryButton");
         later.Tap("CollectButton");
         Picture(later, "broad-card");
         later.Press("Escape");

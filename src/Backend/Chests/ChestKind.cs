@@ -15,12 +15,12 @@ public enum ChestType { STARTER, BRONZE, SILVER, GOLD, EMERALD, RUBY, DIAMOND, L
 /// <param name="Always">What is in each of them beside the money.</param>
 /// <param name="Price">Cash in the store; 0 when it isn't sold.</param>
 /// <param name="PerDay">So many each player can buy; 0 for no limit.</param>
-public sealed record ChestKind(int Minutes, int CashPerHour, int[] Coins, int[] Cash, Reward Always, ChestKind.Chance[] Perhaps, int Price = 0, int PerDay = 0) : IJsonOnDeserialized
+public sealed record ChestKind(double Minutes, int CashPerHour, int[] Coins, int[] Cash, Reward Always, ChestKind.Chance[] Perhaps, int Price = 0, int PerDay = 0) : IJsonOnDeserialized
 {
     /// <param name="Percent">Of all these chests so many have it, each chance for itself.</param>
     public sealed record Chance(double Percent, Reward Reward);
 
-    [JsonIgnore] public long Milliseconds => Minutes * 60_000L / Clock.Pace;
+    [JsonIgnore] public long Milliseconds => (long)(Minutes * 60_000) / Clock.Pace;
 
     public void OnDeserialized()
     {

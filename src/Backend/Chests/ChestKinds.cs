@@ -13,7 +13,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     /// <param name="Bet">From this one on.</param>
     private sealed record Win(long Bet, Dictionary<ChestType, int> Percent);
 
-    private sealed record AllChests(int Slots, int Queue, Win[] Wins, BonusRules Bonus, Dictionary<ChestType, ChestKind> Kinds) : IJsonOnDeserialized
+    private sealed record AllChests(int Slots, int Queue, Win[] Wins, BonusRules Bonus, Dictionary<ChestType, ChestKind> Kinds, bool Lesson = false) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
@@ -27,6 +27,8 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     public ChestKind this[ChestType type] => chests_.Always.Kinds[type];
     public IReadOnlyDictionary<ChestType, ChestKind> All => chests_.Always.Kinds;
     public BonusRules Bonus => chests_.Always.Bonus;
+    /// <summary>Newcomers are shown how the first one is opened.</summary>
+    public bool HasLesson => chests_.Always.Lesson;
     public int Slots => chests_.Always.Slots;
     /// <summary>How many may wait for the one that is unlocking.</summary>
     public int Queue => chests_.Always.Queue;

@@ -52,6 +52,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
             states.Save(state);
         }
         user["chests"] = Records.ToNode(Tell(state));
+        user["chestFTUEEnabled"] = kinds.HasLesson;
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["chests"] = Records.ToNode(Tell(call.Pid));

@@ -70,8 +70,9 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         var (state, rules) = (states.Read<LuckyState>(call.Pid), rules_.Always);
         if (OpenedToday(state) >= rules.OpensPerDay) throw new ApiException(ReturnCode.Error, "LUCKY_DAILY_LIMIT_CHEST_DONE");
         database.Execute("DELETE FROM luckyKeys WHERE pid = $pid AND isUsed AND day < $day", ("$pid", call.Pid), ("$day", Today));
-        var used = database.Execute("UPDATE luckyKeys SET isUsed = 1 WHERE id IN (SELECT id FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id LIMIT $needed)", ("$pid", call.Pid), ("$needed", rules.Needed));
-        if (used < rules.Needed) throw new ApiException(ReturnCode.Error, "LUCKY_TOO_FEW_KEYS");
+        var keys = KeysOf(call.Pid).Take(rules.Needed).ToArray();
+        if (keys.Length < rules.Needed) throw new ApiException(ReturnCode.Error, "LUCKY_TOO_FEW_KEYS");
+        foreach (var (id, _) in keys) database.Execute("UPDATE luckyKeys SET isUsed = 1 WHERE id = $id", ("$id", id));
         (state.opened, state.day) = (OpenedToday(state) + 1, Today);
         states.Save(state);
         grants.Give(call, "lucky chest", ChestReward.Promise(ChestType.LUCKY));
@@ -83,9 +84,16 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     private LuckyChest Tell(string pid) => new()
     {
         needed = rules_.Always.Needed, opensLeft = Math.Max(0, rules_.Always.OpensPerDay - OpenedToday(states.Read<LuckyState>(pid))),
-        keys = [.. database.Query("SELECT sender FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id", row => row.IsDBNull(0) ? "" : row.GetString(0), ("$pid", pid)).Select(Describe)],
+        keys = [.. KeysOf(pid).Select(key => Describe(key.Sender))],
         sentTo = database.Query("SELECT pid FROM luckyKeys WHERE sender = $pid AND day = $day", row => row.GetString(0), ("$pid", pid), ("$day", Today)),
     };
+
+    /// <summary>Those that nobody has sent who has nothing to do with the player any more.</summary>
+    private IEnumerable<(long Id, string Sender)> KeysOf(string pid)
+    {
+        var apart = friends.ApartFrom(pid);
+        return database.Query("SELECT id, sender FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id", row => (row.GetInt64(0), row.IsDBNull(1) ? "" : row.GetString(1)), ("$pid", pid)).Where(key => !apart.Contains(key.Item2));
+    }
 
     private LuckyKey Describe(string sender) => players.Find(sender) is { } friend ? new() { pid = friend.Pid, name = friend.Name, avatar = friend.Avatar } : new();
 }

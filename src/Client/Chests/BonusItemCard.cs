@@ -26,8 +26,7 @@ public sealed class BonusItemCard : Component
     private async Task BuyBonusItemOnCash()
     {
         TW.StatsController.CountV2("button", offer_.cost, "bonus_item_cash", "cash");
-        if (UserController.Instance.IsInsufficientCurrency("cash", offer_.cost)) ActionShowInsufficientFundsPopup.Create("cash", offer_.cost, false, "bonus_item_insufficient_cash").RunAction();
-        else await Take<MysteryItemData>(cashButton, "/user/grantBonusItem", new BuyBonusItem { cash = offer_.cost });
+        if (await ChestPopup.Agree(offer_.cost, "bonus_item_insufficient_cash")) await Take<MysteryItemData>(cashButton, "/user/grantBonusItem", new BuyBonusItem { cash = offer_.cost });
     }
 
     private void BuyBonusItemOnAds() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Take<DummyPayload>(watchAdsButton, AdsController.Reward, AdsController.Instance.Report)));

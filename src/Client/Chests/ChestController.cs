@@ -47,6 +47,9 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <summary>Chests that unlock, or wait to.</summary>
     private int Waiting => Chests.slots.Count(chest => chest.type.Length > 0 && chest.opensIn >= 0 && GetTimeLeft(chest) > 0);
 
+    public bool IsAnyUnlocking => Waiting > 0;
+    /// <summary>What it costs not to wait.</summary>
+    public int GetCashToOpen(WonChest chest) => GetChestInfo(chest.type)?.GetCashToUnlock(GetTimeLeft(chest)) ?? 0;
     public bool IsUnlockQueueFull => Waiting > Chests.queue;
     public int ReadyCount => Chests.slots.Count(chest => GetStatus(chest) == ChestStatus.OPEN);
     /// <summary>Who wins now gets no chest.</summary>

@@ -9,22 +9,35 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture ChestContainer = null!;
     [Bound] private ChestContent Item = null!;
     [Bound] private SceneObject Always = null!, Perhaps = null!, PerhapsLayer = null!, OpenNowPrice = null!;
-    [Bound] private Button UnlockButton = null!, OpenNowButton = null!, ClipButton = null!;
+    [Bound] private Button UnlockButton = null!, OpenNowButton = null!, ClipButton = null!, GetItButton = null!;
     private const string Clips = AdsController.RewardedPlacements.CHEST_TIMER;
 
     private int slot_;
     private WonChest chest_ = new();
+    private Action? getIt_;
+
+    /// <summary>Which one it is, and the buttons that lead on: newcomers are shown them.</summary>
+    internal (int Number, Button Unlock, Button OpenNow) Ways => (chest_.number, UnlockButton, OpenNowButton);
 
     public void InitializePopup(int slot) => InitializePopup(slot, ChestController.Instance.Chests.slots[slot]);
 
     /// <summary>One that the store sells.</summary>
-    public void InitializePopup(ChestInfo sold) => InitializePopup(-1, new() { type = sold.type });
+    /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
+    /// <param name="from">What that is: a text.</param>
+    public void InitializePopup(ChestInfo sold, Action? getIt = null, string from = "")
+    {
+        InitializePopup(-1, new WonChest { type = sold.type });
+        getIt_ = getIt;
+        GetItButton.Object.SetActive(getIt != null);
+        if (getIt != null) GetItButton.Label!.UpdateTokenAndRefresh(from);
+    }
 
     private bool IsForSale => slot_ < 0;
 
     private void InitializePopup(int slot, WonChest chest)
     {
-        (slot_, chest_) = (slot, chest);
+        (slot_, chest_, getIt_) = (slot, chest, null);
+        GetItButton.Object.SetActive(false);
         ChestContainer.Art = ChestController.Art(chest_.type);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(chest_.type));
         foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
@@ -60,14 +73,14 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Refresh();
     }
 
-    private int Price => IsForSale ? ChestController.Instance.GetChestInfo(chest_.type)?.price ?? 0 : ChestController.Instance.GetChestInfo(chest_.type)?.GetCashToUnlock(ChestController.Instance.GetTimeLeft(chest_)) ?? 0;
+    private int Price => IsForSale ? ChestController.Instance.GetChestInfo(chest_.type)?.price ?? 0 : ChestController.Instance.GetCashToOpen(chest_);
 
     private void Refresh()
     {
         var sold = IsForSale && Price > 0 ? ChestController.Instance.GetChestInfo(chest_.type) : null;
         StatusText.Object.SetActive(!IsForSale || sold?.buyCountRemaining >= 0);
         // Some are only won, and can be looked at where they are promised.
-        OpenNowButton.Object.SetActive(!IsForSale || sold is { buyCountRemaining: not 0 });
+        OpenNowButton.Object.SetActive(getIt_ == null && (!IsForSale || sold is { buyCountRemaining: not 0 }));
         PriceText.Text = Utils.GetLocaleNumber(Price);
         ClipButton.Object.SetActive(!IsForSale && ChestController.Instance.GetStatus(chest_) == ChestStatus.UNLOCKING && AdsController.Instance.IsVideoAvailable(Clips));
         ClipButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(60 * AdsController.Instance.GetPlacement(Clips).minutes));
@@ -113,31 +126,42 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Utils.ShowSpinner(UnlockButton.Object);
         var answer = await Server.Call<ChestSlots>("/user/unlockChest", new UnlockChest { slot = slot_, number = chest_.number });
         Utils.HideSpinner(UnlockButton.Object, changeDisableState: true);
-        if (answer.Success)
-        {
-            ChestController.Instance.Take(answer.Payload!);
-            Hide();
-        }
+        // The popup stays: now it can be hurried.
+        if (answer.Success) ChestController.Instance.Take(answer.Payload!);
         else await ChestController.Instance.Refresh();
     }
 
     private async Task OnClickOpenNowButton()
     {
         if (IsForSale) await Buy(OpenNowButton, ChestController.Instance.GetChestInfo(chest_.type)!);
-        else if (IsTooDear(Price)) return;
-        else await Open(OpenNowButton, slot_, ChestContainer.Frame, Price);
+        else if (Price is var price && (price == 0 || await Agree(price, "chest"))) await Open(OpenNowButton, slot_, ChestContainer.Frame, price);
     }
 
-    private static bool IsTooDear(int cash)
+    private void OnClickGetItButton()
     {
-        var isTooDear = UserController.Instance.IsInsufficientCurrency("cash", cash);
-        if (isTooDear) ActionShowInsufficientFundsPopup.Create("cash", cash, false, "chest").RunAction();
-        return isTooDear;
+        SoundManager.Instance.PlayClickSound();
+        var getIt = getIt_;
+        Hide();
+        getIt?.Invoke();
+    }
+
+    /// <summary>Asks first: a tap on a price is quickly done. Who has too little is told where there is more.</summary>
+    internal static async Task<bool> Agree(int cash, string from)
+    {
+        if (UserController.Instance.IsInsufficientCurrency("cash", cash))
+        {
+            ActionShowInsufficientFundsPopup.Create("cash", cash, false, from).RunAction();
+            return false;
+        }
+        var answer = new TaskCompletionSource<bool>();
+        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), "BUY", "CANCEL_TOKEN", twoButtons: true, showClose: true,
+            secondaryActionOnClose: true, bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(cash)} <sprite name=\"cash\">" }).RunAction();
+        return await answer.Task;
     }
 
     private static async Task Buy(Button button, ChestInfo chest)
     {
-        if (!IsTooDear(chest.price) && await Claim.Take<ChestSlots>(button, "/store/buyChest", new BuyChest { type = chest.type, cash = chest.price }) is { } chests)
+        if (await Agree(chest.price, "chest") && await Claim.Take<ChestSlots>(button, "/store/buyChest", new BuyChest { type = chest.type, cash = chest.price }) is { } chests)
             ChestController.Instance.Take(chests);
     }
 
@@ -201,7 +225,7 @@ public static partial class StoreSections
     internal static bool Show(string type, Action? getIt = null, string from = "")
     {
         if (ChestController.Instance.GetChestInfo(type) is not { } chest || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return false;
-        popup.GetComponent<ChestPopup>()!.InitializePopup(chest);
+        popup.GetComponent<ChestPopup>()!.InitializePopup(chest, getIt, from);
         PopupController.Instance.ShowPopup(popup);
         return true;
     }

@@ -75,8 +75,9 @@ public sealed class ChestSlotComponent : Component
     [Bound(Optional = true)] private Picture? Mark = null;
     [Bound(Optional = true)] private Label? Time = null;
     [Bound(Optional = true)] private Button? OpenButton = null;
-    /// <summary>Shows newcomers where to press.</summary>
-    [Bound(Optional = true)] private SceneObject? Hand = null;
+    /// <summary>Nothing unlocks, though this one could; and what hurries the one that does.</summary>
+    [Bound(Optional = true)] private SceneObject? Pointer = null, Hurry = null, Clip = null;
+    [Bound(Optional = true)] private Label? Price = null;
     private int slot_;
 
     private WonChest Chest => ChestController.Instance.Chests.slots[slot_];
@@ -102,11 +103,15 @@ public sealed class ChestSlotComponent : Component
 
     public void Refresh()
     {
-        // One hand at a time.
-        Hand?.SetActive(Chest.type == "STARTER" && Object.GetComponentInParent<LobbyComponent>() is not { IsPointing: true });
         if (Time == null || Mark == null) return;
-        Mark.Art = ChestController.Instance.GetStatus(Chest) switch { ChestStatus.UNLOCKING => "Art/clock", ChestStatus.QUEUED => "Art/hourglass", _ => "Art/lock" };
-        Time.Text = LobbyCard.TimeText((ChestController.Instance.GetTimeLeft(Chest) + 999) / 1000);
+        var (chests, status) = (ChestController.Instance, ChestController.Instance.GetStatus(Chest));
+        Pointer?.SetActive(status == ChestStatus.LOCKED && !chests.IsAnyUnlocking);
+        Hurry?.SetActive(status == ChestStatus.UNLOCKING);
+        Clip?.SetActive(AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.CHEST_TIMER));
+        if (Price != null) Price.Text = Utils.GetLocaleNumber(chests.GetCashToOpen(Chest));
+        Mark.Art = status switch { ChestStatus.UNLOCKING => "Art/clock", ChestStatus.QUEUED => "Art/hourglass", _ => "Art/lock" };
+        if (Pointer?.ActiveSelf == true) Time.UpdateTokenAndRefresh("CHEST_UNLOCK");
+        else Time.Text = LobbyCard.TimeText((ChestController.Instance.GetTimeLeft(Chest) + 999) / 1000);
     }
 
     private void OnClickChestSlot()

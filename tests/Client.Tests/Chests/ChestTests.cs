@@ -70,7 +70,10 @@ public sealed class ChestTests : OnlineLobby
         {
             Tap(slot);
             play.Tap("UnlockButton");
-            Await(() => !IsShown(POPUPS.CHEST_POPUP));
+            // It can be hurried at once.
+            Await(() => play.Find("UnlockButton") == null);
+            Assert.True(IsShown(POPUPS.CHEST_POPUP));
+            PopupController.Instance.TryClosingActivePopup();
             stage.Advance(1);
         }
         Assert.Equal([ChestStatus.OPEN, ChestStatus.UNLOCKING, ChestStatus.QUEUED, ChestStatus.LOCKED], Slots);
@@ -78,7 +81,12 @@ public sealed class ChestTests : OnlineLobby
         // Two and a half hours cost as much as three.
         Tap("Chest2");
         Assert.Equal("12", play.Text("PriceText"));
-        play.Tap("OpenNowButton");
+        // Nothing is paid at one tap.
+        Tap("OpenNowButton");
+        Tap("SecondaryButton");
+        Assert.True(IsShown(POPUPS.CHEST_POPUP));
+        Tap("OpenNowButton");
+        play.Tap("PrimaryButton");
         Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
         PopupController.Instance.TryClosingActivePopup();
         PopupController.Instance.TryClosingActivePopup();
@@ -119,7 +127,10 @@ public sealed class ChestTests : OnlineLobby
         Assert.Equal("30", play.Text("PriceText"));
         var button = play.Find("OpenNowButton")!.Frame.Position;
         play.Tap(button);
-        play.Tap(button);
+        stage.Advance(1);
+        var agree = play.Find("PrimaryButton")!.Frame.Position;
+        play.Tap(agree);
+        play.Tap(agree);
         Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
         stage.Advance(1);
         PopupController.Instance.TryClosingActivePopup();
@@ -137,7 +148,8 @@ public sealed class ChestTests : OnlineLobby
         void Open(string slot)
         {
             Tap(slot);
-            play.Tap("OpenNowButton");
+            Tap("OpenNowButton");
+            play.Tap("PrimaryButton");
             Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
             stage.Advance(1);
             PopupController.Instance.TryClosingActivePopup();
@@ -146,9 +158,10 @@ public sealed class ChestTests : OnlineLobby
         Open("Chest2");
         var cash = Player.Cash;
         lost_ = 1;
-        var button = play.Find("cashButton")!.Frame.Position;
-        play.Tap(button);
-        play.Tap(button);
+        Tap("cashButton");
+        var agree = play.Find("PrimaryButton")!.Frame.Position;
+        play.Tap(agree);
+        play.Tap(agree);
         Await(() => Pieces() == 3);
         stage.Advance(3);
         Assert.Equal((cash - 6, true), (Player.Cash, play.Find("cashButton") == null));
@@ -162,6 +175,36 @@ public sealed class ChestTests : OnlineLobby
         Await(() => Pieces() == 6);
         FetchReceipt();
         Assert.Equal(6, Pieces());
+    }
+
+    /// <summary>With the chests that are shipped.</summary>
+    [Fact]
+    public void A_newcomer_is_led_to_the_first_chest_and_through_its_opening()
+    {
+        SetContent("chests", QuietDays.Shipped("chests"));
+        PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
+        ChestLesson.Instance.Take(true);
+        void Follow(string text)
+        {
+            Await(() => play.Texts.Contains(text));
+            stage.Advance(1);
+            play.Tap("Place");
+            Await(() => !IsShown(POPUPS.CHEST_LESSON));
+        }
+        Follow("You've won a chest! Tap it.");
+        Follow("A chest takes some time to open. Let's start!");
+        Await(() => Slots[0] == ChestStatus.UNLOCKING);
+        var cash = Player.Cash;
+        Follow("Don't want to wait? Cash opens it at once.");
+        stage.Advance(1);
+        // Even here it isn't paid at one tap.
+        Assert.Equal(cash, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+        play.Tap("SecondaryButton");
+        Backend.ServerTime.Ahead = TimeSpan.FromSeconds(20);
+        stage.Advance(20);
+        Follow("Your chest is ready. Open it!");
+        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
+        Assert.Equal(cash + 5, Service<PlayerStore>().Find(Player.Pid)!.Cash);
     }
 
     [Fact]

@@ -3,15 +3,17 @@ using Duzu.Backend.Store;
 
 namespace Duzu.Tests;
 
-/// <summary>What comes and goes by the calendar stays away: a test goes the same way on every day.</summary>
+/// <summary>What comes and goes by the calendar stays away: a test goes the same way on every day. Nor are newcomers taught anything.</summary>
 public static partial class QuietDays
 {
     private static readonly string[] events_ = ["winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp"];
 
     /// <summary>What the back end is told instead of what it ships, by the file.</summary>
-    public static IEnumerable<(string Name, string Json)> Content => events_.Select(name => (name, Beginning().Replace(Shipped(name), "\"begins\": \"2100-01-01\""))).Append(("events", """{ "events": [] }"""));
+    public static IEnumerable<(string Name, string Json)> Content => events_.Select(name => (name, Beginning().Replace(Shipped(name), "\"begins\": \"2100-01-01\""))).Append(("events", """{ "events": [] }"""))
+        .Append(("chests", Shipped("chests").Replace("\"lesson\": true", "\"lesson\": false")));
 
-    private static string Shipped(string name)
+    /// <summary>What a file of the back end says for everybody.</summary>
+    public static string Shipped(string name)
     {
         using var file = new StreamReader(typeof(ContentFiles).Assembly.GetManifestResourceStream(name + ".json")!);
         return file.ReadToEnd();

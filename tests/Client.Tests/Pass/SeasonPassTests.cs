@@ -220,7 +220,8 @@ public sealed class SeasonPassTests : OnlineLobby
         {
             Backend.ServerTime.Ahead = TimeSpan.Zero;
             Begin(endsIn: minute);
-            Await(() => Season.endTime > Engine.Clock.UtcNow.AddSeconds(minute / 2));
+            // Until then it's the one that followed the last.
+            Await(() => (Season.endTime - Engine.Clock.UtcNow).TotalSeconds is > minute / 4 and <= minute + 1);
             Open();
             var (ended, cash) = (Season.eventId, Player.Cash);
             if (popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP || popup == POPUPS.TEST_CHECKOUT_POPUP) TokkaraPassPurchasePopup.Show(SEASONREWARDS.GOLD, "test");
