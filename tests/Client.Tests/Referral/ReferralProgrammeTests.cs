@@ -58,4 +58,56 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Await(() => !Referral.Tour.IsFtueActive());
         Assert.Equal((cash + 5, (0, 0), (0, 0)), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Owned, Shown));
     }
+
+    /// <summary>Somebody younger comes by the player's code.</summary>
+    private string Bring()
+    {
+        var newcomer = Service<PlayerStore>().Create("IN", 0);
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = created + 60000 WHERE pid = $pid", ("$pid", newcomer.Player.Pid)));
+        using var http = new HttpClient();
+        using var form = new FormUrlEncodedContent(new Dictionary<string, string> { ["pid"] = newcomer.Player.Pid, ["access_token"] = newcomer.Token, ["type"] = "3", ["code"] = backend.Database.Change(() => Service<PlayerCodes>().Of(Player.Pid)) });
+        http.Send(new(HttpMethod.Post, backend.Address + "/earn/chips") { Content = form }).EnsureSuccessStatusCode();
+        return newcomer.Player.Pid;
+    }
+
+    private void Play(string pid, int games)
+    {
+        for (var i = 0; i < games; i++)
+        {
+            var room = $"{Guid.NewGuid()}";
+            Service<Bets>().Take(room, [pid], 100);
+            Service<Bets>().Settle(room, [new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
+        }
+    }
+
+    [Fact]
+    public void Who_comes_by_the_code_and_plays_brings_both_their_rewards_once_although_answers_are_lost_and_the_server_ends()
+    {
+        Connect();
+        Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
+        DuzuCache.IsReferralFtueVisited = true;
+        var friend = Bring();
+        // The player is told at once, without asking.
+        Await(() => Referral.GetNewFriendsJoinedCount() == 1 && Referral.NewFriends.Any());
+        lost_ = 1;
+        Log.Watch(Referral.ClaimReward());
+        Await(() => Referral.GetNewFriendsJoinedCount() == 0 && Shown == (50, 0));
+        RestartBackend();
+        Connect();
+        Assert.Equal((1, 0, (50L, 0L), (50L, 0L)), (Referral.GetInviteProgress(), Referral.GetNewFriendsJoinedCount(), Owned, Shown));
+
+        Play(friend, 5);
+        Await(() => Referral.CountToCollect(friend) == 1);
+        // What is the friend's own came by itself.
+        Assert.Equal(20, Service<Orbs>().Of(friend).blueOrbs.free);
+        Referral.ShowPopup("test", PopupTabType.TASK);
+        stage.Advance(2);
+        lost_ = 1;
+        Log.Watch(Referral.Collect(Popup.InviteScreen.InviteButton, friend, "play5", Popup.Frame, Popup));
+        Await(() => Shown == (90, 0));
+        RestartBackend();
+        Connect();
+        Play(friend, 5);
+        Assert.Equal((0, (90L, 0L), (90L, 0L), 20L), (Referral.CountToCollect(friend), Owned, Shown, Service<Orbs>().Of(friend).blueOrbs.free));
+    }
 }

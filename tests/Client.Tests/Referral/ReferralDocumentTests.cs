@@ -1,0 +1,50 @@
+using Engine;
+using Vantor;
+
+namespace Duzu.Tests;
+
+/// <summary>The programme as servers tell it.</summary>
+public sealed class ReferralDocumentTests : DocumentedLobby
+{
+    private const string Connected = """{ "HD": "VTR", "UR": "SCA", "FUR": "VTR", "PY": { "FURS": ["MRC"], "CI": { "economy": { "blueOrbs": { "free": 120 }, "goldOrbs": { "free": 45 } }, "refereeId": "50988431" } } }""";
+
+    private static ReferralController Referral => ReferralController.Instance;
+    private static ReferralBasePopup Popup => PopupController.Instance.GetPopup(POPUPS.REFERRAL_BASE_POPUP, true)!.GetComponent<ReferralBasePopup>()!;
+
+    public ReferralDocumentTests() : base("Referral")
+    {
+        VantorController.Instance.OnRouterMessageReceived(JSONNode.Parse(Connected));
+        foreach (var message in Documents.Read("Referral/router.json")["from server"]) VantorController.Instance.OnRouterMessageReceived(message);
+    }
+
+    [Fact]
+    public void It_knows_who_has_come_what_they_do_and_what_is_sold()
+    {
+        Assert.Equal((4, 2, 10), (Referral.GetInviteProgress(), Referral.GetNewFriendsJoinedCount(), Referral.CreatorTarget));
+        Assert.Equal(["Mira", "Pavel"], Referral.NewFriends.Select(friend => friend.Name));
+        Assert.Equal(["47700158", "51740266", "50113382", "60317752"], Referral.FriendOrder);
+        Assert.Equal((3, 2, 3), (Referral.Tasks.GetMyTasksInfo()!.InProgressTasks.Count, Referral.Tasks.GetMyPendingTasksCount(), Referral.GetRewardToCollectCount()));
+        Assert.Equal(new(LobbyToolTipType.NEW_FRIENDS_JOINED, 2), Referral.GetLobbyToolTipData());
+        Assert.Equal(["cash250", "chestgold", "cash90", "grandprize"], Referral.Store.Packs.Select(pack => pack.PackId));
+        var offer = Referral.Store.Packs.First();
+        Assert.Equal((250, 150, 60, 100), (offer.Reward.point, offer.Cut!.point, offer.Cost.Now.Amount, offer.Cost.Amount));
+        Assert.Equal(("cash90", 500), (Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS), Referral.Store.Great!.Cost.Now.Amount));
+    }
+
+    [Fact]
+    public void New_friends_bring_their_rewards_and_something_is_bought()
+    {
+        Referral.ShowPopup("test", PopupTabType.INVITE);
+        Await(() => PopupController.Instance.IsActive(POPUPS.REFERRAL_FRIENDS_JOINED));
+        stage.Advance(1);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.REFERRAL_FRIENDS_JOINED, true)!.Descendants(false).First(item => item.Name == "ContinueButton"));
+        Await(() => Referral.GetNewFriendsJoinedCount() == 0);
+        Assert.Equal(new(LobbyToolTipType.COLLECT_REWARDS, 3), Referral.GetLobbyToolTipData());
+
+        Log.Watch(Referral.Buy(Popup.InviteScreen.InviteButton, "cash250", Popup.Frame));
+        Await(() => ReferralController.Economy.blueOrbs.free == 60);
+        Referral.SendNudgeToFriend("50113382");
+        stage.Advance(1);
+        Assert.Empty(Differences);
+    }
+}
