@@ -12,7 +12,7 @@ public enum ReferralDeed { Play, Win, Capture, Home, Invite, Buy }
 
 /// <param name="Most">So many friends bring the player something.</param>
 /// <param name="Grandma">Tasks of the made-up friend: they are done from the start.</param>
-public sealed record ReferralPlan(int Most, ReferralPlan.Milestone[] Milestones, Dictionary<string, ReferralPlan.Task> Tasks, Dictionary<string, ReferralPlan.Task> Grandma, Dictionary<string, ReferralPlan.Good> Store) : IJsonOnDeserialized
+public sealed record ReferralPlan(DateTimeOffset Begins, int Most, ReferralPlan.Milestone[] Milestones, Dictionary<string, ReferralPlan.Task> Tasks, Dictionary<string, ReferralPlan.Task> Grandma, Dictionary<string, ReferralPlan.Good> Store) : IJsonOnDeserialized
 {
     public sealed record Milestone(int Target, Reward Reward);
 

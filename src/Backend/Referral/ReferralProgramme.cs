@@ -33,15 +33,17 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
 {
     private const string Id = "friends", Shop = "orbstore";
     private const int MostWinners = 20;
-    private static readonly long begins_ = new DateTimeOffset(2026, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds(), ends_ = new DateTimeOffset(2100, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds();
+    /// <summary>Clients want to know when it ends.</summary>
+    private static readonly long ends_ = new DateTimeOffset(2100, 1, 1, 0, 0, 0, default).ToUnixTimeSeconds();
 
     private readonly Content<ReferralPlan> plan_ = ops.Content.Open<ReferralPlan>("referralProgramme");
 
     public string Uri => FEATURE_URI.Referral;
     public string Name => "referral";
-    public string Stamp => $"{Describe().MinorVersion}";
+    public string Stamp => $"{HasBegun} {Describe().MinorVersion}";
 
     private ReferralPlan Plan => plan_.Always;
+    private bool HasBegun => ServerTime.Now >= Plan.Begins;
 
     private string HostOf(string pid) => ops.States.Read<ReferralState>(pid).host;
 
@@ -61,6 +63,7 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
 
     public FeaturePayload Tell(string pid, IReadOnlyDictionary<string, int> known) => ops.Database.Change(() =>
     {
+        if (!HasBegun) return new FeaturePayload { EVI = { [Id] = FeatureNode.Deleted } };
         Welcome(pid);
         var (state, config, isBrought) = (ops.States.Read<ReferralProgrammeState>(pid), Describe(), HostOf(pid).Length > 0);
         return new FeaturePayload
@@ -84,8 +87,8 @@ public sealed class ReferralProgramme(LiveOps ops, Orbs orbs, Items items, Lette
         };
     });
 
-    private static EventFeatureInfo Season(string pid, PlayerSpecificData player) =>
-        new() { Season = 1, SeasonState = FeatureState.STARTED, State = player.State, Start = begins_, Expiry = ends_, UniqueId = Id, PlayerFeatureInfoMap = { [pid] = player } };
+    private EventFeatureInfo Season(string pid, PlayerSpecificData player) =>
+        new() { Season = 1, SeasonState = FeatureState.STARTED, State = player.State, Start = Plan.Begins.ToUnixTimeSeconds(), Expiry = ends_, UniqueId = Id, PlayerFeatureInfoMap = { [pid] = player } };
 
     private static PlayerSpecificData HowFar(ReferralProgrammeState state, string id, ReferralPlan.Task task) => state.tasks.GetValueOrDefault(id) is var done && done >= task.Count
         ? new() { State = FeatureUserState.USER_COMPLETED, Points = task.Count } : new() { State = FeatureUserState.USER_ACTIVE, Points = done };

@@ -93,6 +93,8 @@ public sealed class FriendsPage : Component
         var (areKnown, isEmpty) = (FriendController.People.AreKnown, lines_.Length == 0);
         if (wanted.Length == 0 && HasBanner()) lines_ = [Line.Banner, .. lines_];
         if (wanted.Length == 0 && HasPromo()) lines_ = [Line.Promo, .. lines_];
+        // Below what stands above nobody.
+        Empty.Frame.AnchoredPosition = new(0, lines_.Count(line => line.IsBanner) * -BannerHeight / 2);
         People.Count = lines_.Length;
         Waiting.SetActive(isEmpty && !areKnown);
         Empty.SetActive(isEmpty && areKnown);

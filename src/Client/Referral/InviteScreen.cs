@@ -209,6 +209,8 @@ public sealed class InviteReward : Component
             // One of a thing needs no number.
             (thing.Art, amount.Text) = (look.Art, reward.point > 1 ? look.Text : "");
             amount.Object.SetActive(reward.point > 1);
+            // Two numbers need their room.
+            if (rewards.Count(one => one.point > 1) > 1) (thing.Frame.Height, amount.FontSize) = (60, 46);
             icons_.Add((thing, amount));
         }
     }

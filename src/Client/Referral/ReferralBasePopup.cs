@@ -55,8 +55,6 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var page in new Component[] { TaskScreen, InviteScreen, StoreScreen }) page.Object.SetActive(false);
     }
 
-    public override bool OnBack() => Ftue.IsBlackoutActive();
-
     private void OnTabChange(PopupTabType tab)
     {
         SoundManager.Instance.PlayClickSound();

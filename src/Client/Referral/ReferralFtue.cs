@@ -15,8 +15,6 @@ public sealed class ReferralFtue : Component
 
     private static FtueController Tour => ReferralController.Instance.Tour;
 
-    public bool IsBlackoutActive() => Blackout.Object.ActiveSelf;
-
     public void Begin(ReferralBasePopup popup)
     {
         popup_ = popup;
@@ -136,6 +134,8 @@ public sealed class ReferralFtue : Component
     private void Darken(Frame? lit)
     {
         Blackout.Clear();
+        // Nobody is kept in it.
+        Blackout.Add(popup_.HudLayer.BackButton, HoleShape.Circle, margin: -8);
         if (lit != null) Blackout.Add(lit, margin: 16, radius: 56);
         Blackout.Object.SetActive(true);
     }

@@ -8,7 +8,8 @@ public sealed class ReferralHudLayer : Component
 {
     private const float CopiedStays = 2, CountingTime = .8f;
 
-    [Bound] private Frame BackButton = null!, BluePill = null!, GoldPill = null!, BlueIcon = null!, GoldIcon = null!, VideoButton = null!, InfoButton = null!, Ticket = null!;
+    [Bound] public Frame BackButton = null!;
+    [Bound] private Frame BluePill = null!, GoldPill = null!, BlueIcon = null!, GoldIcon = null!, VideoButton = null!, InfoButton = null!, Ticket = null!;
     [Bound] private Label BlueOrbs = null!, GoldOrbs = null!, CodeLabel = null!, Code = null!;
 
     private (long Blue, long Gold) shown_;

@@ -72,7 +72,7 @@ public sealed class StoreScreen : Component
 
     /// <summary>The tour leads there.</summary>
     public GenericItemCard? CheapestBlueCard => Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!).FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
-    public SceneObject GreatPrize => Great.Object;
+    public SceneObject GreatPrize => Great.Way ?? Winners.Object;
 }
 
 /// <summary>One thing in the store.</summary>
@@ -90,6 +90,8 @@ public sealed class GenericItemCard : Component
     private static ReferralController Referral => ReferralController.Instance;
 
     public StorePack? Pack { get; private set; }
+    /// <summary>To the great prize.</summary>
+    public SceneObject? Way => ProgressBar?.Object;
 
     public void Init(StorePack pack)
     {

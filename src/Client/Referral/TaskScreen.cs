@@ -53,7 +53,6 @@ public sealed class TaskScreen : Component
     }
 
     public void ScrollTo(TaskGroupCard group) => Groups.ScrollIntoView(group.Object);
-    public void EnableScroll(bool isOn) => Groups.Vertical = isOn;
 
     private void OnNudgeAll()
     {

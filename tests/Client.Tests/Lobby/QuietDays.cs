@@ -6,7 +6,7 @@ namespace Duzu.Tests;
 /// <summary>What comes and goes by the calendar stays away: a test goes the same way on every day. Nor are newcomers taught anything.</summary>
 public static partial class QuietDays
 {
-    private static readonly string[] events_ = ["winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp"];
+    private static readonly string[] events_ = ["winStreak", "collectionEvent", "race", "puzzles", "miniEvents", "coOp", "referralProgramme"];
 
     /// <summary>What the back end is told instead of what it ships, by the file.</summary>
     public static IEnumerable<(string Name, string Json)> Content => events_.Select(name => (name, Beginning().Replace(Shipped(name), "\"begins\": \"2100-01-01\""))).Append(("events", """{ "events": [] }"""))

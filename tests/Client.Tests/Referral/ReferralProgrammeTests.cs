@@ -18,21 +18,26 @@ public sealed class ReferralProgrammeTests : OnlineLobby
 
     private static ReferralBasePopup Popup => PopupController.Instance.GetPopup(POPUPS.REFERRAL_BASE_POPUP, true)!.GetComponent<ReferralBasePopup>()!;
 
-    private void Open(string tab)
+    /// <summary>It runs, and is known.</summary>
+    private void Begin()
     {
-        Await(() => Referral.GetPlayerInfo("") == null && Referral.IsActive && Referral.Store.GreatLook != null);
+        SetContent("referralProgramme", QuietDays.Shipped("referralProgramme"));
+        Connect();
+        Await(() => Referral.IsGrandmaInFriendOrder() && Referral.Store.GreatLook != null);
+    }
+
+    private void Open()
+    {
         Tap("friends");
         Tap("GoToReferral");
         Assert.True(IsShown(POPUPS.REFERRAL_BASE_POPUP));
-        if (!Referral.Tour.IsFtueActive()) Tap(tab);
     }
 
     [Fact]
     public void A_newcomer_is_led_through_it_and_buys_something_at_the_end()
     {
-        Connect();
-        Await(Referral.IsGrandmaInFriendOrder);
-        Open("");
+        Begin();
+        Open();
         Tap("GotIt");
         Await(() => Referral.Tour.CurrentStep == ReferralFtueStep.HIGHLIGHT_FIRST_TARGET);
         stage.Advance(1);
@@ -83,7 +88,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
     [Fact]
     public void Who_comes_by_the_code_and_plays_brings_both_their_rewards_once_although_answers_are_lost_and_the_server_ends()
     {
-        Connect();
+        Begin();
         Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
         DuzuCache.IsReferralFtueVisited = true;
         var friend = Bring();
