@@ -71,14 +71,19 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         if (!IsRunning) return;
-        TaskBadge.Count = Referral.GetRewardToCollectCount();
-        InviteBadge.Count = Referral.GetNewFriendsJoinedCount();
+        ShowBadges();
         switch (CurrentTab)
         {
             case PopupTabType.TASK: TaskScreen.Refresh(); break;
             case PopupTabType.INVITE: InviteScreen.Refresh(); break;
             default: StoreScreen.Refresh(); break;
         }
+    }
+
+    public void ShowBadges()
+    {
+        TaskBadge.Count = Referral.GetRewardToCollectCount();
+        InviteBadge.Count = Referral.GetNewFriendsJoinedCount();
     }
 
     /// <summary>Orbs fly to their number.</summary>

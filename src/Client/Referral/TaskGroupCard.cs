@@ -60,6 +60,8 @@ public sealed class TaskGroupCard : Component
     {
         foreach (var gone in cards_.Keys.Except(tasks_.InProgressTasks.Keys).ToArray())
         {
+            // It takes no room from now on.
+            cards_[gone].Object.SetActive(false);
             cards_[gone].Object.Destroy();
             cards_.Remove(gone);
         }
@@ -122,6 +124,7 @@ public sealed class TaskGroupCard : Component
     internal void OnCollected(TaskCard card)
     {
         SetTaskProgress();
+        Object.GetComponentInParent<ReferralBasePopup>()?.ShowBadges();
         if (IsGrandma)
         {
             Show(pid_, tasks_, isMine_);
