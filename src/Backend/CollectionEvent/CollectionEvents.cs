@@ -32,7 +32,7 @@ public sealed class CollectionState : PlayerState
 public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Friendships friends, Grants grants, BetFactors factors, ContentFiles content, Database database) : IPerks
 {
     /// <summary>Of the event, as bets multiply its tokens.</summary>
-    private const string Name = "collectionEvent";
+    internal const string Name = "collectionEvent";
     private const int CoinsForModifier = 150;
 
     private readonly Content<CollectionRules> rules_ = content.Open<CollectionRules>("collectionEvent");

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using Duzu.Backend.Events;
 using Duzu.Backend.Games;
 
 namespace Duzu.Backend.CollectionEvent;
@@ -79,7 +80,7 @@ public sealed class TableCollection(CollectionEvents events, TableKind kind, Con
         var most = taken_.All(other => other.Key == pid || other.Value < taken) ? events.Rules.MostCollected : 0;
         events.Add(pid, points - taken + most);
         told.Collection = new() { actualProgress = taken, gameWonBonus = taken * (modifier - 1), mostCollectedBonus = most };
-        if (factor > 1) (told.EventPoints ??= [])["CE"] = new() { InitialValue = taken * modifier, FinalValue = points, Bet = new() { Factor = (float)factor, Points = points - taken * modifier } };
+        BetFactors.Stamp(CollectionEvents.Name, told, taken * modifier, (double)points / (taken * modifier));
     }
 
     public override void Leave(string pid)

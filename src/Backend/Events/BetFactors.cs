@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Games;
+using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Engine;
 
@@ -27,6 +28,27 @@ public sealed class BetFactors(ContentFiles content)
 
     public double Of(string name, long bet) =>
         factors_.Always.TryGetValue(name, out var factor) ? factor.Bets.Where(step => step[0] <= bet).Select(step => step[1]).DefaultIfEmpty(1).Max() : 1;
+
+    /// <summary>What becomes of a game's points for an event. The player's result shows it.</summary>
+    /// <param name="name">The event's.</param>
+    /// <param name="points">Without any factor.</param>
+    /// <param name="booster">Times how much they count for the player besides.</param>
+    public double Multiply(string name, GameResult game, double points, double booster = 1)
+    {
+        Stamp(name, game.Win, points, Of(name, game.Bet), booster);
+        return points * Of(name, game.Bet) * booster;
+    }
+
+    /// <summary>The same for points that have been counted already.</summary>
+    public static void Stamp(string name, WinMeta told, double points, double factor, double booster = 1)
+    {
+        if (points <= 0 || factor * booster <= 1) return;
+        (told.EventPoints ??= [])[EventMultiplierPacketClass.eventMapping.First(code => code.Value == name).Key] = new()
+        {
+            InitialValue = (float)points, FinalValue = (float)(points * factor * booster), Bet = new() { Factor = (float)factor, Points = (float)(points * (factor - 1)) },
+            Booster = booster > 1 ? new() { Factor = (float)booster, Points = (float)(points * factor * (booster - 1)) } : null,
+        };
+    }
 
     /// <summary>For every table that strangers meet at.</summary>
     internal JSONNode Tell()

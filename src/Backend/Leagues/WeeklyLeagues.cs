@@ -50,9 +50,9 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     /// <summary>What a game brings. The first of a week brings the player into a group.</summary>
     public void Count(GameResult game)
     {
-        var points = (long)Math.Round(Rules.Points.Of(game) * factors.Of(Name, game.Bet));
         if (!Rules.Points.Win.ContainsKey(game.Type) || Time >= Rules.EndOf(Season) || players.Find(game.Pid) is not { } player || !HasLevel(player)) return;
         if (FindRunning(game.Pid) is not { } group) group = Join(game.Pid);
+        var points = (long)Math.Round(factors.Multiply(Name, game, (double)Rules.Points.Of(game) / game.LeagueFactor, game.LeagueFactor));
         if (points == 0) return;
         database.Execute("UPDATE leagueMembers SET points = points + $points, at = $now WHERE pid = $pid", ("$pid", game.Pid), ("$points", points), ("$now", Time.ToUnixTimeMilliseconds()));
         var members = Members(group);

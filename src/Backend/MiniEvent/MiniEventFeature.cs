@@ -58,8 +58,11 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, "miniEvents", events.Count);
 
-    public override void OnGameFinished(GameResult result) =>
+    public override void OnGameFinished(GameResult result)
+    {
         events.Count(result.Pid, new(result.Rule, result.Type, result.Bet), (QuestDeed.Play, 1), (QuestDeed.Win, result.Won ? 1 : 0));
+        events.End(result);
+    }
 
     public override void OnDeed(string pid, QuestDeed deed) => events.Count(pid, default, (deed, 1));
 }

@@ -17,6 +17,8 @@ public sealed class MiniEventState : PlayerState
     /// <summary>What is done of each task since it last brought keys.</summary>
     public int[] counts = [];
     public int keys;
+    /// <summary>What the present game has brought of them.</summary>
+    public int keysInGame;
     /// <summary>Rewards that are paid.</summary>
     public int claimed;
     /// <summary>In milliseconds since 1970.</summary>
@@ -193,9 +195,20 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
             if (state.counts[i] >= task.Count) earned[IdOf(task, i)] = (int)Math.Round(state.counts[i] / task.Count * task.Keys * factor, MidpointRounding.AwayFromZero);
             state.counts[i] %= task.Count;
         }
+        if (game != default) state.keysInGame += earned.Values.Sum();
         if (isCounted) GiveKeys(state, earned.Values.Sum());
         return earned.Count > 0 ? [new() { pid = pid, Progress = new() { miniEvents = earned } }] : [];
     });
+
+    /// <summary>The result shows what the bet has made of the game's keys.</summary>
+    public void End(GameResult game)
+    {
+        if (players.Find(game.Pid) == null || Read(game.Pid) is not { keysInGame: > 0 and var keys } state) return;
+        var (factor, boost) = (factors.Of(FactorName, game.Bet), IsBoosted(state) ? Rules.Boost.Factor : 1);
+        BetFactors.Stamp(FactorName, game.Win, Math.Round(keys / factor / boost), factor, boost);
+        state.keysInGame = 0;
+        states.Save(state);
+    }
 
     /// <summary>It begins with what players do: that has a picture.</summary>
     private static string IdOf(MiniEventTask task, int place) => $"{task.Deed}_{place}".ToLowerInvariant();

@@ -1,4 +1,5 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Events;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
@@ -32,10 +33,14 @@ public sealed class PassState : PlayerState
 
 /// <summary>How far players have come in the season. What they haven't collected when it ends is theirs all the same.</summary>
 [Service]
-public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, Friendships friends, Letters letters, Database database) : IPerks
+public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, Friendships friends, Letters letters, BetFactors factors, Database database) : IPerks
 {
+    /// <summary>Of the season, as bets multiply its points.</summary>
+    private const string FactorName = "tokkaraPass";
     /// <summary>For whoever has nothing left to buy.</summary>
     private const int CashForDiscount = 10;
+
+    public double FactorOf(long bet) => factors.Of(FactorName, bet);
 
     private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
 
@@ -167,7 +172,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         earned = Math.Min(earned, rules.PointsPerDay - state.dayPoints);
         if (earned <= 0) return;
         state.dayPoints += earned;
-        Add(state, earned);
+        Add(state, (int)factors.Multiply(FactorName, game, earned));
         states.Save(state);
     }
 

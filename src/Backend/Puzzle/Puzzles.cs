@@ -81,7 +81,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
 
     public void Count(GameResult game) => Change(game.Pid, (state, plan) =>
     {
-        if (CurrentOf(state, plan) != null) state.tokens += (int)(Rules.Tokens.Of(game) * factors.Of(Name, game.Bet));
+        if (CurrentOf(state, plan) != null) state.tokens += (int)factors.Multiply(Name, game, Rules.Tokens.Of(game));
     });
 
     protected override bool Counts(TableKind table) => table.Type != GameType.TYPE_PRIVATE;

@@ -1,5 +1,7 @@
 using Duzu.Backend.Api;
+using Duzu.Backend.Events;
 using Duzu.Backend.Games;
+using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Vantor;
 using Engine;
@@ -17,7 +19,7 @@ public sealed class WinStreakState : LiveEventState
 
 /// <summary>Wins in a row lead from milestone to milestone. A defeat costs a shield or, without one, the way since the last milestone.</summary>
 [Service]
-public sealed class WinStreaks(LiveOps ops) : LiveEvent<WinStreakRules, WinStreakPlan, WinStreakState>(ops, "winStreak")
+public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinStreakRules, WinStreakPlan, WinStreakState>(ops, "winStreak")
 {
     public override string Uri => FEATURE_URI.Streak;
     public override string Name => "streak";
@@ -51,7 +53,13 @@ public sealed class WinStreaks(LiveOps ops) : LiveEvent<WinStreakRules, WinStrea
 
     protected override void MarkPaid(WinStreakState state, string part) => state.claimed++;
 
-    public void Win(string pid, int points) => Change(pid, (state, plan) => state.points = Math.Min(state.points + points, plan.Milestones[^1].Target));
+    public void Win(GameResult game, int points) => Change(game.Pid, (state, plan) =>
+    {
+        if (state.points >= plan.Milestones[^1].Target) return;
+        state.points = Math.Min(state.points + points, plan.Milestones[^1].Target);
+        var factor = factors.Of("streakEvent", game.Bet);
+        BetFactors.Stamp("streakEvent", game.Win, points / factor, factor);
+    });
 
     public void Lose(string pid) => Change(pid, (state, plan) =>
     {

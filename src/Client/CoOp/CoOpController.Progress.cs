@@ -52,12 +52,16 @@ public sealed partial class CoOpController : IMiniGameHandler
         if (m_eventData == null) return;
         // The event's part may stand alone.
         var told = handlerUpdate[EventType][GetEventId()] is { IsObject: true } own ? own : handlerUpdate;
-        m_eventData.SetProgressData(Records.Read<GlobalEventProgressData>(told));
+        var progress = Records.Read<GlobalEventProgressData>(told);
+        // Teammates' turns can be told before the answer to an earlier one. They knew of it.
+        if (progress.EventProgress < EventProgress) return;
+        m_eventData.SetProgressData(progress);
         var waiting = Records.Read<GlobalEventRewardData>(told["result"].IsObject ? told["result"] : told);
         var result = Events.ResultData.TryGetValue(GetFeatureIdWithSeason(), out var known) ? known : Events.ResultData[GetFeatureIdWithSeason()] = new() { hostId = m_team?.TeamId ?? "", ClientMeta = m_eventConfig?.ClientMeta };
         if (waiting.MergedRewards is { Length: > 0 } rewards) result.MergedRewards = rewards;
         else result.MergedRewards = [.. result.MergedRewards ?? [], .. GetRewardsForPluginUpdate()];
         if (waiting.CRI is { } index) DuzuCache.SetCoOpEventCRI(index);
+        result.CRI = DuzuCache.GetCoOpEventCRI();
     }
 
     /// <summary>Milestones that the server has left to the client: all but the last one.</summary>

@@ -22,9 +22,11 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     private static bool IsSafe(string id) => id.Length > 0 && id.All(char.IsAsciiLetterOrDigit);
 
     /// <summary>What a server says of one event for a team.</summary>
-    internal void Take(string teamId, string eventId, GlobalEventNode node)
+    /// <returns>False when the answer to a later turn has overtaken it: no team ever goes back.</returns>
+    internal bool Take(string teamId, string eventId, GlobalEventNode node)
     {
-        if (!IsSafe(eventId)) return;
+        if (!IsSafe(eventId)) return true;
+        var isSameTeam = EventConfigs.GetValueOrDefault(eventId)?.TeamId == teamId;
         if (node.EC.IsObject)
         {
             var kept = node.EC.Copy();
@@ -34,13 +36,16 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
             var config = EventConfigs[eventId] = GlobalEventConfig.Read(kept, teamId);
             ConfigurationController.Instance.SaveFeatureConfigs(CoOpController.EventType, eventId, kept, config.EndTime);
         }
-        if (!node.PE.IsObject) return;
+        if (!node.PE.IsObject) return true;
         if (EventConfigs.GetValueOrDefault(eventId) is { } known)
         {
             known.addDurationInfo(node.PE);
             known.TeamId = teamId;
         }
-        EventData[eventId] = Records.Read<GlobalEventData>(node.PE);
+        var told = Records.Read<GlobalEventData>(node.PE);
+        if (isSameTeam && EventData.GetValueOrDefault(eventId) is { } present && present.Season == told.Season && present.EventProgress > told.EventProgress) return false;
+        EventData[eventId] = told;
+        return true;
     }
 
     public GlobalEventConfig? GetEventConfig(string eventId) => EventConfigs.GetValueOrDefault(eventId);

@@ -90,10 +90,11 @@ public sealed class GlobalTeamController : AbstractFeatureController
         if (!Teams.TryGetValue(told.TeamId, out var team)) return;
         var invitations = team.teamParticipantInfo.PendingInvitations;
         if (told.TeamParticipantInfo != null) team.teamParticipantInfo = told.TeamParticipantInfo;
+        var isNews = true;
         foreach (var events in told.Features.Values)
-            foreach (var (id, node) in events) Events.Take(told.TeamId, id, node);
+            foreach (var (id, node) in events) isNews &= Events.Take(told.TeamId, id, node);
         team.EmbeddedFeatureIdMap = told.Features.ToDictionary(kind => kind.Key, kind => kind.Value.Keys.ToArray());
-        Events.SetEventResults(told.Results);
+        if (isNews) Events.SetEventResults(told.Results);
         CoOpController.Instance.CheckAndInitCoOpEvent();
         Engine.Log.Tell(OnTeamUpdated, told.TeamId);
         CoOpController.Instance.TellInvitations(team, invitations);

@@ -122,6 +122,8 @@ public sealed class CollectionEventController : AbstractController<CollectionEve
         if (now != null) Take(now);
     }
 
+    public string Art => TokenArt;
+
     public bool CheckEventIsActive(int ruleType, int gameType) => IsOpen && gameType != (int)GameType.TYPE_PRIVATE;
 
     public bool CheckForDoubleUp(out float boosterMultiplier)

@@ -112,9 +112,10 @@ public sealed class CollectionResult(CollectionGameResultPacketData tokens, Even
 {
     public int Taken => tokens.actualProgress;
     public int MostCollectedBonus => tokens.mostCollectedBonus;
-    public int Multiplied { get; } = tokens.actualProgress + tokens.gameWonBonus + (int)(bet?.Bet.Points ?? 0);
-    public float Multiplier { get; } = (bet?.Bet.Factor ?? 1) * (tokens.actualProgress + tokens.gameWonBonus) / Math.Max(1, tokens.actualProgress);
-    public int Total => Multiplied + MostCollectedBonus;
+    public int Multiplied => tokens.actualProgress + tokens.gameWonBonus;
+    /// <summary>Without the bet's, which is seen beside that of other events.</summary>
+    public float Multiplier => (float)Multiplied / Math.Max(1, tokens.actualProgress);
+    public int Total { get; } = tokens.actualProgress + tokens.gameWonBonus + tokens.mostCollectedBonus + (int)(bet?.Added ?? 0);
 }
 
 public static partial class DuzuCache

@@ -31,7 +31,7 @@ public sealed class CollectionPointsModifierUi : Component
         Most.Object.SetActive(true);
         Most.Scale = default;
         yield return Most.Scale(1, Pop).Ease(Ease.OutBack);
-        yield return CountUp(result.Multiplied, result.Total);
+        yield return CountUp(result.Multiplied, result.Multiplied + result.MostCollectedBonus);
     }
 
     private Tween CountUp(int from, int to)

@@ -7,6 +7,8 @@ public interface IEventMultiplierHandler
     bool CheckForDoubleUp(out float boosterMultiplier);
     /// <summary>A game of that rule and kind of table earns points for it now.</summary>
     bool CheckEventIsActive(int ruleType, int gameType);
+    /// <summary>What its points look like, where another event of the kind has others.</summary>
+    string Art => "";
 }
 
 /// <summary>
@@ -18,6 +20,8 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     private readonly Dictionary<string, GameEventsConfig> eventBets = [];
     private readonly Dictionary<string, int> eventPriority = [];
     private readonly Dictionary<string, IEventMultiplierHandler> handlers = [];
+    /// <summary>Of the present game: by event, what has become of its points.</summary>
+    private readonly Dictionary<string, EventPoints> results_ = [], ofLiveEvents_ = [];
 
     private JsonConfigHandler<TKEventMultplierConfig> ConfigHandler { get; } =
         JsonConfigHandler<TKEventMultplierConfig>.CreateSingleton(new("event_multiplier"), new TKEventMultplierConfig.Parser());
@@ -41,10 +45,45 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 
     private void DeserializeEventBets(JSONNode data)
     {
+        // What the new one doesn't name counts no more.
+        eventBets.Clear();
+        eventPriority.Clear();
         foreach (var (rule, tables) in data["config"].Entries)
             foreach (var (table, events) in tables.Entries) eventBets[$"{rule}_{table}"] = new(events);
         foreach (var (name, priority) in data["priority"].Entries) eventPriority[name] = priority.Int;
     }
+
+    public string ArtOf(string eventName) => handlers.GetValueOrDefault(eventName)?.Art ?? "";
+
+    public void OnGameStart()
+    {
+        results_.Clear();
+        ofLiveEvents_.Clear();
+    }
+
+    /// <summary>The player's game is over. The first record with anything in it counts.</summary>
+    public void Take(WinMeta? told)
+    {
+        if (results_.Count > 0) return;
+        foreach (var (code, points) in told?.EventPoints ?? [])
+            if ((EventMultiplierPacketClass.eventMapping.GetValueOrDefault(code) ?? code) is var name && EventMultiplierEvents.All.Contains(name)) results_[name] = points;
+    }
+
+    /// <summary>How often live events count the game comes beside what they have got.</summary>
+    public void Take(WinMetaExtraDataPacket packet)
+    {
+        if (packet.RoomId != GameController.Instance.Game?.RoomId) return;
+        foreach (var (feature, factor) in packet.FeatureMultipliers ?? [])
+            if (factor > 1 && EventMultiplierEvents.All.Contains(feature) && GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None) is > 0 and var points)
+                ofLiveEvents_[feature] = new() { InitialValue = MathF.Floor(points / factor), FinalValue = points, Bet = new() { Factor = factor, Points = points - MathF.Floor(points / factor) } };
+    }
+
+    /// <summary>Wherever the event tells it.</summary>
+    private static float GainOf(JSONNode told) => told.Has("DP") ? told["DP"].Float : told.Entries.Select(part => GainOf(part.Value)).FirstOrDefault(gain => gain > 0);
+
+    /// <summary>In the order in which the result shows them.</summary>
+    public List<(string Event, EventPoints Points)> Results =>
+        [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? ofLiveEvents_.GetValueOrDefault(name) where points?.InitialValue > 0 select (name, points)];
 
     /// <summary>What comes first in a row of events; those without a place come last.</summary>
     public int GetPriority(string eventName) => eventPriority.GetValueOrDefault(eventName, int.MaxValue);

@@ -51,7 +51,7 @@ public sealed class EventsMultiplierObject : Component
     {
         [EventMultiplierEvents.STREAK] = new("Art/torch", "STREAK_EVENT_TOKEN", "SE"),
         [EventMultiplierEvents.MINIEVENT] = new("Art/mini-games", "MINI_EVENT_NAME", "ME"),
-        [EventMultiplierEvents.PUZZLE] = new("Art/fragment-rare", "PUZZLE_MANIA_TOKEN_V2", "PE"),
+        [EventMultiplierEvents.PUZZLE] = new("Art/puzzle-token", "PUZZLE_MANIA_TOKEN_V2", "PE"),
         [EventMultiplierEvents.COLLECTIONEVENT] = new("Art/collection-moonflower", "COLLECTION_EVENT_NAME", "CE"),
         [EventMultiplierEvents.GOLDPASS] = new("Art/season-pass", "GOLDPASS_TOKEN", "GP"),
         [EventMultiplierEvents.RANKINGPOINTS] = new("Art/trophy", "RANKING_POINTS_TOKEN", "RP"),
@@ -67,13 +67,15 @@ public sealed class EventsMultiplierObject : Component
 
     public event Action<string, Dictionary<string, string>>? Tapped;
 
+    public static string ArtOf(string eventName) => EventsMultiplierController.Instance.ArtOf(eventName) is { Length: > 0 } own ? own : faces_[eventName].Art;
+
     /// <summary>In statistics.</summary>
     public static string CodeOf(string eventName) => faces_[eventName].Code;
 
     public void InitialiseObj(string eventName, bool isBoosted, float multiplier)
     {
         (activeEvent, isBoosted_, multiplier_) = (eventName, isBoosted, multiplier);
-        Icon.Art = faces_[eventName].Art;
+        Icon.Art = ArtOf(eventName);
         Text.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
         GetComponent<Looks>()?.Set(Boosted, isBoosted);
         Tweens.Kill(Frame);

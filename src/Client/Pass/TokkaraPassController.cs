@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Duzu;
 
 /// <summary>The season pass: which season it is, how far the player has come in it, and what they own of it.</summary>
-public sealed partial class TokkaraPassController : AbstractController<TokkaraPassController>
+public sealed partial class TokkaraPassController : AbstractController<TokkaraPassController>, IEventMultiplierHandler
 {
     private const string ConfigName = "TokkaraPassConfiguration";
     private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
@@ -133,7 +133,20 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         StoreController.Instance.Tell();
     }
 
-    protected override void Initialize() => Schedule(CheckForSeasonEnd, 1, 1);
+    protected override void Initialize()
+    {
+        Schedule(CheckForSeasonEnd, 1, 1);
+        EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.GOLDPASS, this);
+    }
+
+    public bool CheckEventIsActive(int ruleType, int gameType) => IsTokkaraPassRunning() && IsTokkaraPassUnlocked();
+
+    /// <summary>Nothing else makes its points count more.</summary>
+    public bool CheckForDoubleUp(out float boosterMultiplier)
+    {
+        boosterMultiplier = 1;
+        return false;
+    }
 
     /// <summary>Wherever the player is, nothing outlives its season; in the lobby the next one begins.</summary>
     private void CheckForSeasonEnd()

@@ -40,6 +40,22 @@ public sealed class EventPoints
     [Key("i")] public float InitialValue;
     [Key("f")] public float FinalValue;
     [Key("m")] public EventMultiplier Bet = new();
+    /// <summary>What counts on top of the bet; null for nothing.</summary>
+    [Key("b")] public EventMultiplier? Booster;
+
+    /// <summary>The bet's and the booster's together; a booster without one counts once.</summary>
+    public float Factor => Bet.Factor * (Booster is { Factor: > 0 } booster ? booster.Factor : 1);
+    /// <summary>What both have added.</summary>
+    public float Added => Bet.Points + (Booster?.Points ?? 0);
+}
+
+/// <summary>The events that bets count for, as a result names them.</summary>
+public static class EventMultiplierPacketClass
+{
+    public static readonly IReadOnlyDictionary<string, string> eventMapping = new Dictionary<string, string>
+    {
+        ["SE"] = "streakEvent", ["ME"] = "miniEvent", ["TP"] = "tokkaraPass", ["PM"] = "puzzleMania", ["CE"] = "collectionEvent", ["RP"] = "rankingPoints",
+    };
 }
 
 public sealed class EventMultiplier

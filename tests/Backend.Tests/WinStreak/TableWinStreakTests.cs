@@ -30,7 +30,7 @@ public sealed class TableWinStreakTests : IDisposable
         {
             // Whoever has heard of it takes part.
             Assert.Equal(0, Of(client).Points);
-            Streaks.Win(client.Pid, 2);
+            Streaks.Win(new(client.Pid, RuleType.CLASSIC, type, 0, 0, true, 0), 2);
             client.Join(RuleType.CLASSIC, type, 100);
         }
         world_.PassUntil(() => clients.All(client => client.Game!.IsActive()));

@@ -22,5 +22,5 @@ public static class EventMultiplierEvents
     public const string COLLECTIONEVENT = "collectionEvent";
     public const string RANKINGPOINTS = "rankingPoints";
 
-    public static readonly IReadOnlyList<string> All = [STREAK, MINIEVENT, PUZZLE, GOLDPASS, COLLECTIONEVENT, RANKINGPOINTS];
+    public static readonly IReadOnlyList<string> All = [STREAK, MINIEVENT, GOLDPASS, PUZZLE, COLLECTIONEVENT, RANKINGPOINTS];
 }

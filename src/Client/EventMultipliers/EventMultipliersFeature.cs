@@ -1,0 +1,82 @@
+using System.Collections;
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>What the bet has made of a game's points for events is seen below its result.</summary>
+public sealed class EventMultipliersFeature : Feature
+{
+    private static EventsMultiplierController Multipliers => EventsMultiplierController.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new AtTable<BootCollectPacket>(_ => Multipliers.OnGameStart()), new AtTable<TurnAckPacket>(turn => Multipliers.Take(turn.Win)), new AtTable<GameEndPacket>(end => Multipliers.Take(end.WinMeta)),
+        new AtTable<WinMetaExtraDataPacket>(Multipliers.Take),
+    ];
+
+    public override int ResultOrder => 2;
+
+    public override IEnumerator? Show(FinishedGame game) => GameController.Instance.IsOffline() || !Multipliers.isConfigLoadedAndFeatureActive ? null : ShowRow(game);
+
+    private static IEnumerator ShowRow(FinishedGame game)
+    {
+        yield return Wait.RealSeconds(EventMultiplierResults.Delay);
+        if (Multipliers.Results is { Count: > 0 } events && game.AddCard("Widgets/EventMultiplierResults") is { } card) yield return card.GetComponent<EventMultiplierResults>()!.PlaySpawnsThenCounts(events);
+    }
+}
+
+/// <summary>One badge for each event: its points before, the bet's stamp, and its points after.</summary>
+public sealed class EventMultiplierResults : Component
+{
+    internal const float Delay = 1.5f;
+    private const float SpawnTime = .3f, SpawnGap = .25f, StartScale = 2;
+
+    [Bound] private EventMultiplierResult Badge = null!;
+
+    public IEnumerator PlaySpawnsThenCounts(IReadOnlyList<(string Event, EventPoints Points)> events)
+    {
+        TW.StatsController.CountV2("tooltip", 1, "event_multiplier", "result_screen", string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
+            string.Join('_', events.Select(one => one.Points.Factor.ToString("0.##", CultureInfo.InvariantCulture))), GameController.Instance.Game?.InstanceId ?? "");
+        var badges = new List<EventMultiplierResult>();
+        foreach (var (name, points) in events)
+        {
+            var badge = Views.Copy(Badge, Object);
+            badges.Add(badge);
+            badge.PrepareForResult(name, points);
+            badge.Frame.Scale = new(StartScale);
+            yield return badge.Frame.Scale(1, SpawnTime).Ease(Ease.OutBack).RealTime().CompleteWhenStopped();
+            yield return Wait.RealSeconds(SpawnGap);
+        }
+        foreach (var badge in badges) yield return badge.AnimateResultScreenTexts();
+    }
+}
+
+public sealed class EventMultiplierResult : Component
+{
+    private const float StampFrom = 4, StampTime = .12f, SettleTime = .08f, CountTime = .45f;
+
+    [Bound] private Picture Icon = null!;
+    [Bound] private Label Count = null!, Factor = null!;
+    [Bound] private Frame Stamp = null!;
+    private EventPoints points_ = new();
+
+    public void PrepareForResult(string name, EventPoints points)
+    {
+        points_ = points;
+        Icon.Art = EventsMultiplierObject.ArtOf(name);
+        Count.Text = Utils.GetLocaleNumber((long)points.InitialValue);
+        Factor.Text = (points.Bet.Type == "add" ? "+" : "x") + points.Factor.ToString("0.#", CultureInfo.InvariantCulture);
+        GetComponent<Looks>()!.Set("boosted", points.Booster != null);
+        Stamp.Scale = default;
+    }
+
+    public IEnumerator AnimateResultScreenTexts()
+    {
+        Stamp.Scale = new(StampFrom);
+        yield return Stamp.Scale(.85f, StampTime).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
+        yield return Stamp.Scale(1, SettleTime).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
+        SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
+        Utils.PunchScale(Count.Object, .4f, .25f);
+        yield return Tween.Number((long)points_.InitialValue, (long)MathF.Round(points_.FinalValue), CountTime, count => Count.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
+    }
+}

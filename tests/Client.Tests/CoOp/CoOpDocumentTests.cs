@@ -1,0 +1,70 @@
+using Engine;
+using Vantor;
+
+namespace Duzu.Tests;
+
+public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
+{
+    private static CoOpController CoOp => CoOpController.Instance;
+
+    private static void Hear(int first, int count)
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_COOP_CONTROL, 2);
+        foreach (var message in Documents.Read("CoOp/router.json")["from server"].Skip(first).Take(count)) VantorController.Instance.OnRouterMessageReceived(message);
+    }
+
+    [Fact]
+    public void A_team_stands_as_servers_tell_it_and_turns_its_wheel()
+    {
+        Hear(0, 3);
+        Assert.Equal(("coopwinter_1797948000", "coopwinter_2", TournamentState.TOURNAMENT_STARTED, 260, 640d), (CoOp.GetCurrentEventUniqueKey(), CoOp.GetFeatureIdWithSeason(), CoOp.State, CoOp.EventProgress, CoOp.GetCurrencyNumber()));
+        Assert.Equal((10 / 250f, 3), CoOp.GetCardProgress());
+        Assert.Equal(["Meera", "Mira", "Jonas"], GlobalTeamController.Instance.GetTeammates("team-731", true).Select(player => player.Name));
+        Assert.Equal((2, 2, 2), (CoOp.getStageIndexForProgression(260), DuzuCache.GetCoOpEventCRI(), CoOp.GetUnSeenInvitesCount()));
+        // Earlier seasons and the present one.
+        Assert.Equal(["coopwinter_1", "coopwinter_2"], GlobalEventsController.Instance.ResultData.Keys.Order());
+
+        Await(() => SpinWheelController.Instance.Config?.slots.Length == 8);
+        var turn = SpinWheelController.Instance.PlayerTap(2);
+        Await(() => turn.IsCompleted);
+        Assert.Equal((3, 500, 440d, 3), (turn.Result, CoOp.EventProgress, CoOp.GetCurrencyNumber(), DuzuCache.GetCoOpEventCRI()));
+        Await(() =>
+        {
+            if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) CoOp.OfferRewards(() => { });
+            PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)?.FindDeep("CollectButton")?.GetComponent<Button>()!.Click();
+            return !CoOp.HasUncollectedReward();
+        });
+        Assert.Empty(Differences);
+    }
+
+    /// <summary>The last milestone is always the server's.</summary>
+    [Theory, InlineData(260, 2, "900, 3300"), InlineData(600, 3, "900, 3300, 0"), InlineData(950, 3, "900, 3300, 0")]
+    public void Milestones_that_the_server_leaves_to_the_client_count_once(int progress, int index, string coins)
+    {
+        Hear(0, 3);
+        DuzuCache.SetCoOpEventCRI(0);
+        GlobalEventsController.Instance.ClearResult("coopwinter_2");
+        for (var i = 0; i < 2; i++) CoOp.OnMiniGameServerUpdate(JSONNode.Parse($$"""{ "EP": {{progress}} }"""));
+        Assert.Equal((index, coins), (DuzuCache.GetCoOpEventCRI(), string.Join(", ", GlobalEventsController.Instance.GetEventResultForFeature("coopwinter_2")!.MergedRewards!.Select(reward => reward["coins"].Long))));
+    }
+
+    [Fact]
+    public void The_answer_to_an_earlier_turn_takes_nothing_back()
+    {
+        Hear(0, 3);
+        foreach (var progress in new[] { 600, 360 }) CoOp.OnMiniGameServerUpdate(JSONNode.Parse($$"""{ "EP": {{progress}} }"""));
+        Hear(2, 1);
+        Assert.Equal((600, 3), (CoOp.EventProgress, DuzuCache.GetCoOpEventCRI()));
+    }
+
+    [Fact]
+    public void What_has_come_of_an_invitation_is_said()
+    {
+        Hear(0, 3);
+        var codes = new List<TeamUpdateStatusCode>();
+        GlobalTeamController.Instance.OnTeamUpdateResponse += (_, code) => codes.Add(code);
+        Hear(3, 2);
+        Assert.Equal([TeamUpdateStatusCode.TeamUpdateSuccess, TeamUpdateStatusCode.TeamFull], codes);
+        Assert.True(GlobalTeamController.Instance.IsTeamCompleted("team-731"));
+    }
+}

@@ -1,0 +1,28 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class EventMultiplierTests() : DocumentedLobby("EventMultipliers")
+{
+    private static EventsMultiplierController Multipliers => EventsMultiplierController.Instance;
+
+    [Fact]
+    public void The_first_record_with_anything_in_it_says_what_the_bet_has_made_of_a_game()
+    {
+        var frames = Documents.Read("EventMultipliers/game.json")["from server"].ToArray();
+        string Results(params int[] places)
+        {
+            Multipliers.OnGameStart();
+            foreach (var place in places) Multipliers.Take(Records.Read<WinMeta>(frames[place]["MP"]["PWM"]));
+            return string.Join(' ', Multipliers.Results.Select(one => FormattableString.Invariant($"{one.Event} {one.Points.InitialValue}>{one.Points.FinalValue}")));
+        }
+        Assert.Equal("streakEvent 4>10 miniEvent 20>64 collectionEvent 16>28.8 rankingPoints 30>51", Results(1));
+        Assert.Equal("tokkaraPass 12>17 puzzleMania 3>9", Results(5, 6));
+        if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is not { } folder) return;
+        Results(1);
+        var row = Views.Create("Widgets/EventMultiplierResults", PopupController.Instance.Object);
+        row.GetComponent<EventMultiplierResults>()!.StartRoutine(row.GetComponent<EventMultiplierResults>()!.PlaySpawnsThenCounts(Multipliers.Results));
+        stage.Advance(6);
+        play.SavePicture(Path.Combine(folder, "multipliers.png"));
+    }
+}
