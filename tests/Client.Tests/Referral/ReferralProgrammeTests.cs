@@ -115,4 +115,30 @@ public sealed class ReferralProgrammeTests : OnlineLobby
         Play(friend, 5);
         Assert.Equal((0, (90L, 0L), (90L, 0L), 20L), (Referral.CountToCollect(friend), Owned, Shown, Service<Orbs>().Of(friend).blueOrbs.free));
     }
+
+    [Fact]
+    public void Who_was_brought_types_the_code_there_and_has_tasks_in_its_place()
+    {
+        Begin();
+        DuzuCache.IsReferralFtueVisited = true;
+        var friend = Service<PlayerStore>().Create("IN", 0).Player;
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = created - 60000 WHERE pid = $pid", ("$pid", friend.Pid)));
+        Referral.ShowPopup("test", PopupTabType.TASK);
+        stage.Advance(1);
+        Tap("CodeField");
+        play.Type(backend.Database.Change(() => Service<PlayerCodes>().Of(friend.Pid)));
+        Tap("ArrowButton");
+        Await(() => Referral.Tasks.GetMyPendingTasksCount() == 6);
+        stage.Advance(2);
+        // The coins for the code.
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.GRANT_ITEM_POPUP, true)!.Descendants(false).First(item => item.Name == "CollectButton"));
+        stage.Advance(5);
+        Assert.Contains("Capture 10 pawns", play.Texts);
+        Play(Player.Pid, 5);
+        Await(() => Referral.Tasks.GetMyPendingTasksCount() == 5);
+        // It's shown as soon as the lobby is free.
+        Await(() => Shown == (20, 0));
+        PopupController.Instance.HidePopup(Popup.PopupComponent);
+        Await(() => play.Texts.Contains("Task done"));
+    }
 }
