@@ -71,6 +71,33 @@ public sealed class PurchaseTests : OnlineLobby
         Assert.Equal(5000 + promised_, Player.Coins);
     }
 
+    /// <summary>The game's word is lost on the way, the answer is lost, or the game doesn't even hear of the payment.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Whatever_is_sold_comes_once_wherever_the_line_breaks(bool isAtTheTable)
+    {
+        Await(() => GemsDropController.Instance.Data.configs.Count > 0);
+        if (isAtTheTable) JoinTable();
+        string[] sold = ["coins_pack_2", "cash_pack_5", "starter_pack", "no_ads_7", "voice_week"];
+        foreach (var (i, pack) in sold.Index())
+        {
+            lost_ = i % 2 == 0 ? "/finish" : "";
+            PaymentController.Instance.Purchase(pack, "test");
+            stage.Advance(1);
+            Tap(i % 3 == 2 ? "InterruptButton" : "PayButton");
+            long Given() => backend.Database.Query("SELECT COUNT(*) FROM orders WHERE pack = $pack", row => row.GetInt64(0), ("$pack", pack))[0];
+            if (i % 3 != 2) Await(() => Given() == 1);
+            stage.Advance(1);
+            lost_ = "";
+            PaymentController.Instance.ProcessPendingPayments();
+            Await(() => NothingWaits);
+            Assert.Equal((pack, 1L), (pack, Given()));
+            PopupController.Instance.HideAllActivePopups();
+            stage.Advance(1);
+        }
+        FetchReceipt();
+        Assert.Equal(UserController.Instance.Purse.Owned.Coins, Service<Backend.Players.PlayerStore>().Find(Player.Pid)!.Coins);
+    }
+
     [Fact]
     public void What_the_game_has_not_heard_of_comes_to_its_buyer_when_it_asks_the_store()
     {
