@@ -96,11 +96,21 @@ public sealed partial class GameController : IGameSession
 
     private static readonly Lazy<ITableRow[]> rows_ = new(() => [.. FeatureList.Rows<ITableRow>()]);
 
+    /// <summary>The seat whose turn it is now; -1 when the message leaves the turn where it is.</summary>
+    private static int FindTurn(InGamePacket packet) => packet switch
+    {
+        TurnAckPacket turn => turn.NextIndex,
+        SelfRollAckPacket again => again.Index,
+        UserLeavePacket leave => leave.NextIndex,
+        GameStatePacket state => state.CurrentIndex,
+        _ => -1,
+    };
+
     private void Follow(InGamePacket packet, JSONNode parameters)
     {
         if (packet is not InGameFeatureAckPacket) FeatureData.DispatchGameEventServerResponse(parameters, packet.GetType());
         CountPacket(packet);
-        if (packet is TurnAckPacket turn) lastServerPacketIndex = turn.Index;
+        lastServerPacketIndex = FindTurn(packet) is >= 0 and var seat ? seat : lastServerPacketIndex;
         try
         {
             if (!simulator_.OnServerMessage(packet)) ProcessMessage(packet);

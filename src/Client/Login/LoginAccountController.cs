@@ -44,6 +44,7 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
         if (config.IsStructurallyValid(out var fault)) config_ = config;
         else TWLogger.Log("Linked accounts: " + fault);
         if (config_?.providerOrder!.defaultOrder!.Intersect(supportedProviders_).ToArray() is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
+        RememberRewards();
     }
 
     /// <summary>How the server says they stand.</summary>
@@ -51,9 +52,13 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
     {
         (linked_, rewarded_, FriendSync, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.friendSync, links.accountPicture);
         DuzuCache.LastLoginProvider = linked_.FirstOrDefault("");
-        DuzuCache.LoginRewards = GetProviderOrder().Select(provider => (provider, reward: RewardOf(provider))).Where(row => row.reward != null).ToDictionary(row => row.provider, row => $"{row.reward!.type} {row.reward.point}");
+        RememberRewards();
         Log.Tell(Changed);
     }
+
+    /// <summary>For the sign-in screen, where nobody knows the player.</summary>
+    private void RememberRewards() =>
+        DuzuCache.LoginRewards = GetProviderOrder().Select(provider => (provider, reward: RewardOf(provider))).Where(row => row.reward != null).ToDictionary(row => row.provider, row => $"{row.reward!.type} {row.reward.point}");
 }
 
 public sealed class LoginAccountFeature : Feature

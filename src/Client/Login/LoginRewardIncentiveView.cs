@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>On the button of a provider: what the first sign-in there brings.</summary>
 public sealed class LoginRewardIncentiveView : Component
 {
-    private const float Way = 16;
+    private const float Way = 10;
 
     [Bound] private Picture rewardImg = null!;
     [Bound] private Label rewardText = null!;

@@ -35,6 +35,19 @@ public sealed class CutLineTests : SlowTable
         Join(rule, GameType.TYPE_1v1);
     }
 
+    [Fact]
+    public void The_game_knows_whose_turn_the_server_has_named_last()
+    {
+        Meet(RuleType.CLASSIC);
+        bool IsMyTurn() => Table is { boardComponent.IsInitialized: true } table && table.PlayerController.GetPlayerComponent(Match.MyIndex)!.IsActivated;
+        for (var turn = 0; turn < 4; turn++)
+        {
+            PlayOn(IsMyTurn);
+            Assert.Equal(Match.MyIndex, GameController.Instance.lastServerPacketIndex);
+            PlayOn(() => !IsMyTurn());
+        }
+    }
+
     private static Dice DieAt(int seat) => Table!.PlayerController.GetPlayerComponent(seat)!.DiceRef;
     private static readonly Dictionary<string, Func<bool>> moments_ = new()
     {
