@@ -23,6 +23,8 @@ public abstract class Feature
     public virtual string FindNameLook(string pid) => "";
     /// <summary>Which league the player is in; 0 without one.</summary>
     public virtual int FindLeague(string pid) => 0;
+    /// <summary>The player has gone up or down; within that change.</summary>
+    public virtual void OnLeague(string pid, int league) { }
     /// <summary>Somebody who wants to sit down at an online table is allowed to.</summary>
     public virtual bool MayPlay(string pid) => true;
     public virtual void OnReceipt(ApiCall call, JSONNode receipt) { }

@@ -94,12 +94,6 @@ public sealed class LeagueAnswer
     public UserGetLeagueObject leagues = new();
 }
 
-/// <summary>Collects what a week has brought.</summary>
-public sealed class ClaimLeagueReward
-{
-    public string leagueId = "";
-}
-
 /// <summary>Somebody in the player's group has won points.</summary>
 [RouterMessage("LS", "LU")]
 public sealed class LeagueUpdatePacket

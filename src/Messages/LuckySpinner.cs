@@ -2,55 +2,115 @@ using Engine;
 
 namespace Duzu;
 
-/// <summary>The wheel that everybody turns for nothing each day, and the one whose turns are won or bought.</summary>
-public enum SpinnerType { normalSpinner = 0, goldSpinner = 1 }
+/// <summary>The wheel that everybody turns for nothing each day, and the one whose turns are won or bought. Messages say their names.</summary>
+public enum SpinnerType { normalSpinner = 0, goldSpinner = 1, none = 2 }
+
+/// <summary>One of the wheels, as the document of all has it.</summary>
+public sealed class LuckySpinner
+{
+    public string name = "", purchaseType = "";
+    /// <summary>So many times this brings another free turn.</summary>
+    public string taskId = "";
+    public int taskCount;
+    [Key("wheelConfig")] public WheelConfig[] wheelConfigs = [];
+
+    /// <summary>Whoever stands above all brackets keeps the last.</summary>
+    public WheelConfig? GetWheelConfig(int level) => Array.Find(wheelConfigs, wheel => level <= wheel.maxLevel) ?? wheelConfigs.LastOrDefault();
+}
+
+/// <summary>What it looks like for some levels.</summary>
+public sealed class WheelConfig
+{
+    public int minLevel, maxLevel;
+    /// <summary>Sells a turn, for so many rupees or dollars.</summary>
+    public string pkgId = "";
+    public double[] amount = [];
+    /// <summary>The first lies on top, the others follow clockwise.</summary>
+    [Key("wheelData")] public WheelReward[] wheelReward = [];
+}
 
 /// <summary>A field of a wheel.</summary>
 public sealed class WheelReward
 {
+    /// <summary>{ "coins": "500", "spinnerType": "normalSpinner" }.</summary>
     public JSONNode reward = JSONNode.None;
-    /// <summary>Of a hundred turns so many end here.</summary>
+    /// <summary>The same as all rewards are promised; it may be left out.</summary>
+    public JSONNode resolvedReward = JSONNode.None;
+    /// <summary>Of a hundred turns so many end here; 0 when nobody says so.</summary>
     public double chance;
+
+    public JSONNode Promised => resolvedReward.Exists ? resolvedReward : Resolve(reward);
+
+    internal static JSONNode Resolve(JSONNode prize)
+    {
+        var (kind, value) = prize.Entries.LastOrDefault(part => part.Key != "spinnerType");
+        return kind switch
+        {
+            null => JSONNode.None,
+            "coins" or "xp" => JSONNode.Parse($$"""{ "{{kind}}": {{value.Long}} }"""),
+            "gems" => JSONNode.Parse($$"""{ "cash": {{value.Long}} }"""),
+            "chest" => JSONNode.Parse($$"""{ "chests": { "reward": { {{JSONText(value)}}: { "count": 1 } } } }"""),
+            "dice" or "frame" or "emoji" => JSONNode.Parse($$"""{ "assets": { "reward": { "{{kind}}": { "id": [{{JSONText(value)}}] } } } }"""),
+            _ => JSONNode.None,
+        };
+    }
+
+    private static string JSONText(JSONNode value) => ((JSONNode)value.Text).ToString();
 }
 
-/// <summary>A wheel as it stands for the player.</summary>
-public sealed class LuckySpinner
-{
-    /// <summary>The first lies on top, the others follow clockwise.</summary>
-    public WheelReward[] fields = [];
-    /// <summary>The player has so many, beside the free one.</summary>
-    public int turns;
-    /// <summary>Won, and not yet collected.</summary>
-    public JSONNode won = JSONNode.None;
-}
-
+/// <summary>How the wheels stand for the player. Times are milliseconds from now.</summary>
 public sealed class LuckySpinnerUserData
 {
-    /// <summary>0 until the server has told.</summary>
-    public int levelToUnlock;
-    public LuckySpinner normalSpinner = new(), goldSpinner = new();
-    /// <summary>Milliseconds until the free turn is there again; 0 when it is.</summary>
-    public long spinnerTimer;
-    /// <summary>So many online games bring another turn before that, and so many have been played.</summary>
-    public int taskCount, taskProgress;
-    /// <summary>Sells a golden turn, in dollars; so many are left, and the next one after so many milliseconds.</summary>
-    public string pkgId = "";
-    public double price;
-    public int goldSpinnerPurchaseLeft;
-    public long spinnerTimerLeftForGold;
+    public sealed class Task
+    {
+        public string taskID = "";
+        public int taskProgress;
+        public bool istaskCompleted;
+    }
 
-    public LuckySpinner Of(SpinnerType type) => type == SpinnerType.goldSpinner ? goldSpinner : normalSpinner;
+    /// <summary>Until the free turn is there again, and until another golden one can be bought.</summary>
+    public long spinnerTimer, spinnerTimerLeftForGold;
+    /// <summary>Won, and not yet collected; the wheel's field says it in short.</summary>
+    public JSONNode spinnerRewardNormal = JSONNode.None, spinnerRewardGold = JSONNode.None;
+    public JSONNode spinnerRewardNormalResolved = JSONNode.None, spinnerRewardGoldResolved = JSONNode.None;
+    /// <summary>Turns that the player has now.</summary>
+    public int freeSpinner, goldSpinner;
+    public Task tasks = new();
+    public int goldSpinnerPurchaseLeft;
+
+    /// <summary>None while there is no prize.</summary>
+    public JSONNode WonOn(SpinnerType type)
+    {
+        var (plain, resolved) = type == SpinnerType.goldSpinner ? (spinnerRewardGold, spinnerRewardGoldResolved) : (spinnerRewardNormal, spinnerRewardNormalResolved);
+        return resolved["reward"].Exists ? resolved["reward"] : WheelReward.Resolve(plain);
+    }
 }
 
-/// <summary>Turns a wheel, or collects what was won on it.</summary>
+/// <summary>Turns a wheel, or collects what was won on it; "none" only asks how they stand.</summary>
 public sealed class UseSpinner
 {
-    public SpinnerType spinnerType;
+    public string spinnerType = "";
 }
 
-public sealed class LuckySpinnerResponse
+[Grants("rewardObj.resolvedRewardGrant", AreChestsApart = true)]
+public sealed class LuckySpinnerResponse : ReceiptGetResponse
 {
     /// <summary>Where the wheel stops.</summary>
     public int spinWinIndex;
+    public JSONNode reward = JSONNode.None;
     public LuckySpinnerUserData luckySpinnerUserData = new();
+}
+
+/// <summary>The wheels' part of the login. The document comes only to who has another version.</summary>
+public sealed class LuckySpinnerLogin
+{
+    public sealed class Document
+    {
+        public string version = "";
+        public JSONNode config = JSONNode.None;
+    }
+
+    public Document luckySpinner = new();
+    public bool isLuckySpinnerAvailable;
+    public LuckySpinnerUserData? luckySpinnerUserData;
 }

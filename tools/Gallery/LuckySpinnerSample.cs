@@ -8,19 +8,21 @@ internal class LuckySpinnerSample : ISample
 {
     public virtual string View => "Popups/Lobby/LuckySpinnerPopup";
 
-    private static LuckySpinner Wheel(params (double Chance, string Reward)[] fields) => new() { fields = [.. fields.Select(field => new WheelReward { chance = field.Chance, reward = JSONNode.Parse(field.Reward) })] };
+    private static JSONNode Wheel(params (double Chance, string Reward)[] fields) => Records.ToNode(new LuckySpinner
+    {
+        taskCount = 3, wheelConfigs = [new() { minLevel = 1, maxLevel = 99, pkgId = "gold_spinner", amount = [1], wheelReward = [.. fields.Select(field => new WheelReward { chance = field.Chance, resolvedReward = JSONNode.Parse(field.Reward) })] }],
+    });
 
     protected static void Prepare()
     {
         SamplePlayer.SignIn();
-        LuckySpinnerController.Instance.Take(new()
-        {
-            levelToUnlock = 1, taskCount = 3, pkgId = "gold_spinner", price = 1, goldSpinnerPurchaseLeft = 3,
-            normalSpinner = Wheel((5, """{ "coins": 500 }"""), (20, """{ "cash": 1 }"""), (8, """{ "assets": { "rent": { "dice": { "id": { "21": 86400000 } } } } }"""), (25, """{ "coins": 60 }"""), (2, """{ "goldSpinner": 1 }"""),
-                (16, """{ "fragments": { "reward": { "skuByRarityNumber": { "COMMON": 1 }, "grantedFragmentsByRarity": { "COMMON": 3 } } } }"""), (8, """{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }"""), (16, """{ "coins": 120 }""")),
-            goldSpinner = Wheel((4, """{ "assets": { "reward": { "dice": { "id": ["16"] } } } }"""), (22, """{ "cash": 15 }"""), (14, """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }"""), (22, """{ "coins": 1500 }"""), (5, """{ "cash": 60 }"""),
-                (13, """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 2 }, "grantedFragmentsByRarity": { "EPIC": 4 } } } }"""), (8, """{ "vantor": [{ "album": { "cardPack": { "id": "GOLD" }, "fallback": { "coins": 800 } } }] }"""), (12, """{ "coins": 2500 }""")),
-        });
+        LuckySpinnerController.Instance.Take(new() { freeSpinner = 1, goldSpinnerPurchaseLeft = 3 });
+        var config = JSONNode.Object();
+        config["normalSpinner"] = Wheel((5, """{ "coins": 500 }"""), (20, """{ "cash": 1 }"""), (8, """{ "assets": { "rent": { "dice": { "id": { "21": 86400000 } } } } }"""), (25, """{ "coins": 60 }"""), (2, """{ "goldSpinner": 1 }"""),
+                (16, """{ "fragments": { "reward": { "skuByRarityNumber": { "COMMON": 1 }, "grantedFragmentsByRarity": { "COMMON": 3 } } } }"""), (8, """{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }"""), (16, """{ "coins": 120 }"""));
+        config["goldSpinner"] = Wheel((4, """{ "assets": { "reward": { "dice": { "id": ["16"] } } } }"""), (22, """{ "cash": 15 }"""), (14, """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }"""), (22, """{ "coins": 1500 }"""), (5, """{ "cash": 60 }"""),
+                (13, """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 2 }, "grantedFragmentsByRarity": { "EPIC": 4 } } } }"""), (8, """{ "vantor": [{ "album": { "cardPack": { "id": "GOLD" }, "fallback": { "coins": 800 } } }] }"""), (12, """{ "coins": 2500 }"""));
+        LuckySpinnerController.Instance.TakeConfig(config);
     }
 
     public virtual void Fill(SceneObject view)
@@ -37,6 +39,6 @@ internal sealed class LuckySpinnerOddsSample : LuckySpinnerSample
     public override void Fill(SceneObject view)
     {
         Prepare();
-        view.GetComponent<LuckySpinnerOddsPopup>()!.Fill(LuckySpinnerController.Instance.Data.goldSpinner);
+        view.GetComponent<LuckySpinnerOddsPopup>()!.Fill(LuckySpinnerController.Instance.FieldsOf(SpinnerType.goldSpinner));
     }
 }

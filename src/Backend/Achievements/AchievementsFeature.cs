@@ -71,6 +71,13 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
         states.Save(state);
     }
 
+    public override void OnLeague(string pid, int league)
+    {
+        var state = states.Read<AchievementsState>(pid);
+        Add(state, medal => medal.Counts == Counted.League ? league : 0);
+        states.Save(state);
+    }
+
     private void Add(AchievementsState state, Func<Medal, int> find)
     {
         foreach (var (id, medal) in medals_.Always.Tasks)

@@ -10,7 +10,6 @@ public sealed class LeaguesFeature(WeeklyLeagues leagues) : Feature
 {
     public override void Map(Routes routes)
     {
-        routes.Change("/league", Tell);
         routes.Change("/league/reward", call =>
         {
             leagues.Collect(call);

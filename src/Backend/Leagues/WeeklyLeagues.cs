@@ -132,6 +132,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
                 rewards = [.. new[] { league.PrizeFor(player.Rank), change > 0 ? league.Promotion : null }.OfType<Reward>().Select(reward => reward.ToNode())],
             });
             states.Save(state);
+            features.Tell(feature => feature.OnLeague(player.Pid, state.league));
         }
         database.Execute("DELETE FROM leagueGroups WHERE id = $id", ("$id", group.Id));
     }
@@ -140,7 +141,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     {
         _ = FindRunning(call.Pid);
         var state = states.Read<LeagueState>(call.Pid);
-        if (state.results.Find(result => result.leagueId == call.Read<ClaimLeagueReward>().leagueId) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.results.FirstOrDefault() is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.results.Remove(result);
         states.Save(state);
         grants.Give(call, $"league {result.leagueId}", result.rewards.Select(reward => Reward.Parse(reward.ToString())));

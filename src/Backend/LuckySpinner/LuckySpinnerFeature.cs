@@ -10,27 +10,30 @@ public sealed class LuckySpinnerFeature(LuckySpinners spinners, Grants grants, F
 {
     public override void Map(Routes routes)
     {
-        routes.Read("/user/luckySpinner", call => spinners.Tell(call.Pid));
         routes.Change("/user/onLuckySpinner", call =>
         {
-            var field = spinners.Spin(call.Pid, call.Read<UseSpinner>().spinnerType);
+            var field = spinners.Spin(call.Pid, TypeOf(call));
             features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Spin));
             return new LuckySpinnerResponse { spinWinIndex = field, luckySpinnerUserData = spinners.Tell(call.Pid) };
         });
         routes.Change("/user/onCollectLuckySpinnerReward", call =>
         {
-            grants.Give(call, "lucky spinner", spinners.Collect(call.Pid, call.Read<UseSpinner>().spinnerType));
-            return spinners.Tell(call.Pid);
+            if (TypeOf(call) is not SpinnerType.none and var type) grants.Give(call, "lucky spinner", spinners.Collect(call.Pid, type));
+            return new LuckySpinnerResponse { luckySpinnerUserData = spinners.Tell(call.Pid) };
         });
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["luckySpinnerUserData"] = Records.ToNode(spinners.Tell(call.Pid));
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["luckySpinnerUserData"] = Records.ToNode(spinners.Tell(call.Pid));
+    private static SpinnerType TypeOf(ApiCall call) => Enum.TryParse<SpinnerType>(call.Read<UseSpinner>().spinnerType, out var type) ? type : throw new ApiException(ReturnCode.BadParams, "There is no such wheel");
+
+    public override void OnLogin(ApiCall call, JSONNode user) =>
+        user.AddPart(new LuckySpinnerLogin { luckySpinner = spinners.Describe(call["luckySpinConfigVersion"]), isLuckySpinnerAvailable = true, luckySpinnerUserData = spinners.Tell(call.Pid) });
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => (receipt["isLuckySpinnerAvailable"], receipt["luckySpinnerUserData"]) = (true, Records.ToNode(spinners.Tell(call.Pid)));
+
     public override void OnGameFinished(GameResult result)
     {
         if (!result.HasLeft) spinners.CountGame(result.Pid);
     }
-
 
     public override Reward? FindPack(string id) => id == spinners.Rules.Gold.Id ? Reward.Parse("""{ "goldSpinner": 1 }""") : null;
 }

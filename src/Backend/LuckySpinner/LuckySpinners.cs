@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Duzu.Backend.Api;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
@@ -23,6 +25,7 @@ public sealed class LuckySpinnerState : PlayerState
 public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orders orders, ContentFiles content, Database database)
 {
     private const long Day = 86_400_000;
+    private const string GamesTask = "PLAY_ONLINE_GAMES";
 
     private readonly Content<LuckySpinnerRules> rules_ = content.Open<LuckySpinnerRules>("luckySpinner");
 
@@ -74,20 +77,56 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         states.Save(state);
     }
 
+    private static JSONNode Plain(SpinnerType type, Reward reward)
+    {
+        var plain = JSONNode.Object();
+        // The last one is the prize.
+        plain["spinnerType"] = $"{type}";
+        if (reward.Coins > 0) plain["coins"] = $"{reward.Coins}";
+        else if (reward.Cash > 0) plain["gems"] = $"{reward.Cash}";
+        return plain;
+    }
+
     public LuckySpinnerUserData Tell(string pid)
     {
-        var (state, level) = (states.Read<LuckySpinnerState>(pid), LevelOf(pid));
+        var state = states.Read<LuckySpinnerState>(pid);
         var bought = orders.Of(pid)[Rules.Gold.Id].Where(at => at > Now - Day).Order().ToArray();
-        Duzu.LuckySpinner Describe(SpinnerType type) => new()
+        (JSONNode, JSONNode) Won(SpinnerType type)
         {
-            fields = [.. Rules.Find(type, level).Fields.Select(field => new WheelReward { reward = PrizeOf(field).ToNode(), chance = field.Chance })],
-            turns = state.turns.GetValueOrDefault(type), won = state.won.GetValueOrDefault(type, JSONNode.None),
-        };
+            var resolved = JSONNode.Object();
+            if (!state.won.TryGetValue(type, out var won)) return (resolved, JSONNode.None);
+            resolved["reward"] = won;
+            return (Plain(type, Reward.Parse(won.ToString())), resolved);
+        }
+        var ((normal, normalResolved), (gold, goldResolved)) = (Won(SpinnerType.normalSpinner), Won(SpinnerType.goldSpinner));
         return new()
         {
-            levelToUnlock = Rules.UnlockLevel, normalSpinner = Describe(SpinnerType.normalSpinner), goldSpinner = Describe(SpinnerType.goldSpinner),
-            spinnerTimer = Math.Max(0, state.freeFrom - Now), taskCount = Rules.Games, taskProgress = state.games,
-            pkgId = Rules.Gold.Id, price = Rules.Gold.Price, goldSpinnerPurchaseLeft = Math.Max(0, Rules.Gold.PerDay - bought.Length), spinnerTimerLeftForGold = bought.Length > 0 ? bought[0] + Day - Now : 0,
+            spinnerTimer = Math.Max(0, state.freeFrom - Now), tasks = new() { taskID = GamesTask, taskProgress = state.games, istaskCompleted = state.games >= Rules.Games },
+            spinnerRewardNormal = normal, spinnerRewardNormalResolved = normalResolved, spinnerRewardGold = gold, spinnerRewardGoldResolved = goldResolved,
+            freeSpinner = state.turns.GetValueOrDefault(SpinnerType.normalSpinner) + (state.freeFrom <= Now ? 1 : 0), goldSpinner = state.turns.GetValueOrDefault(SpinnerType.goldSpinner),
+            goldSpinnerPurchaseLeft = Math.Max(0, Rules.Gold.PerDay - bought.Length), spinnerTimerLeftForGold = bought.Length > 0 ? bought[0] + Day - Now : 0,
         };
+    }
+
+    /// <summary>All wheels of this week.</summary>
+    /// <param name="known">The version that the client has.</param>
+    public LuckySpinnerLogin.Document Describe(string known)
+    {
+        var config = JSONNode.Object();
+        foreach (var type in new[] { SpinnerType.normalSpinner, SpinnerType.goldSpinner })
+        {
+            var (wheels, isGold) = (type == SpinnerType.goldSpinner ? Rules.GoldSpinner : Rules.NormalSpinner, type == SpinnerType.goldSpinner);
+            config[$"{type}"] = Records.ToNode(new Duzu.LuckySpinner
+            {
+                name = $"{type}", purchaseType = isGold ? "iap" : "free", taskId = isGold ? "" : GamesTask, taskCount = isGold ? 0 : Rules.Games,
+                wheelConfigs = [.. wheels.Select((wheel, i) => new WheelConfig
+                {
+                    minLevel = i == 0 ? Rules.UnlockLevel : wheels[i - 1].MaxLevel + 1, maxLevel = wheel.MaxLevel, pkgId = isGold ? Rules.Gold.Id : "", amount = isGold ? [Rules.Gold.Price, Rules.Gold.Price] : [],
+                    wheelReward = [.. wheel.Fields.Select(field => new WheelReward { reward = Plain(type, PrizeOf(field)), resolvedReward = PrizeOf(field).ToNode(), chance = field.Chance })],
+                })],
+            });
+        }
+        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..12];
+        return new() { version = version, config = version == known ? JSONNode.None : config };
     }
 }

@@ -16,10 +16,13 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
 {
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 5;
+    /// <summary>Before a server that still tells the old week is asked again.</summary>
+    private const double Pause = 30;
     private const long BeforeEnd = 4 * 3_600_000;
 
     private long toldAt_;
-    private bool isAsking_, isOfferingResult_;
+    private double askedAt_ = double.MinValue;
+    private bool isOfferingResult_;
     /// <summary>How the player stood when the last game began.</summary>
     private (string Group, long Points, long Rank) beforeGame_ = ("", 0, 0);
 
@@ -129,22 +132,17 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
         Log.Tell(Changed);
     }
 
-    public async Task Refresh()
+    /// <summary>Receipts tell how the league stands.</summary>
+    public void Refresh()
     {
-        if (await Server.Call<LeagueAnswer>("/league") is { Success: true } answer) Take(answer.Payload!.leagues);
+        askedAt_ = Clock.RealTime;
+        UserController.Instance.FetchPlayerReceipt(false);
     }
 
     /// <summary>The next week begins.</summary>
     private void FollowTime()
     {
-        if (!isAsking_ && LeagueDefs.Length > 0 && SecondsToNext <= 0 && !NetworkController.Instance.IsUserOffline()) Log.Watch(Follow());
-    }
-
-    private async Task Follow()
-    {
-        isAsking_ = true;
-        try { await Refresh(); }
-        finally { isAsking_ = false; }
+        if (Clock.RealTime - askedAt_ > Pause && LeagueDefs.Length > 0 && Leagues.nextIn > 0 && SecondsToNext <= 0 && !NetworkController.Instance.IsUserOffline()) Refresh();
     }
 
     public bool CheckEventIsActive(int ruleType, int gameType) => gameType != (int)GameType.TYPE_PRIVATE && Stage is LeagueStage.Unplaced or LeagueStage.Running;

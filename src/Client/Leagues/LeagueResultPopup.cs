@@ -62,7 +62,7 @@ public sealed class LeagueResultPopup : PopupBase
     private async Task OnCollectPressed(Button button)
     {
         TW.StatsController.CountV2("button", 1, "league_reward", result_.rewards.Length > 0 ? "collect_button" : "okay_button");
-        if (await Claim.Take<LeagueAnswer>(button, "/league/reward", new ClaimLeagueReward { leagueId = result_.leagueId }) is { } answer)
+        if (await Claim.Take<LeagueAnswer>(button, "/league/reward") is { } answer)
         {
             League.OnCollected(answer.leagues);
             return;

@@ -64,7 +64,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
         League.Changed += Refresh;
         TW.StatsController.CountV2("popup", 1, "LeagueMainPopup", "show", $"{League.Stage}", LeagueController.BadgeOf(League.MyDef));
         if (GetComponent<LeagueTabManager>() == null) UpdateLeaguesPopupState(true);
-        Schedule(() => Log.Watch(League.Refresh()), 0, BetweenLooks);
+        Schedule(League.Refresh, 0, BetweenLooks);
     }
 
     public void OnPopupDisable()

@@ -7,10 +7,14 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 {
     public const string Clips = AdsController.RewardedPlacements.LUCKY_SPINNER;
 
+    public static readonly SpinnerType[] Wheels = [SpinnerType.normalSpinner, SpinnerType.goldSpinner];
+
     private long toldAt_;
     private Routine? offering_;
 
     public LuckySpinnerUserData Data { get; private set; } = new();
+    private Dictionary<SpinnerType, LuckySpinner> config_ = [];
+    private bool isAvailable_;
     public event Action? Changed;
 
     protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
@@ -23,26 +27,50 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     private void OnPurchase(string pack, bool isBought)
     {
-        if (pack == Data.pkgId) Log.Watch(Refresh());
+        if (pack == GoldPack) Log.Watch(Refresh());
     }
+
+    private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
+    private WheelConfig? ConfigOf(SpinnerType type) => config_.GetValueOrDefault(type)?.GetWheelConfig(Level);
+    public WheelReward[] FieldsOf(SpinnerType type) => ConfigOf(type)?.wheelReward ?? [];
+    /// <summary>Sells a golden turn, for so many dollars.</summary>
+    public string GoldPack => ConfigOf(SpinnerType.goldSpinner)?.pkgId ?? "";
+    public double GoldPrice => ConfigOf(SpinnerType.goldSpinner)?.amount.LastOrDefault() ?? 0;
+    /// <summary>So many online games bring another turn.</summary>
+    public int TaskCount => config_.GetValueOrDefault(SpinnerType.normalSpinner)?.taskCount ?? 0;
+    public int LevelToUnlock => config_.GetValueOrDefault(SpinnerType.normalSpinner)?.wheelConfigs.FirstOrDefault()?.minLevel ?? 0;
+
+    /// <param name="config">By the wheels' names. One that can't be read is left out.</param>
+    public void TakeConfig(JSONNode config)
+    {
+        config_ = config.Entries.Where(wheel => Enum.IsDefined(typeof(SpinnerType), wheel.Key)).ToDictionary(wheel => Enum.Parse<SpinnerType>(wheel.Key), wheel => Records.Read<LuckySpinner>(wheel.Value));
+        if (GoldPack.Length > 0) OfferGold();
+        Log.Tell(Changed);
+    }
+
+    public void SetAvailable(bool isAvailable) => isAvailable_ = isAvailable;
+
+    private void OfferGold() =>
+        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = GoldPack, price = [GoldPrice], image = "Art/ticket-spin-gold", description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN") }] });
 
     public void Take(LuckySpinnerUserData data)
     {
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
-        PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = data.pkgId, price = [data.price], image = "Art/ticket-spin-gold", description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN") }] });
         _TWSDK.NotificationHelper.Remind("lucky_spinner_notification", "LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER", IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemainingTime()) : 0, "lucky_spinner");
         Log.Tell(Changed);
     }
 
     public async Task Refresh()
     {
-        if (await Server.Call<LuckySpinnerUserData>("/user/luckySpinner") is { Success: true } answer) Take(answer.Payload!);
+        if (await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none)) is { Success: true } answer) Take(answer.Payload!.luckySpinnerUserData);
     }
 
+    private static UseSpinner Use(SpinnerType type) => new() { spinnerType = $"{type}" };
+
     private static bool IsSwitchedOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER) > 1;
-    public bool IsLuckySpinnerEnabled => IsSwitchedOn && Data.levelToUnlock > 0 && !IsLocked;
+    public bool IsLuckySpinnerEnabled => IsSwitchedOn && isAvailable_ && config_.Count > 0 && !IsLocked;
     /// <summary>Its level is still to come.</summary>
-    public bool IsLocked => IsSwitchedOn && UserController.GetCurrentUser()?.Level < Data.levelToUnlock;
+    public bool IsLocked => IsSwitchedOn && Level < LevelToUnlock;
 
     private long SecondsLeft(long milliseconds) => (Math.Max(0, milliseconds - (Utils.MillisecondsNow() - toldAt_)) + 999) / 1000;
 
@@ -51,13 +79,13 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <summary>Seconds until another golden turn can be bought.</summary>
     public long GetSpinnerRemainingTimeGoldSpinner() => SecondsLeft(Data.spinnerTimerLeftForGold);
 
-    public bool HasPrize(SpinnerType type) => Data.Of(type).won.Exists;
-    public int TurnsOn(SpinnerType type) => Data.Of(type).turns + (type == SpinnerType.normalSpinner && GetSpinnerRemainingTime() == 0 ? 1 : 0);
+    public bool HasPrize(SpinnerType type) => Data.WonOn(type).Exists;
+    public int TurnsOn(SpinnerType type) => type == SpinnerType.goldSpinner ? Data.goldSpinner : Data.freeSpinner + (Data.spinnerTimer > 0 && GetSpinnerRemainingTime() == 0 ? 1 : 0);
 
     /// <returns>Null when the server refuses; the player has been told.</returns>
     public async Task<LuckySpinnerResponse?> Spin(SpinnerType type)
     {
-        var answer = await Server.Call<LuckySpinnerResponse>("/user/onLuckySpinner", new UseSpinner { spinnerType = type });
+        var answer = await Server.Call<LuckySpinnerResponse>("/user/onLuckySpinner", Use(type));
         TW.StatsController.CountV2("button", 1, "spin_now", $"{type}", answer.Success ? "" : $"{answer.ErrorCode}");
         if (answer.Success)
         {
@@ -73,12 +101,12 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <summary>Shows what was won, with the button that collects it.</summary>
     public void ShowPrize(SpinnerType type)
     {
-        var prize = TokkaraPassReward.DeserializeBulk(Data.Of(type).won);
+        var prize = TokkaraPassReward.DeserializeBulk(Data.WonOn(type));
         var option = new UnCollectedRewardPopupUIOption { titleToken = "SPINNER_WON", audioName = prize.Exists(reward => !reward.IsMoney) ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT };
         ActionShowUncollectedRewardPopup.Create(prize, option, async button =>
         {
             TW.StatsController.CountV2("button", 1, "collect", $"{type}");
-            if (await Claim.Take<LuckySpinnerUserData>(button, "/user/onCollectLuckySpinnerReward", new UseSpinner { spinnerType = type }) is { } data) Take(data);
+            if (await Claim.Take<LuckySpinnerResponse>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer) Take(answer.luckySpinnerUserData);
         }).RunAction();
     }
 
@@ -87,7 +115,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     private IEnumerator OfferInLobby()
     {
-        foreach (var type in Enum.GetValues<SpinnerType>())
+        foreach (var type in Wheels)
         {
             yield return Wait.Until(LobbyAction.IsLobbyFree);
             if (HasPrize(type)) ShowPrize(type);
@@ -100,10 +128,19 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
 }
 
-public static partial class LoginSteps
+public sealed class LuckySpinnerFeature : Feature
 {
-    public static readonly bool LuckySpinner = Told<LuckySpinnerUserData>("luckySpinnerUserData", data => LuckySpinnerController.Instance.Take(data));
-    public static readonly bool LuckySpinnerPrizes = Settled.Add(_ => LuckySpinnerController.Instance.OfferPrizes());
+    private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersion") { Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0", Take = config => Spinner.TakeConfig(config) },
+        new Told<LuckySpinnerUserData>("luckySpinnerUserData", data => Spinner.Take(data)),
+    ];
+
+    public override void OnLogin(UserGetResponse answer) => Spinner.SetAvailable(answer.user.Part<LuckySpinnerLogin>().isLuckySpinnerAvailable);
+    public override void OnReceipt(ReceiptGetResponse receipt) => Spinner.SetAvailable(receipt.Node["isLuckySpinnerAvailable"].Bool);
+    public override void OnSettled(UserGetResponse answer) => Spinner.OfferPrizes();
 }
 
 public static partial class RewardSteps
@@ -121,7 +158,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry LuckySpinner = new()
     {
         Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT",
-        IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => Enum.GetValues<SpinnerType>().Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
+        IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
         SecondsLeft = () => Spinner.GetSpinnerRemainingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), Open = () => Spinner.Open(),
     };
 
@@ -131,5 +168,5 @@ public static partial class LobbyEntries
         Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
     };
 
-    private static Dictionary<string, string> UnlockLevelOfSpinner => new() { ["NUM"] = $"{Spinner.Data.levelToUnlock}" };
+    private static Dictionary<string, string> UnlockLevelOfSpinner => new() { ["NUM"] = $"{Spinner.LevelToUnlock}" };
 }

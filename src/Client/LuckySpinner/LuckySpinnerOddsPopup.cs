@@ -10,15 +10,15 @@ public sealed class LuckySpinnerOddsPopup : PopupBase
     public static void Show(SpinnerType type)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LUCKY_SPINNER_ODDS_POPUP) is not { } popup) return;
-        popup.GetComponent<LuckySpinnerOddsPopup>()!.Fill(LuckySpinnerController.Instance.Data.Of(type));
+        popup.GetComponent<LuckySpinnerOddsPopup>()!.Fill(LuckySpinnerController.Instance.FieldsOf(type));
         PopupController.Instance.ShowPopup(popup);
     }
 
-    public void Fill(LuckySpinner wheel)
+    public void Fill(WheelReward[] wheel)
     {
         foreach (var old in shown_) old.Destroy();
         shown_.Clear();
-        foreach (var field in wheel.fields.OrderBy(field => field.chance))
+        foreach (var field in wheel.OrderBy(field => field.chance))
         {
             if (WheelPiece.PrizeOf(field) is not { } reward) continue;
             var card = Views.Copy(Field, Fields);

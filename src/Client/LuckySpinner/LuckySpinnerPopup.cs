@@ -21,7 +21,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool isBusy_;
 
     private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;
-    private LuckySpinner Shown => Spinner.Data.Of(type_);
+    private WheelReward[] Shown => Spinner.FieldsOf(type_);
     private SpinnerType Other => type_ == SpinnerType.normalSpinner ? SpinnerType.goldSpinner : SpinnerType.normalSpinner;
 
     private static bool IsReady(SpinnerType type) => Spinner.HasPrize(type) || Spinner.TurnsOn(type) > 0;
@@ -66,7 +66,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         SpinButton.Object.SetActive(isReady);
         WatchAd.Object.SetActive(!isReady && !isGold && hasClips);
         PurchaseButton.Object.SetActive(!isReady && isGold && data.goldSpinnerPurchaseLeft > 0);
-        PurchaseButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(data.pkgId, data.price));
+        PurchaseButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(Spinner.GoldPack, Spinner.GoldPrice));
         WaitButton.Object.SetActive(!isReady && !WatchAd.Object.ActiveSelf && !PurchaseButton.Object.ActiveSelf);
         WaitButton.Label!.UpdateTokenAndRefresh("SPINNER_AGAIN_IN", Named("TIME", LobbyCard.TimeText(isGold ? Spinner.GetSpinnerRemainingTimeGoldSpinner() : untilFree)));
 
@@ -78,9 +78,9 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
             : ("SPINNER_FREE", null);
         LineText.UpdateTokenAndRefresh(token, value);
 
-        TaskLayer.Object.SetActive(!isGold && untilFree > 0 && data.taskProgress < data.taskCount);
-        TaskText.UpdateTokenAndRefresh("LS_GET_FREE_SPIN_TOKEN", Named("NUM", $"{data.taskCount}"));
-        TaskCountText.Text = $"{data.taskProgress} / {data.taskCount}";
+        TaskLayer.Object.SetActive(!isGold && untilFree > 0 && data.tasks.taskProgress < Spinner.TaskCount);
+        TaskText.UpdateTokenAndRefresh("LS_GET_FREE_SPIN_TOKEN", Named("NUM", $"{Spinner.TaskCount}"));
+        TaskCountText.Text = $"{data.tasks.taskProgress} / {Spinner.TaskCount}";
 
         OtherPicture.Art = isGold ? "Art/spin-wheel" : "Art/spin-wheel-gold";
         OtherName.UpdateTokenAndRefresh(isGold ? "LS_LUCKY_WHEEL_TEXT" : "LS_GOLDEN_WHEEL_TEXT");
@@ -122,7 +122,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
             if (turn == null) return;
             await Wheel.Spin(turn.spinWinIndex);
             if (!IsRunning) return;
-            if (Shown.fields[turn.spinWinIndex].chance <= Rare) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+            if (Shown.ElementAtOrDefault(turn.spinWinIndex)?.chance is > 0 and <= Rare) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
             Collect();
         }
         finally { SetBusy(false); }
@@ -166,7 +166,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnClickPurchase()
     {
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) PaymentController.Instance.Purchase(Spinner.Data.pkgId, "lucky_spinner");
+        if (!Utils.CheckAndShowOfflinePopup()) PaymentController.Instance.Purchase(Spinner.GoldPack, "lucky_spinner");
     }
 
     private void OnPlayCtaClick()

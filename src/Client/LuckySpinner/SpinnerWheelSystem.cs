@@ -42,12 +42,12 @@ public sealed class SpinnerWheelSystem : Component
         Shade.Object.MoveToFront();
     }
 
-    public void SetData(LuckySpinner wheel, SpinnerType type)
+    public void SetData(WheelReward[] wheel, SpinnerType type)
     {
         look_ = type == SpinnerType.goldSpinner ? "-gold" : "";
         Fields.Art = $"Art/wheel-fields{look_}";
         MoveLamps();
-        foreach (var (i, field) in wheel.fields.Take(SliceCount).Index()) pieces_[i].SetWheelData(field, i % 2 == 0);
+        foreach (var (i, field) in wheel.Take(SliceCount).Index()) pieces_[i].SetWheelData(field, i % 2 == 0);
     }
 
     /// <summary>All fields alike again.</summary>
@@ -136,7 +136,7 @@ public sealed class WheelPiece : Component
     [Bound] private Label itemValueText = null!;
 
     /// <summary>Who has no album gets something else for its packs.</summary>
-    internal static TokkaraPassReward? PrizeOf(WheelReward field) => TokkaraPassReward.DeserializeBulk(field.reward).Select(RewardsResolver.ResolveWithFallback).FirstOrDefault();
+    internal static TokkaraPassReward? PrizeOf(WheelReward field) => TokkaraPassReward.DeserializeBulk(field.Promised).Select(RewardsResolver.ResolveWithFallback).FirstOrDefault();
 
     public void SetWheelData(WheelReward field, bool isDark)
     {

@@ -35,8 +35,7 @@ public sealed class LeagueTests : OnlineLobby
                 { "name": "silver", "upTo": 0, "downFrom": 3, "gamesADay": 1, "prizes": [{ "upTo": 1, "reward": { "coins": 900 } }] }] }
             """);
         FetchReceipt();
-        League.Refresh();
-        Await(() => League.Leagues.levelToUnlock == 1);
+        Assert.Equal(1, League.Leagues.levelToUnlock);
     }
 
     private static GameResult Game(string pid, bool won = true, GameType type = GameType.TYPE_1v1) => new(pid, RuleType.CLASSIC, type, 0, 0, won, 0);

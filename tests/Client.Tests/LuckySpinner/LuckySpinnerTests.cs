@@ -29,7 +29,11 @@ public sealed class LuckySpinnerTests : OnlineLobby
         SetContent("luckySpinner", $$"""
             { "unlockLevel": 1, "hours": 22, "games": 2, "gold": { "id": "gold_spinner", "price": 1, "perDay": 2 }, "normalSpinner": {{Wheel(prize)}}, "goldSpinner": {{Wheel("""{ "cash": 7 }""")}} }
             """);
-        FetchReceipt();
+        // The wheels come with the login.
+        LoginController.Instance.ReloadGame();
+        play.Advance(.5);
+        Await(() => InLobby && Spinner.TaskCount == 2);
+        stage.Advance(1);
     }
 
     private void Collect()
