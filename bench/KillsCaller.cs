@@ -48,14 +48,14 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
         {
             for (var tier = 1; await Do("/user/tokkarapass/rewardCollect", form: [("type", (int)TokkaraPassRewardType.FREE), ("tier", tier)]); tier++) { }
         };
-        var chests = Records.Read<ChestSlots>(user["chests"].ToString());
-        foreach (var (slot, chest) in chests.slots.Index().Where(slot => slot.Item.type.Length > 0))
+        var chests = Records.Read<ChestsLogin>(user.ToString());
+        var types = Records.Read<ChestConfiguration>(user["chest_config"].ToString());
+        foreach (var (slot, chest) in chests.chestSlots ?? [])
         {
-            var kind = chests.kinds.First(kind => kind.type == chest.type);
-            var price = chest.opensIn == 0 ? 0 : kind.GetCashToUnlock(kind.timeToUnlock);
-            yield return () => Do("/user/openChest", new(0, -price, 0), form: [("slot", slot), ("number", chest.number), ("cash", price)]);
+            var price = chest.opensAfterMilliseconds == 0 ? 0 : types.victoryChest.Of(2).First(type => type.chestType == chest.chestType).cashToUnlock;
+            yield return () => Do("/user/openChest", new(0, -price, 0), form: [("slot_id", slot), ("chest_type", chest.chestType), ("cash_amount", price)]);
         }
-        foreach (var kind in chests.kinds.Where(kind => kind.price > 0)) yield return () => Do("/store/buyChest", new(0, -kind.price, 0), form: [("type", kind.type), ("cash", kind.price)]);
+        foreach (var (type, price) in types.storeChest.paymentInfos["cash"]) yield return () => Do("/store/buyChest", new(0, -price, 0), form: [("type", type), ("cash", price)]);
         var goods = Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH).ToArray();
         foreach (var item in random.GetItems(goods, 10))
         {

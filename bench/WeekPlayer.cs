@@ -103,11 +103,11 @@ public sealed class WeekPlayer
         for (var tier = tokens["collected"].Int; Call("/user/collectible/claim", ("eventId", tokens["eventId"].Text), ("tier", tier)) != null;) tier++;
         if (tokens["uncollectedRewards"].Count > 0) Call("/user/collectible/claimuncollected");
         if (tokens["result"].Exists) Call("/user/collectible/claimresult", ("eventId", tokens["result"]["eventId"].Text));
-        var slots = Call("/user/chests")!["slots"].ToArray();
-        for (var slot = 0; slot < slots.Length; slot++)
-            if (slots[slot]["type"].Text.Length > 0 && slots[slot]["opensIn"].Long == 0 && Call("/user/openChest", ("slot", slot), ("number", slots[slot]["number"].Int), ("cash", 0)) != null) Chests++;
-        for (var slot = 0; slot < slots.Length; slot++)
-            if (slots[slot]["opensIn"].Long < 0 && slots[slot]["type"].Text.Length > 0) Call("/user/unlockChest", ("slot", slot), ("number", slots[slot]["number"].Int));
+        var slots = Call("/user/chests")!["chestSlots"].Entries.ToArray();
+        foreach (var (slot, chest) in slots)
+            if (chest.Has("opensAfterMilliseconds") && chest["opensAfterMilliseconds"].Long == 0 && Call("/user/openChest", ("slot_id", slot), ("chest_type", chest["chestType"].Text)) != null) Chests++;
+        foreach (var (slot, chest) in slots)
+            if (!chest.Has("opensAfterMilliseconds")) Call("/user/addToChestUnlockQueue", ("slotId", slot), ("chestType", chest["chestType"].Text));
     }
 
     /// <summary>Whoever has let the torch go out goes on from the last stage. Tokens go for the pieces in their order.</summary>

@@ -3,36 +3,45 @@ using Engine;
 namespace Duzu;
 
 /// <summary>A chest in one of the player's slots.</summary>
-public sealed class WonChest
+public sealed class Chest : ISerializationCallbacks
 {
-    /// <summary>Empty for a free slot.</summary>
-    public string type = "";
-    /// <summary>The player's chests are counted: it tells one from the next in the same slot.</summary>
-    public int number;
-    /// <summary>Milliseconds until it begins to unlock, and until it's open; -1 as long as nobody unlocks it.</summary>
-    public long startsIn = -1, opensIn = -1;
+    /// <summary>The player's id and the chest's number: "70415523_42".</summary>
+    public string chestId = "", chestType = "";
+    /// <summary>Nobody has seen it yet.</summary>
+    public bool isFresh;
+    /// <summary>Milliseconds until it's open; null as long as nobody unlocks it.</summary>
+    public long? opensAfterMilliseconds;
+    /// <summary>The same in milliseconds since 1970, by the clock of this device.</summary>
+    public long? opensAt;
+
+    void ISerializationCallbacks.OnBeforeSerialize() { }
+
+    void ISerializationCallbacks.OnAfterDeserialize()
+    {
+        if (opensAfterMilliseconds is { } left) opensAt = new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds() + left;
+    }
+
+    public int Number => int.TryParse(chestId.Split('_')[^1], out var number) ? number : 0;
 }
 
 /// <summary>What anybody may know of a type of chest.</summary>
 public sealed class ChestInfo
 {
-    public string type = "";
+    public string chestType = "";
+    /// <summary>Under which the store counts it.</summary>
+    public string chestName = "";
     /// <summary>Milliseconds.</summary>
     public long timeToUnlock;
-    public int cashPerHour;
-    /// <summary>Cash in the store; 0 when it isn't sold.</summary>
-    public int price;
-    /// <summary>How many more the player can buy today; -1 for as many as they like.</summary>
-    public int buyCountRemaining = -1;
-    /// <summary>Milliseconds until there are more.</summary>
-    public long timeLeft;
+    /// <summary>What it costs not to wait at all, and for each hour.</summary>
+    public int cashToUnlock, cashToUnlockPerHour;
     /// <summary>Least and most.</summary>
-    public int[] coins = [], cash = [];
+    public int[] coinRange = [], cashRange = [], fragmentRange = [];
+    public FragmentGuarantee? fragmentGuarantee;
+    public ChestPurchaseProperties? purchaseProperties;
+    public ChestExtras? extraRewards;
+    /// <summary>Our own back end says all that is in it, with the odds.</summary>
     public JSONNode always = JSONNode.None;
-    public ChestChance[] perhaps = [];
-
-    /// <summary>What it costs not to wait; every hour that has begun counts.</summary>
-    public int GetCashToUnlock(long millisecondsLeft) => cashPerHour * (int)((millisecondsLeft + 3_599_999) / 3_600_000);
+    public ChestChance[]? perhaps;
 }
 
 public sealed class ChestChance
@@ -41,20 +50,164 @@ public sealed class ChestChance
     public JSONNode reward = JSONNode.None;
 }
 
-/// <summary>All that the chests in the lobby show.</summary>
-public sealed class ChestSlots
+/// <summary>The least pieces of each rarity.</summary>
+public sealed class FragmentGuarantee
 {
-    public WonChest[] slots = [];
-    /// <summary>Chests that the player has won so far.</summary>
-    public int won;
-    /// <summary>How many may wait for the one that is unlocking.</summary>
-    public int queue;
-    public ChestInfo[] kinds = [];
+    [Key("COMMON", "common")] public int common;
+    [Key("RARE", "rare")] public int rare;
+    [Key("EPIC", "epic")] public int epic;
+}
+
+public sealed class ChestPurchaseProperties
+{
+    public int maxBuyCount;
+    /// <summary>By currency the name of its price.</summary>
+    public Dictionary<string, string> paymentInfo = [];
+}
+
+/// <summary>What some of these chests hold beside that.</summary>
+public sealed class ChestExtras
+{
+    public ExtraRewardProbability? albumCardPack;
+}
+
+public sealed class ExtraRewardProbability
+{
+    /// <summary>In percent.</summary>
+    public double probability;
+    public WeightedReward[] weightRewards = [];
+}
+
+public sealed class WeightedReward
+{
+    public double weight;
+    /// <summary>Names among all rewards.</summary>
+    public string[] reward = [];
+}
+
+/// <summary>The document "ChestConfiguration", by where chests come from.</summary>
+public sealed class ChestConfiguration
+{
+    public VictoryChests victoryChest = new();
+    public StoreChests storeChest = new();
+    public ChestsOfFeature tokkaraPass = new();
+    public Dictionary<string, JSONNode> allRewards = [];
+}
+
+public class ChestsOfFeature
+{
+    /// <summary>By variant; without any there is one list for all.</summary>
+    public Dictionary<string, ChestInfo[]>? experiment;
+    public ChestInfo[]? chests;
+
+    public ChestInfo[] Of(int variant) => experiment?.GetValueOrDefault($"{variant}") ?? experiment?.GetValueOrDefault("2") ?? chests ?? [];
+}
+
+public sealed class VictoryChests : ChestsOfFeature
+{
+    /// <summary>Clips that shorten the time, by variant.</summary>
+    public Dictionary<string, ChestAdsConfig> ads = [];
+}
+
+public sealed class ChestAdsConfig
+{
+    /// <summary>A day.</summary>
+    public int adLimit = -1;
+    /// <summary>By type.</summary>
+    public Dictionary<string, ChestAdsReduction> reductions = [];
+}
+
+/// <summary>In milliseconds: what a clip saves, and what has to be left for one.</summary>
+public sealed class ChestAdsReduction
+{
+    public long timerReductionPerAd, timerMargin;
+}
+
+public sealed class StoreChests : ChestsOfFeature
+{
+    /// <summary>By currency, what each name costs.</summary>
+    public Dictionary<string, Dictionary<string, int>> paymentInfos = [];
+}
+
+/// <summary>The chests' part of a login; slots also come with our own receipts.</summary>
+public sealed class ChestsLogin
+{
+    /// <summary>By slot, from "1" on.</summary>
+    public Dictionary<string, Chest>? chestSlots;
+    public ChestQueueData? unlockChestQueueData;
+    public StoreChestMeta? store_chest_meta;
+    /// <summary>Newcomers are shown how a chest is unlocked.</summary>
+    public bool? chestFTUEEnabled;
+    public int? chestAdsWatchedToday;
+    /// <summary>From our own back end: chests that the player has won so far, and places for them.</summary>
+    public int? chestCount, chestPlaces;
+}
+
+public sealed class StoreChestMeta
+{
+    /// <summary>By the chest's name.</summary>
+    public Dictionary<string, StoreChestOffer> chestData = [];
+}
+
+public sealed class StoreChestOffer
+{
+    /// <summary>Milliseconds until there are more.</summary>
+    public long timeLeft;
+    public int buyCountLeft = -1;
+}
+
+/// <summary>Which chests may hold packs of cards, by feature.</summary>
+public sealed class ChestRewardIntegrationResponse
+{
+    public Dictionary<string, ChestFeatureIntegration> chestRewardIntegration = [];
+
+    public bool GetEligibility(string feature) => chestRewardIntegration.GetValueOrDefault(feature)?.AlbumPackCard.Eligible == true;
+}
+
+public sealed class ChestFeatureIntegration
+{
+    public RewardEligibility AlbumPackCard = new();
+}
+
+public sealed class RewardEligibility
+{
+    public bool Eligible;
 }
 
 public sealed class UnlockChest
 {
-    public int slot, number;
+    public string slot_id = "", chest_type = "";
+}
+
+public sealed class ChestUnlockResponse : OnlyTaskProgress
+{
+    public string slotId = "", chestType = "";
+    /// <summary>Milliseconds from now.</summary>
+    public long timeToUnlock;
+}
+
+public sealed class QueueChest
+{
+    public string slotId = "", chestType = "";
+}
+
+public sealed class UnlockQueueResponse : GenericReceiptGetResponse
+{
+    public ChestQueueItem? queuedItem;
+}
+
+public sealed class OpenChest
+{
+    public string slot_id = "", chest_type = "";
+    /// <summary>What the player has agreed to pay; -1 or null for a chest that is ready.</summary>
+    public int? cash_amount;
+}
+
+[Grants("rewards", IsChest = true)]
+public sealed class ChestOpenResponse : OnlyTaskProgress
+{
+    [Balance(Balance.Coins)] public long? coins;
+    [Balance(Balance.Cash)] public long? cash;
 }
 
 public sealed class BuyChest
@@ -64,11 +217,10 @@ public sealed class BuyChest
     public int cash;
 }
 
-public sealed class OpenChest
+/// <summary>How many more the player can buy.</summary>
+public sealed class BoughtChest : GenericReceiptGetResponse
 {
-    public int slot, number;
-    /// <summary>What the player has agreed to pay.</summary>
-    public int cash;
+    public StoreChestMeta store_chest_meta = new();
 }
 
 /// <summary>How something is come by: for cash, for a clip, or as the player likes.</summary>
@@ -90,10 +242,25 @@ public sealed class MysteryItemData
     public IEnumerable<(string Thing, int Count)> Pieces => from kind in fragments from item in kind.Value select ($"{kind.Key}_{item.Key}", item.Value);
 }
 
-public sealed class BuyBonusItem
+[Grants("bonusItem", Form = typeof(BonusGrant))]
+public sealed class BonusItemPurchaseResponse : GenericReceiptGetResponse
 {
-    /// <summary>What the player has agreed to pay.</summary>
-    public int cash;
+    public MysteryItemData? bonusItem;
+}
+
+/// <summary>The pieces are those that were offered.</summary>
+public sealed class BonusGrant : IGrantForm
+{
+    public void Write(JSONNode place, JSONNode granted) { }
+
+    public IEnumerable<JSONNode> Read(JSONNode place)
+    {
+        if (!place.IsObject) yield break;
+        var (grant, pieces) = (JSONNode.Object(), JSONNode.Object());
+        foreach (var (thing, count) in Records.Read<MysteryItemData>(place).Pieces) pieces[thing] = count;
+        (grant["fragments"] = JSONNode.Object())[place["rarity"].Text] = pieces;
+        yield return grant;
+    }
 }
 
 /// <summary>The chests that begin to unlock when the one before them is open.</summary>
@@ -109,4 +276,13 @@ public sealed class ChestQueueItem
     public string chestType = "", slotId = "";
     /// <summary>In milliseconds since 1970.</summary>
     public long startTime;
+}
+
+public sealed partial class WinMeta
+{
+    /// <summary>The chest that the game has brought, and its slot.</summary>
+    [Key(PacketConstants.FID.CHEST_SLOT_INDEX)] public string? ChestSlot;
+    [Key(PacketConstants.FID.CHEST_TOTAL_COUNT)] public int? ChestCount;
+    [Key(PacketConstants.FID.CHEST_TYPE)] public string? ChestType;
+    [Key(PacketConstants.FID.CHEST_OBJECT)] public Chest? Chest;
 }

@@ -147,7 +147,7 @@ public sealed class BackendTests : RunningBackend
         Assert.True((await Ask("/user/grantDailyBonus"))["pdbMeta"]["daily_bonus_granted"].Bool);
         Assert.True((await Ask("/user/claimDailyStoreRewards")).Has("granted"));
         await Ask($"/user/{pid}/get_v2");
-        Assert.Equal(0, (await Ask("/user/chests"))["slots"][0]["startsIn"].Long);
+        Assert.True((await Ask("/user/chests"))["chestSlots"]["1"].Has("opensAfterMilliseconds"));
         Change(() => Assert.InRange(Service<Inventory.FragmentOffers>().Of(pid).expiry, 1, 7 * day));
     }
 

@@ -15,7 +15,7 @@ internal static class SampleChests
         kinds = [Kind("BRONZE", Hour / 2, 20), Kind("SILVER", 2 * Hour, 60), Kind("GOLD", 6 * Hour, 150)],
     });
 
-    private static ChestInfo Kind(string type, long time, int price) => new()
+    private static KnownChest Kind(string type, long time, int price) => new()
     {
         type = type, timeToUnlock = time, price = price, cashPerHour = 4, coins = [700, 1300], cash = [5, 9],
         always = JSONNode.Parse("""{ "fragments": { "reward": { "grantedFragmentsByRarity": { "RARE": 4, "EPIC": 2 } } } }"""),

@@ -22,6 +22,9 @@ public sealed record ChestKind(double Minutes, int CashPerHour, int[] Coins, int
 
     [JsonIgnore] public long Milliseconds => (long)(Minutes * 60_000) / Clock.Pace;
 
+    /// <summary>What it costs not to wait; every hour that has begun counts.</summary>
+    public int GetCashToUnlock(long millisecondsLeft) => CashPerHour * (int)((millisecondsLeft + 3_599_999) / 3_600_000);
+
     public void OnDeserialized()
     {
         if (new[] { Coins, Cash }.Any(range => range is not [>= 0, _] || range[1] < range[0])) throw new JsonException("A chest has from so many coins and cash to so many");

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Rewards;
@@ -32,6 +34,37 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     public int Slots => chests_.Always.Slots;
     /// <summary>How many may wait for the one that is unlocking.</summary>
     public int Queue => chests_.Always.Queue;
+
+    private (AllChests Of, JSONNode Document, string Version)? document_;
+
+    /// <summary>What clients keep of all of them, until it has another version.</summary>
+    public (JSONNode Document, string Version) Document
+    {
+        get
+        {
+            var now = chests_.Always;
+            if (document_ is { } known && ReferenceEquals(known.Of, now)) return (known.Document, known.Version);
+            var document = Records.ToNode(new ChestConfiguration
+            {
+                victoryChest = new() { experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price == 0).Select(Describe)] } },
+                storeChest = new()
+                {
+                    experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price > 0).Select(Describe)] },
+                    paymentInfos = new() { ["cash"] = now.Kinds.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => kind.Value.Price) },
+                },
+            });
+            var version = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(document.ToString())))[..12];
+            document_ = (now, document, version);
+            return (document, version);
+        }
+    }
+
+    private static ChestInfo Describe(KeyValuePair<ChestType, ChestKind> kind) => new()
+    {
+        chestType = $"{kind.Key}", chestName = $"{kind.Key}", timeToUnlock = kind.Value.Milliseconds, cashToUnlock = kind.Value.GetCashToUnlock(kind.Value.Milliseconds), cashToUnlockPerHour = kind.Value.CashPerHour,
+        coinRange = kind.Value.Coins, cashRange = kind.Value.Cash, purchaseProperties = kind.Value.Price > 0 ? new() { maxBuyCount = kind.Value.PerDay, paymentInfo = new() { ["cash"] = $"{kind.Key}" } } : null,
+        always = kind.Value.Always.ToNode(), perhaps = [.. kind.Value.Perhaps.Select(chance => new ChestChance { percent = chance.Percent, reward = chance.Reward.ToNode() })],
+    };
 
     /// <summary>What somebody wins with that bet.</summary>
     public ChestType Draw(long bet)

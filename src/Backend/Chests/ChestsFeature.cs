@@ -37,6 +37,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     {
         routes.Read("/user/chests", call => Tell(call.Pid));
         routes.Change("/user/unlockChest", Unlock);
+        routes.Change("/user/addToChestUnlockQueue", Queue);
         routes.Change("/user/openChest", Open);
         routes.Change("/store/buyChest", Buy);
         routes.Change("/user/grantBonusItem", BuyBonus);
@@ -51,11 +52,22 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
             MoveUp(state);
             states.Save(state);
         }
-        user["chests"] = Records.ToNode(Tell(state));
+        user.AddPart(Tell(state));
         user["chestFTUEEnabled"] = kinds.HasLesson;
+        TellTypes(call, user);
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["chests"] = Records.ToNode(Tell(call.Pid));
+    public override void OnReceipt(ApiCall call, JSONNode receipt)
+    {
+        receipt.AddPart(Tell(call.Pid));
+        TellTypes(call, receipt);
+    }
+
+    private void TellTypes(ApiCall call, JSONNode answer)
+    {
+        var (document, version) = kinds.Document;
+        if (call["chestConfigVersion"] != version) (answer["chest_config"], answer["chest_config_version"]) = (document.Copy(), version);
+    }
 
     /// <summary>Winners get one if they have room for it, and whoever has played for the first time.</summary>
     public override void OnGameFinished(GameResult result)
@@ -83,13 +95,27 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     private ChestKind KindOf(ChestsState.Slot slot) => kinds[Enum.Parse<ChestType>(slot.type)];
     private long TimeOf(ChestsState.Slot slot) => KindOf(slot).Milliseconds;
 
-    private static ChestsState.Slot Find(ChestsState state, int slot, int number) =>
-        state.slots.ElementAtOrDefault(slot) is { type.Length: > 0 } chest && chest.number == number ? chest : throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
+    private static ChestsState.Slot Find(ChestsState state, string slot, string type) =>
+        int.TryParse(slot, out var place) && state.slots.ElementAtOrDefault(place - 1) is { type.Length: > 0 } chest && chest.type == type ? chest : throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
 
-    private ChestSlots Unlock(ApiCall call)
+    private ChestUnlockResponse Unlock(ApiCall call)
     {
         var (state, asked) = (Read(call.Pid), call.Read<UnlockChest>());
-        var chest = Find(state, asked.slot, asked.number);
+        var chest = Find(state, asked.slot_id, asked.chest_type);
+        if (chest.opensAt == 0)
+        {
+            if (Line(state).Length > 0) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
+            Start(chest, Now);
+            states.Save(state);
+        }
+        return new() { slotId = asked.slot_id, chestType = chest.type, timeToUnlock = Math.Max(0, chest.opensAt - Now) };
+    }
+
+    /// <summary>It begins when those before it are open.</summary>
+    private UnlockQueueResponse Queue(ApiCall call)
+    {
+        var (state, asked) = (Read(call.Pid), call.Read<QueueChest>());
+        var chest = Find(state, asked.slotId, asked.chestType);
         if (chest.opensAt == 0)
         {
             var line = Line(state);
@@ -97,47 +123,48 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
             Start(chest, line.Length == 0 ? Now : line[^1].opensAt);
             states.Save(state);
         }
-        return Tell(state);
+        return new() { queuedItem = Wait(state, chest) };
     }
+
+    private static ChestQueueItem Wait(ChestsState state, ChestsState.Slot chest) => new() { chestType = chest.type, slotId = $"{Array.IndexOf(state.slots, chest) + 1}", startTime = chest.startsAt };
 
     private void Start(ChestsState.Slot chest, long at) => (chest.startsAt, chest.opensAt) = (at, at + TimeOf(chest));
 
     /// <summary>Those that unlock or wait to, in that order.</summary>
     private static ChestsState.Slot[] Line(ChestsState state) => [.. state.slots.Where(slot => slot.opensAt > Now).OrderBy(slot => slot.opensAt)];
 
-    private ChestSlots Open(ApiCall call)
+    private ChestOpenResponse Open(ApiCall call)
     {
         var (state, asked) = (Read(call.Pid), call.Read<OpenChest>());
-        var chest = Find(state, asked.slot, asked.number);
+        var chest = Find(state, asked.slot_id, asked.chest_type);
         var type = Enum.Parse<ChestType>(chest.type);
         var left = chest.opensAt == 0 ? TimeOf(chest) : Math.Min(TimeOf(chest), chest.opensAt - Now);
         if (left > 0)
         {
-            var price = ChestInfoOf(type).GetCashToUnlock(left);
-            if (price > asked.cash) throw new ApiException(ReturnCode.Error, "CHEST_STILL_LOCKED");
+            var price = kinds[type].GetCashToUnlock(left);
+            if (price > (asked.cash_amount ?? 0)) throw new ApiException(ReturnCode.Error, "CHEST_STILL_LOCKED");
             purses.Spend(call.Pid, $"{type} chest opened early", cash: price);
         }
         var wasUnlocking = chest.opensAt > Now;
-        state.slots[asked.slot] = new();
+        state.slots[Array.IndexOf(state.slots, chest)] = new();
         if (wasUnlocking) MoveUp(state);
         states.Save(state);
         grants.Give(call, "won chest", ChestReward.Promise(type));
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Chest));
         if (type != ChestType.STARTER && bonus.Draw(call.Pid) is { } offer) call.Granted["chests"][^1]["rewards"]["rewards"]["mysteryItem"] = Records.ToNode(offer.Tell());
-        return Tell(state);
+        return new();
     }
 
-    private MysteryItemData BuyBonus(ApiCall call)
+    /// <summary>The offer and its price stay as they were read until it's taken.</summary>
+    private BonusItemPurchaseResponse BuyBonus(ApiCall call)
     {
         var offer = bonus.Offered(call.Pid);
-        // Nobody pays more than they have read.
-        if (offer.cost > call.Read<BuyBonusItem>().cash) throw new ApiException(ReturnCode.Error, "BONUS_ITEM_GONE");
         purses.Spend(call.Pid, "bonus item", cash: offer.cost);
         grants.Give(call, "bonus item", BonusItemReward.Promise);
-        return offer.Tell();
+        return new() { bonusItem = offer.Tell() };
     }
 
-    private ChestSlots Buy(ApiCall call)
+    private BoughtChest Buy(ApiCall call)
     {
         var asked = call.Read<BuyChest>();
         if (!Enum.TryParse<ChestType>(asked.type, out var type) || !kinds.All.TryGetValue(type, out var kind) || kind.Price <= 0 || kind.Price > asked.cash)
@@ -148,7 +175,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         states.Save(state);
         purses.Spend(call.Pid, $"{type} chest", cash: kind.Price);
         grants.Give(call, "bought chest", ChestReward.Promise(type));
-        return Tell(call.Pid);
+        return new() { store_chest_meta = Sold(Read(call.Pid)) };
     }
 
     /// <summary>How many more can be bought; -1 for no limit.</summary>
@@ -169,27 +196,21 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         }
     }
 
-    private ChestSlots Tell(string pid) => Tell(Read(pid));
+    private ChestsLogin Tell(string pid) => Tell(Read(pid));
 
-    private ChestSlots Tell(ChestsState state) => new()
+    private ChestsLogin Tell(ChestsState state) => new()
     {
-        slots = [.. state.slots.Select(slot => new WonChest
+        chestSlots = state.slots.Index().Where(slot => slot.Item.type.Length > 0).ToDictionary(slot => $"{slot.Index + 1}", slot => new Chest
         {
-            type = slot.type, number = slot.number,
-            startsIn = slot.opensAt == 0 ? -1 : Math.Max(0, slot.startsAt - Now), opensIn = slot.opensAt == 0 ? -1 : Math.Max(0, slot.opensAt - Now),
-        })],
-        won = state.won, queue = QueueOf(state),
-        kinds = [.. kinds.All.Keys.Select(type =>
-        {
-            var info = ChestInfoOf(type);
-            (info.buyCountRemaining, info.timeLeft) = (LeftToday(state, type), Day - Now % Day);
-            return info;
-        })],
+            chestId = $"{state.Pid}_{slot.Item.number}", chestType = slot.Item.type,
+            opensAfterMilliseconds = slot.Item.opensAt == 0 || slot.Item.startsAt > Now ? null : Math.Max(0, slot.Item.opensAt - Now),
+        }),
+        unlockChestQueueData = new() { enabled = true, maxChestQueueLen = QueueOf(state), UnlockChestQueue = [.. Line(state).Where(chest => chest.startsAt > Now).Select(chest => Wait(state, chest))] },
+        store_chest_meta = Sold(state), chestCount = state.won, chestPlaces = state.slots.Length,
     };
 
-    private ChestInfo ChestInfoOf(ChestType type) => new()
+    private StoreChestMeta Sold(ChestsState state) => new()
     {
-        type = $"{type}", timeToUnlock = kinds[type].Milliseconds, cashPerHour = kinds[type].CashPerHour, price = kinds[type].Price, coins = kinds[type].Coins, cash = kinds[type].Cash,
-        always = kinds[type].Always.ToNode(), perhaps = [.. kinds[type].Perhaps.Select(chance => new ChestChance { percent = chance.Percent, reward = chance.Reward.ToNode() })],
+        chestData = kinds.All.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer { buyCountLeft = LeftToday(state, kind.Key), timeLeft = Day - Now % Day }),
     };
 }

@@ -26,12 +26,12 @@ public sealed class BonusItemCard : Component
     private async Task BuyBonusItemOnCash()
     {
         TW.StatsController.CountV2("button", offer_.cost, "bonus_item_cash", "cash");
-        if (await ChestPopup.Agree(offer_.cost, "bonus_item_insufficient_cash")) await Take<MysteryItemData>(cashButton, "/user/grantBonusItem", new BuyBonusItem { cash = offer_.cost });
+        if (await ChestPopup.Agree(offer_.cost, "bonus_item_insufficient_cash")) await Take<BonusItemPurchaseResponse>(cashButton, "/user/grantBonusItem");
     }
 
     private void BuyBonusItemOnAds() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Take<DummyPayload>(watchAdsButton, AdsController.Reward, AdsController.Instance.Report)));
 
-    private async Task<T?> Take<T>(Button button, string path, object request) where T : class, new()
+    private async Task<T?> Take<T>(Button button, string path, object? request = null) where T : class, new()
     {
         if (Utils.CheckAndShowOfflinePopup()) return null;
         foreach (var way in new[] { cashButton, watchAdsButton }) way.Interactable = false;

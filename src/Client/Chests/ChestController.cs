@@ -8,8 +8,10 @@ public enum ChestStatus { EMPTY = 0, LOCKED = 1, UNLOCKING = 2, OPEN = 3, QUABLE
 /// <summary>The chests that the player has won. The server keeps them; they come with the player's record and every receipt.</summary>
 public sealed class ChestController : AbstractController<ChestController>
 {
+    private readonly ChestBooks books_ = new();
     private long takenAt_;
     private bool isKnown_;
+    private int toldOf_;
 
     public ChestSlots Chests { get; private set; } = new();
     /// <summary>The player hasn't seen these in their slots yet.</summary>
@@ -29,7 +31,29 @@ public sealed class ChestController : AbstractController<ChestController>
         Log.Tell(ChestsChanged);
     }
 
-    public ChestInfo? GetChestInfo(string type) => Array.Find(Chests.kinds, kind => kind.type == type);
+    /// <summary>What a server says of them, or they have become.</summary>
+    internal void Change(Action<ChestBooks> change)
+    {
+        change(books_);
+        if (books_.IsKnown) Take(books_.Read());
+    }
+
+    public void Take(ChestsLogin told, bool isLogin = false) => Change(books => books.Take(told, isLogin));
+
+    /// <summary>The table's word comes before any receipt.</summary>
+    internal void OnWon(WinMeta? win)
+    {
+        if (win is { ChestSlot: { Length: > 0 } slot, ChestType: { Length: > 0 } type } && win.UserId == DuzuCache.Pid) Change(books => books.Win(slot, type, win.ChestCount ?? LastChest + 1));
+    }
+
+    /// <summary>The last one that no result has told of; null when there is none.</summary>
+    internal WonChest? Untold => Chests.slots.Where(chest => chest.number > toldOf_ && FreshChests.Contains(chest.number)).MaxBy(chest => chest.number);
+    internal void Tell(WonChest chest) => toldOf_ = chest.number;
+
+    /// <summary>As requests name it.</summary>
+    public static string SlotId(int slot) => $"{slot + 1}";
+
+    public KnownChest? GetChestInfo(string type) => Array.Find(Chests.kinds, kind => kind.type == type);
 
     /// <summary>Until it's open. One that nobody unlocks needs all its time.</summary>
     public long GetTimeLeft(WonChest chest)
@@ -62,7 +86,7 @@ public sealed class ChestController : AbstractController<ChestController>
     }
 
     /// <summary>Until the store has more of one that the player can't buy today any more; 0 as long as they can.</summary>
-    public long GetTimeUntilSold(ChestInfo chest) => chest.buyCountRemaining == 0 ? Math.Max(0, chest.timeLeft - (Utils.MillisecondsNow() - takenAt_)) : 0;
+    public long GetTimeUntilSold(KnownChest chest) => chest.buyCountRemaining == 0 ? Math.Max(0, chest.timeLeft - (Utils.MillisecondsNow() - takenAt_)) : 0;
 
     public static string Token(string type) => $"CHEST_{type}_TEXT_TOKEN";
     public static string Art(string type, bool isOpen = false) => Pictures.Find("chest", type, isOpen ? "open" : "") ?? "Art/chest";
@@ -70,7 +94,7 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <summary>Another device may have changed them.</summary>
     public async Task Refresh()
     {
-        if (await Server.Call<ChestSlots>("/user/chests") is { Success: true } answer) Take(answer.Payload!);
+        if (await Server.Call<ChestsLogin>("/user/chests") is { Success: true } answer) Take(answer.Payload!);
     }
 
     /// <summary>When the next one opens, or after a day when nobody unlocks any.</summary>
@@ -81,11 +105,6 @@ public sealed class ChestController : AbstractController<ChestController>
     }
 
     private static void Remind(string name, WonChest? chest, string text, Func<WonChest, long> after) => _TWSDK.NotificationHelper.Remind(name, Token(chest?.type ?? ""), text, chest == null ? 0 : after(chest));
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool Chests = Told<ChestSlots>("chests", chests => ChestController.Instance.Take(chests));
 }
 
 public static partial class RewardSteps
@@ -102,14 +121,15 @@ public static partial class ResultSteps
     private const float ReceiptTime = 4;
 
     // Whoever plays for the first time gets one in any case.
-    public static readonly bool Chests = Add(game => game.MyRank == 1 || ChestController.Instance.IsNewcomer ? TellOfChest(game, ChestController.Instance.LastChest) : null);
+    public static readonly bool Chests = Add(game => game.MyRank == 1 || ChestController.Instance is { IsNewcomer: true } or { Untold: not null } ? TellOfChest(game) : null);
 
-    private static IEnumerator TellOfChest(FinishedGame game, int known)
+    private static IEnumerator TellOfChest(FinishedGame game)
     {
         var chests = ChestController.Instance;
         var until = Clock.Time + ReceiptTime;
-        yield return Wait.Until(() => chests.LastChest > known || Clock.Time > until);
-        if (Array.Find(chests.Chests.slots, chest => chest.number > known) is not { } won) yield break;
+        yield return Wait.Until(() => chests.Untold != null || Clock.Time > until);
+        if (chests.Untold is not { } won) yield break;
+        chests.Tell(won);
         TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.number}", won.type, $"{DuzuCache.Pid}_{won.number}");
         if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
         yield return game.Bring(ChestController.Art(won.type), LanguageManager.Instance.GetText(ChestController.Token(won.type)));

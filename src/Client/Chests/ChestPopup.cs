@@ -24,7 +24,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>One that the store sells.</summary>
     /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
     /// <param name="from">What that is: a text.</param>
-    public void InitializePopup(ChestInfo sold, Action? getIt = null, string from = "")
+    public void InitializePopup(KnownChest sold, Action? getIt = null, string from = "")
     {
         InitializePopup(-1, new WonChest { type = sold.type });
         getIt_ = getIt;
@@ -46,6 +46,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         static string Range(int[] range) => range[0] == range[1] ? Short(range[0]) : $"{Short(range[0])}–{Short(range[1])}";
         Views.Copy(Item, Always).Show("Art/coins-medium", Range(kind.coins));
         Views.Copy(Item, Always).Show("Art/cash", Range(kind.cash));
+        if (kind.pieces is [_, > 0]) Views.Copy(Item, Always).Show(Duzu.Art.Pictures.Find("fragment", "COMMON")!, Range(kind.pieces));
         foreach (var (art, text) in ChestContent.Describe(kind.always)) Views.Copy(Item, Always).Show(art, text);
         foreach (var chance in kind.perhaps)
             foreach (var (art, text) in ChestContent.Describe(chance.reward)) Views.Copy(Item, Perhaps).Show(art, text, $"{chance.percent:0.##}%");
@@ -110,11 +111,11 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>A clip shortens the time.</summary>
-    private void OnClickClipButton() => StartRoutine(WatchClip());
+    private void OnClickClipButton() => StartRoutine(WatchClip(slot_));
 
-    private static IEnumerator WatchClip()
+    private static IEnumerator WatchClip(int slot)
     {
-        AdsController.Instance.ShowRewardedVideo(Clips);
+        AdsController.Instance.ShowRewardedVideo(Clips, customParams: new() { ["slotIndex"] = ChestController.SlotId(slot) });
         yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.HOUSE_AD_POPUP));
         Log.Watch(ChestController.Instance.Refresh());
     }
@@ -124,11 +125,25 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
         Utils.ShowSpinner(UnlockButton.Object);
-        var answer = await Server.Call<ChestSlots>("/user/unlockChest", new UnlockChest { slot = slot_, number = chest_.number });
+        var isUnlocked = await (ChestController.Instance.GetStatus(chest_) == ChestStatus.QUABLE ? Queue() : Unlock());
         Utils.HideSpinner(UnlockButton.Object, changeDisableState: true);
         // The popup stays: now it can be hurried.
-        if (answer.Success) ChestController.Instance.Take(answer.Payload!);
-        else await ChestController.Instance.Refresh();
+        if (!isUnlocked) await ChestController.Instance.Refresh();
+    }
+
+    private async Task<bool> Unlock()
+    {
+        var answer = await Server.Call<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = ChestController.SlotId(slot_), chest_type = chest_.type });
+        if (answer.Success) ChestController.Instance.Change(books => books.Unlock(answer.Payload!.slotId, answer.Payload.timeToUnlock));
+        return answer.Success;
+    }
+
+    private async Task<bool> Queue()
+    {
+        var answer = await Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest { slotId = ChestController.SlotId(slot_), chestType = chest_.type });
+        if (answer.Payload?.queuedItem is not { } waiting) return false;
+        ChestController.Instance.Change(books => books.Add(waiting));
+        return true;
     }
 
     private async Task OnClickOpenNowButton()
@@ -159,17 +174,19 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         return await answer.Task;
     }
 
-    private static async Task Buy(Button button, ChestInfo chest)
+    private static async Task Buy(Button button, KnownChest chest)
     {
-        if (await Agree(chest.price, "chest") && await Claim.Take<ChestSlots>(button, "/store/buyChest", new BuyChest { type = chest.type, cash = chest.price }) is { } chests)
-            ChestController.Instance.Take(chests);
+        if (await Agree(chest.price, "chest") && await Claim.Take<BoughtChest>(button, "/store/buyChest", new BuyChest { type = chest.type, cash = chest.price }) is { } bought)
+            ChestController.Instance.Take(new ChestsLogin { store_chest_meta = bought.store_chest_meta });
     }
 
     /// <param name="cash">What the player agrees to pay for it.</param>
     internal static async Task Open(Button button, int slot, Frame from, int cash = 0)
     {
-        var request = new OpenChest { slot = slot, number = ChestController.Instance.Chests.slots[slot].number, cash = cash };
-        if (await Claim.Take<ChestSlots>(button, "/user/openChest", request, from) is { } chests) ChestController.Instance.Take(chests);
+        var request = new OpenChest { slot_id = ChestController.SlotId(slot), chest_type = ChestController.Instance.Chests.slots[slot].type, cash_amount = cash > 0 ? cash : null };
+        // Answers may leave out what kind of chest it was.
+        ChestRewardPopup.LastType = request.chest_type;
+        if (await Claim.Take<ChestOpenResponse>(button, "/user/openChest", request, from) != null) ChestController.Instance.Change(books => books.Remove(request.slot_id));
         else await ChestController.Instance.Refresh();
     }
 }
@@ -208,7 +225,7 @@ public static partial class StoreSections
         Goods = () => ChestController.Instance.Chests.kinds.Where(chest => chest.price > 0).Select(Sell),
     };
 
-    private static StoreGoods Sell(ChestInfo chest) => new()
+    private static StoreGoods Sell(KnownChest chest) => new()
     {
         Name = LanguageManager.Instance.GetText(ChestController.Token(chest.type)), Picture = ChestController.Art(chest.type),
         Currency = "Art/cash", Price = Utils.GetLocaleNumber(chest.price), Wait = () => ChestController.Instance.GetTimeUntilSold(chest) / 1000,
@@ -216,7 +233,7 @@ public static partial class StoreSections
         Buy = _ => Show(chest), Show = () => Show(chest),
     };
 
-    internal static void Show(ChestInfo chest) => Show(chest.type);
+    internal static void Show(KnownChest chest) => Show(chest.type);
 
     /// <summary>False for a type that nobody has described.</summary>
     /// <param name="type">"GOLD".</param>

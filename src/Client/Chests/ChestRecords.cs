@@ -1,19 +1,5 @@
 namespace Duzu;
 
-/// <summary>Which features' chests may hold packs of album cards.</summary>
-public sealed class ChestRewardIntegrationResponse
-{
-    public Dictionary<string, ChestFeatureIntegration?> Features { get; init; } = [];
-}
-
-public sealed class ChestFeatureIntegration
-{
-}
-
-public sealed class RewardEligibility
-{
-}
-
 /// <summary>The limits of the lucky chest.</summary>
 public sealed class LuckyUserMeta
 {

@@ -24,6 +24,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private readonly List<GrantCard> cards_ = [];
     private string type_ = "";
+    /// <summary>Of the chest that was asked for last.</summary>
+    internal static string LastType = "";
     /// <summary>Offered when everything else has been seen.</summary>
     private MysteryItemData? bonus_;
     private Purse.Arrival? arrival_;
@@ -33,7 +35,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void InitializePopup(ChestRewardResponse chest, Purse.Arrival? arrival)
     {
-        (type_, arrival_, out_, bonus_) = (chest.type, arrival, -1, chest.Content!.mysteryItem);
+        (type_, arrival_, out_, bonus_) = (chest.type.Length > 0 ? chest.type : LastType, arrival, -1, chest.Content!.mysteryItem);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
         ChestArt.Art = ChestController.Art(type_);
         cards_.AddRange(GrantCard.Deal(chest.Content.GetRewards(), () => Views.Copy(Card, Cards.Object)));

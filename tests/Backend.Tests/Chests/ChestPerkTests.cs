@@ -9,15 +9,15 @@ public sealed class ChestPerkTests : RunningBackend
 {
     private static Reward Read(string reward) => JsonSerializer.Deserialize<Reward>(reward, JsonSerializerOptions.Web)!;
 
-    private async Task<JSONNode> Chests((string Pid, string Token) who, string path = "/user/chests", string slot = "", string number = "") =>
-        (await Post(path, ("pid", who.Pid), ("access_token", who.Token), ("slot", slot), ("number", number))).Payload;
+    private async Task<JSONNode> Chests((string Pid, string Token) who, string path = "/user/chests", params (string, string)[] form) =>
+        (await Post(path, [("pid", who.Pid), ("access_token", who.Token), .. form])).Payload;
 
     [Fact]
     public async Task Perks_give_one_place_more_and_a_longer_line_and_a_clip_saves_time()
     {
         var who = await Guest();
         var (grants, bets) = (Service<Grants>(), Service<Bets>());
-        Assert.Equal((4, 1), (await Chests(who) is var before ? (before["slots"].Count, before["queue"].Int) : default));
+        Assert.Equal((4, 1), (await Chests(who) is var before ? (before["chestPlaces"].Int, before["unlockChestQueueData"]["maxLength"].Int) : default));
         grants.Give(who.Pid, "test", Read("""{ "perk": { "perks": [4], "days": 28 } }"""), Read("""{ "perk": { "perks": [1], "days": 28 } }"""));
         for (var game = 0; game < 5; game++)
         {
@@ -25,13 +25,16 @@ public sealed class ChestPerkTests : RunningBackend
             bets.Settle($"room{game}", [new(who.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0)]);
         }
         var chests = await Chests(who);
-        Assert.Equal((5, 2), (chests["slots"].Count(slot => slot["type"].Text.Length > 0), chests["queue"].Int));
+        Assert.Equal((5, 2), (chests["chestSlots"].Count, chests["unlockChestQueueData"]["maxLength"].Int));
 
-        await Chests(who, "/user/unlockChest", "1", "2");
-        var waiting = (await Chests(who, "/user/unlockChest", "2", "3"))["slots"];
+        string TypeOf(string slot) => chests["chestSlots"][slot]["chestType"].Text;
+        await Chests(who, "/user/unlockChest", ("slot_id", "2"), ("chest_type", TypeOf("2")));
+        var begins = (await Chests(who, "/user/addToChestUnlockQueue", ("slotId", "3"), ("chestType", TypeOf("3"))))["queuedItem"]["startTime"].Long;
+        var waiting = (await Chests(who))["chestSlots"]["2"]["opensAfterMilliseconds"].Long;
         grants.Give(who.Pid, "clip", Read("""{ "chestTime": { "minutes": 10 } }"""));
-        var sooner = (await Chests(who))["slots"];
-        for (var slot = 1; slot <= 2; slot++) Assert.InRange(waiting[slot]["opensIn"].Long - sooner[slot]["opensIn"].Long, 600_000, 610_000);
+        var sooner = await Chests(who);
+        Assert.InRange(waiting - sooner["chestSlots"]["2"]["opensAfterMilliseconds"].Long, 600_000, 610_000);
+        Assert.Equal(600_000, begins - sooner["unlockChestQueueData"]["chestUnlockQueue"][0]["startTime"].Long);
     }
 
     [Fact]
@@ -40,7 +43,7 @@ public sealed class ChestPerkTests : RunningBackend
         var who = await Guest();
         Service<Grants>().Give(who.Pid, "test", Reward.Of(cash: 2000));
         async Task<int> Buy() => (await Envelope("/store/buyChest", ("pid", who.Pid), ("access_token", who.Token), ("type", "DIAMOND"), ("cash", "320")))["returnCode"].Int;
-        async Task<int> Left() => (await Chests(who))["kinds"].First(kind => kind["type"].Text == "DIAMOND")["buyCountRemaining"].Int;
+        async Task<int> Left() => (await Chests(who))["store_chest_meta"]["chestData"]["DIAMOND"]["buyCountLeft"].Int;
 
         Assert.Equal((2, 0, 0, 0), (await Left(), await Buy(), await Buy(), await Left()));
         var cash = Service<PlayerStore>().Find(who.Pid)!.Cash;

@@ -193,7 +193,7 @@ public sealed class UserControllerTests : ClientWorld
     [Fact]
     public void Nothing_of_one_player_is_left_for_the_next()
     {
-        ComeIn("""{ "pid": "a", "chests": { "slots": [{ "type": "GOLD", "number": 1 }] } }""");
+        ComeIn("""{ "pid": "a", "chestPlaces": 1, "chestSlots": { "1": { "chestId": "a_1", "chestType": "GOLD" } } }""");
         Assert.True(ChestController.Instance.AreSlotsFull);
         ComeIn("""{ "pid": "b" }""");
         Assert.False(ChestController.Instance.AreSlotsFull);
