@@ -84,7 +84,8 @@ public sealed class VoiceTests() : RealGame("voice-")
         foreach (var game in new[] { speaker, listener }) game.Until(seen => seen.Count(sight => sight.Is("Microphone")) == 2, "both microphones");
         Await(heard: false);
 
-        PressMicrophone(speaker, own: true);
+        // Both are asked when the game begins.
+        listener.Tap(text: "Not now");
         speaker.Tap("AllowButton");
         Await(heard: true);
         Picture(listener, "hears");
