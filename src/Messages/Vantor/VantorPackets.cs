@@ -42,7 +42,7 @@ public sealed class VANTORServiceConnectPacketParams
 {
     public string NV = "";
     /// <summary>What the client has of features whose data come with the library's own answer.</summary>
-    public Dictionary<string, FeatureServiceConnectRequestPayload> FURD = [];
+    public Dictionary<string, FeatureServiceConnectRequestPayload>? FURD;
 }
 
 public sealed class FeatureServiceConnectRequestPayload
