@@ -70,7 +70,7 @@ public sealed class RaceTests : OnlineLobby
         Begin();
         TakeOff();
         PlayGames(1, Game(Player.Pid, homes: 2, won: false));
-        Await(() => Race.Me!.CurrentPoints == 2);
+        Await(() => Race.Me?.CurrentPoints == 2);
         stage.Advance(4);
         var rival = Rival();
         // Nobody has asked for it.
@@ -78,7 +78,7 @@ public sealed class RaceTests : OnlineLobby
         PopupController.Instance.TryClosingActivePopup();
         Assert.Null(Race.OvertakenBy);
         Play(rival.Pid, Game(rival.Pid));
-        Await(() => Race.Me!.Rank == 2);
+        Await(() => Race.Me?.Rank == 2);
         Assert.Equal((rival.Pid, 6), (Race.OvertakenBy?.Pid, Race.Event.racers[0].CurrentPoints));
         Race.Open();
         // Seen, it's no news any more.
