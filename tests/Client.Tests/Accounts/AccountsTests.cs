@@ -114,6 +114,10 @@ public sealed class AccountsTests : OnlineLobby
         Await(() => play.Texts.Contains(guest));
         stage.Advance(1);
         TapText(guest);
+        // Signing in would bring something: that is said before.
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_NATIVE_TITLE")));
+        stage.Advance(1);
+        play.Tap("Secondary");
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
     }
