@@ -11,6 +11,8 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     /// <summary>Of the effects while the microphone is open: the others would hear them, too.</summary>
     private const float VC_ENABLED_SFX_VOLUME = .05f, VC_DISABLED_SFX_VOLUME = -1;
 
+    private const float AfterStart = 1;
+
     private readonly HashSet<string> muted_ = [];
     /// <summary>Whose own microphones are closed, as the table says.</summary>
     private readonly HashSet<string> silent_ = [];
@@ -65,7 +67,8 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         silent_.UnionWith(Muted(table.selfMuteState));
         muted_.UnionWith(Muted(table.localMuteState));
         StartAVConversation(KeyOf(table.CurrentPlayerAvlTalkKeys));
-        if (IsTalking && table is BootCollectPacket) ActionShowMic.Create().RunAction();
+        // The beginning of a game closes what is open.
+        if (IsTalking && table is BootCollectPacket) Schedule(TryActivateVoiceForSelf, AfterStart);
     }
 
     /// <summary>Whoever has asked for another game has said whether the talk goes on.</summary>
@@ -176,17 +179,4 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     public bool IsThere(string pid) => talk_?.IsThere(pid) == true;
     public bool CanBeHeard(string pid) => talk_?.IsMicrophoneOpen(pid) == true && !silent_.Contains(pid) && !IsMuted(pid);
     public float LevelOf(string pid) => pid == DuzuCache.Pid ? talk_?.OwnLevel ?? 0 : IsMuted(pid) ? 0 : talk_?.LevelOf(pid) ?? 0;
-}
-
-/// <summary>The board stands: the player can be heard.</summary>
-public sealed class ActionShowMic : BoardAction
-{
-    public static ActionShowMic Create() => new();
-    public override bool IsQueueable() => true;
-
-    public override void Start()
-    {
-        OnGameAVManager.Instance.TryActivateVoiceForSelf();
-        OnComplete();
-    }
 }

@@ -27,6 +27,7 @@ public sealed class PredictionTests : SlowTable
         // Only who is quicker than the line waits at all, with the next throw of the same turn.
         Assert.InRange(Waits.Count(wait => wait > .1), 0, Waits.Count / 10);
         Assert.Empty(Mismatches);
+        Assert.Empty(wire.Unknown);
     }
 
     [Theory]
@@ -41,6 +42,7 @@ public sealed class PredictionTests : SlowTable
         Join(rule, type);
         PlayOn(() => Game.IsGameOver);
         Assert.Equal(0, Game.GetMyPlayer()!.PowerupCount);
+        Assert.Empty(wire.Unknown);
         Assert.All(Waits, wait => Assert.InRange(wait, 0, Flight));
         Assert.Empty(Mismatches);
     }

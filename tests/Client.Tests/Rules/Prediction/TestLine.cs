@@ -10,6 +10,8 @@ public sealed class Wire(GameServer server, RoomTime time)
 
     public GameServer Server => server;
     public RoomTime Time => time;
+    /// <summary>What was said in either direction that other clients and servers wouldn't know.</summary>
+    public HashSet<string> Unknown { get; } = [];
     /// <summary>Milliseconds from one end to the other.</summary>
     public int Delay { get; set; }
     /// <summary>No line can be opened.</summary>
@@ -40,7 +42,11 @@ public sealed class TestLine : Connection
     {
         var line = Create<TestLine>(address);
         (line.wire_, line.number_) = (wire, wire.Cuts);
-        line.line_ = new(wire.Server, text => line.Carry(() => line.Queue(() => line.messageListener_(line, text))));
+        line.line_ = new(wire.Server, text =>
+        {
+            wire.Unknown.UnionWith(KnownFrames.Unknown(text));
+            line.Carry(() => line.Queue(() => line.messageListener_(line, text)));
+        });
         return line;
     }
 
@@ -71,7 +77,11 @@ public sealed class TestLine : Connection
         wire_.Time.After(Heartbeat, Beat);
     }
 
-    public override void SendMessage(string text) => Carry(() => line_.Receive(text));
+    public override void SendMessage(string text)
+    {
+        wire_.Unknown.UnionWith(KnownFrames.Unknown(text, toServer: true));
+        Carry(() => line_.Receive(text));
+    }
     public override bool IsReadyState() => wsReady_;
 
     public override void Close()
