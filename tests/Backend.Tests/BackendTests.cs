@@ -145,7 +145,7 @@ public sealed class BackendTests : RunningBackend
             Keep<Chests.ChestsState>(chests => chests.slots = [new() { type = "GOLD", number = 1, startsAt = ahead, opensAt = ahead + day }]);
         });
         Assert.True((await Ask("/user/grantDailyBonus"))["pdbMeta"]["daily_bonus_granted"].Bool);
-        Assert.True((await Ask("/user/claimDailyStoreRewards")).Has("granted"));
+        Assert.Equal(0, (await Post("/user/claimDailyStoreRewards", ("pid", pid), ("access_token", token), ("assetType", "coins"))).Code);
         await Ask($"/user/{pid}/get_v2");
         Assert.True((await Ask("/user/chests"))["chestSlots"]["1"].Has("opensAfterMilliseconds"));
         Change(() => Assert.InRange(Service<Inventory.FragmentOffers>().Of(pid).expiry, 1, 7 * day));

@@ -43,8 +43,10 @@ public sealed class AccountsTests : OnlineLobby
         TapText(provider);
     }
 
-    private void TapText(string text) =>
-        play.Tap(stage.Scenes.All.SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsInChildren<Engine.Label>()).Last(label => label.Text == text).Object);
+    private IEnumerable<Engine.Label> Labels(string text) =>
+        stage.Scenes.All.SelectMany(scene => scene.Roots).SelectMany(root => root.GetComponentsInChildren<Engine.Label>()).Where(label => label.Text == text);
+
+    private void TapText(string text) => play.Tap(Labels(text).Last().Object);
 
     private static bool IsLinked(string provider) => LoginAccountController.Instance.IsProviderLinked(provider);
 
@@ -117,7 +119,7 @@ public sealed class AccountsTests : OnlineLobby
         // Signing in would bring something: that is said before.
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_NATIVE_TITLE")));
         stage.Advance(1);
-        play.Tap("Secondary");
+        play.Tap(Labels(guest).First().Object);
         Await(() => InLobby);
         Assert.Equal(pid, Player.Pid);
     }
