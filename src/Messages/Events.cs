@@ -2,6 +2,12 @@ using Engine;
 
 namespace Duzu;
 
+/// <summary>When an event is announced, begins and ends: milliseconds from now.</summary>
+public sealed class EventTimes
+{
+    public long promotion_time, start_time, end_time;
+}
+
 /// <summary>How the event hub stands for the player.</summary>
 public sealed class EventHubClientData
 {

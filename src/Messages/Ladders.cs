@@ -2,46 +2,99 @@ using Engine;
 
 namespace Duzu;
 
-/// <summary>One step of a ladder, and what it brings.</summary>
+/// <summary>One step of a ladder: what it brings, and what it takes.</summary>
 public sealed class TierReward
 {
-    /// <summary>Rewards, as features promise them.</summary>
-    public List<JSONNode> rewards = [];
-    /// <summary>In dollars; 0 when it's free.</summary>
-    public double price;
-    /// <summary>What all of it costs at least, one by one, in dollars.</summary>
-    public double worth;
-    /// <summary>Clips to watch before it's free.</summary>
-    public int clips;
-    /// <summary>What payments go by, when it has a price.</summary>
-    public string packId = "";
+    public sealed class PurchaseMeta
+    {
+        public PurchaseType type;
+        /// <summary>So many clips.</summary>
+        public int value;
+    }
+
+    /// <summary>All of it, as features promise it; the first stands for it where there is little room.</summary>
+    public JSONNode reward = JSONNode.None;
+    /// <summary>What sells it; with a discount the other one does, and the price of this one is struck through.</summary>
+    public IapPack? iapPack, discountIapPack;
+    public int? discountPercent;
+    public PurchaseMeta? purchaseMeta;
+
+    public PurchaseType ResolvePurchaseType() => purchaseMeta?.type ?? (iapPack != null ? PurchaseType.MONEY : PurchaseType.NONE);
+    /// <summary>Null when it isn't sold.</summary>
+    public IapPack? Pack => iapPack == null ? null : discountIapPack ?? iapPack;
+    /// <summary>To be watched before it's free.</summary>
+    public int Clips => ResolvePurchaseType() == PurchaseType.ADS ? Math.Max(0, purchaseMeta!.value) : 0;
 }
 
-/// <summary>Rewards that are taken one after the other: some are free, some are sold.</summary>
-public sealed class LadderSale
+/// <summary>A ladder: rewards that are taken one after the other.</summary>
+public sealed class LadderSaleConfigData
 {
-    /// <summary>What it's asked for by, and the token of its name.</summary>
-    public string id = "", title = "";
-    /// <summary>The bundle with its own look; empty for the usual one.</summary>
-    public string theme = "";
-    public int themeVersion;
-    public List<TierReward> tiers = [];
-    /// <summary>The one that comes next; as many as there are when all have been taken.</summary>
-    public int progressPointer;
-    /// <summary>Clips that were watched for it.</summary>
+    public sealed class Theme
+    {
+        /// <summary>The bundle with its own look.</summary>
+        public string bundle = "";
+        public int version;
+    }
+
+    /// <summary>The steps whose rewards stand above it.</summary>
+    [Key("bannerTierIds")] public int[] BannerTierIds = [];
+    public Theme? theme;
+    /// <summary>By their number from 0, as text.</summary>
+    [Key("tierRewards")] public Dictionary<string, TierReward> TierRewards = [];
+}
+
+/// <summary>Which time of a ladder it is, and when it runs.</summary>
+public sealed class LadderTimes
+{
+    [Key("EID")] public string eventId = "";
+    public EventTimes time = new();
+    /// <summary>Only where its end isn't told before the player has bought a step.</summary>
+    public bool? purchaseInited;
+}
+
+/// <summary>How often a ladder may show itself.</summary>
+public sealed class LadderSaleAutoPopupMeta
+{
+    public int PopUpDailyCount, PopUpSessionCount;
+}
+
+/// <summary>A ladder as it stands for the player.</summary>
+public sealed class LadderPayload
+{
+    /// <summary>The step that comes next; as many as there are when all have been taken.</summary>
+    public int progressPointer = -1;
+    public LadderTimes? eventTimerData;
+    /// <summary>Null when the client has this version.</summary>
+    public LadderSaleConfigData? config;
+    public string? version;
+    public LadderSaleAutoPopupMeta? PopupAutoShowMeta;
+    /// <summary>Clips that were watched for the next step.</summary>
     public int tierAdProgress;
-    /// <summary>Milliseconds until it ends.</summary>
-    public long timeLeft;
 }
 
-public sealed class LadderSales
+/// <summary>The extended login's part.</summary>
+public sealed class LadderLogin
 {
-    public List<LadderSale> ladders = [];
+    public LadderPayload? ladderSaleClientPayload, starterLadderPayload;
 }
 
-/// <summary>Takes the next step, which is free, or has watched a clip for it.</summary>
+/// <summary>Takes the next step, which is free, or has had its clips.</summary>
 public sealed class CollectTier
 {
-    public string ladder = "";
+    [AsText] public int tierId;
+    public string eventId = "";
+}
+
+/// <summary>Where the player stands after a step.</summary>
+[Grants("rewardsGrant", AddsUp = true)]
+public sealed class LadderSaleRewardResponse
+{
     public int tierId;
+    public LadderTimes? eventTimerData;
+}
+
+/// <summary>A purchase's part: the step that was bought.</summary>
+public sealed class LadderPurchase
+{
+    public LadderSaleRewardResponse? ladderSaleIap, starterLadderIap;
 }

@@ -12,7 +12,7 @@ public sealed class MiniEventsData
     /// <summary>Another one each time.</summary>
     public string eventId = "";
     public MiniEventThemeData theme = new();
-    public Times time = new();
+    public EventTimes time = new();
     /// <summary>Nothing counts before the player has set out, except where the event does it by itself.</summary>
     [Key("eventUnlocked")] public bool isUnlocked;
     [Key("autoUnlock")] public bool isAutoUnlock;
@@ -22,7 +22,8 @@ public sealed class MiniEventsData
     /// <summary>Which reward is next; after the last one it's the chest.</summary>
     [Key("currentMilestone")] public int CurrentMilestone;
     [Key("booster")] public MiniEventBoostData boostData = new();
-    public KeyPack? iapPack;
+    /// <summary>Keys for money.</summary>
+    public IapPack? iapPack;
     [Key("finalRewardCollected")] public bool isChestCollected;
     /// <summary>Each is done again and again.</summary>
     [Key("tasks")] public MiniEventTaskData[] taskData = [];
@@ -32,20 +33,6 @@ public sealed class MiniEventsData
     /// <summary>Clips that bring keys at once.</summary>
     public int bonusAdTaskLimit, bonusAdTaskCompleted;
     public Dictionary<string, DailyChallengeData.RewardDefinition> rewardDefinitions = [];
-
-    public sealed class Times
-    {
-        public long promotion_time, start_time, end_time;
-    }
-
-    /// <summary>Keys for money.</summary>
-    public sealed class KeyPack
-    {
-        public string pkgId = "", cutPkgId = "", offerPercent = "";
-        public int progressCount, priceTier;
-        /// <summary>In rupees, then in dollars.</summary>
-        public double[] prices = [], cutPrice = [];
-    }
 }
 
 /// <summary>The bundle that has its pictures, colours and texts.</summary>

@@ -57,24 +57,27 @@ internal sealed class LadderSample : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        Take("ladder_sale");
-        view.GetComponent<LadderSalesPopup>()!.Init("ladder_sale");
+        var ladder = LadderSaleFeatureController.Instance.Sale;
+        Take(ladder);
+        view.GetComponent<LadderSalesPopup>()!.Init(ladder);
         view.GetComponent<LadderSalesPopup>()!.OnPopupEnable();
     }
 
-    public static void Take(string id)
+    public static void Take(LadderSaleAbstract ladder, bool? tellsItsEnd = null)
     {
-        static TierReward Tier(double price, params string[] rewards) => new() { price = price, packId = price > 0 ? $"{price}" : "", rewards = [.. rewards.Select(JSONNode.Parse)] };
-        LadderSaleController.Instance.Take(new()
+        static TierReward Tier(string reward, double price = 0, double before = 0) => new()
         {
-            ladders = [new()
-            {
-                id = id, title = "LADDER_SALE", progressPointer = 2, timeLeft = 300_000_000,
-                tiers = [Tier(0, """{ "coins": 300 }"""), Tier(1, """{ "cash": 25 }""", """{ "coins": 2000 }"""), Tier(0, """{ "coins": 800 }""", """{ "cash": 5 }"""), Tier(0, BundleSamples.Thing("trail", "5"), """{ "cash": 10 }"""),
-                    Tier(3, BundleSamples.Thing("dice", "15"), """{ "coins": 5000 }"""), Tier(0, """{ "cash": 15 }"""), Tier(0, """{ "coins": 2000 }""", """{ "cash": 15 }"""),
-                    Tier(0, """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""", """{ "cash": 25 }""")],
-            }],
-        });
+            reward = JSONNode.Parse(reward), iapPack = price == 0 ? null : new() { pkgId = $"{price}", prices = [80 * before, before] },
+            discountIapPack = price == 0 ? null : new() { pkgId = $"{price}", prices = [80 * price, price] }, discountPercent = IapPack.PercentOff(price, before),
+        };
+        ladder.Take(new LadderPayload { progressPointer = 1, eventTimerData = new() { eventId = "sample", time = new() { promotion_time = -1, start_time = -1, end_time = 300_000_000 }, purchaseInited = tellsItsEnd } });
+        TierReward[] tiers =
+        [
+            Tier("""{ "coins": 300 }"""), Tier("""{ "coins": 2000, "cash": 25 }""", 1, 1.59), Tier("""{ "coins": 800, "cash": 5 }"""), Tier("""{ "assets": { "reward": { "trail": { "id": ["5"] } } }, "cash": 10 }"""),
+            Tier("""{ "assets": { "reward": { "dice": { "id": ["15"] } } }, "coins": 5000 }""", 3, 4.62), Tier("""{ "cash": 15 }"""), Tier("""{ "coins": 2000, "cash": 15 }"""),
+            Tier("""{ "chests": { "reward": { "GOLD": { "count": 1 } } }, "cash": 25 }"""),
+        ];
+        ladder.Take(new LadderSaleConfigData { BannerTierIds = [3, 4, 7], TierRewards = tiers.Index().ToDictionary(tier => $"{tier.Index}", tier => tier.Item) });
     }
 }
 
@@ -85,7 +88,7 @@ internal sealed class StarterLadderSample : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        LadderSample.Take("starter_ladder");
+        LadderSample.Take(LadderSaleFeatureController.Instance.Starter, tellsItsEnd: false);
     }
 }
 

@@ -1,4 +1,6 @@
 using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
@@ -27,22 +29,24 @@ public sealed class LadderState : PlayerState
 /// <summary>Rewards that are taken one after the other. Who has paid for a step gets it, wherever they stand by then.</summary>
 public sealed class LadderFeature(PlayerStates states, PlayerStore players, Grants grants, Items items, IMoneyPrices prices, ContentFiles content) : Feature
 {
-    /// <param name="Price">In dollars; 0 when it's free.</param>
+    /// <param name="Price">In rupees and in dollars; null when it's free.</param>
     /// <param name="Clips">To be watched before it's free.</param>
     /// <param name="Rewards">Each with what takes its place for whoever has it already.</param>
-    private sealed record Tier(Reward[][] Rewards, double Price = 0, int Clips = 0);
+    private sealed record Tier(Reward[][] Rewards, double[]? Price = null, int Clips = 0);
 
     /// <summary>What a ladder holds at one of its times.</summary>
     /// <param name="Theme">Its folder in Themes: a scene, what its rails are made of, and its name.</param>
-    private sealed record Edition(Tier[] Tiers, string Theme = "", int ThemeVersion = 1);
+    /// <param name="Banner">Steps whose rewards stand above it.</param>
+    private sealed record Edition(Tier[] Tiers, string Theme = "", int ThemeVersion = 1, int[]? Banner = null);
 
     /// <param name="Editions">Each time has the next one.</param>
     /// <param name="NewForDays">For newcomers in place of a time for all: so long after their first login.</param>
-    private sealed record Ladder(string Title, Edition[] Editions, Recurring When = default, int NewForDays = 0) : IJsonOnDeserialized
+    /// <param name="Shows">How often it shows itself; null for never.</param>
+    private sealed record Ladder(Edition[] Editions, Recurring When = default, int NewForDays = 0, LadderSaleAutoPopupMeta? Shows = null) : IJsonOnDeserialized
     {
         public Edition At(int time) => Editions[time % Editions.Length];
 
-        /// <summary>Null when the player isn't offered it.</summary>
+        /// <summary>Which time it is, and how much of it is left; null when the player isn't offered it.</summary>
         public (int Time, TimeSpan Left)? For(Player player)
         {
             var now = ServerTime.Now;
@@ -50,60 +54,78 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
             return DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).AddDays(NewForDays) - now is { Ticks: > 0 } left ? (0, left) : null;
         }
 
+        public TimeSpan Length => NewForDays == 0 ? TimeSpan.FromHours(When.Hours) : TimeSpan.FromDays(NewForDays);
+
         public void OnDeserialized()
         {
             if (When.Hours <= 0 && NewForDays <= 0) throw new JsonException("A ladder has its time");
-            if (Editions.Length == 0 || Editions.Any(edition => edition.Tiers.Length == 0 || edition.Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Price < 0 || tier.Clips < 0 || tier.Price > 0 && tier.Clips > 0))) throw new JsonException("Every step of a ladder brings something");
-            if (Editions.Any(edition => edition.Tiers[0].Price > 0)) throw new JsonException("The first step is free");
+            if (Editions.Length == 0 || Editions.Any(edition => edition.Tiers.Length == 0 || edition.Tiers.Any(tier => tier.Rewards.Length == 0 || tier.Clips < 0 || tier.Price != null && tier.Clips > 0))) throw new JsonException("Every step of a ladder brings something");
+            if (Editions.SelectMany(edition => edition.Tiers).Any(tier => tier.Price is { } price && (price.Length != 2 || price.Min() <= 0))) throw new JsonException("Prices are in rupees and in dollars");
+            if (Editions.Any(edition => edition.Tiers[0].Price != null)) throw new JsonException("The first step is free");
         }
     }
 
-    private const string Themes = "laddersale";
+    private const string Themes = "laddersale", Sale = "ladder_sale", Starter = "starter_ladder", Clips = "ladder_sale_watch_ads";
 
     private readonly Content<Dictionary<string, Ladder>> ladders_ = content.Open<Dictionary<string, Ladder>>("ladders");
 
     public override void Map(Routes routes)
     {
         routes.MapBundles(Themes);
-        routes.Read("/ladders", call => Tell(call.Pid));
-        routes.Change("/ladders/collect", Collect);
-        routes.Change("/ladders/clip", call =>
-        {
-            var (state, climb, _, next) = Next(call);
-            if (climb.clips < next.Clips) climb.clips++;
-            states.Save(state);
-            return Tell(call.Pid);
-        });
+        routes.Change("/user/ladderSale/rewardCollect", call => Collect(call, Sale));
+        routes.Change("/user/starterLadderSale/rewardCollect", call => Collect(call, Starter));
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["ladders"] = Records.ToNode(Tell(call.Pid));
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new LadderLogin
+    {
+        ladderSaleClientPayload = Tell(call.Pid, Sale, call["ladderSaleConfigVersion"]), starterLadderPayload = Tell(call.Pid, Starter, call["starterLadderConfigVersion"]),
+    });
 
-    /// <summary>The step that a player means, which must be their next one, and not for sale.</summary>
-    private (LadderState State, LadderState.Climb Climb, string Ladder, Tier Next) Next(ApiCall call)
+    /// <summary>A ladder at one of its times, and where a player stands on it.</summary>
+    private sealed record Standing(string Name, Ladder Ladder, int Time, TimeSpan Left, LadderState State, LadderState.Climb Climb)
+    {
+        public string Id => $"{Name}.{Time}";
+        public Tier[] Tiers => Ladder.At(Time).Tiers;
+        public Tier? Next => Tiers.ElementAtOrDefault(Climb.tier);
+    }
+
+    /// <summary>Null when the player isn't offered it.</summary>
+    private Standing? Find(string pid, string name)
+    {
+        if (!ladders_.Always.TryGetValue(name, out var ladder) || ladder.For(players.Find(pid)!) is not { } on) return null;
+        var state = states.Read<LadderState>(pid);
+        return new(name, ladder, on.Time, on.Left, state, At(state, name, on.Time));
+    }
+
+    private LadderSaleRewardResponse Collect(ApiCall call, string name)
     {
         var wanted = call.Read<CollectTier>();
-        var state = states.Read<LadderState>(call.Pid);
-        if (!ladders_.Always.TryGetValue(wanted.ladder, out var ladder) || ladder.For(call.Player) is not { } on) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
-        var climb = At(state, wanted.ladder, on.Time);
-        if (climb.tier != wanted.tierId || ladder.At(on.Time).Tiers.ElementAtOrDefault(climb.tier) is not { Price: 0 } next) throw new ApiException(ReturnCode.Error, "LADDER_HAS_MOVED");
-        return (state, climb, wanted.ladder, next);
+        if (Find(call.Pid, name) is not { } on || on.Id != wanted.eventId) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
+        // What was taken on another device isn't given again: this one learns where the player stands.
+        if (wanted.tierId >= 0 && wanted.tierId < on.Climb.tier) return Tell(on);
+        if (wanted.tierId != on.Climb.tier || on.Next is not { Price: null } next) throw new ApiException(ReturnCode.BadParams, "That isn't the next step, or it's sold");
+        if (on.Climb.clips < next.Clips) throw new ApiException(ReturnCode.Error, "AD_NOTE");
+        (on.Climb.tier, on.Climb.clips) = (on.Climb.tier + 1, 0);
+        states.Save(on.State);
+        grants.Give(call, name, Contents(call.Pid, next));
+        return Tell(on);
     }
 
-    private LadderSales Collect(ApiCall call)
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        var (state, climb, ladder, next) = Next(call);
-        if (climb.clips < next.Clips) throw new ApiException(ReturnCode.Error, "AD_NOTE");
-        (climb.tier, climb.clips) = (climb.tier + 1, 0);
-        states.Save(state);
-        grants.Give(call, ladder, Contents(call.Pid, next));
-        return Tell(call.Pid);
+        if (placement != Clips) return false;
+        var id = parameters.GetValueOrDefault("eventId", "");
+        if (Find(call.Pid, id.Split('.')[0]) is not { } on || on.Id != id || $"{on.Climb.tier}" != parameters.GetValueOrDefault("tierId")) throw new ApiException(ReturnCode.Error, "LADDER_IS_OVER");
+        if (on.Climb.clips < on.Next?.Clips) on.Climb.clips++;
+        states.Save(on.State);
+        return true;
     }
 
     /// <summary>Packs are called "LADDER.TIME.TIER".</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
         if (order.Pack.Split('.') is not [var name, var time, var number] || !ladders_.Always.TryGetValue(name, out var ladder)) return null;
-        if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when) || !int.TryParse(number, CultureInfo.InvariantCulture, out var tier) || ladder.At(when).Tiers.ElementAtOrDefault(tier) is not { Price: > 0 } sold) return null;
+        if (!int.TryParse(time, NumberStyles.None, CultureInfo.InvariantCulture, out var when) || !int.TryParse(number, NumberStyles.None, CultureInfo.InvariantCulture, out var tier) || ladder.At(when).Tiers.ElementAtOrDefault(tier) is not { Price: not null } sold) return null;
         var state = states.Read<LadderState>(order.Pid);
         if (At(state, name, when) is { } climb && climb.time == when && climb.tier == tier)
         {
@@ -111,6 +133,13 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
             states.Save(state);
         }
         return Contents(order.Pid, sold);
+    }
+
+    /// <summary>What was paid for after the ladder's end is a purchase like others.</summary>
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
+    {
+        if (pack.Split('.') is not [var name, _, _] || Find(call.Pid, name) is not { } on || !pack.StartsWith(on.Id + '.', StringComparison.Ordinal)) return;
+        result.AddPart(name == Sale ? new LadderPurchase { ladderSaleIap = Tell(on) } : new LadderPurchase { starterLadderIap = Tell(on) });
     }
 
     private Reward[] Contents(string pid, Tier tier)
@@ -126,24 +155,48 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
         return climb;
     }
 
-    private LadderSales Tell(string pid)
+    private static LadderSaleRewardResponse Tell(Standing on) => new() { tierId = on.Climb.tier, eventTimerData = TimesOf(on) };
+
+    private static LadderTimes TimesOf(Standing on)
     {
-        var (player, state, sales) = (players.Find(pid)!, states.Read<LadderState>(pid), new LadderSales());
-        foreach (var (name, ladder) in ladders_.Always)
+        var began = (long)(on.Left - on.Ladder.Length).TotalMilliseconds;
+        return new()
         {
-            if (ladder.For(player) is not { } on) continue;
-            var (climb, edition) = (At(state, name, on.Time), ladder.At(on.Time));
-            sales.ladders.Add(new()
-            {
-                id = name, title = ladder.Title, progressPointer = climb.tier, tierAdProgress = climb.clips, timeLeft = (long)on.Left.TotalMilliseconds, theme = edition.Theme, themeVersion = edition.ThemeVersion,
-                tiers = [.. edition.Tiers.Select((tier, i) =>
-                {
-                    // What was taken is theirs, and shown all the same.
-                    var rewards = i < climb.tier ? [.. tier.Rewards.Select(item => item[0])] : Contents(pid, tier);
-                    return new TierReward { rewards = [.. rewards.Select(reward => reward.ToNode())], price = tier.Price, worth = rewards.Sum(prices.Worth), clips = tier.Clips, packId = tier.Price > 0 ? $"{name}.{on.Time}.{i}" : "" };
-                })],
-            });
-        }
-        return sales;
+            eventId = on.Id, time = new() { promotion_time = began, start_time = began, end_time = (long)on.Left.TotalMilliseconds },
+            purchaseInited = on.Name == Starter ? on.Tiers.Take(on.Climb.tier).Any(tier => tier.Price != null) : null,
+        };
+    }
+
+    /// <param name="known">The version that the client has.</param>
+    private LadderPayload? Tell(string pid, string name, string known)
+    {
+        if (Find(pid, name) is not { } on) return null;
+        var config = Describe(pid, on);
+        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..12];
+        return new() { progressPointer = on.Climb.tier, tierAdProgress = on.Climb.clips, eventTimerData = TimesOf(on), PopupAutoShowMeta = on.Ladder.Shows, version = version, config = version == known ? null : config };
+    }
+
+    private LadderSaleConfigData Describe(string pid, Standing on)
+    {
+        var edition = on.Ladder.At(on.Time);
+        return new()
+        {
+            BannerTierIds = edition.Banner ?? [], theme = edition.Theme.Length > 0 ? new() { bundle = edition.Theme, version = edition.ThemeVersion } : null,
+            // What was taken is theirs, and shown all the same.
+            TierRewards = edition.Tiers.Index().ToDictionary(tier => $"{tier.Index}", tier => Describe(tier.Item, $"{on.Id}.{tier.Index}", tier.Index < on.Climb.tier ? [.. tier.Item.Rewards.Select(item => item[0])] : Contents(pid, tier.Item))),
+        };
+    }
+
+    private TierReward Describe(Tier tier, string pack, Reward[] rewards)
+    {
+        var told = new TierReward { reward = Reward.ToNode(rewards), purchaseMeta = tier.Clips > 0 ? new() { type = PurchaseType.ADS, value = tier.Clips } : null };
+        if (tier.Price is not { } price) return told;
+        told.iapPack = new() { pkgId = pack, prices = price };
+        // What it costs in parts is the price before.
+        var worth = rewards.Sum(prices.Worth);
+        if (IapPack.PercentOff(price[^1], worth) is not (> 0 and var percent)) return told;
+        (told.discountIapPack, told.discountPercent) = (told.iapPack, percent);
+        told.iapPack = new() { pkgId = pack, prices = [Math.Floor(price[0] * worth / price[1]), Math.Floor(worth * 100) / 100] };
+        return told;
     }
 }

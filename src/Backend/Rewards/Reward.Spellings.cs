@@ -14,6 +14,22 @@ public sealed partial class Reward
         _ => [Node(part.Key, part.Value)],
     }));
 
+    /// <summary>Several in one object.</summary>
+    public static JSONNode ToNode(IEnumerable<Reward> rewards)
+    {
+        var all = JSONNode.Object();
+        foreach (var reward in rewards) Add(all, reward.node_);
+        return all;
+    }
+
+    private static void Add(JSONNode all, JSONNode more)
+    {
+        foreach (var (key, value) in more.Entries)
+            if (value.IsObject) Add(all[key].IsObject ? all[key] : all[key] = JSONNode.Object(), value);
+            else if (value.IsArray) all[key] = JSONNode.Array(all[key].Concat(value));
+            else all[key] = value.Kind == JSONKind.Number ? all[key].Long + value.Long : value;
+    }
+
     /// <summary>As quests and wheels write it: everything is text, and several stand one behind the other.</summary>
     public Dictionary<string, string> ToMap()
     {

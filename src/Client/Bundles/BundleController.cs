@@ -5,8 +5,6 @@ namespace Duzu;
 /// <summary>What is sold together at this moment.</summary>
 public sealed class BundleController : SaleController<BundleController, BundlePacks>
 {
-    private const int LeastSaving = 10;
-
     private readonly HashSet<BundlePackData> ready_ = [];
 
     protected override void Initialize()
@@ -45,7 +43,7 @@ public sealed class BundleController : SaleController<BundleController, BundlePa
     public long SecondsUntilNext(BundlePackData pack) => SecondsLeft(pack.nextIn);
 
     /// <summary>"−35%" off what its parts cost, rounded in the player's favour; empty for hardly anything.</summary>
-    public static string SavingOf(double price, double worth) => price > 0 && worth > 0 && (int)((1 - price / worth) * 20) * 5 is >= LeastSaving and var percent ? $"−{percent}%" : "";
+    public static string SavingOf(double price, double worth) => IapPack.PercentOff(price, worth) is > 0 and var percent ? $"−{percent}%" : "";
 
     /// <param name="id">What payments go by.</param>
     /// <param name="prices">In rupees, then in dollars.</param>

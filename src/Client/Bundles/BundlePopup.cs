@@ -35,7 +35,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         Note.Object.SetActive(Note.Text.Length > 0);
         Scene.Show(rewards);
         BundleItemCard.Fill(Item, Items, rewards);
-        BuyButton.Set(pack.id, pack.price, source);
+        BuyButton.Set(pack.id, [pack.price], source);
     }
 
     public void OnPopupEnable()

@@ -76,7 +76,7 @@ public sealed class BundleShelfCard : Component
         BundleName.UpdateTokenAndRefresh(pack.title);
         Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
         Scene.Show(rewards, moves: false);
-        BuyButton.Set(pack.id, pack.price, source);
+        BuyButton.Set(pack.id, [pack.price], source);
         // What can be had once a day says when the next day begins.
         var isGone = pack.nextIn > 0;
         BuyButton.Object.SetActive(!isGone);

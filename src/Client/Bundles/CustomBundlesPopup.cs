@@ -53,7 +53,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
             options_.Add(card);
         }
         Scene.Show(options);
-        BuyButton.Set(pack.id, pack.price, Place, () => new() { SelectedItems = [.. chosen_.Select(card => new CustomBundleSelectedItem { Type = $"{card.Reward.type}", ItemId = card.Reward.GetId() })] });
+        BuyButton.Set(pack.id, [pack.price], Place, () => new() { SelectedItems = [.. chosen_.Select(card => new CustomBundleSelectedItem { Type = $"{card.Reward.type}", ItemId = card.Reward.GetId() })] });
         Refresh();
     }
 

@@ -65,6 +65,6 @@ public sealed class NewIAPPopupCards : Component
         var rewards = BundleItemCard.Read(pack.items);
         Heap.Art = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art;
         Contents.Text = string.Join('\n', rewards.Select(BundleItemCard.Describe));
-        BuyButton.Set(pack.id, pack.price, source);
+        BuyButton.Set(pack.id, [pack.price], source);
     }
 }

@@ -16,13 +16,13 @@ public sealed class OfferButton : Component
     }
 
     /// <param name="pack">What payments go by.</param>
-    /// <param name="dollars">Its price.</param>
+    /// <param name="prices">In rupees, then in dollars; or in dollars alone.</param>
     /// <param name="source">Where the player sees it, for statistics.</param>
     /// <param name="choice">What the player has chosen of it, when it's bought.</param>
-    public void Set(string pack, double dollars, string source, Func<BundleSelectionContext>? choice = null)
+    public void Set(string pack, IReadOnlyList<double> prices, string source, Func<BundleSelectionContext>? choice = null)
     {
         (pack_, source_, choice_) = (pack, source, choice);
-        Button.Label!.Text = BundleController.PriceOf(pack, dollars);
+        Button.Label!.Text = BundleController.PriceOf(pack, prices);
         Wait(PaymentController.Instance.IsPaid(pack));
     }
 

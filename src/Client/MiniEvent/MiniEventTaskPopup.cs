@@ -100,7 +100,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null);
         if (MiniEvent.Pack is { } pack)
         {
-            BuyButton.Set(pack.pkgId, pack.prices[^1], "Minievent");
+            BuyButton.Set(pack.pkgId, pack.prices, "Minievent");
             CollectibleText.Text = $"+{pack.progressCount}";
         }
         Boosts.SetActive(BoostOn.ActiveSelf || AdsBoost.ActiveSelf || CashBoost.ActiveSelf || BonusAd.ActiveSelf || BuyButton.Object.ActiveSelf);

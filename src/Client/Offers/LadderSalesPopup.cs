@@ -23,39 +23,40 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     private readonly List<LadderCardPrefab> cards_ = [];
     private readonly List<Picture> rails_ = [];
     private LadderTheme? theme_;
-    private string id_ = "";
+    private LadderSaleAbstract ladder_ = null!;
     private int pointer_;
 
-    public static SceneObject? Create(string id)
+    public static SceneObject? Create(LadderSaleAbstract ladder)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.LADDER_SALES_POPUP);
-        popup?.GetComponent<LadderSalesPopup>()!.Init(id);
+        popup?.GetComponent<LadderSalesPopup>()!.Init(ladder);
         return popup;
     }
 
-    public static void Show(string id)
+    public static void Show(LadderSaleAbstract ladder)
     {
-        if (Create(id) is { } popup) PopupController.Instance.ShowPopup(popup);
+        if (Create(ladder) is { } popup) PopupController.Instance.ShowPopup(popup);
     }
 
-    public void Init(string id) => id_ = id;
+    public void Init(LadderSaleAbstract ladder) => ladder_ = ladder;
 
     public void OnPopupEnable()
     {
-        LadderSaleController.Instance.Changed += Refresh;
+        LadderSaleFeatureController.Instance.Changed += Refresh;
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();
         pointer_ = int.MaxValue;
-        if (LadderSaleController.Instance.Find(id_) is not { } ladder)
+        var ladder = ladder_;
+        if (!ladder.IsRunning)
         {
             Hide();
             return;
         }
-        Best.Show(BundleItemCard.Read(ladder.tiers.SelectMany(tier => tier.rewards)).OrderByDescending(BundleScene.Rank).Take(Prizes));
+        Best.Show(ladder.Config.BannerTierIds.Select(ladder.Tiers.ElementAtOrDefault).OfType<TierReward>().SelectMany(tier => LadderSaleAbstract.RewardsOf(tier).Take(1)).Take(Prizes));
         Dress(null);
         LadderTheme.Load(ladder, theme =>
         {
-            if (id_ == ladder.id) Dress(theme);
+            if (ladder_ == ladder) Dress(theme);
         });
     }
 
@@ -68,30 +69,30 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        if (LadderSaleController.NullableInstance is { } ladders) ladders.Changed -= Refresh;
+        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= Refresh;
     }
 
     private void Refresh()
     {
-        if (LadderSaleController.Instance.Find(id_) is not { } ladder)
+        var ladder = ladder_;
+        if (!ladder.IsRunning)
         {
             Hide();
             return;
         }
-        Plate.UpdateTokenAndRefresh(theme_?.Title ?? ladder.title);
-        var sold = ladder.tiers.FindAll(tier => tier.price > 0);
-        Sum.UpdateTokenAndRefresh(sold.Exists(tier => BundleController.SavingOf(tier.price, tier.worth).Length > 0) ? "LADDER_SUM_SAVING" : "LADDER_SUM", new Dictionary<string, string>
-        {
-            ["PRICE"] = BundleController.PriceOf("", sold.Sum(tier => tier.price)), ["WORTH"] = BundleController.PriceOf("", Math.Floor(sold.Sum(tier => tier.worth))),
-        });
-        Progress.UpdateTextAndRefresh($"{ladder.progressPointer}/{ladder.tiers.Count}");
-        Clock.Count(() => LadderSaleController.Instance.SecondsLeft(ladder), Hide);
-        while (cards_.Count < ladder.tiers.Count) cards_.Add(Views.Copy(Card, Ladder.Object));
+        Plate.UpdateTokenAndRefresh(theme_?.Title ?? ladder.Title);
+        var sold = ladder.Tiers.Where(tier => tier.Pack != null).ToArray();
+        Sum.UpdateTokenAndRefresh(sold.Any(tier => tier.discountIapPack != null) ? "LADDER_SUM_SAVING" : "LADDER_SUM", new Dictionary<string, string> { ["PRICE"] = SumOf(sold.Select(tier => tier.Pack!)), ["WORTH"] = SumOf(sold.Select(tier => tier.iapPack!)) });
+        Progress.UpdateTextAndRefresh($"{ladder.LadderProgressPointer}/{ladder.Tiers.Count}");
+        Clock.Count(() => ladder.TellsItsEnd ? ladder.SecondsLeft : 0, Hide);
+        while (cards_.Count < ladder.Tiers.Count) cards_.Add(Views.Copy(Card, Ladder.Object));
         foreach (var (i, card) in cards_.Index()) card.Show(ladder, i);
         Arrange();
-        if (pointer_ < ladder.progressPointer && ladder.progressPointer == ladder.tiers.Count) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
-        pointer_ = ladder.progressPointer;
+        if (pointer_ < ladder.LadderProgressPointer && ladder.LadderProgressPointer == ladder.Tiers.Count) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        pointer_ = ladder.LadderProgressPointer;
     }
+
+    private static string SumOf(IEnumerable<IapPack> packs) => BundleController.PriceOf("", packs.Select(pack => pack.prices).Aggregate(new double[2], (sum, prices) => [.. sum.Zip(prices, (all, one) => all + one)]));
 
     protected override void OnRectChanged() => Arrange();
 
@@ -126,38 +127,42 @@ public sealed class LadderCardPrefab : Component
 {
     [Bound] private SceneObject Rewards = null!, Locked = null!, Taken = null!, Saving = null!;
     [Bound] private BundleItemCard Reward = null!;
-    [Bound] private Label Price = null!, Percent = null!;
+    [Bound] private Label Price = null!, Percent = null!, Before = null!;
     [Bound] private Button FreeButton = null!;
     [Bound] private OfferButton PaidButton = null!;
-    private (LadderSale Ladder, int Tier) shown_;
+    private LadderSaleAbstract? ladder_;
 
     protected override void OnCreated() => FreeButton.Clicked += () =>
     {
-        if (shown_.Ladder.tiers[shown_.Tier].clips > shown_.Ladder.tierAdProgress) AdsController.Instance.ShowRewardedVideo("ladder_sale_watch_ads", () => Log.Watch(CountClip()));
-        else Log.Watch(Collect());
+        if (ladder_!.ClipsLeft > 0) ladder_.WatchClip(FreeButton, Rewards.Frame);
+        else Log.Watch(ladder_.ClaimLadderSaleReward(FreeButton, Rewards.Frame));
     };
 
-    public void Show(LadderSale ladder, int tier)
+    public void Show(LadderSaleAbstract ladder, int tier)
     {
-        var wasLocked = shown_.Ladder is { } before && tier > before.progressPointer;
-        shown_ = (ladder, tier);
-        var (step, isTaken, isNext) = (ladder.tiers[tier], tier < ladder.progressPointer, tier == ladder.progressPointer);
-        BundleItemCard.Fill(Reward, Rewards, BundleItemCard.Read(step.rewards));
-        if (step.price > 0) Price.UpdateTextAndRefresh(BundleController.PriceOf(step.packId, step.price));
-        else Tell(Price, step.clips, "LADDER_FREE");
+        var wasLocked = ladder_ != null && Locked.ActiveSelf;
+        ladder_ = ladder;
+        var (step, isTaken, isNext) = (ladder.Tiers[tier], tier < ladder.LadderProgressPointer, tier == ladder.LadderProgressPointer);
+        BundleItemCard.Fill(Reward, Rewards, LadderSaleAbstract.RewardsOf(step));
+        if (step.Pack is { } pack)
+        {
+            Price.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.prices));
+            if (isNext) PaidButton.Set(pack.pkgId, pack.prices, ladder.Id);
+        }
+        else Tell(Price, step.Clips, "LADDER_FREE");
         Price.Object.SetActive(!isNext);
-        Percent.Text = isTaken ? "" : BundleController.SavingOf(step.price, step.worth);
-        Saving.SetActive(Percent.Text.Length > 0);
+        Saving.SetActive(!isTaken && step.discountIapPack != null);
+        Percent.Text = $"−{step.discountPercent}%";
+        Before.Text = step.iapPack is { } before ? BundleController.PriceOf(step.discountIapPack?.cutPkgId ?? "", before.prices) : "";
         Locked.SetActive(!isTaken && !isNext);
         Taken.SetActive(isTaken);
-        FreeButton.Object.SetActive(isNext && step.price == 0);
-        Tell(FreeButton.Label!, step.clips - (isNext ? ladder.tierAdProgress : 0), "COLLECT_TEXT");
-        PaidButton.Object.SetActive(isNext && step.price > 0);
-        if (isNext && step.price > 0) PaidButton.Set(step.packId, step.price, ladder.id);
+        FreeButton.Object.SetActive(isNext && step.Pack == null);
+        Tell(FreeButton.Label!, isNext ? ladder.ClipsLeft : step.Clips, "COLLECT_TEXT");
+        PaidButton.Object.SetActive(isNext && step.Pack != null);
         var looks = GetComponent<Looks>()!;
         looks.Set("next", isNext);
         looks.Set("taken", isTaken);
-        var isLast = tier == ladder.tiers.Count - 1 && !isTaken && !isNext;
+        var isLast = tier == ladder.Tiers.Count - 1 && !isTaken && !isNext;
         looks.Set("last", isLast);
         foreach (var reward in Rewards.GetComponentsInChildren<BundleItemCard>()) reward.GetComponent<Looks>()!.Set("onDark", isLast);
         if (!isNext || !wasLocked) return;
@@ -167,20 +172,4 @@ public sealed class LadderCardPrefab : Component
 
     /// <summary>What there is to watch first, or a word for what is free.</summary>
     private static void Tell(Label label, int clips, string free) => label.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : free, new Dictionary<string, string> { ["NUM"] = $"{clips}" });
-
-    private CollectTier Step => new() { ladder = shown_.Ladder.id, tierId = shown_.Tier };
-
-    /// <summary>After the last one the step is taken at once.</summary>
-    private async Task CountClip()
-    {
-        if (await Server.Call<LadderSales>("/ladders/clip", Step) is not { Success: true } answer) return;
-        LadderSaleController.Instance.Take(answer.Payload!);
-        if (shown_.Ladder.tiers[shown_.Tier].clips == shown_.Ladder.tierAdProgress) await Collect();
-    }
-
-    private async Task Collect()
-    {
-        if (await Claim.Take<LadderSales>(FreeButton, "/ladders/collect", Step, Rewards.Frame, closes: false) is { } ladders) LadderSaleController.Instance.Take(ladders);
-        else await LadderSaleController.Instance.Refresh();
-    }
 }

@@ -16,12 +16,12 @@ public sealed record LadderTheme(string Title, SKImage? Scene, SKImage? Rail)
     private const string Type = "laddersale";
 
     /// <param name="onLoaded">Called at once when it's there, and never for the usual look.</param>
-    public static void Load(LadderSale ladder, Action<LadderTheme> onLoaded)
+    public static void Load(LadderSaleAbstract ladder, Action<LadderTheme> onLoaded)
     {
-        if (ladder.theme.Length == 0) return;
-        AssetBundleRequestController.Instance.RequestAsset<LadderSaleAssetConfig>(new() { name = ladder.theme, type = Type, version = ladder.themeVersion }, config =>
+        if (ladder.Config.theme is not { bundle.Length: > 0 } theme) return;
+        AssetBundleRequestController.Instance.RequestAsset<LadderSaleAssetConfig>(new() { name = theme.bundle, type = Type, version = theme.version }, config =>
         {
-            var bundle = AssetBundleManager.getAssetBundle(ladder.theme);
+            var bundle = AssetBundleManager.getAssetBundle(theme.bundle);
             onLoaded(new(config.title, bundle?.Picture("scene"), bundle?.Picture("rail")));
         }, initializeLocalization: true);
     }

@@ -99,7 +99,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         Choice.SetActive(true);
         ShowArrows();
-        BuyButton.Set(pack.id, pack.price, Place);
+        BuyButton.Set(pack.id, [pack.price], Place);
         Clock.Count(() => BundleController.Instance.SecondsLeft(pack), () =>
         {
             if (!isBought_) Hide();

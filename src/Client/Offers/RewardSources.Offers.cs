@@ -5,10 +5,10 @@ namespace Duzu;
 public static partial class RewardSources
 {
     /// <summary>It stands on a step that is still to come.</summary>
-    public static readonly bool LadderSale = Add(DuzuFeature.LADDER_SALE, (type, id) => OnLadder("ladder_sale", type, id));
-    public static readonly bool StarterLadder = Add(DuzuFeature.STARTER_LADDER, (type, id) => OnLadder(StarterLadderStoreCard.Id, type, id));
+    public static readonly bool LadderSale = Add(DuzuFeature.LADDER_SALE, (type, id) => OnLadder(LadderSaleFeatureController.Instance.Sale, type, id));
+    public static readonly bool StarterLadder = Add(DuzuFeature.STARTER_LADDER, (type, id) => OnLadder(LadderSaleFeatureController.Instance.Starter, type, id));
 
-    private static RewardSource? OnLadder(string name, RewardType type, string id) =>
-        LadderSaleController.Instance.Climbable(name) is { } ladder && ladder.tiers.Skip(ladder.progressPointer).Any(tier => tier.rewards.Exists(reward => Holds(reward, type, id)))
-            ? new("Art/ladder-sale", ladder.title, () => LadderSalesPopup.Show(name)) : null;
+    private static RewardSource? OnLadder(LadderSaleAbstract ladder, RewardType type, string id) =>
+        ladder.CanShowLadder && ladder.Tiers.Skip(ladder.LadderProgressPointer).Any(tier => Holds(tier.reward, type, id))
+            ? new("Art/ladder-sale", ladder.Title, () => LadderSalesPopup.Show(ladder)) : null;
 }

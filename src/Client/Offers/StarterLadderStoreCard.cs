@@ -7,60 +7,64 @@ namespace Duzu;
 public sealed class StarterLadderStoreCard : Component
 {
     internal const string Id = "starter_ladder";
-    private const float ClimbTime = .35f, TurnTime = .3f, StepWidth = 250, PriceWidth = 190;
+    private const float ClimbTime = .35f, TurnTime = .3f, StepWidth = 250, PriceWidth = 220;
 
     [Bound] private OfferClock Clock = null!;
     [Bound] private LadderCardPrefab Card = null!, Step = null!;
-    [Bound] private SceneObject Later = null!;
+    [Bound] private SceneObject Later = null!, Invitation = null!;
     [Bound] private ScrollView Steps = null!;
     [Bound] private Button Previous = null!, Next = null!;
     private readonly List<LadderCardPrefab> steps_ = [];
     private int pointer_ = int.MaxValue;
+
+    private static LadderSaleAbstract Ladder => LadderSaleFeatureController.Instance.Starter;
 
     protected override void OnFrame() => (Previous.Interactable, Next.Interactable) = (Steps.Offset.X > 1, Steps.Offset.X < Steps.Range.X - 1);
 
     private void OnOpen()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        LadderSalesPopup.Show(Id);
+        LadderSalesPopup.Show(Ladder);
     }
 
     protected override void OnEnabled()
     {
-        LadderSaleController.Instance.Changed += Refresh;
+        LadderSaleFeatureController.Instance.Changed += Refresh;
         Refresh();
     }
 
     protected override void OnDisabled()
     {
-        if (LadderSaleController.NullableInstance is { } ladders) ladders.Changed -= Refresh;
+        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= Refresh;
     }
 
     private void Refresh()
     {
         // When nothing is left of it, the store has one section less.
-        if (LadderSaleController.Instance.Climbable(Id) is not { } ladder) return;
-        Clock.Count(() => LadderSaleController.Instance.SecondsLeft(ladder));
+        var ladder = Ladder;
+        if (!ladder.CanShowLadder) return;
+        Clock.Count(() => ladder.TellsItsEnd ? ladder.SecondsLeft : 0);
+        Invitation.SetActive(!ladder.TellsItsEnd);
         var (place, from) = (Card.Frame.Position, steps_.Count > 0 ? steps_[0].Frame.Position : default);
-        Card.Show(ladder, ladder.progressPointer);
+        Card.Show(ladder, ladder.LadderProgressPointer);
         foreach (var step in steps_) step.Object.Destroy();
         steps_.Clear();
-        for (var tier = ladder.progressPointer + 1; tier < ladder.tiers.Count; tier++)
+        for (var tier = ladder.LadderProgressPointer + 1; tier < ladder.Tiers.Count; tier++)
         {
             var step = Views.Copy(Step, Steps.Content!.Object);
-            step.Frame.Width = PriceWidth + StepWidth * ladder.tiers[tier].rewards.Sum(reward => reward.Count);
+            step.Frame.Width = PriceWidth + StepWidth * LadderSaleAbstract.RewardsOf(ladder.Tiers[tier]).Count();
             step.Show(ladder, tier);
             steps_.Add(step);
         }
         Later.SetActive(steps_.Count > 0);
         Steps.ScrollTo(Vector2.Zero);
         // What stood first among the others takes the place of the one that was taken.
-        if (ladder.progressPointer == pointer_ + 1 && from != default)
+        if (ladder.LadderProgressPointer == pointer_ + 1 && from != default)
         {
             Card.Frame.Position = from;
             Card.Frame.Move(place, ClimbTime).Ease(Ease.OutCubic).CompleteWhenStopped();
         }
-        pointer_ = ladder.progressPointer;
+        pointer_ = ladder.LadderProgressPointer;
     }
 
     private void OnPrevious() => Turn(-1);
@@ -78,6 +82,6 @@ public static partial class StoreSections
     public static readonly StoreSection StarterLadder = new()
     {
         Name = StarterLadderStoreCard.Id, Tab = StoreTab.Coins, Order = -3, View = "Widgets/StarterLadderStoreCard", Height = 462, IsAtTheTable = true,
-        IsThere = () => LadderSaleController.Instance.Climbable(StarterLadderStoreCard.Id) != null,
+        IsThere = () => LadderSaleFeatureController.Instance.Starter.CanShowLadder,
     };
 }

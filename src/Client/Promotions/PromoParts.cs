@@ -16,7 +16,7 @@ public sealed class LegendaryPromoPopup : Component, IPromoPart
         (pack_, reward_) = (pack.id, BundleItemCard.Read(pack.items)[0]);
         Thing.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
         Name.Text = BundleItemCard.Describe(reward_);
-        BuyButton.Set(pack.id, pack.price, "legendaryPromoPopup");
+        BuyButton.Set(pack.id, [pack.price], "legendaryPromoPopup");
         Clock.Count(() => BundleController.Instance.SecondsLeft(pack), Close);
     }
 

@@ -29,7 +29,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
             place.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
         }
         if (Quest.Event.PassIAPPack is not { } pack) return;
-        BuyButton.Set(pack.pkgId, pack.amount[^1], "quest_pass");
+        BuyButton.Set(pack.pkgId, pack.amount, "quest_pass");
         Utils.GetPriceInfoForPack(pack, out _, out var before, out var percent);
         CutPrice.Object.SetActive(before.Length > 0);
         CutPrice.Text = $"<s>{before}</s> −{percent}%";

@@ -14,7 +14,7 @@ public sealed partial class UserController
         "playPointsConfigVersion", "piggyConfigVersion", "storeTagConfigVersion", "VCRPacksConfigVersion", "offerRoundingLogicConfigVersion", "PromoPopupVersion",
     ];
     private static readonly string[] unreadExtended_ =
-        ["SLPackConfigVersion", "popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion", "ladderSaleConfigVersion", "starterLadderConfigVersion"];
+        ["SLPackConfigVersion", "popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion"];
     private static readonly string[] unreadEvents_ =
         ["collection_version", "cashTreasureTrailVersion", "eventsMultiplierConfigVersion", "early_payer_propensity_check_version", "ecpm_payer_version", "meta_offer_version"];
 

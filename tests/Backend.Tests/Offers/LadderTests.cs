@@ -5,50 +5,70 @@ namespace Duzu.Backend.Tests;
 
 public sealed class LadderTests : RunningBackend
 {
-    /// <summary>Twice a day for an hour, a free step and two that are sold.</summary>
+    private const string Sale = "/user/ladderSale/rewardCollect", Starter = "/user/starterLadderSale/rewardCollect";
+
+    /// <summary>Twice a day for an hour, a free step and two that are sold; and one with a clip for newcomers.</summary>
     private void SetLadder(double hoursAgo) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "ladders.json"), $$"""
-        { "l": { "title": "T", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo):O}}", "hours": 2, "everyDays": 1 }, "editions": [{ "tiers": [
-          { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": 1 }, { "rewards": [[{ "coins": 100 }]], "price": 2 } ] }] },
-          "c": { "title": "T", "newForDays": 1, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 5 }]], "clips": 1 }] }] } }
+        { "ladder_sale": { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo):O}}", "hours": 2, "everyDays": 1 }, "editions": [{ "tiers": [
+          { "rewards": [[{ "coins": 1 }]] }, { "rewards": [[{ "coins": 10 }]], "price": [79, 1] }, { "rewards": [[{ "coins": 100 }]], "price": [159, 2] } ] }] },
+          "starter_ladder": { "newForDays": 1, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 5 }], [{ "coins": 2 }]], "clips": 1 }] }] } }
         """);
+
+    private async Task<LadderLogin> Ladders((string Pid, string Token) player, string version = "") =>
+        Records.Read<LadderLogin>((await Post("/user/getUserExtendedInfo", ("pid", player.Pid), ("access_token", player.Token), ("ladderSaleConfigVersion", version))).Payload);
 
     [Fact]
     public async Task Each_step_is_taken_once_in_its_turn_and_what_was_paid_for_comes_even_late()
     {
         var player = await Guest();
-        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
-        async Task<LadderSale?> Ladder() => Records.Read<LadderSales>((await Post("/ladders", form)).Payload).ladders.SingleOrDefault(ladder => ladder.id == "l");
-        async Task<bool> Collect(int tier) => (await Post("/ladders/collect", [.. form, ("ladder", "l"), ("tierId", $"{tier}")])).Code == 0;
-        Task Buy(string order, string pack) => Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = player.Pid })));
+        async Task<LadderPayload?> Ladder() => (await Ladders(player)).ladderSaleClientPayload;
+        Task<bool> Collect(string time, int tier) => Claim(player, Sale, time, tier);
+        async Task<JSONNode> Buy(string order, string pack) =>
+            (await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = pack, developerPayload = player.Pid })))).Payload["result"];
         long Coins() => Service<Purses>().Tell(player.Pid)!.coins - 5000;
 
         SetLadder(1);
-        foreach (var (tier, isNext) in new[] { (1, false), (0, true), (0, false), (1, false) }) Assert.Equal(isNext, await Collect(tier));
         var first = (await Ladder())!;
-        Assert.Equal((1, 1), (first.progressPointer, Coins()));
-        // Paid twice, by two devices: given twice, climbed once.
-        await Buy("one", first.tiers[1].packId);
-        await Buy("two", first.tiers[1].packId);
+        // What is taken already isn't given again; the device only learns where the player stands.
+        foreach (var (tier, works) in new[] { (1, false), (0, true), (0, true), (1, false), (-1, false) }) Assert.Equal(works, await Collect(first.eventTimerData!.eventId, tier));
+        Assert.Equal((1, 1), ((await Ladder())!.progressPointer, Coins()));
+        // Paid twice, by two devices: given twice, climbed once. An answer that was lost is the same again.
+        string Pack(int tier) => first.config!.TierRewards[$"{tier}"].iapPack!.pkgId;
+        foreach (var order in new[] { "one", "two", "two" })
+        {
+            var bought = (await Buy(order, Pack(1)))["ladderSaleIap"];
+            Assert.Equal((2, 10), (bought["tierId"].Int, bought["rewardsGrant"]["coins"].Int));
+        }
         Assert.Equal((2, 21), ((await Ladder())!.progressPointer, Coins()));
+        Assert.Null((await Ladders(player, (await Ladder())!.version!)).ladderSaleClientPayload!.config);
 
         // On the next day it begins at its foot, and last day's order is still owed.
         SetLadder(25);
         Assert.Equal(0, (await Ladder())!.progressPointer);
-        await Buy("three", first.tiers[2].packId);
+        var late = await Buy("three", Pack(2));
+        Assert.Equal((false, 100), (late.Has("ladderSaleIap"), late["chipsPurchased"].Int));
         Assert.Equal((0, 121), ((await Ladder())!.progressPointer, Coins()));
-        Assert.True(await Collect(0));
+        Assert.False(await Collect(first.eventTimerData!.eventId, 0));
+        Assert.True(await Collect((await Ladder())!.eventTimerData!.eventId, 0));
         SetLadder(27);
         Assert.Null(await Ladder());
-        Assert.False(await Collect(1));
+        Assert.False(await Collect(first.eventTimerData!.eventId, 1));
     }
+
+    private async Task<bool> Claim((string Pid, string Token) player, string path, string time, int tier) =>
+        (await Post(path, ("pid", player.Pid), ("access_token", player.Token), ("tierId", $"{tier}"), ("eventId", time))).Code == 0;
 
     [Fact]
     public async Task A_step_that_takes_a_clip_is_not_free_before_it()
     {
         SetLadder(1);
         var player = await Guest();
-        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token), ("ladder", "c"), ("tierId", "0")];
-        foreach (var (path, works) in new[] { ("/ladders/collect", false), ("/ladders/clip", true), ("/ladders/collect", true), ("/ladders/clip", false) }) Assert.Equal(works, (await Post(path, form)).Code == 0);
-        Assert.Equal(5005, Service<Purses>().Tell(player.Pid)!.coins);
+        var id = (await Ladders(player)).starterLadderPayload!.eventTimerData!.eventId;
+        Assert.False(await Claim(player, Starter, id, 0));
+        var clip = WatchedClip.Of(player.Pid, player.Token, "1", DateTimeOffset.UtcNow.ToUnixTimeSeconds(), new Dictionary<string, string> { ["placementId"] = "ladder_sale_watch_ads", ["guid"] = "one", ["eventId"] = id, ["tierId"] = "0" });
+        Assert.Equal(0, (await Post("/payment/ClientOfferWallReward", [("pid", player.Pid), ("access_token", player.Token), .. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))])).Code);
+        Assert.Equal(1, (await Ladders(player)).starterLadderPayload!.tierAdProgress);
+        Assert.True(await Claim(player, Starter, id, 0));
+        Assert.Equal(5007, Service<Purses>().Tell(player.Pid)!.coins);
     }
 }

@@ -107,7 +107,8 @@ public sealed class BundleTests : OnlineLobby
     {
         SetContent("bundles", """{ "bundles": [{ "id": "s", "title": "STARTER_PACK", "place": "starter", "price": 2, "items": [[{ "coins": 10 }]] }] }""");
         SetContent("ladders", "{}");
-        var known = Task.WhenAll(BundleController.Instance.Refresh(), LadderSaleController.Instance.Refresh());
+        FetchExtended();
+        var known = BundleController.Instance.Refresh();
         Await(() => known.IsCompleted);
         var begun = 0;
         GameController.Instance.BetweenGames!(() => begun++);

@@ -82,6 +82,8 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
     private void Learn()
     {
         FetchReceipt();
-        foreach (var news in new[] { BundleController.Instance.Refresh(), LadderSaleController.Instance.Refresh() }) Await(() => news.IsCompleted);
+        FetchExtended();
+        var news = BundleController.Instance.Refresh();
+        Await(() => news.IsCompleted);
     }
 }

@@ -155,6 +155,19 @@ public abstract class OnlineLobby : ClientWorld
         UserController.Instance.RemoveReceiptFetchListener(Ended);
     }
 
+    /// <summary>Asks for the features around the game, as after a login.</summary>
+    protected void FetchExtended()
+    {
+        // The login's own answer may be on its way.
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
+        var fetched = false;
+        void Ended(UserGetExtendedResponse _) => fetched = true;
+        LoginSteps.Extended.Add(Ended);
+        UserController.Instance.StartExtendedUserDataGet();
+        Await(() => fetched);
+        LoginSteps.Extended.Remove(Ended);
+    }
+
     /// <summary>Asks how live events stand, and waits for the answer.</summary>
     protected void Connect()
     {

@@ -1,13 +1,15 @@
+using Engine;
+
 namespace Duzu.Tests;
 
 public sealed class LadderTests : OnlineLobby
 {
     private void SetLadder(double days = 1) => SetContent("ladders", $$"""
-        { "ladder_sale": { "title": "LADDER_SALE", "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1):O}}", "hours": {{24 * days}}, "everyDays": 0 }, "editions": [{ "tiers": [
-          { "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "cash": 25 }]], "price": 1 }, { "rewards": [[{ "coins": 700 }]], "clips": 2 } ] }] } }
+        { "ladder_sale": { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1):O}}", "hours": {{24 * days}}, "everyDays": 0 }, "editions": [{ "tiers": [
+          { "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "cash": 25 }]], "price": [79, 1] }, { "rewards": [[{ "coins": 700 }]], "clips": 2 } ] }] } }
         """);
 
-    private static int Step => LadderSaleController.Instance.Find("ladder_sale")!.progressPointer;
+    private static LadderSaleAbstract Ladder => LadderSaleFeatureController.Instance.Sale;
 
     [Fact]
     public void A_ladder_goes_from_free_to_paid_to_free_and_keeps_its_place()
@@ -15,64 +17,117 @@ public sealed class LadderTests : OnlineLobby
         SetLadder();
         // Bought cash may bring more; not here.
         SetContent("treasureTrail", """{ "when": { "begins": "2020-01-01T00:00:00Z", "hours": 1, "everyDays": 0 }, "tiers": [{ "points": 1, "reward": { "coins": 1 } }] }""");
-        var known = LadderSaleController.Instance.Refresh();
-        Await(() => known.IsCompleted);
-        LobbyEntries.LadderSale.Press();
+        FetchExtended();
+        LadderSalesPopup.Show(Ladder);
         stage.Advance(1);
         Assert.Contains(play.Texts, text => text.EndsWith("$1", StringComparison.Ordinal));
 
         var collect = play.Find("FreeButton")!.Frame.Position;
         play.Tap(collect);
         play.Tap(collect);
-        Await(() => Step == 1);
+        Await(() => Ladder.LadderProgressPointer == 1);
         stage.Advance(2);
         Assert.Equal(5300, Player.Coins);
 
         Tap("PaidButton");
         Tap("PayButton");
-        Await(() => Step == 2 && IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(() => Ladder.LadderProgressPointer == 2 && IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         stage.Advance(3);
         Tap("CollectButton");
         stage.Advance(2);
 
         RestartBackend();
-        known = LadderSaleController.Instance.Refresh();
-        Await(() => known.IsCompleted);
-        Assert.Equal((2, 75), (Step, Player.Cash));
+        FetchExtended();
+        Assert.Equal((2, 75), (Ladder.LadderProgressPointer, Player.Cash));
         // Two clips lead to it; who leaves one early has seen nothing.
         Tap("FreeButton");
         stage.Advance(2);
         PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponent<PopupComponent>()!);
-        for (var clip = 1; clip <= 2; clip++)
+        for (var left = 2; left > 0; left--)
         {
-            Assert.Equal(clip - 1, LadderSaleController.Instance.Find("ladder_sale")!.tierAdProgress);
+            Assert.Equal(left, Ladder.ClipsLeft);
             Tap("FreeButton");
             stage.Advance(6);
-            PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponentsInChildren<Engine.Button>().First(button => button.Object.Name == "CollectButton").Click();
-            var seen = clip;
-            Await(() => Step == 3 || LadderSaleController.Instance.Find("ladder_sale")!.tierAdProgress == seen);
+            PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponentsInChildren<Button>().First(button => button.Object.Name == "CollectButton").Click();
+            var before = left;
+            Await(() => Ladder.ClipsLeft == before - 1);
+            // Those that were watched are remembered.
+            if (left == 2) FetchExtended();
         }
-        Await(() => Step == 3);
+        Await(() => Ladder.LadderProgressPointer == 3);
         stage.Advance(2);
-        Assert.Equal(6000, Player.Coins);
-        Assert.False(LobbyEntries.LadderSale.IsThere());
+        Assert.Equal((6000, false), (Player.Coins, Ladder.CanShowLadder));
+    }
+
+    [Fact]
+    public void What_the_player_has_got_elsewhere_is_not_sold_once_more()
+    {
+        SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] }, { "rewards": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }, { "cash": 60 }]], "price": [249, 3] }] }] } }""");
+        FetchExtended();
+        string Sold() => $"{LadderSaleAbstract.RewardsOf(LadderSaleFeatureController.Instance.Starter.Tiers[1]).Single().type}";
+        Assert.Equal("dice", Sold());
+        SetContent("bundles", """{ "bundles": [{ "id": "b", "title": "STARTER_PACK", "place": "store", "price": 2, "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }]] }] }""");
+        var known = BundleController.Instance.Refresh();
+        Await(() => known.IsCompleted);
+        PaymentController.Instance.Purchase("b", "test");
+        stage.Advance(1);
+        Tap("PayButton");
+        Await(() => Sold() == "cash");
     }
 
     [Fact]
     public void Each_ladder_reminds_of_what_is_free()
     {
-        void Know()
-        {
-            var known = LadderSaleController.Instance.Refresh();
-            Await(() => known.IsCompleted);
-        }
-        SetContent("ladders", """{ "starter_ladder": { "title": "STARTER_LADDER", "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] }] }] } }""");
-        Know();
+        SetContent("ladders", """{ "starter_ladder": { "newForDays": 14, "editions": [{ "tiers": [{ "rewards": [[{ "coins": 300 }]] }] }] } }""");
+        FetchExtended();
         Assert.Contains("starterLadder_daily_ln", DuzuCache.LnInfo);
         Assert.DoesNotContain("ladderSale_daily_ln", DuzuCache.LnInfo);
         SetLadder(days: 3);
-        Know();
+        FetchExtended();
         Assert.DoesNotContain("starterLadder_daily_ln", DuzuCache.LnInfo);
         Assert.Contains("ladderSale_daily_ln", DuzuCache.LnInfo);
+    }
+}
+
+public sealed class LadderDocumentTests() : DocumentedLobby("Offers")
+{
+    private static LadderSaleFeatureController Ladders => LadderSaleFeatureController.Instance;
+
+    [Fact]
+    public void Nothing_that_servers_say_of_ladders_is_lost()
+    {
+        var extended = Documents.Read("Offers/extended.json");
+        // "49.0" is written as "49".
+        foreach (var key in new[] { "ladderSaleClientPayload", "starterLadderPayload" }) Assert.All(Documents.Lost<LadderPayload>(extended[key]), lost => Assert.Matches("rices?.0$", lost));
+        foreach (var path in new[] { "/user/ladderSale/rewardCollect", "/user/starterLadderSale/rewardCollect" })
+            Assert.All(Documents.Calls("Offers", path).Answers.SelectMany(Documents.Lost<LadderSaleRewardResponse>), lost => Assert.StartsWith("rewardsGrant", lost));
+    }
+
+    [Fact]
+    public void Ladders_are_climbed_as_servers_tell_it()
+    {
+        Await(() => Ladders.Sale.CanShowLadder && Ladders.Starter.CanShowLadder);
+        Assert.Equal((2, 6, 2, true), (Ladders.Sale.LadderProgressPointer, Ladders.Sale.Tiers.Count, Ladders.Sale.ClipsLeft, Ladders.Sale.TellsItsEnd));
+        Assert.Equal((1, 4, 0, false), (Ladders.Starter.LadderProgressPointer, Ladders.Starter.Tiers.Count, Ladders.Starter.ClipsLeft, Ladders.Starter.TellsItsEnd));
+
+        // One shows itself after the login.
+        bool IsOpen() => PopupController.Instance.IsActive(POPUPS.LADDER_SALES_POPUP);
+        Await(IsOpen);
+        stage.Advance(1);
+        Tap("CloseButton");
+        Await(() => !IsOpen());
+        LadderSalesPopup.Show(Ladders.Starter);
+        stage.Advance(1);
+        Tap("FreeButton");
+        Await(() => Ladders.Starter.LadderProgressPointer == 2);
+
+        foreach (var bought in Documents.Calls("Offers", "/purchase/{pid}/finish").Answers)
+        {
+            var result = new PurchaseResult();
+            result.Deserialize(bought["result"]);
+            LoginSteps.Purchased.Run(result);
+        }
+        Assert.Equal((4, 3, true), (Ladders.Sale.LadderProgressPointer, Ladders.Starter.LadderProgressPointer, Ladders.Starter.TellsItsEnd));
+        Assert.Equal("", string.Join("; ", Differences));
     }
 }

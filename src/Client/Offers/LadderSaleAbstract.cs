@@ -1,0 +1,131 @@
+namespace Duzu;
+
+/// <summary>Rewards that are taken one after the other; the server knows where the player stands.</summary>
+public abstract class LadderSaleAbstract(string id, string title, string featureSource, string endpoint, string notification)
+{
+    private const string Clips = "ladder_sale_watch_ads";
+    private static readonly TimeSpan reminder_ = new(10, 40, 0);
+
+    private readonly ScheduleEventData schedule_ = new();
+    private LadderPayload told_ = new();
+    private int shownSinceLogin_;
+
+    /// <summary>What lobby and store call it.</summary>
+    public string Id => id;
+    /// <summary>The token of its name.</summary>
+    public string Title => title;
+
+    public IReadOnlyList<TierReward> Tiers { get; private set; } = [];
+    public LadderSaleConfigData Config { get; private set; } = new();
+    /// <summary>The step that comes next; as many as there are when all have been taken.</summary>
+    public int LadderProgressPointer => told_.progressPointer;
+
+    /// <summary>It's on, though all of it may have been taken.</summary>
+    public bool IsRunning => LadderProgressPointer >= 0 && Tiers.Count > 0 && schedule_.GetState() is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
+    /// <summary>Something of it is left to take.</summary>
+    public bool CanShowLadder => Next != null;
+    /// <summary>Null when there is none.</summary>
+    public TierReward? Next => IsRunning ? Tiers.ElementAtOrDefault(LadderProgressPointer) : null;
+    public long SecondsLeft => IsRunning ? schedule_.GetSecondsLeft() : 0;
+    /// <summary>A ladder for newcomers says so only once they have bought a step.</summary>
+    public bool TellsItsEnd => told_.eventTimerData?.purchaseInited != false;
+
+    /// <summary>Of the next step.</summary>
+    public int ClipsLeft => Math.Max(0, (Next?.Clips ?? 0) - told_.tierAdProgress);
+
+    /// <summary>A thing on a later step came to the player in another way.</summary>
+    internal bool HoldsWhatIsOwned => CanShowLadder && Tiers.Skip(LadderProgressPointer).SelectMany(RewardsOf)
+        .Any(reward => InventoryController.Instance.IsInventoryIdOwned($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId())));
+
+    public static IEnumerable<TokkaraPassReward> RewardsOf(TierReward tier) => TokkaraPassReward.DeserializeBulk(tier.reward);
+
+    public void Take(LadderPayload? told)
+    {
+        (told_, shownSinceLogin_) = (told ?? new(), 0);
+        if (told_.eventTimerData is { } times) schedule_.Deserialize(Records.ToNode(times));
+        else told_.progressPointer = -1;
+        Refreshed();
+    }
+
+    public void Take(LadderSaleConfigData config)
+    {
+        // One with a gap ends there.
+        (Config, Tiers) = (config, [.. Enumerable.Range(0, config.TierRewards.Count).Select(tier => config.TierRewards.GetValueOrDefault($"{tier}")).TakeWhile(tier => tier != null)!]);
+        Refreshed();
+    }
+
+    /// <summary>A step was taken, or bought.</summary>
+    internal void OnCollectReward(LadderSaleRewardResponse answer)
+    {
+        for (var tier = Math.Max(0, LadderProgressPointer); tier < Math.Min(answer.tierId, Tiers.Count); tier++) Count(tier);
+        (told_.progressPointer, told_.tierAdProgress) = (answer.tierId, 0);
+        if (answer.eventTimerData is { } times)
+        {
+            told_.eventTimerData = times;
+            schedule_.Deserialize(Records.ToNode(times));
+        }
+        Refreshed();
+    }
+
+    private void Count(int tier)
+    {
+        foreach (var reward in RewardsOf(Tiers[tier]))
+            TW.StatsController.CountV2("popup", tier, Tiers[tier].Pack == null ? "reward_collect" : "purchase_collect", id, $"{reward.type}", reward.IsMoney ? $"{reward.point}" : reward.GetId(), "show");
+    }
+
+    private void Refreshed()
+    {
+        PaymentController.Instance.AddNewProduct(new()
+        {
+            packs = [.. Tiers.Select(tier => tier.Pack).OfType<IapPack>().Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = [.. pack.prices], image = "Art/ladder-sale", description_text = LanguageManager.Instance.GetText(title) })],
+        });
+        Remind();
+        // Its own look is there when somebody opens it.
+        if (CanShowLadder) LadderTheme.Load(this, _ => { });
+        LadderSaleFeatureController.Instance.Tell();
+    }
+
+    /// <summary>Of a step that is free: on the next morning, should nobody have taken it.</summary>
+    private void Remind()
+    {
+        var now = Clock.UtcNow.ToLocalTime();
+        var morning = now.Date + reminder_;
+        var wait = (long)((morning >= now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
+        _TWSDK.NotificationHelper.Remind(notification, title, "LS_FREE_REWARD_LOGIN_CLAIM", Next is { Pack: null } && wait < 1000 * SecondsLeft ? wait : 0, id);
+    }
+
+    /// <summary>Takes the next step, which costs nothing, or nothing any more.</summary>
+    public async Task ClaimLadderSaleReward(Button button, Frame from)
+    {
+        var step = new CollectTier { tierId = LadderProgressPointer, eventId = schedule_.eventId };
+        if (await Claim.Take<LadderSaleRewardResponse>(button, endpoint, step, from, closes: false) is { } answer) OnCollectReward(answer);
+    }
+
+    /// <summary>After the last one the step is taken at once.</summary>
+    public void WatchClip(Button button, Frame from)
+    {
+        var tier = LadderProgressPointer;
+        AdsController.Instance.ShowRewardedVideo(Clips, new() { ["featureSource"] = featureSource, ["eventId"] = schedule_.eventId, ["tierId"] = $"{tier}" }, () =>
+        {
+            if (tier != LadderProgressPointer) return;
+            told_.tierAdProgress++;
+            LadderSaleFeatureController.Instance.Tell();
+            if (ClipsLeft == 0) Log.Watch(ClaimLadderSaleReward(button, from));
+        });
+    }
+
+    /// <summary>As often as the server says.</summary>
+    internal bool MayShowItself => told_.PopupAutoShowMeta is { } limits && shownSinceLogin_ < limits.PopUpSessionCount && OfferFrequency.CountToday(id) < limits.PopUpDailyCount;
+
+    internal SceneObject? ShowItself()
+    {
+        shownSinceLogin_++;
+        return LadderSalesPopup.Create(this);
+    }
+}
+
+/// <summary>For everybody, now and then.</summary>
+public sealed class LadderSaleEvent() : LadderSaleAbstract("ladder_sale", "LADDER_SALE", "LadderSale", "/user/ladderSale/rewardCollect", "ladderSale_daily_ln");
+
+/// <summary>For newcomers, in the store.</summary>
+public sealed class StarterLadderEvent() : LadderSaleAbstract("starter_ladder", "STARTER_LADDER", "StarterLadder", "/user/starterLadderSale/rewardCollect", "starterLadder_daily_ln");

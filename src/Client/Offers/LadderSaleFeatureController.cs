@@ -1,0 +1,74 @@
+namespace Duzu;
+
+/// <summary>The ladders there are.</summary>
+public sealed class LadderSaleFeatureController : AbstractController<LadderSaleFeatureController>
+{
+    /// <summary>Seconds; what a ladder itself has given is behind its next step then.</summary>
+    private const float UntilTaken = 1;
+
+    private Tween? end_;
+
+    public LadderSaleAbstract Sale { get; } = new LadderSaleEvent();
+    public LadderSaleAbstract Starter { get; } = new StarterLadderEvent();
+
+    /// <summary>Views show what has changed.</summary>
+    public event Action? Changed;
+
+    /// <summary>Nothing is sold to who has it by now: the server puts something else in its place.</summary>
+    internal void OnGranted() => Tween.Call(UntilTaken, () =>
+    {
+        if (Sale.HoldsWhatIsOwned || Starter.HoldsWhatIsOwned) UserController.Instance.StartExtendedUserDataGet();
+    }).Target(this);
+
+    internal void Tell()
+    {
+        end_?.Kill();
+        var ends = new[] { Sale, Starter }.Where(ladder => ladder.IsRunning).Select(ladder => ladder.SecondsLeft).ToArray();
+        if (ends.Length > 0) end_ = Tween.Call(ends.Min() + 1, Tell).Target(this);
+        Log.Tell(Changed);
+        StoreController.Instance.Tell();
+    }
+}
+
+public sealed class LadderFeature : Feature
+{
+    private static LadderSaleAbstract Sale => LadderSaleFeatureController.Instance.Sale;
+    private static LadderSaleAbstract Starter => LadderSaleFeatureController.Instance.Starter;
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        var told = answer.Part<LadderLogin>();
+        Sale.Take(told.ladderSaleClientPayload);
+        Starter.Take(told.starterLadderPayload);
+    }
+
+    public override void OnPurchase(PurchaseResult result)
+    {
+        var bought = result.Part<LadderPurchase>();
+        if (bought.ladderSaleIap is { } sale) Sale.OnCollectReward(sale);
+        else if (bought.starterLadderIap is { } starter) Starter.OnCollectReward(starter);
+    }
+
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.HasThings) LadderSaleFeatureController.Instance.OnGranted();
+    }
+
+    public override IEnumerable<object> Rows =>
+    [
+        Document("LadderSaleConfiguration", "ladderSaleConfigVersion", "tw:t:LadderSaleConfigVersion", "ladderSaleClientPayload", () => Sale),
+        Document("StarterLadderConfiguration", "starterLadderConfigVersion", "tw:t:StarterLadderConfigVersion", "starterLadderPayload", () => Starter),
+        Entry("ladder_sale", DuzuFeature.LADDER_SALE, "LADDER_SALE", () => Sale, () => LadderSalesPopup.Show(Sale)),
+        Entry(StarterLadderStoreCard.Id, DuzuFeature.STARTER_LADDER, "STARTER_LADDER", () => Starter, () => ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction()),
+        new Offer { Name = "ladder", Priority = 400, May = (_, _) => Sale.MayShowItself, Now = () => Sale.CanShowLadder ? Sale.Id : "", Open = _ => Sale.ShowItself() },
+    ];
+
+    private static ServerDocument Document(string name, string sent, string stored, string key, Func<LadderSaleAbstract> ladder) =>
+        new(name, sent, stored) { IsExtended = true, Document = key + ".config", Version = key + ".version", Take = config => ladder().Take(Records.Read<LadderSaleConfigData>(config)) };
+
+    private static LobbyEntry Entry(string name, DuzuFeature feature, string title, Func<LadderSaleAbstract> ladder, Action open) => new()
+    {
+        Name = name, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Token = title, Colour = "teal", Open = open, IsThere = () => ladder().CanShowLadder,
+        SecondsLeft = () => ladder() is { TellsItsEnd: true } told ? told.SecondsLeft : 0, Badge = () => ladder().Next is { Pack: null } ? 1 : 0, Feature = feature,
+    };
+}
