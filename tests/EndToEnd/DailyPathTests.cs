@@ -46,8 +46,9 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         }
         PassADay();
         using var ada = Start(720, 1280, "ada");
-        CloseUntil(ada, "LoginBonus/CollectBtn");
-        ada.Tap("LoginBonus/CollectBtn");
+        // Coins of the house may come before.
+        CloseUntil(ada, "DailyBonusBtn");
+        ada.Tap("CollectBtn");
         ReturnToLobby(ada);
         Open(ada, "inbox", "TakeButton");
         ada.Tap("TakeButton");

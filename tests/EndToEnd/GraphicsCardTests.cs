@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Numerics;
 using Engine.Testing;
 
 namespace Duzu.EndToEnd;
@@ -38,7 +39,8 @@ public sealed class GraphicsCardTests : IDisposable
             ["DUZU_GPU"] = "1", ["SDL_OPENGL_LIBRARY"] = card_, ["CARD_FAILS"] = failure,
         });
         game.Until(seen => seen.Any(s => s.Is("LanguageCard")), "the choice of a language");
-        var card = game.Look().First(s => s.Is("LanguageCard")).Place;
+        // Beside the letters.
+        var card = game.Look().First(s => s.Is("LanguageCard")).Place + new Vector2(0, 40);
         const byte light = 0xE0, dark = 0x80;
         game.UntilPicture(picture => game.At(picture, card).Red > light, "a light card");
         File.Create(failure).Dispose();

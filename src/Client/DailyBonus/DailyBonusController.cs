@@ -123,7 +123,12 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public void CheckAndShowDailyBonusPopup(bool force)
     {
         if (!isInitialized || !(force || IseligibleForBonus) || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor || (!force && UserController.GetCurrentUser() is not { GamesPLayed: >= LobbyAutoShowScheduler.GamesInPeace })) return;
-        if (Popup is { } popup && !PopupController.Instance.IsActive(popup)) PopupController.Instance.CreateAndGetPopupAsync(popup, made => { if (made != null) PopupController.Instance.QueueForShow(made, null, true); });
+        if (Popup is not { } popup || PopupController.Instance.IsActive(popup)) return;
+        PopupController.Instance.CreateAndGetPopupAsync(popup, made =>
+        {
+            // The lobby may have chosen it meanwhile.
+            if (made != null && !PopupController.Instance.IsQueuedForShow(popup)) PopupController.Instance.QueueForShow(made, null, true);
+        });
     }
 
     /// <summary>From the lobby.</summary>

@@ -21,6 +21,9 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Tap("UnlockButton");
         Await(() => Slots[3] == ChestStatus.QUEUED);
 
+        // What is new in the store may be told meanwhile.
+        if (PopupController.Instance.IsActive(POPUPS.GENERIC_FEATURE_RELEASE_POPUP)) PopupController.Instance.HidePopup(POPUPS.GENERIC_FEATURE_RELEASE_POPUP);
+        DuzuCache.ToldStoreSections = string.Join(' ', StoreSections.All.Select(section => section.Name));
         popup.GetComponent<ChestPopup>()!.InitializePopup(2);
         play.Advance(1);
         Tap("OpenNowButton");

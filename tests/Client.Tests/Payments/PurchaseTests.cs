@@ -76,7 +76,12 @@ public sealed class PurchaseTests : OnlineLobby
     public void Whatever_is_sold_comes_once_wherever_the_line_breaks(bool isAtTheTable)
     {
         Await(() => GemsDropController.Instance.Data.configs.Count > 0);
-        if (isAtTheTable) JoinTable();
+        if (isAtTheTable)
+        {
+            JoinTable();
+            PlayUntil(() => GameController.Instance.IsMyTurn());
+            stage.Advance(2);
+        }
         string[] sold = ["coins_pack_2", "cash_pack_5", "starter_pack", "no_ads_7", "voice_week"];
         foreach (var (i, pack) in sold.Index())
         {

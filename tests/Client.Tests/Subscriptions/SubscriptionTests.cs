@@ -66,6 +66,10 @@ public sealed class SubscriptionTests : OnlineLobby
 
         // Renewed: what every period begins with is shown in the lobby, and its first day waits.
         LetPass(4);
+        Await(() => play.Texts.Contains("Your subscription has renewed, and begins with this."));
+        // It rises into place.
+        stage.Advance(3);
+        Tap("CollectButton");
         Await(() => Player.Cash == 140);
         AwaitWaiting(10, 40);
 
