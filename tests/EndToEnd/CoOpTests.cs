@@ -86,7 +86,7 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
             Open(eva, "InviteButton", "Join");
             eva.Tap("Join");
             Open(ben, "coop", "SpinButton");
-            CloseUntil(ada, "SpinButton");
+            CloseUntil(ada, "SpinButton", "coop");
             Picture(ada, "team", 2000);
             Parallel.Invoke(() => ada.Tap("SpinButton"), () => ben.Tap("SpinButton"), () => eva.Tap("SpinButton"));
             ada.Until(seen => seen.Any(sight => sight.Is("CollectButton")), "the first reward");

@@ -42,10 +42,12 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
     }
 
     /// <summary>Takes what there is to take, and closes what has opened.</summary>
-    protected static void CloseUntil(WindowDriver game, string ids) => game.Until(seen =>
+    /// <param name="entry">Leads back to it when one thing too many was closed.</param>
+    protected static void CloseUntil(WindowDriver game, string ids, string entry = "") => game.Until(seen =>
     {
         if (seen.Any(sight => sight.Is(ids) && sight.TakesTaps)) return true;
-        TapWayOut(game, seen);
+        if (entry.Length > 0 && seen.FirstOrDefault(sight => sight.Is(entry) && sight.TakesTaps) is { } way) game.Tap(way.Place);
+        else TapWayOut(game, seen);
         return false;
     }, ids);
 

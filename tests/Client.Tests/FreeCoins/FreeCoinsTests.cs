@@ -12,6 +12,7 @@ public sealed class FreeCoinsTests : OnlineLobby
         Assert.True(new FreeCoinsAutoShow().CanShow());
         Tap("reward_hub");
         Tap("free_coins");
+        stage.Advance(1);
         Tap("CollectBtn");
         Await(() => Player.Coins == 250);
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: 200));
