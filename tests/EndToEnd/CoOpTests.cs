@@ -32,9 +32,10 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
 
     private static void Befriend(WindowDriver who, WindowDriver whom)
     {
-        whom.Tap("friends");
+        // Gifts for an earlier code may come at any moment.
+        Open(whom, "friends", "Foot/Code");
         var code = whom.Read("Foot/Code");
-        who.Tap("friends");
+        Open(who, "friends", "EnterCode");
         who.Tap("EnterCode");
         who.Tap("CodeInput");
         who.Type(code);

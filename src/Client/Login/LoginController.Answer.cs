@@ -6,11 +6,11 @@ namespace Duzu;
 public sealed partial class LoginController
 {
     private const int MaxRetries = 3;
-    private static readonly long AutoRetryTimeout = 30_000 * Clock.Pace;
-    /// <summary>Real seconds, also in a game that runs faster. The first retry comes soon: a server on this machine may just be starting.</summary>
-    private static readonly float FirstRetryDelay = 1 * Clock.Pace, RetryDelay = 5 * Clock.Pace;
+    private const long AutoRetryTimeout = 30_000;
+    /// <summary>Seconds. The first retry comes soon: a server on this machine may just be starting.</summary>
+    private const float FirstRetryDelay = 1, RetryDelay = 5;
     /// <summary>Seconds on the loading screen after which a silent server isn't waited for without being asked.</summary>
-    private static readonly float LongestWait = 15 * Clock.Pace;
+    private const float LongestWait = 15;
     private const int ServerDown = 7, NoAnswer = -1;
     private const string UnknownPlayer = "No such user exists with pid";
 
