@@ -21,12 +21,12 @@ if (Find(name + "Popup.cs") is { } built || Directory.Exists(Path.Combine(reposi
     Console.WriteLine($"\nNothing is written: there is {built}.");
     return 1;
 }
-var folder = Path.GetDirectoryName(Find(name + "Controller.cs")) ?? $"src/Client/{name}";
+var folder = Path.GetDirectoryName(Find(name + "Controller.cs")) ?? $"src/Client/Features/{name}";
 
 Console.WriteLine("\nWritten:");
 foreach (var file in Directory.GetFiles(template, "*", SearchOption.AllDirectories).Order())
 {
-    var path = Fill(Path.GetRelativePath(template, file)).Replace($"src/Client/{name}", folder);
+    var path = Fill(Path.GetRelativePath(template, file)).Replace($"src/Client/Features/{name}", folder);
     var (target, text) = (Path.Combine(repository, path), Fill(File.ReadAllText(file)));
     Directory.CreateDirectory(Path.GetDirectoryName(target)!);
     if (File.Exists(target)) text = path.EndsWith(".cs") ? Join(File.ReadAllText(target), text) : File.ReadAllText(target) + "\n" + text;

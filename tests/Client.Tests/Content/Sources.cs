@@ -28,9 +28,9 @@ internal static class Sources
     {
         var client = Inside("src", "Client");
         return from path in Directory.EnumerateFiles(client, "*.*", SearchOption.AllDirectories)
-            let folder = Path.GetRelativePath(client, path).Split(Path.DirectorySeparatorChar)[0]
-            where extensions.Contains(Path.GetExtension(path)) && folder is not ("obj" or "bin")
-            select (path, folder);
+            let folders = Path.GetRelativePath(client, path).Split(Path.DirectorySeparatorChar)
+            where extensions.Contains(Path.GetExtension(path)) && folders[0] is not ("obj" or "bin")
+            select (path, folders[folders[0] == "Resources" ? 0 : 1]);
     }
 
     /// <summary>Names them all: who adds twenty texts wants to know of each.</summary>
