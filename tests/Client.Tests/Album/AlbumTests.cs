@@ -113,7 +113,7 @@ public sealed class AlbumTests : OnlineLobby
         var before = Purse;
         Backend.ServerTime.Ahead = TimeSpan.FromDays(8);
         Connect();
-        Assert.Equal((true, false, 0, 5), (AlbumController.Instance.IsAnnounced, AlbumController.Instance.IsActive, Album.OwnedCards, AlbumController.Instance.FoundBefore));
+        Assert.Equal((true, false, 0, 5), (AlbumController.Instance.IsAnnounced, AlbumController.Instance.IsFeatureActive, Album.OwnedCards, AlbumController.Instance.FoundBefore));
         PressUntil(() => Purse.Cash > before.Cash, [.. collect_, .. openPacks_]);
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
     }

@@ -107,7 +107,7 @@ public sealed class NetworkControllerTests : ClientWorld
     public void Any_answer_can_bring_news_for_live_events()
     {
         Vantor.VantorController.Instance.RegisterFeatureController(new Vantor.VantorFeatureEntry<Regatta> { featureId = "TR", featureName = "regatta" });
-        var regatta = Vantor.VantorController.Instance.Get<Regatta>();
+        var regatta = Vantor.VantorController.Instance.GetFeatureHandler<Regatta>("TR")!;
         answer_ = Envelope(0, """{"name":"Miau","data":{"VTR":{"unknown":{},"regatta":{"spring":{"PE":{"place":2}}}}}}""");
         var before = 0;
         NetworkController.Instance.PostRequestAsync<Pet>(server_.Url, [], _ => before = regatta.Place);

@@ -103,7 +103,7 @@ public sealed class PuzzleTests : OnlineLobby
         var before = Purse;
         Backend.ServerTime.Ahead = TimeSpan.FromDays(4);
         Connect();
-        Assert.Equal((false, "wayfarers_1"), (PuzzleController.Instance.IsActive, PuzzleController.Instance.Uncollected.Single()));
+        Assert.Equal((false, "wayfarers_1"), (PuzzleController.Instance.IsFeatureActive, PuzzleController.Instance.Uncollected.Single()));
         CollectUntil(() => !PuzzleController.Instance.Uncollected.Any());
         RestartBackend();
         Connect();

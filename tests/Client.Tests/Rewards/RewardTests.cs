@@ -115,7 +115,11 @@ public sealed class RewardTests : ClientWorld
         public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = data["PE"]["DT"][0]["DP"]["cardPack"]["id"].Text } } };
     }
 
-    private static void OpenAlbum() => VantorController.Instance.RegisterFeatureController(new VantorFeatureEntry<OpenedAlbum> { featureId = "MAC", featureName = "album" });
+    private static void OpenAlbum()
+    {
+        VantorController.ResetInstance();
+        VantorController.Instance.RegisterFeatureController(new VantorFeatureEntry<OpenedAlbum> { featureId = "MAC", featureName = "album" });
+    }
 
     [Fact]
     public void A_grant_with_one_of_every_kind_is_read_whole()

@@ -132,7 +132,7 @@ public sealed class WinStreakTests : OnlineLobby
         Play("WWWW");
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         Connect();
-        Assert.Equal(("torchValley_2", 0, 1, "torchValley_1"), (StreakEventController.Instance.SeasonKey(), Streak.currPoint, Streak.currLife, StreakEventController.Instance.Uncollected.Single()));
+        Assert.Equal(("torchValley_2", 0, 1, "torchValley_1"), (StreakEventController.Instance.GetIdWithSeason(), Streak.currPoint, Streak.currLife, StreakEventController.Instance.Uncollected.Single()));
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
         var before = Player.Coins;

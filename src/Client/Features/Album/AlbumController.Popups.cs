@@ -4,11 +4,11 @@ namespace Duzu;
 public sealed partial class AlbumController
 {
     internal static void Count(string counter, string phylum, string classs, string family = "") =>
-        TW.StatsController.CountV2(counter, 1, "album", phylum, classs, family, $"season_{Instance.LiveEventId}");
+        TW.StatsController.CountV2(counter, 1, "album", phylum, classs, family, $"season_{Instance.GetLiveEventId()}");
 
     public override void Open()
     {
-        if (!IsActive) Toast.Show(IsLocked ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", new() { ["NUM"] = $"{LevelToUnlock}" });
+        if (!IsFeatureActive) Toast.Show(IsLocked ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", new() { ["NUM"] = $"{LevelToUnlock}" });
         else ActionShowPopup.Create(POPUPS.ALBUM_POPUP).RunAction();
     }
 
@@ -49,7 +49,7 @@ public sealed partial class AlbumController
         Count("popup", "show", kind, pageId);
         ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(reward), option, async button =>
         {
-            if (await CollectReward(button, SeasonKey(pageId), closes: true)) Count("button", "claim_all", kind, pageId);
+            if (await CollectReward(button, GetIdWithSeason(pageId), closes: true)) Count("button", "claim_all", kind, pageId);
         }).RunAction();
     }
 }

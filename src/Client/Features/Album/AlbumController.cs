@@ -22,7 +22,7 @@ public sealed partial class AlbumController : BaseEventController
 
     private readonly LnHelper reminders_;
 
-    public static AlbumController Instance => VantorController.Instance.Get<AlbumController>();
+    public static AlbumController Instance => VantorController.Instance.GetFeatureHandler<AlbumController>(FEATURE_URI.Album)!;
 
     public AlbumController() => reminders_ = new(this, "album", BuildReminder);
 
@@ -34,7 +34,7 @@ public sealed partial class AlbumController : BaseEventController
 
     public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.TargetValue ?? 0;
     /// <summary>It runs, but the player is new to the game.</summary>
-    public bool IsLocked => LiveEventId.Length > 0 && !IsAnnounced && SecondsLeft > 0 && !IsActive;
+    public bool IsLocked => GetLiveEventId().Length > 0 && !IsAnnounced && SecondsLeft > 0 && !IsFeatureActive;
 
     /// <summary>Pages whose reward is ready, and the album itself.</summary>
     public int ReadyCount => Album.pages.Count(page => page is { IsCompleted: true, hasCollected: false }) + (Album is { IsCompleted: true, hasCollected: false } ? 1 : 0);
@@ -49,15 +49,15 @@ public sealed partial class AlbumController : BaseEventController
 
     public AlbumPage PageOf(string cardId) => Array.Find(Album.pages, page => page.CardIds.Contains(cardId)) ?? new();
 
-    internal override void HandleServiceConnectAck(JSONNode payload)
+    protected override void HandleServiceConnect(JSONNode payload)
     {
-        base.HandleServiceConnectAck(payload);
+        base.HandleServiceConnect(payload);
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
     }
 
     protected override void RefreshView()
     {
-        Album = new(Config, Player, part => GetResult(part) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true });
+        Album = new(Config, GetCurrentPlayerData(), part => GetSubFeatureResultsInfo(part) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true });
         OpenSeen();
         // Reminders say its name.
         Assets.Resolve(Config.ClientMeta?.MainBundle, () =>
@@ -84,11 +84,11 @@ public sealed partial class AlbumController : BaseEventController
     /// <summary>Packs come with any grant. They are open already: their stickers are in the album.</summary>
     public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
     {
-        if (featureId != LiveEventId) return null;
+        if (featureId != GetLiveEventId()) return null;
         var open = Album.pages.Where(page => !page.IsCompleted).Select(page => page.id).ToArray();
         base.ProcessRewardResponse(featureId, data);
         if (Array.Find(Album.pages, page => page.IsCompleted && open.Contains(page.id)) is { } full) TellFriends(full);
-        var pack = data["PE"]["DT"][VantorController.Instance.Session?.PlayerId ?? ""]["DP"]["cardPack"];
+        var pack = data["PE"]["DT"][VantorSharedData.Instance.Pid]["DP"]["cardPack"];
         if (!pack.IsObject) return null;
         var opened = Records.Read<OpenedCardPack>(pack);
         return new() { albumRewards = new() { albumCardPackRewardResponse = new() { packId = opened.id, stickers = opened.grants.cards.Where(card => card.Value.Count > 0).ToDictionary(card => card.Key, card => card.Value.Count) } } };
@@ -106,7 +106,7 @@ public sealed partial class AlbumController : BaseEventController
     public override void OnFriendsEvent(FriendEventNews news)
     {
         var page = Assets.GetPage(news.meta.GetValueOrDefault("setId", ""));
-        if (!IsActive || news.eventName != FriendsAlbum && (news.eventName != FriendsPage || page == null)) return;
+        if (!IsFeatureActive || news.eventName != FriendsAlbum && (news.eventName != FriendsPage || page == null)) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
             Name = "friend_album", Pid = news.pid, Token = page == null ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = LanguageManager.Instance.GetText(page?.titleTextToken ?? "") }, Seconds = 6,

@@ -14,7 +14,7 @@ public sealed class AlbumFeature : Feature
         new LobbyEntry
         {
             Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/album-book", Token = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
-            IsThere = () => Stickers.IsActive, Badge = () => Stickers.ReadyCount, SecondsLeft = () => Stickers.SecondsLeft,
+            IsThere = () => Stickers.IsFeatureActive, Badge = () => Stickers.ReadyCount, SecondsLeft = () => Stickers.SecondsLeft,
             News = () => Stickers.NewCardCount > 0 ? new($"album_{Stickers.Info.Season}_{Stickers.Album.OwnedCards}", "ALBUM_NEWS") : null,
             Open = () => Stickers.Open(),
         },
@@ -31,7 +31,7 @@ public static partial class RewardSources
 {
     /// <summary>A page that isn't complete yet brings it, or the whole album.</summary>
     public static readonly bool Album = Add(DuzuFeature.ALBUM_EVENT, (type, id) =>
-        AlbumController.Instance is { IsActive: true } controller
+        AlbumController.Instance is { IsFeatureActive: true } controller
         && (!controller.Album.hasCollected && Holds(controller.Album.reward, type, id) || Array.Exists(controller.Album.pages, page => !page.hasCollected && Holds(page.reward, type, id)))
             ? new("Art/album-book", "ALBUM_TITLE", controller.Open) : null);
 }

@@ -41,7 +41,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowTime()
     {
-        if (!Controller.IsActive) Hide();
+        if (!Controller.IsFeatureActive) Hide();
         else EventTimer.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Controller.SecondsLeft) });
     }
 

@@ -31,7 +31,7 @@ public sealed class AlbumPromoLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.ALBUM_PROMO_POPUP;
     public int GetPriority() => 296;
-    public bool CanShow() => Album.IsActive && Album.Assets.AssetBundleLoaded && !Album.HasSeenIntro;
+    public bool CanShow() => Album.IsFeatureActive && Album.Assets.AssetBundleLoaded && !Album.HasSeenIntro;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

@@ -89,7 +89,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void StopListening()
     {
         if (CoOpController.NullableInstance is { } coOp) coOp.Changed -= Refresh;
-        if (VantorController.Instance.Session != null) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
+        if (VantorController.Instance.sessionInitialized) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
         if (SpinWheelController.NullableInstance is { } game) game.Configured -= ShowGame;
     }
 

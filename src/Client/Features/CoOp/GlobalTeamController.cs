@@ -17,7 +17,7 @@ public sealed class GlobalTeam(string id, GlobalTeamBase info)
 /// <summary>Which teams the player is in, who else is there, and who would like to be. Every change is asked of the server.</summary>
 public sealed class GlobalTeamController : AbstractFeatureController
 {
-    public static GlobalTeamController Instance => VantorController.Instance.Get<GlobalTeamController>();
+    public static GlobalTeamController Instance => VantorController.Instance.GetFeatureHandler<GlobalTeamController>(FEATURE_URI.GlobalTeam)!;
 
     /// <summary>In the order in which the server has told them.</summary>
     public Dictionary<string, GlobalTeam> Teams { get; } = [];
@@ -42,7 +42,7 @@ public sealed class GlobalTeamController : AbstractFeatureController
         foreach (var team in Teams.Keys.ToArray()) SendFetchInfo(team);
     }
 
-    public void SendServiceConnect()
+    public override void SendServiceConnect()
     {
         TW.StatsController.CountV2("championship", 1, "global_leaderboard_fetch", "send_service_connect");
         VantorController.Instance.Send(FeatureUri, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });

@@ -32,7 +32,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         StopListening();
-        if (Vantor.VantorController.Instance.Session != null) DuzuCache.SetPendingInvites(TeamId, Teams.GetPendingInvites(TeamId).Select(player => player.Pid));
+        if (Vantor.VantorController.Instance.sessionInitialized) DuzuCache.SetPendingInvites(TeamId, Teams.GetPendingInvites(TeamId).Select(player => player.Pid));
     }
 
     protected override void OnDestroyed() => StopListening();
@@ -40,7 +40,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     private void StopListening()
     {
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Page.RefreshSoon;
-        if (Vantor.VantorController.Instance.Session == null) return;
+        if (!Vantor.VantorController.Instance.sessionInitialized) return;
         Teams.OnTeamUpdated -= OnTeamUpdated;
         Teams.OnTeamUpdateResponse -= OnResponse;
     }

@@ -42,7 +42,7 @@ public sealed class PuzzleController : BaseEventController
     /// <summary>Of which event the tokens have been seen.</summary>
     private (string Season, int Tokens) known_;
 
-    public static PuzzleController Instance => VantorController.Instance.Get<PuzzleController>();
+    public static PuzzleController Instance => VantorController.Instance.GetFeatureHandler<PuzzleController>(FEATURE_URI.PUZZLE)!;
 
     public PuzzleController() => reminders_ = new(this, "puzzle", (id, _) => BuildReminder(id));
 
@@ -58,20 +58,20 @@ public sealed class PuzzleController : BaseEventController
     public int ReadyCount => Event.pages.Count(page => page is { IsCompleted: true, hasCollected: false }) + (IsAllReady ? 1 : 0);
     public bool CanRevealAnyPiece => Event.Current?.HasRevealablePiece(Event.tokens) == true;
 
-    internal static void Count(string counter, string phylum, string place, string detail = "") => TW.StatsController.CountV2(counter, 1, "puzzle", phylum, place, detail, $"puzzle_{Instance.LiveEventId}");
+    internal static void Count(string counter, string phylum, string place, string detail = "") => TW.StatsController.CountV2(counter, 1, "puzzle", phylum, place, detail, $"puzzle_{Instance.GetLiveEventId()}");
 
     protected override string MultiplierEvent => EventMultiplierEvents.PUZZLE;
-    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsActive && !Event.IsCompleted;
+    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive && !Event.IsCompleted;
 
     protected override void RefreshView()
     {
-        Event = new(Config, Player, part => GetResult(part) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true });
-        if (known_.Season == SeasonKey() && Event.tokens > known_.Tokens)
+        Event = new(Config, GetCurrentPlayerData(), part => GetSubFeatureResultsInfo(part) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true });
+        if (known_.Season == GetIdWithSeason() && Event.tokens > known_.Tokens)
         {
             HasNewTokens = true;
             ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", "Art/puzzle-token"), LobbyAction.IsLobbyFree);
         }
-        known_ = (SeasonKey(), Event.tokens);
+        known_ = (GetIdWithSeason(), Event.tokens);
         Assets.Resolve(Config.ClientMeta?.MainBundle, base.RefreshView);
         reminders_.OnRefreshView();
         base.RefreshView();
@@ -90,11 +90,11 @@ public sealed class PuzzleController : BaseEventController
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
         // Servers may name the feature once more.
-        var told = (data.Has(FeatureName) ? data[FeatureName] : data)[LiveEventId]["currency"][PuzzleTokens.Currency];
+        var told = (data.Has(GetFeatureName()) ? data[GetFeatureName()] : data)[GetLiveEventId()]["currency"][PuzzleTokens.Currency];
         var won = Records.Read<PuzzleTokens>(told);
         if (!told.Has("EP") || won.EP < Event.tokens) return null;
         Update(player => (player.Currency ??= [])[PuzzleTokens.Currency] = new() { Count = won.EP });
-        return won.DP < 1 ? null : new() { Currency = won.DP, Art = "Art/puzzle-token", featureName = "puzzle", featureEventId = LiveEventId };
+        return won.DP < 1 ? null : new() { Currency = won.DP, Art = "Art/puzzle-token", featureName = "puzzle", featureEventId = GetLiveEventId() };
     }
 
     /// <summary>Takes a piece off the picture in play.</summary>
@@ -102,7 +102,7 @@ public sealed class PuzzleController : BaseEventController
     {
         Count("button", "piece_tap", "puzzle_board", $"{page.id}-{piece + 1}_{page.costs[piece]}_{Event.tokens}");
         var before = Event.CompletedPages;
-        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.PuzzleManiaUnlockCard(LiveEventId), new UnlockPuzzleCard { cardId = $"{page.id}-{piece + 1}" });
+        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.PuzzleManiaUnlockCard(GetLiveEventId()), new UnlockPuzzleCard { cardId = $"{page.id}-{piece + 1}" });
         if (answer is not { Success: true, Payload.Success: true })
         {
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
@@ -125,11 +125,11 @@ public sealed class PuzzleController : BaseEventController
         Count("popup", "show", kind, page);
         ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(reward), new() { titleToken = title, descriptionToken = text, descriptionArgs = words }, async button =>
         {
-            if (await CollectReward(button, SeasonKey(page), closes: true)) Count("button", kind, "", page);
+            if (await CollectReward(button, GetIdWithSeason(page), closes: true)) Count("button", kind, "", page);
         }).RunAction();
     }
 
-    private PuzzleSeen Seen => DuzuCache.PuzzleSeen is { } seen && seen.puzzle == SeasonKey() ? seen : new() { puzzle = SeasonKey() };
+    private PuzzleSeen Seen => DuzuCache.PuzzleSeen is { } seen && seen.puzzle == GetIdWithSeason() ? seen : new() { puzzle = GetIdWithSeason() };
 
     private void Keep(Action<PuzzleSeen> change)
     {
@@ -145,7 +145,7 @@ public sealed class PuzzleController : BaseEventController
 
     public override void Open()
     {
-        if (IsActive) ActionShowPopup.Create(POPUPS.PUZZLE_POPUP).RunAction();
+        if (IsFeatureActive) ActionShowPopup.Create(POPUPS.PUZZLE_POPUP).RunAction();
         else Toast.Show("PUZZLE_IS_OVER");
     }
 
@@ -158,7 +158,7 @@ public sealed class PuzzleController : BaseEventController
     /// <summary>A friend has finished a picture of the event that the player is in, too.</summary>
     public override void OnFriendsEvent(FriendEventNews news)
     {
-        if (!IsActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count) || Event.pages.ElementAtOrDefault(count - 1) is not { } page) return;
+        if (!IsFeatureActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count) || Event.pages.ElementAtOrDefault(count - 1) is not { } page) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
             Name = "friend_puzzle", Pid = news.pid, Token = "FRIEND_PUZZLE", Args = { ["PICTURE"] = LanguageManager.Instance.GetText(Assets.NameTokenOf(page)) }, Seconds = 6,

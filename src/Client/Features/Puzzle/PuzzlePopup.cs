@@ -51,7 +51,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowTime()
     {
-        if (!Controller.IsActive) Hide();
+        if (!Controller.IsFeatureActive) Hide();
         else EventTimer.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Controller.SecondsLeft) });
     }
 

@@ -65,7 +65,7 @@ public sealed class PuzzleLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.PUZZLE_INTRO_POPUP;
     public int GetPriority() => 292;
-    public bool CanShow() => Puzzle is { IsActive: true, HasSeenIntro: false, Assets.AssetBundleLoaded: true };
+    public bool CanShow() => Puzzle is { IsFeatureActive: true, HasSeenIntro: false, Assets.AssetBundleLoaded: true };
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)

@@ -15,7 +15,7 @@ public sealed class RaceEventController : BaseEventController
     private long askedFor_;
     private bool reopens_;
 
-    public static RaceEventController Instance => VantorController.Instance.Get<RaceEventController>();
+    public static RaceEventController Instance => VantorController.Instance.GetFeatureHandler<RaceEventController>(FEATURE_URI.MINIRACE)!;
 
     public RaceEventInfo Event { get; private set; } = new();
     public RaceAssets Assets { get; } = new();
@@ -32,9 +32,9 @@ public sealed class RaceEventController : BaseEventController
     /// <summary>Of the event; 0 when none runs.</summary>
     public long EventSecondsLeft => IsAnnounced ? 0 : SecondsLeft;
     /// <summary>The player takes part, and there is still something to win.</summary>
-    public bool IsRaceEventActive => Event.result != null || IsActive && Event.levelKey.Length > 0;
-    public bool IsLocked => Event.result == null && EventSecondsLeft > 0 && !IsActive;
-    public bool HasCompletedAll => Event.result == null && IsActive && Player.State == FeatureUserState.USER_COMPLETED;
+    public bool IsRaceEventActive => Event.result != null || IsFeatureActive && Event.levelKey.Length > 0;
+    public bool IsLocked => Event.result == null && EventSecondsLeft > 0 && !IsFeatureActive;
+    public bool HasCompletedAll => Event.result == null && IsFeatureActive && GetCurrentPlayerData().State == FeatureUserState.USER_COMPLETED;
     public long Games => Config.Eligibility?.GetValueOrDefault("games")?.TargetValue ?? 0;
 
     protected override void OnCreated()
@@ -51,24 +51,24 @@ public sealed class RaceEventController : BaseEventController
 
     protected override void RefreshView()
     {
-        var (key, over) = Waiting.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
-        Event = levels_.Read(over != null ? key[..key.LastIndexOf('_')] : Player.ActiveEmbeddedFeatures?.GetValueOrDefault(FeatureName)?.Set.FirstOrDefault() is { } level ? LevelKey(level) : "");
+        var (key, over) = Data.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
+        Event = levels_.Read(over != null ? key[..key.LastIndexOf('_')] : GetCurrentPlayerData().ActiveEmbeddedFeatures?.GetValueOrDefault(GetFeatureName())?.Set.FirstOrDefault() is { } level ? LevelKey(level) : "");
         if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = levels_.IsOver(Event.levelKey) };
         // Servers write it as an object, or as its text.
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
         Event.rules = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));
-        Assets.Resolve(levels_.ConfigOf(Event.levelKey).ClientMeta?.MainBundle, base.RefreshView);
+        Assets.Resolve(levels_.GetFeatureConfigForId(Event.levelKey).ClientMeta?.MainBundle, base.RefreshView);
         _TWSDK.NotificationHelper.Remind("race_start_notification", "RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "race_event");
-        _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsActive && !HasCompletedAll ? SecondsLeft : 0, "race_event");
+        _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsFeatureActive && !HasCompletedAll ? SecondsLeft : 0, "race_event");
         base.RefreshView();
     }
 
     /// <summary>Some servers say the event's id before the level's, and some don't.</summary>
-    private string LevelKey(string level) => level.StartsWith(LiveEventId, StringComparison.Ordinal) ? level : $"{LiveEventId}-{level}";
+    private string LevelKey(string level) => level.StartsWith(GetLiveEventId(), StringComparison.Ordinal) ? level : $"{GetLiveEventId()}-{level}";
 
-    internal override void HandleServiceConnectAck(JSONNode payload)
+    protected override void HandleServiceConnect(JSONNode payload)
     {
-        base.HandleServiceConnectAck(payload);
+        base.HandleServiceConnect(payload);
         if (!reopens_) return;
         reopens_ = false;
         if (IsRaceEventActive) ActionController.Instance.RunActionOnCondition(PopupAction, LobbyAction.IsLobbyFree);
@@ -97,7 +97,7 @@ public sealed class RaceEventController : BaseEventController
     internal async Task Refresh()
     {
         if (Event is not { result: null, levelKey: { Length: > 0 } level }) return;
-        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = FeatureName, featureUri = FeatureUri });
+        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = GetFeatureName(), featureUri = FeatureUri });
         if (answer.Success) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
     }
 

@@ -34,7 +34,7 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnStartBtnClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.LiveEventId);
+        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.GetLiveEventId());
         if (!await Race.StartRace(button)) return;
         Hide();
         Race.Open();

@@ -24,7 +24,7 @@ public sealed class RaceFeature : Feature
             Name = "race_event_locked", Place = LobbyPlace.Hub, Picture = "Art/race-event", Token = "RACE_EVENT", IsThere = () => Race.IsLocked,
             Note = () => LanguageManager.Instance.GetText("RACE_AFTER_GAMES", Games), Open = () => Toast.Show("RACE_AFTER_GAMES", Games),
         },
-        Announcements.Of<RaceEventController>("race_event_soon", "Art/race-event", "RACE_EVENT", "RACE_RULE_COMPUTER"),
+        Announcements.Of("race_event_soon", () => RaceEventController.Instance, "Art/race-event", "RACE_EVENT", "RACE_RULE_COMPUTER"),
         // Whoever has flown all levels.
         new LobbyEntry
         {
@@ -38,7 +38,7 @@ public sealed class RaceFeature : Feature
     {
         var race = Race.Event;
         if (race.result is { } result) return new($"race_{race.raceId}_over", "RACE_OVER");
-        if (Race.Me is not { } me) return new($"race_{Race.SeasonKey()}", "RACE_NEWS") { SecondsLeft = () => Race.EventSecondsLeft };
+        if (Race.Me is not { } me) return new($"race_{Race.GetIdWithSeason()}", "RACE_NEWS") { SecondsLeft = () => Race.EventSecondsLeft };
         if (Race.OvertakenBy is { } other) return new($"race_{race.raceId}_{other.Pid}_{DuzuCache.RaceSeen.playerProgress[me.Pid]}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
         return !RaceEventController.IsLastStretch(me.CurrentPoints, race.target) ? null
             : new($"race_{race.raceId}_last_stretch", "RACE_LAST_STRETCH") { Args = new() { ["NUM"] = $"{race.target - me.CurrentPoints}" } };

@@ -8,7 +8,7 @@ public sealed class RaceLevelController : BaseEventController
     private RaceFieldInfo field_ = new();
 
     public override string FeatureUri => FEATURE_URI.MINIRACE;
-    public override string FeatureName => "minirace-level";
+    public override string GetFeatureName() => "minirace-level";
     protected override bool IsTeamFeature => true;
 
     /// <summary>When a computer player comes further, in seconds since 1970; 0 for never.</summary>
@@ -19,6 +19,6 @@ public sealed class RaceLevelController : BaseEventController
     // The event shows them.
     protected override void RefreshView() { }
 
-    public RaceEventInfo Read(string levelKey) => new(levelKey, ConfigOf(levelKey), InfoOf(levelKey), field_.bots);
-    public bool IsOver(string levelKey) => InfoOf(levelKey).Expiry <= VantorController.SecondsNow;
+    public RaceEventInfo Read(string levelKey) => new(levelKey, GetFeatureConfigForId(levelKey), GetFeatureInfo(levelKey), field_.bots);
+    public bool IsOver(string levelKey) => GetFeatureInfo(levelKey).Expiry <= VantorController.SecondsNow;
 }

@@ -9,8 +9,8 @@ public sealed partial class ReferralController
 
     public void ShowPopup(string source, PopupTabType tab)
     {
-        if (!IsActive || PopupController.Instance.IsActive(POPUPS.REFERRAL_BASE_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.REFERRAL_BASE_POPUP) is not { } popup) return;
-        TW.StatsController.CountV2("popup", 1, FeatureName, $"{tab}".ToLowerInvariant(), source);
+        if (!IsFeatureActive || PopupController.Instance.IsActive(POPUPS.REFERRAL_BASE_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.REFERRAL_BASE_POPUP) is not { } popup) return;
+        TW.StatsController.CountV2("popup", 1, GetFeatureName(), $"{tab}".ToLowerInvariant(), source);
         popup.GetComponent<ReferralBasePopup>()!.FirstTab = tab;
         PopupController.Instance.ShowPopup(popup);
     }
@@ -19,7 +19,7 @@ public sealed partial class ReferralController
     public void DoInviteAction(string source)
     {
         DuzuCache.IsReferralInviteButtonClicked = true;
-        TW.StatsController.CountV2("button", GetInviteProgress(), FeatureName, "invite_friends", "", source);
+        TW.StatsController.CountV2("button", GetInviteProgress(), GetFeatureName(), "invite_friends", "", source);
         PromoController.ShareReferralCode(source);
     }
 
@@ -28,7 +28,7 @@ public sealed partial class ReferralController
     {
         if (Utils.CheckAndShowOfflinePopup()) return false;
         var progress = $"{GetInviteProgress()}/{CreatorTarget}";
-        var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward, new CollectReward { fid = LiveEventId, fname = FeatureName, featureUri = FeatureUri },
+        var answer = await PromoController.Receive<GenericRewardGrantResponse>(FeatureApiRoutes.CollectReward, new CollectReward { fid = GetLiveEventId(), fname = GetFeatureName(), featureUri = FeatureUri },
             _ => new("INVITE_FRIENDS", "MILESTONE_PROGRESSION_TEXT", new() { ["NUM"] = progress }));
         if (answer is not { Success: true, Payload.data.ST: true })
         {
@@ -44,7 +44,7 @@ public sealed partial class ReferralController
     /// <summary>Collects what a friend's task brings the player, and lets it fly.</summary>
     public async Task<bool> Collect(Button button, string pid, string taskId, Frame from, ReferralBasePopup popup)
     {
-        TW.StatsController.CountV2("button", 1, FeatureName, "task_card", Tour.Mark("collect"), taskId, pid);
+        TW.StatsController.CountV2("button", 1, GetFeatureName(), "task_card", Tour.Mark("collect"), taskId, pid);
         if (await Take(button, FeatureApiRoutes.CollectReward, new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given) return false;
         MarkTaskCompleted(pid, taskId);
         var reward = TokkaraPassReward.FromFlat(given.rewardsResponse);
@@ -82,7 +82,7 @@ public sealed partial class ReferralController
     {
         var friends = pids.Where(nudged_.Add).Where(pid => pid != REFERRAL.GRANDMA_PID).ToArray();
         if (friends.Length == 0) return;
-        var me = VantorController.Instance.Session?.Name ?? "";
+        var me = VantorSharedData.Instance.Name;
         Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
         {
             eventName = REFERRAL.Nudge, triggerPids = string.Join(',', friends),
@@ -102,13 +102,13 @@ public sealed partial class ReferralController
 
     public void ShowInfoPopup(string source)
     {
-        TW.StatsController.CountV2("popup", 1, FeatureName, "info_popup", source);
+        TW.StatsController.CountV2("popup", 1, GetFeatureName(), "info_popup", source);
         ActionShowPopup.Create(POPUPS.REFERRAL_INFO_POPUP).RunAction();
     }
 
     public void ShowBecomeCreatorPopup()
     {
-        TW.StatsController.CountV2("button", 1, FeatureName, "become_creator", "referral_screen");
+        TW.StatsController.CountV2("button", 1, GetFeatureName(), "become_creator", "referral_screen");
         ActionShowGenericPopup.Create("REFERRAL_CREATOR", "REFERAL_BECOME_CREATOR", () => DoInviteAction("become_creator"), primaryButtonText: "REFERRAL_INVITE", showClose: true, bodyArgs: new() { ["NUM"] = $"{CreatorTarget}" }).RunAction();
     }
 

@@ -18,7 +18,7 @@ public sealed partial class ReferralController : BaseEventController
     private FeatureDetails details_ = new(), saved_ = new();
     private bool isDetailsFetched_;
 
-    public static ReferralController Instance => VantorController.Instance.Get<ReferralController>();
+    public static ReferralController Instance => VantorController.Instance.GetFeatureHandler<ReferralController>(FEATURE_URI.Referral)!;
 
     public ReferralTaskController Tasks { get; private set; } = null!;
     public ReferralStoreController Store { get; private set; } = null!;
@@ -36,10 +36,10 @@ public sealed partial class ReferralController : BaseEventController
 
     // What is told
 
-    internal override void HandleServiceConnectAck(JSONNode payload)
+    protected override void HandleServiceConnect(JSONNode payload)
     {
-        base.HandleServiceConnectAck(payload);
-        if (!isDetailsFetched_ && IsActive) VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new ReferralDetailPayload { FC = saved_.ClientMeta.Keys.Count(pid => pid != REFERRAL.GRANDMA_PID) });
+        base.HandleServiceConnect(payload);
+        if (!isDetailsFetched_ && IsFeatureActive) VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new ReferralDetailPayload { FC = saved_.ClientMeta.Keys.Count(pid => pid != REFERRAL.GRANDMA_PID) });
     }
 
     public override void HandleFeatureMessage(string uri, JSONNode payload)
@@ -49,7 +49,7 @@ public sealed partial class ReferralController : BaseEventController
             base.HandleFeatureMessage(uri, payload);
             return;
         }
-        details_ = Build(Records.Read<ReferralDetailsPayload>(payload).PE.GetValueOrDefault(LiveEventId, new()), GetInviteProgress());
+        details_ = Build(Records.Read<ReferralDetailsPayload>(payload).PE.GetValueOrDefault(GetLiveEventId(), new()), GetInviteProgress());
         foreach (var (pid, friend) in saved_.ClientMeta) details_.ClientMeta.TryAdd(pid, friend);
         isDetailsFetched_ = true;
         RefreshView();
@@ -83,9 +83,9 @@ public sealed partial class ReferralController : BaseEventController
     // Who has come
 
     public int CreatorTarget => Config.Milestones.Count > 0 ? Config.Milestones[^1].Target : 0;
-    public int GetInviteProgress() => Player.Points;
+    public int GetInviteProgress() => GetCurrentPlayerData().Points;
     /// <summary>Since the player last had their rewards.</summary>
-    public int GetNewFriendsJoinedCount() => Player.PointsSinceLastClaim ?? 0;
+    public int GetNewFriendsJoinedCount() => GetCurrentPlayerData().PointsSinceLastClaim ?? 0;
     public IEnumerable<Vantor.PlayerInfo> NewFriends => details_.FriendJoinOrder.Take(GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
 
     public Vantor.PlayerInfo? GetPlayerInfo(string pid) => details_.ClientMeta.GetValueOrDefault(pid)
@@ -119,7 +119,7 @@ public sealed partial class ReferralController : BaseEventController
 
     public LobbyToolTipData GetLobbyToolTipData()
     {
-        if (!IsActive || !isDetailsFetched_) return default;
+        if (!IsFeatureActive || !isDetailsFetched_) return default;
         if (GetNewFriendsJoinedCount() is > 0 and var friends) return new(LobbyToolTipType.NEW_FRIENDS_JOINED, friends);
         if (GetRewardToCollectCount() is > 0 and var rewards) return new(LobbyToolTipType.COLLECT_REWARDS, rewards);
         return Tasks.GetMyPendingTasksCount() is > 0 and var tasks ? new(LobbyToolTipType.HELP_REFEREE, tasks) : default;

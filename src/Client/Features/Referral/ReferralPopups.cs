@@ -53,7 +53,7 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.REFERRAL_INTRO_POPUP;
     public int GetPriority() => 60;
-    public bool CanShow() => Referral is { IsActive: true, Store.GreatLook: not null } && Referral.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited && DuzuCache.ReferralIntrosSeen < Most && !hasShown_.Value[0];
+    public bool CanShow() => Referral is { IsFeatureActive: true, Store.GreatLook: not null } && Referral.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited && DuzuCache.ReferralIntrosSeen < Most && !hasShown_.Value[0];
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => hasShown_.Value[0] |= shown;
 }
@@ -139,7 +139,7 @@ public sealed class ReferralFeaturePromo : Component
     [Bound] private Badge News = null!;
     [Bound] private Label Note = null!;
 
-    public static bool IsDue => ReferralController.Instance is { IsActive: true, Store.GreatLook: not null };
+    public static bool IsDue => ReferralController.Instance is { IsFeatureActive: true, Store.GreatLook: not null };
 
     protected override void OnEnabled() => Refresh();
 

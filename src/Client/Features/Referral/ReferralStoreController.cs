@@ -14,7 +14,7 @@ public sealed class ReferralStoreController : AbstractFeatureController
     private List<string> order_ = [];
 
     public override string FeatureUri => "uri_not_set";
-    public override string FeatureName => REFERRAL.Store;
+    public override string GetFeatureName() => REFERRAL.Store;
     /// <summary>The store's own.</summary>
     public string FeatureId { get; private set; } = "";
 

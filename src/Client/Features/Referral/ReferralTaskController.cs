@@ -9,7 +9,7 @@ public sealed class ReferralTaskController : AbstractFeatureController
     private readonly PlayerTaskInfo mine_ = new();
 
     public override string FeatureUri => "uri_not_set";
-    public override string FeatureName => REFERRAL.Tasks;
+    public override string GetFeatureName() => REFERRAL.Tasks;
 
     protected override void HandleFeatureConfig(string featureId, JSONNode config)
     {

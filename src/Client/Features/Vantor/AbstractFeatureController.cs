@@ -3,6 +3,12 @@ using Engine;
 
 namespace Vantor;
 
+/// <summary>What is kept of each event.</summary>
+public static class StoredDataTypes
+{
+    public const string CONFIG = "config", DETAILS = "details";
+}
+
 /// <summary>A stored text of a feature's, and how long it is good for.</summary>
 public sealed class StoredFeatureData
 {
@@ -26,15 +32,14 @@ public sealed class ActionResultForUI
 /// </summary>
 public abstract class AbstractFeatureController : Component
 {
-    private const string Config = "config", Details = "details";
-
-    private readonly Dictionary<string, AbstractFeatureController> embedded_ = [];
+        private readonly Dictionary<string, AbstractFeatureController> embedded_ = [];
 
     internal VantorFeatureEntry Entry { get; set; } = null!;
     public virtual string FeatureUri => Entry.featureId;
-    public virtual string FeatureName => Entry.featureName;
+    /// <summary>"streak", as paths and rewards have it.</summary>
+    public virtual string GetFeatureName() => Entry.featureName;
 
-    private string Section => $"{VantorController.Instance.Session?.PlayerId}/{FeatureName}";
+    private string Section => $"{VantorSharedData.Instance.Pid}/{GetFeatureName()}";
 
     /// <summary>A part of this feature that has data of its own, under its name or address.</summary>
     protected T AddEmbeddedFeature<T>(string name) where T : AbstractFeatureController, new()
@@ -44,15 +49,18 @@ public abstract class AbstractFeatureController : Component
         return child;
     }
 
-    /// <summary>What the device last knew of this player.</summary>
-    internal void LoadStoredData()
+    /// <summary>This feature or, of its parts, the first that can do so.</summary>
+    internal T? GetCapability<T>() where T : class => this as T ?? embedded_.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
+
+    /// <summary>Somebody has signed in: takes what the device last knew of them.</summary>
+    public virtual void InitializeSession()
     {
-        foreach (var part in embedded_.Values) part.LoadStoredData();
+        foreach (var part in embedded_.Values) part.InitializeSession();
         var disk = VantorDiskCacheHandler.getInstance();
         foreach (var section in disk.GetSectionsOf(Section))
         {
-            if (Read(disk, section, Config) is { } config) HandleFeatureConfig(config.FeatureId, JSONNode.ParseOrNone(config.JsonData));
-            if (Read(disk, section, Details) is { } details) HandleSavedFeatureDetails(details.FeatureId, JSONNode.ParseOrNone(details.JsonData));
+            if (Read(disk, section, StoredDataTypes.CONFIG) is { } config) HandleFeatureConfig(config.FeatureId, JSONNode.ParseOrNone(config.JsonData));
+            if (Read(disk, section, StoredDataTypes.DETAILS) is { } details) HandleSavedFeatureDetails(details.FeatureId, JSONNode.ParseOrNone(details.JsonData));
         }
         RefreshView();
     }
@@ -67,22 +75,24 @@ public abstract class AbstractFeatureController : Component
         return null;
     }
 
-    private void Save(string featureId, JSONNode node, string entry) => VantorDiskCacheHandler.getInstance().UpdateData($"{Section}/{featureId}", entry,
+    /// <param name="featureId">The event's.</param>
+    /// <param name="node">What is to be kept.</param>
+    /// <param name="fileName">One of <see cref="StoredDataTypes"/>.</param>
+    protected void SaveFeatureData(string featureId, JSONNode node, string fileName) => VantorDiskCacheHandler.getInstance().UpdateData($"{Section}/{featureId}", fileName,
         Records.Write(new StoredFeatureData { FeatureId = featureId, JsonData = node.ToString(), ExpiryUnixSeconds = GetFeatureExpiryTimeInSec(featureId) }));
-
-    /// <summary>Keeps what the player has in it.</summary>
-    protected void SaveDetails(string featureId, JSONNode node) => Save(featureId, node, Details);
 
     /// <summary>All there is of the feature.</summary>
     /// <param name="payload">A <see cref="FeaturePayload"/>.</param>
-    internal virtual void HandleServiceConnectAck(JSONNode payload)
+    internal void HandleServiceConnectAck(JSONNode payload)
     {
-        try
-        {
-            HandleResultInfo(payload["RE"], isAll: true);
-            HandleDataAndRefreshView(payload["EVI"]);
-        }
-        catch (Exception exception) { TWLogger.LogException(new InvalidDataException($"AFC_{FeatureName}: HandleServiceConnectAck", exception)); }
+        try { HandleServiceConnect(payload); }
+        catch (Exception exception) { TWLogger.LogException(new InvalidDataException($"AFC_{GetFeatureName()}: HandleServiceConnectAck", exception)); }
+    }
+
+    protected virtual void HandleServiceConnect(JSONNode payload)
+    {
+        HandleResultInfo(payload["RE"], isAll: true);
+        HandleDataAndRefreshView(payload["EVI"]);
     }
 
     /// <summary>What the router says to this feature.</summary>
@@ -98,15 +108,16 @@ public abstract class AbstractFeatureController : Component
             if (node["PE"]["DE"].Bool)
             {
                 VantorDiskCacheHandler.getInstance().deleteSection($"{Section}/{id}");
-                Forget(id);
+                ClearFeatureInfo(id);
             }
             else
             {
                 HandleFeatureConfig(id, node["EC"]);
                 HandleFeatureInfo(id, node["PE"]);
                 HandleResultInfo(node["RE"], isAll: false);
-                if (node["EC"].IsObject) Save(id, node["EC"], Config);
+                if (node["EC"].IsObject) SaveFeatureData(id, node["EC"], StoredDataTypes.CONFIG);
                 if (node["FCI"].Exists) HandlePlayerDetailInfo(node["FCI"]);
+                HandleStats(id);
             }
             // A part of an event can outlive it.
             foreach (var (name, parts) in node["embedded"].Entries)
@@ -117,6 +128,14 @@ public abstract class AbstractFeatureController : Component
 
     /// <summary>The versions of what the device has, so that it isn't sent again.</summary>
     public virtual Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() => [];
+    internal FeatureServiceConnectRequestPayload BuildVantorZeroFeatureParams() => new() { EI = GetFeatureMinorVersions() };
+
+    /// <summary>Asks how everything stands in it.</summary>
+    public virtual void SendServiceConnect() =>
+        VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new FeatureConnectPayload { EI = GetFeatureMinorVersions(), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+
+    /// <summary>Asks for what is only told to those who want to know.</summary>
+    protected void SendFetchDetails<T>(T payload) => VantorController.Instance.Send(FeatureUri, PacketConstants.ROUTER_URI.URI_FEATURE_GET, payload);
 
     protected virtual void HandleFeatureConfig(string featureId, JSONNode config) { }
     protected virtual void HandleFeatureInfo(string featureId, JSONNode info) { }
@@ -127,7 +146,9 @@ public abstract class AbstractFeatureController : Component
     /// <summary>Who else is in it.</summary>
     protected virtual void HandlePlayerDetailInfo(JSONNode players) { }
     /// <summary>It is no more.</summary>
-    protected virtual void Forget(string featureId) { }
+    protected virtual void ClearFeatureInfo(string featureId) { }
+    /// <summary>Counts how the player stands.</summary>
+    protected virtual void HandleStats(string featureId) { }
     /// <summary>-1 for what never gets old.</summary>
     protected virtual long GetFeatureExpiryTimeInSec(string featureId) => -1;
     /// <summary>After all that has come at once.</summary>
@@ -136,7 +157,7 @@ public abstract class AbstractFeatureController : Component
     /// <summary>The event's id and how the player stands in it; empty without one.</summary>
     public virtual string GetCurrentEventState() => "";
     /// <summary>Players can have what it grants.</summary>
-    public virtual bool IsActive => true;
+    public virtual bool IsFeatureActive => true;
 
     /// <summary>Takes its part of a grant; null when it has nothing to show.</summary>
     public virtual VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data) => null;

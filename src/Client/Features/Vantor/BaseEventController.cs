@@ -4,50 +4,50 @@ using Engine;
 namespace Vantor;
 
 /// <summary>
-/// A kind of timed events, of which one runs at a time. It knows that event for everybody (<see cref="Config"/>), when it runs, what the player has
-/// in it (<see cref="Player"/>), and which rewards wait.
+/// A kind of timed events, of which one runs at a time. It knows that event for everybody (<see cref="Config"/>), when it runs (<see cref="Info"/>),
+/// what the player has in it, and which rewards wait.
 /// </summary>
 public abstract partial class BaseEventController : AbstractFeatureController
 {
     private static readonly EventConfig noConfig_ = new();
     private static readonly EventFeatureInfo noInfo_ = new() { State = FeatureUserState.USER_NONE };
+    private static readonly PlayerSpecificData noPlayer_ = new();
 
-    private const long FriendEventPause = 10;
+    private const long ClevertapEventCooldownSec = 10;
 
-    private readonly Dictionary<string, long> quietUntil_ = [];
-    private readonly Dictionary<string, EventConfig> configs_ = [];
-    private readonly Dictionary<string, EventFeatureInfo> infos_ = [];
+    private readonly Dictionary<string, long> clevertapEventCooldowns_ = [];
+
+    protected TWFeatureDataWrapper Data { get; } = new();
 
     /// <summary>Something of it has changed.</summary>
     public event Action? Changed;
 
-    private static string Me => VantorController.Instance.Session?.PlayerId ?? "";
+    private static string Me => VantorSharedData.Instance.Pid;
 
     /// <summary>The event that runs or comes next; empty without any.</summary>
-    public string LiveEventId => infos_.Keys.FirstOrDefault("");
-    public EventConfig Config => ConfigOf(LiveEventId);
-    public EventFeatureInfo Info => InfoOf(LiveEventId);
+    public string GetLiveEventId() => Data.FeatureInfos.Keys.FirstOrDefault("");
+    public EventConfig Config => GetFeatureConfigForId(GetLiveEventId());
+    public EventFeatureInfo Info => GetFeatureInfo(GetLiveEventId());
     /// <summary>Parts of an event have several at once.</summary>
-    public EventConfig ConfigOf(string id) => configs_.GetValueOrDefault(id, noConfig_);
-    public EventFeatureInfo InfoOf(string id) => infos_.GetValueOrDefault(id, noInfo_);
+    public EventConfig GetFeatureConfigForId(string featureId) => Data.FeatureConfigs.GetValueOrDefault(featureId, noConfig_);
+    public EventFeatureInfo GetFeatureInfo(string featureId) => Data.FeatureInfos.GetValueOrDefault(featureId, noInfo_);
     /// <summary>What the player has in it.</summary>
-    public PlayerSpecificData Player => Info.PlayerFeatureInfoMap.GetValueOrDefault(Me) ?? noPlayer_;
-    private static readonly PlayerSpecificData noPlayer_ = new();
+    public PlayerSpecificData GetCurrentPlayerData() => Info.PlayerFeatureInfoMap.GetValueOrDefault(Me) ?? noPlayer_;
 
     /// <summary>It runs, and the player is in it.</summary>
-    public override bool IsActive => Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
-    public override string GetCurrentEventState() => LiveEventId.Length == 0 ? "" : $"{LiveEventId}_{Info.State}";
+    public override bool IsFeatureActive => Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
+    public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";
     /// <summary>It will begin.</summary>
     public bool IsAnnounced => Info.Start > VantorController.SecondsNow;
     /// <summary>Until it ends or, when it's announced, begins.</summary>
     public long SecondsLeft => Math.Max(0, (IsAnnounced ? Info.Start : Info.Expiry) - VantorController.SecondsNow);
 
     public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() =>
-        configs_.Concat(configs_.Values.SelectMany(config => config.FeatureMeta?.Collection?.Pages ?? [])).ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.MinorVersion });
+        Data.FeatureConfigs.Concat(Data.FeatureConfigs.Values.SelectMany(config => config.FeatureMeta?.Collection?.Pages ?? [])).ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.MinorVersion });
 
     protected override void HandleFeatureConfig(string featureId, JSONNode config)
     {
-        if (config.IsObject) configs_[featureId] = Records.Read<EventConfig>(config);
+        if (config.IsObject) Data.FeatureConfigs[featureId] = Records.Read<EventConfig>(config);
     }
 
     /// <summary>Either the whole season, or news of some players in it.</summary>
@@ -63,10 +63,10 @@ public abstract partial class BaseEventController : AbstractFeatureController
             own[Me] = players;
             (info = info.Copy())["DT"] = players = own;
         }
-        if (isWhole || !infos_.TryGetValue(featureId, out var known)) infos_[featureId] = Records.Read<EventFeatureInfo>(info);
+        if (isWhole || !Data.FeatureInfos.TryGetValue(featureId, out var known)) Data.FeatureInfos[featureId] = Records.Read<EventFeatureInfo>(info);
         else
             foreach (var (pid, player) in players.Entries) known.PlayerFeatureInfoMap[pid] = Records.Read<PlayerSpecificData>(player);
-        CountState(featureId);
+        VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.FeaturePlayerInfoLoaded(featureId));
     }
 
     /// <summary>Its data name all players, also when this one isn't among them.</summary>
@@ -75,12 +75,12 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>For the time without a connection, with what waits.</summary>
     private void Keep()
     {
-        foreach (var (id, info) in infos_)
+        foreach (var (id, info) in Data.FeatureInfos)
         {
             var details = Records.ToNode(info);
-            details["RE"] = Records.ToNode(results_);
+            details["RE"] = Records.ToNode(Data.FeatureResultInfos);
             AddToKept(details);
-            SaveDetails(id, details);
+            SaveFeatureData(id, details, StoredDataTypes.DETAILS);
         }
     }
 
@@ -89,17 +89,17 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)
     {
-        infos_[featureId] = Records.Read<EventFeatureInfo>(details);
+        Data.FeatureInfos[featureId] = Records.Read<EventFeatureInfo>(details);
         HandleResultInfo(details["RE"], isAll: false);
     }
 
-    protected override void Forget(string featureId)
+    protected override void ClearFeatureInfo(string featureId)
     {
-        infos_.Remove(featureId);
-        configs_.Remove(featureId);
+        Data.FeatureInfos.Remove(featureId);
+        Data.FeatureConfigs.Remove(featureId);
     }
 
-    protected override long GetFeatureExpiryTimeInSec(string featureId) => infos_.GetValueOrDefault(featureId)?.Expiry ?? 0;
+    protected override long GetFeatureExpiryTimeInSec(string featureId) => Data.FeatureInfos.GetValueOrDefault(featureId)?.Expiry ?? 0;
 
     /// <summary>Changes what the player has, as the server will tell it, too.</summary>
     protected void Update(Action<PlayerSpecificData> change)
@@ -113,12 +113,12 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>What bets count for it under: a name in <see cref="EventMultiplierEvents"/>. Empty for an event to which they are all the same.</summary>
     protected virtual string MultiplierEvent => "";
     /// <summary>The player can get on in it by such a game.</summary>
-    public virtual bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsActive;
+    public virtual bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive;
 
     private void ShowAtBets()
     {
         if (MultiplierEvent.Length == 0) return;
-        if (IsActive) EventsMultiplierController.Instance.RegisterHandlers(MultiplierEvent, new VantorMultiplierIntegration(this));
+        if (IsFeatureActive) EventsMultiplierController.Instance.RegisterHandlers(MultiplierEvent, new VantorMultiplierIntegration(this));
         else EventsMultiplierController.Instance.UnRegisterHandlers(MultiplierEvent);
     }
 
@@ -126,7 +126,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     {
         Keep();
         ShowAtBets();
-        OfferUncollectedRewards();
+        HandleUncollectedRewards();
         Engine.Log.Tell(Changed);
     }
 
@@ -134,20 +134,21 @@ public abstract partial class BaseEventController : AbstractFeatureController
     protected void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> metadata)
     {
         var now = VantorController.SecondsNow;
-        if (now < quietUntil_.GetValueOrDefault(eventName) || FriendController.People.All.Select(friend => friend.pid).ToArray() is not { Length: > 0 } friends) return;
-        quietUntil_[eventName] = now + FriendEventPause;
-        var name = (VantorController.Instance.Session?.Name ?? "").Split(' ', StringSplitOptions.RemoveEmptyEntries);
-        (metadata["from_fn"], metadata["from_ln"]) = (name.FirstOrDefault(""), string.Join(' ', name.Skip(1)));
-        Engine.Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = eventName, meta = metadata, triggerPids = string.Join(',', friends) }));
+        if (now < clevertapEventCooldowns_.GetValueOrDefault(eventName)) return;
+        clevertapEventCooldowns_[eventName] = now + ClevertapEventCooldownSec;
+        var name = VantorSharedData.Instance.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
+        metadata.TryAdd("from_fn", name.FirstOrDefault(""));
+        metadata.TryAdd("from_ln", string.Join(' ', name.Skip(1)));
+        VantorController.Instance.VantorBridge?.CleverTapController.SendServerClevertapEventToFriends(eventName, metadata);
     }
 
     /// <summary>Once for each player, event and state.</summary>
-    private void CountState(string eventId)
+    protected override void HandleStats(string eventId)
     {
-        var state = infos_[eventId].State;
-        var key = $"VantorFeatureStatus_{Me}_{FeatureName}_{eventId}_{state}";
-        if (VantorController.Instance.VantorBridge is not { } game || game.CacheHelper.GetBoolFromCache(key, false)) return;
-        game.StatsController.CountV2("events", 1, FeatureName, IsActive ? "eligible" : "not_eligible", $"{state}", "", $"season_{eventId}", false, false);
+        if (!Data.FeatureInfos.TryGetValue(eventId, out var info) || VantorController.Instance.VantorBridge is not { } game) return;
+        var key = $"VantorFeatureStatus_{Me}_{GetFeatureName()}_{eventId}_{info.State}";
+        if (game.CacheHelper.GetBoolFromCache(key, false)) return;
+        game.StatsController.CountV2("events", 1, GetFeatureName(), IsFeatureActive ? "eligible" : "not_eligible", $"{info.State}", "", $"season_{eventId}", false, false);
         game.CacheHelper.SaveBoolToCache(key, true);
     }
 }

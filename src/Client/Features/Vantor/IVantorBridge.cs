@@ -13,6 +13,7 @@ public interface IVantorBridge
     IStatsController StatsController { get; }
     IAssetBundleRequestController AssetBundleRequestController { get; }
     ILanguageManager LanguageManager { get; }
+    ICleverTapController CleverTapController { get; }
 }
 
 /// <summary>How the live-ops library talks to the server.</summary>
@@ -58,4 +59,13 @@ public interface ILanguageManager
     /// <param name="language">The name of a language; any other adds nothing.</param>
     void AddLocalizationForLanguage(IEnumerable<LocalizationInfo> localization, string language);
     string GetText(string key, bool skipProcess);
+}
+
+/// <summary>How the live-ops library reaches players who are elsewhere.</summary>
+public interface ICleverTapController
+{
+    /// <summary>All of the player's friends.</summary>
+    void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta);
+    /// <summary>The player, on this device.</summary>
+    void QueueLN(EventLNPayload payload);
 }

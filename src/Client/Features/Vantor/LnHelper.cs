@@ -4,7 +4,15 @@ using Engine;
 namespace Vantor;
 
 /// <summary>A reminder, in texts.</summary>
-public sealed record EventLNPayload(string TitleToken, string MessageToken, Dictionary<string, string>? MessageArgMap = null);
+public sealed record EventLNPayload(string TitleToken, string MessageToken, Dictionary<string, string>? MessageArgMap = null)
+{
+    /// <summary>It takes the place of the one before it that was called so.</summary>
+    public string NotificationName { get; init; } = "";
+    /// <summary>Until it comes; 0 for never.</summary>
+    public long TriggerMs { get; init; }
+    /// <summary>The lobby's entry to which a press leads.</summary>
+    public string Place { get; init; } = "";
+}
 
 /// <summary>Reminds players who are away, as an event's configuration says. A reminder takes the place of the one before it.</summary>
 /// <param name="feature">Whose.</param>
@@ -18,36 +26,37 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
     };
 
     private static DuzuCacheReaderWriter Kept => DuzuCacheReaderWriter.Instance;
-    private static string Me => VantorController.Instance.Session?.PlayerId ?? "";
+    private static string Me => VantorSharedData.Instance.Pid;
 
-    private string OpenedKey(EventLocalNotificationRule rule) => $"VTR_LN_EVENT_OPEN_{feature.FeatureUri}_{feature.LiveEventId}_{rule.Id}_{Me}";
-    private string CapKey(EventLocalNotificationRule rule) => $"VTR_LN_CAP_{feature.FeatureUri}_{rule.Id}_{Me}";
+    private string GetEventOpenCacheKey(EventLocalNotificationRule rule) => $"VTR_LN_EVENT_OPEN_{feature.FeatureUri}_{feature.GetLiveEventId()}_{rule.Id}_{Me}";
+    private string GetCapCacheKey(EventLocalNotificationRule rule) => $"VTR_LN_CAP_{feature.FeatureUri}_{rule.Id}_{Me}";
 
     public void OnRefreshView()
     {
-        foreach (var rule in feature.Config.ClientMeta?.LocalNotifications ?? []) Schedule(rule);
+        foreach (var rule in feature.Config.ClientMeta?.LocalNotifications ?? []) ScheduleLocalNotification(rule);
     }
 
     public void OnEventOpened()
     {
         foreach (var rule in (feature.Config.ClientMeta?.LocalNotifications ?? []).Where(rule => rule.Type == EventReminder.AfterOpening))
         {
-            Kept.SaveLong(OpenedKey(rule), VantorController.SecondsNow);
-            Schedule(rule);
+            Kept.SaveLong(GetEventOpenCacheKey(rule), VantorController.SecondsNow);
+            ScheduleLocalNotification(rule);
         }
     }
 
-    private void Schedule(EventLocalNotificationRule rule)
+    private void ScheduleLocalNotification(EventLocalNotificationRule rule)
     {
         if (!names_.TryGetValue(rule.Id, out var name)) return;
         var now = VantorController.SecondsNow;
-        var time = feature.IsActive ? NextTrigger(rule, now) : null;
+        var time = feature.IsFeatureActive ? GetNextTriggerUnixTime(rule, now) : null;
         var payload = time is { } at && at > now && at < feature.Info.Expiry ? build(rule.Id, rule) : null;
-        if (payload == null || !Reserve(rule, time!.Value, now)) _TWSDK.NotificationHelper.Remind($"{feature.FeatureUri}_{name}_reminder", "", "", 0);
-        else _TWSDK.NotificationHelper.Remind($"{feature.FeatureUri}_{name}_reminder", payload.TitleToken, payload.MessageToken, (time.Value - now) * 1000, place, payload.MessageArgMap);
+        if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
+        else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
+        VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with { NotificationName = $"{feature.FeatureUri}_{name}_reminder", Place = place });
     }
 
-    private long? NextTrigger(EventLocalNotificationRule rule, long now)
+    private long? GetNextTriggerUnixTime(EventLocalNotificationRule rule, long now)
     {
         var start = feature.Info.Start;
         if (rule.Type == EventReminder.Once) return start + rule.Interval;
@@ -56,7 +65,7 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
         {
             case EventReminder.Inactive: return now + rule.Interval;
             case EventReminder.AfterOpening:
-                if (Kept.GetLong(OpenedKey(rule)) is not (> 0 and var opened) || opened > now) Kept.SaveLong(OpenedKey(rule), opened = now);
+                if (Kept.GetLong(GetEventOpenCacheKey(rule)) is not (> 0 and var opened) || opened > now) Kept.SaveLong(GetEventOpenCacheKey(rule), opened = now);
                 return Next(opened);
             case EventReminder.Recurring when rule.LocalTime is >= 0 and <= 24:
                 var first = start + rule.Offset;
@@ -69,14 +78,14 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
     }
 
     /// <summary>Counts those that have come, also for earlier events: not too many in a while.</summary>
-    private bool Reserve(EventLocalNotificationRule rule, long time, long now)
+    private bool TryReserveCappedTrigger(EventLocalNotificationRule rule, long time, long now)
     {
         if (rule.Caps is not { Count: > 0 } caps) return true;
-        var past = (Kept.GetStringListFromCache(CapKey(rule)) ?? []).Select(text => long.TryParse(text, out var at) ? at : long.MaxValue).Where(at => at <= now).ToList();
+        var past = (Kept.GetStringListFromCache(GetCapCacheKey(rule)) ?? []).Select(text => long.TryParse(text, out var at) ? at : long.MaxValue).Where(at => at <= now).ToList();
         var isFree = caps.All(cap => cap is { Type: EventLocalNotificationCap.SlidingWindow, Interval: > 0 } && past.Count(at => at > now - cap.Interval) < cap.Count);
         var kept = past.Where(at => caps.Exists(cap => at > now - cap.Interval)).Concat(isFree ? [time] : []).Select(at => $"{at}").ToList();
-        if (kept.Count > 0) Kept.SaveStringListToCache(CapKey(rule), kept);
-        else Kept.SaveStringToCache(CapKey(rule), "");
+        if (kept.Count > 0) Kept.SaveStringListToCache(GetCapCacheKey(rule), kept);
+        else Kept.SaveStringToCache(GetCapCacheKey(rule), "");
         return isFree;
     }
 }

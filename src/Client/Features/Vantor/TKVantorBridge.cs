@@ -13,4 +13,5 @@ public sealed class TKVantorBridge : IVantorBridge
     public IStatsController StatsController { get; } = new TW.StatsControllerWrapper();
     public IAssetBundleRequestController AssetBundleRequestController => Duzu.AssetBundleRequestController.Instance;
     public ILanguageManager LanguageManager => Duzu.LanguageManager.Instance;
+    public ICleverTapController CleverTapController { get; } = new TkClevertapController();
 }

@@ -12,6 +12,8 @@ public sealed class TWLDeps : Feature
     public static void AppInit()
     {
         VantorController.Instance.Init(new TKVantorBridge());
+        SceneController.Instance.OnGameSceneLoaded -= OnGameSceneLoaded;
+        SceneController.Instance.OnGameSceneLoaded += OnGameSceneLoaded;
         TWLogger.Log("TWLDeps: AppInit Init");
         Inited = true;
     }
@@ -22,7 +24,7 @@ public sealed class TWLDeps : Feature
         if (UserController.GetCurrentUser() is not { } user) return;
         // What the device has kept is shown at once, and needs the game's texts.
         VantorController.Instance.Init(new TKVantorBridge());
-        VantorController.Instance.InitializeSession(new(user.Pid, DuzuCache.Duid, user.AccessToken, DuzuCache.ClientVersion, user.Name, DuzuCache.Snuid));
+        VantorController.Instance.InitializeSession(user.Pid, DuzuCache.ClientVersion, user.Name);
     }
 
     public override void OnLogin(UserGetResponse answer)
@@ -60,11 +62,22 @@ public sealed class TWLDeps : Feature
     /// <summary>Games and purchases may have changed anything.</summary>
     public override void OnReceipt(ReceiptGetResponse receipt) => VantorController.Instance.SendVantorServiceConnect();
 
-    public override void OnLobby(LobbyComponent lobby) => VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.LobbyLoaded);
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.LobbyLoaded);
+        VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.LobbyLoaded);
+    }
+
+    /// <summary>What waits for the lobby waits for the next one.</summary>
+    private static void OnGameSceneLoaded(Scene scene)
+    {
+        VantorController.Instance.CleanUpEvent(GameEventState.LobbyLoaded);
+        VantorController.Instance.TriggerGameLifeCycleEvent(GameObserverEvents.GameSceneLoaded);
+    }
 
     private static void SessionReset()
     {
-        VantorController.Instance.Dispose();
+        VantorController.Instance.SessionReset();
         VantorController.ResetInstance();
         Inited = false;
     }

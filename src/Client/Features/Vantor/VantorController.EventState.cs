@@ -7,7 +7,7 @@ public sealed partial class VantorController
     /// <summary>What other events bring may change with the state of these: stickers are only worth something while there is an album.</summary>
     private static readonly string[] watched_ = [FEATURE_URI.Album];
 
-    private IEnumerable<AbstractFeatureController> Watched => watched_.Select(Find).OfType<AbstractFeatureController>();
+    private IEnumerable<AbstractFeatureController> Watched => watched_.Select(Features.GetFeatureControllerInternal).OfType<AbstractFeatureController>();
 
     /// <summary>Since the states were last saved, also in an earlier run.</summary>
     public bool IsEventStateChangedInSession() => Watched.Any(feature => feature.GetCurrentEventState() != DuzuCacheReaderWriter.Instance.GetStringFromCache(EventStateKey(feature), ""));
@@ -17,5 +17,5 @@ public sealed partial class VantorController
         foreach (var feature in Watched) DuzuCacheReaderWriter.Instance.SaveStringToCache(EventStateKey(feature), feature.GetCurrentEventState());
     }
 
-    private string EventStateKey(AbstractFeatureController feature) => $"VTR_EVT_ST_{feature.FeatureName}_{Session?.PlayerId}";
+    private string EventStateKey(AbstractFeatureController feature) => $"VTR_EVT_ST_{feature.GetFeatureName()}_{VantorSharedData.Instance.Pid}";
 }

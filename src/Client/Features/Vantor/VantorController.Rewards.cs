@@ -10,7 +10,7 @@ public sealed partial class VantorController
     public void OnActionResult(JSONNode node)
     {
         foreach (var (feature, data) in node.Entries)
-            if (Find(feature) is { } controller) Engine.Log.Guard(() => controller.HandleDataAndRefreshView(data));
+            if (Features.GetFeatureControllerInternal(feature) is { } controller) Engine.Log.Guard(() => controller.HandleDataAndRefreshView(data));
     }
 
     /// <summary>What a game has done to the player's live events.</summary>
@@ -21,7 +21,7 @@ public sealed partial class VantorController
     {
         var shown = new Dictionary<string, ActionResultForUI>();
         foreach (var (feature, data) in node.Entries)
-            Engine.Log.Guard(() => { if (Find(feature)?.UpdateDataAndReturnAnimationData(data, isOver) is { } result) shown[feature] = result; });
+            Engine.Log.Guard(() => { if (Features.GetFeatureControllerInternal(feature)?.UpdateDataAndReturnAnimationData(data, isOver) is { } result) shown[feature] = result; });
         return shown;
     }
 
@@ -46,7 +46,7 @@ public sealed partial class VantorController
             {
                 try
                 {
-                    if (Find(feature)?.ProcessRewardResponse(id, data) is { } reward) rewards.Add(reward);
+                    if (Features.GetFeatureControllerInternal(feature)?.ProcessRewardResponse(id, data) is { } reward) rewards.Add(reward);
                 }
                 catch (Exception exception) { Engine.Log.Exception(new InvalidDataException($"[VANTOR] ProcessRewardsMap error for {feature}/{id}: {exception.Message}", exception)); }
             }

@@ -29,16 +29,13 @@ public sealed partial class VantorController
     /// <summary>Asks how everything stands: when the router has been joined, and when a game may have changed it.</summary>
     public void SendVantorServiceConnect()
     {
-        if (Session == null) return;
-        var known = FEATURE_URI.Aggregated.Where(Features.ContainsKey).ToDictionary(uri => uri, uri => new FeatureServiceConnectRequestPayload { EI = Features[uri].GetFeatureMinorVersions() });
-        Send(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VANTOR_CLIENT_VERSION, FURD = known });
+        if (sessionInitialized) Send(FEATURE_URI.Vantor, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VANTOR_CLIENT_VERSION, FURD = Features.BuildVantorZeroFeatureParams(FEATURE_URI.Aggregated) });
     }
 
     /// <summary>Asks for one feature.</summary>
     public void SendFeatureServiceConnectForced(string featureUri)
     {
-        if (IsUserEligibleForFeature(featureUri) && Find(featureUri) is { } feature)
-            Send(feature.FeatureUri, ROUTER_URI.SERVICE_CONNECT, new FeatureConnectPayload { EI = feature.GetFeatureMinorVersions(), NV = VANTOR_CLIENT_VERSION });
+        if (IsUserEligibleForFeature(featureUri)) Features.HandleFeatureConnection(featureUri, JSONNode.None);
     }
 
     internal void Send<T>(string featureUri, string uri, T payload) => VantorBridge?.RouterController.SendPacket(new VantorRouterMessage<T>(featureUri, uri, payload));
@@ -51,7 +48,7 @@ public sealed partial class VantorController
         {
             if (uri == ROUTER_URI.SERVICE_CONNECT_ACK && payload.IsObject) HandleVantorServiceConnectAck(payload);
         }
-        else Find(feature)?.HandleFeatureMessage(uri, payload);
+        else Features.GetFeatureControllerInternal(feature)?.HandleFeatureMessage(uri, payload);
     }
 
     private void HandleVantorServiceConnectAck(JSONNode payload)
@@ -60,12 +57,7 @@ public sealed partial class VantorController
         if (told.Now > 0) DuzuCache.ServerSecondsAhead = told.Now - Utils.SecondsNow();
         eligibleFeatures_ = told.FURS;
         foreach (var uri in eligibleFeatures_)
-        {
-            var data = FEATURE_URI.Aggregated.Contains(uri) ? payload["FURD"][uri] : JSONNode.None;
-            // A number says that there is nothing.
-            if (data.IsObject) Find(uri)?.HandleServiceConnectAck(data);
-            else if (!data.Exists) SendFeatureServiceConnectForced(uri);
-        }
+            Engine.Log.Guard(() => Features.HandleFeatureConnection(uri, FEATURE_URI.Aggregated.Contains(uri) ? payload["FURD"][uri] : JSONNode.None));
         if (!IsUserEligibleForFeature(FEATURE_URI.Album)) RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
         PlayerMeta = told.CI;
         Engine.Log.Tell(OnEconomyUpdate);

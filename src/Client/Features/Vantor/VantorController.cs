@@ -3,9 +3,6 @@ using Vantor.ExposedInterface;
 
 namespace Vantor;
 
-/// <summary>The player as the library knows them.</summary>
-public sealed record VantorSession(string PlayerId, string DeviceId, string AccessToken, long ClientVersion, string Name, string Snuid);
-
 /// <summary>
 /// The live-ops library as the game sees it: it has one controller for each kind of live events, and brings them what servers say.
 /// Each player's session has a new one.
@@ -15,7 +12,9 @@ public sealed partial class VantorController : Singleton<VantorController>
     private const int VANTOR_VERSION = 22;
 
     private readonly VantorDependencyResolver resolver_ = new();
-    private Dictionary<string, AbstractFeatureController>? features_;
+    private readonly VantorEventObserver eventObserver_ = new();
+    private readonly FeatureModule featureModule_ = new();
+    private bool hasFeatures_;
 
     private VantorController() { }
 
@@ -25,58 +24,56 @@ public sealed partial class VantorController : Singleton<VantorController>
     /// <summary>The first bridge stays.</summary>
     public void Init(IVantorBridge bridge) => VantorBridge ??= bridge;
 
-    /// <summary>Who plays; null until somebody is signed in.</summary>
-    public VantorSession? Session { get; private set; }
+    /// <summary>Somebody is signed in.</summary>
+    public bool sessionInitialized => VantorSharedData.Instance.Pid.Length > 0;
 
     /// <summary>What the library and the client call themselves together.</summary>
-    public string VANTOR_CLIENT_VERSION => $"{VANTOR_VERSION}.{Session?.ClientVersion ?? 0}";
+    public string VANTOR_CLIENT_VERSION => $"{VANTOR_VERSION}.{VantorSharedData.Instance.ClientVersion}";
 
     /// <summary>Seconds since 1970, by the server's clock: the device's may be wrong.</summary>
     public static long SecondsNow => Utils.SecondsNow() + DuzuCache.ServerSecondsAhead;
 
     /// <summary>As soon as it's known who plays, features show what they last knew of that player.</summary>
-    public void InitializeSession(VantorSession session)
+    public void InitializeSession(string pid, long clientVersion, string name)
     {
-        var isNew = Session?.PlayerId != session.PlayerId;
-        Session = session;
+        var player = VantorSharedData.Instance;
+        var isNew = player.Pid != pid;
+        (player.Pid, player.ClientVersion, player.Name) = (pid, clientVersion, name);
         if (!isNew) return;
-        foreach (var feature in Features.Values) Engine.Log.Guard(feature.LoadStoredData);
+        foreach (var feature in Features.All) Engine.Log.Guard(feature.InitializeSession);
     }
 
-    /// <summary>By address. The rows of the game's features say which there are.</summary>
-    private Dictionary<string, AbstractFeatureController> Features
+    /// <summary>The rows of the game's features say which there are.</summary>
+    private FeatureModule Features
     {
         get
         {
-            if (features_ != null) return features_;
-            features_ = [];
-            foreach (var entry in FeatureList.Rows<VantorFeatureEntry>()) RegisterFeatureController(entry);
-            return features_;
+            if (hasFeatures_) return featureModule_;
+            hasFeatures_ = true;
+            foreach (var entry in FeatureList.Rows<VantorFeatureEntry>()) featureModule_.RegisterFeature(entry);
+            return featureModule_;
         }
     }
 
-    /// <summary>It takes the place of the one at its address.</summary>
-    public void RegisterFeatureController(VantorFeatureEntry entry) => Features[entry.featureId] = entry.Create();
+    public void RegisterFeatureController(VantorFeatureEntry entry) => featureModule_.RegisterFeature(entry);
 
-    /// <param name="feature">Its address or its name: servers use both.</param>
-    public AbstractFeatureController? Find(string feature) =>
-        Features.GetValueOrDefault(feature) ?? Features.Values.FirstOrDefault(one => one.FeatureName == feature);
-
-    public T Get<T>() where T : AbstractFeatureController => Features.Values.OfType<T>().First();
+    /// <param name="featureId">Its address.</param>
+    /// <returns>The feature, or a part of it, that can do so.</returns>
+    public T? GetFeatureHandler<T>(string featureId) where T : class => Features.isFeatureRegistered(featureId) ? Features.GetFeatureControllerInternal(featureId)!.GetCapability<T>() : null;
 
     /// <summary>Players can have what it grants.</summary>
-    public bool IsFeatureActive(string featureUri) => Find(featureUri) is { IsActive: true };
+    public bool IsFeatureActive(string featureUri) => Features.GetFeatureControllerInternal(featureUri) is { IsFeatureActive: true };
 
     internal void OnFriendsEvent(FriendEventNews news)
     {
-        foreach (var feature in Features.Values) Engine.Log.Guard(() => feature.OnFriendsEvent(news));
+        foreach (var feature in Features.All) Engine.Log.Guard(() => feature.OnFriendsEvent(news));
     }
 
     /// <summary>Ends with the player's session.</summary>
-    internal void Dispose()
+    internal void SessionReset()
     {
-        foreach (var feature in (features_ ?? []).Values) feature.Object.Destroy();
-        features_ = null;
+        VantorSharedData.ResetInstance();
+        foreach (var feature in featureModule_.All) feature.Object.Destroy();
     }
 
     /// <summary>Something has happened that features may wait for: <see cref="GameEventState"/>.</summary>
@@ -88,12 +85,18 @@ public sealed partial class VantorController : Singleton<VantorController>
     /// <param name="action">Runs once, at once when they have happened already.</param>
     public void RegisterDynamicEvent(string name, IReadOnlyCollection<string> requiredEvents, Action action) => resolver_.Register(name, requiredEvents, action);
 
+    /// <param name="key">One of <see cref="GameObserverEvents"/>.</param>
+    /// <param name="observer">Runs each time.</param>
+    public void RegisterGameLifeCycleEventObserver(string key, Action observer) => eventObserver_.RegisterEventObserver(key, observer);
+    public void UnregisterGameLifeCycleEventObserver(string key, Action observer) => eventObserver_.UnregisterEventObserver(key, observer);
+    public void TriggerGameLifeCycleEvent(string key) => eventObserver_.TriggerEvent(key);
+
     /// <summary>What rewards wait for before they are shown.</summary>
-    public IReadOnlyCollection<string> GetVantorFeatureDependenciesForRewards() => Features.ContainsKey(FEATURE_URI.Album) ? [GameEventState.AlbumServiceConnected] : [];
+    public IReadOnlyCollection<string> GetVantorFeatureDependenciesForRewards() => Features.isFeatureRegistered(FEATURE_URI.Album) ? [GameEventState.AlbumServiceConnected] : [];
 
     /// <summary>A link has led to an event: "VTR_album_" with anything after it.</summary>
     public void HandleDeeplink(string place)
     {
-        if (place.Split('_') is [_, var feature, ..]) Find(feature)?.Open();
+        if (place.Split('_') is [_, var feature, ..]) Features.GetFeatureControllerInternal(feature)?.Open();
     }
 }

@@ -36,8 +36,8 @@ public sealed partial class StreakEventController
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
         // There is one event at a time.
-        if (!data[LiveEventId].IsObject) return null;
-        var result = Records.Read<EventDetail>(data[LiveEventId]);
+        if (!data[GetLiveEventId()].IsObject) return null;
+        var result = Records.Read<EventDetail>(data[GetLiveEventId()]);
         var before = StreakGameEndPopupContext.Of(Event, result);
         if (result.Result is { } waiting) HandleResultInfo(Of(waiting), isAll: false);
         Update(player =>
@@ -63,7 +63,7 @@ public sealed partial class StreakEventController
     private JSONNode Of(EventResult waiting)
     {
         var results = JSONNode.Object();
-        results[SeasonKey()] = Records.ToNode(waiting);
+        results[GetIdWithSeason()] = Records.ToNode(waiting);
         return results;
     }
 

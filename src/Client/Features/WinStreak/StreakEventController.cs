@@ -8,13 +8,13 @@ public sealed partial class StreakEventController : BaseEventController
 {
     private Routine? question_;
 
-    public static StreakEventController Instance => VantorController.Instance.Get<StreakEventController>();
+    public static StreakEventController Instance => VantorController.Instance.GetFeatureHandler<StreakEventController>(FEATURE_URI.Streak)!;
 
     /// <summary>As views show it.</summary>
     public StreakEventViewData Event { get; private set; } = new();
 
     /// <summary>Whoever has come to the end sees it until the last reward is collected.</summary>
-    public bool IsStreakEventActive => IsActive && Event.claimed < Event.milestones.Length;
+    public bool IsStreakEventActive => IsFeatureActive && Event.claimed < Event.milestones.Length;
 
     public int GetStreakPointsForRuleGameAndBet(RuleType rule, GameType type, long bet) => IsStreakEventActive ? Event.gameConfigs.GetStreakPointsForRuleGameAndBet(rule, type, bet) : 0;
 
@@ -23,10 +23,10 @@ public sealed partial class StreakEventController : BaseEventController
 
     protected override void RefreshView()
     {
-        Event = new(Config, Player, GetResult());
+        Event = new(Config, GetCurrentPlayerData(), GetSubFeatureResultsInfo());
         _TWSDK.NotificationHelper.Remind("streak_start_notification", "STREAK_EVENT_TOKEN", "STREAK_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
-        if (question_ is not { IsDone: false } && IsActive && Event.state == FeatureUserState.USER_PAUSED) question_ = StartRoutine(AskInLobby());
+        if (question_ is not { IsDone: false } && IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED) question_ = StartRoutine(AskInLobby());
         base.RefreshView();
     }
 
@@ -34,21 +34,24 @@ public sealed partial class StreakEventController : BaseEventController
     private IEnumerator AskInLobby()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
-        if (IsActive && Event.state == FeatureUserState.USER_PAUSED) StreakGsPopup.Show(StreakGameEndPopupContext.OfBroken(Event), () => { });
+        if (IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED) StreakGsPopup.Show(StreakGameEndPopupContext.OfBroken(Event), () => { });
     }
 
+    // A run is one season's.
+    protected override string ClaimIdOf(string resultId) => resultId;
+
     /// <summary>The next reward flies from where it stands.</summary>
-    public Task<bool> Claim(Button button, Frame from) => CollectReward(button, SeasonKey(), from);
+    public Task<bool> Claim(Button button, Frame from) => CollectReward(button, GetIdWithSeason(), from);
 
     /// <summary>Restores a broken streak, or lets it fall back.</summary>
     public async Task<bool> TakeAction(Button button, string action)
     {
         Utils.ShowSpinner(button.Object);
-        var answer = await Server.Call<VantorResponse>(FeatureApiRoutes.Action(FeatureName), new GameAction { fid = LiveEventId, Uri = action, featureUri = FeatureUri });
+        var answer = await Server.Call<VantorResponse>(FeatureApiRoutes.Action(GetFeatureName()), new GameAction { fid = GetLiveEventId(), Uri = action, featureUri = FeatureUri });
         Utils.HideSpinner(button.Object);
         if (answer is { Success: true, Payload.PD.Success: true })
         {
-            var now = Records.Read<EventDetail>(answer.Payload.PD.RewardResultsJson[FeatureName][answer.Payload.FID]);
+            var now = Records.Read<EventDetail>(answer.Payload.PD.RewardResultsJson[GetFeatureName()][answer.Payload.FID]);
             Update(player => (player.Points, player.State) = ((int)(now.EP ?? player.Points), FeatureUserState.USER_ACTIVE));
             return true;
         }

@@ -91,7 +91,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>With the event its questions end, too: the game goes on.</summary>
     private void FollowTime()
     {
-        if (!Streaks.IsActive) Hide();
+        if (!Streaks.IsFeatureActive) Hide();
         else TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Streaks.SecondsLeft) });
     }
 

@@ -17,10 +17,10 @@ public sealed class WinStreakFeature : Feature
             IsThere = () => Streaks.IsStreakEventActive, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,
             Badge = () => Event.HasReward ? 1 : 0,
             Progress = () => Event.Next is { } next ? ((float)(Event.currPoint - Event.Kept) / (next.Target - Event.Kept), next.Target) : (1, Event.currPoint),
-            News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.SeasonKey()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
+            News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
             Open = () => Streaks.Open(),
         },
-        Announcements.Of<StreakEventController>("win_streak_soon", "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
+        Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
     ];
 
     /// <summary>Before the first game, and again with every login.</summary>

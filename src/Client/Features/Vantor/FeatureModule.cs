@@ -1,0 +1,35 @@
+using Duzu;
+
+namespace Vantor;
+
+/// <summary>The library's features by their addresses.</summary>
+public sealed class FeatureModule
+{
+    private readonly Dictionary<string, AbstractFeatureController> featureControllers_ = [];
+
+    public IEnumerable<AbstractFeatureController> All => featureControllers_.Values;
+
+    public bool isFeatureRegistered(string featureUri) => featureControllers_.ContainsKey(featureUri);
+
+    /// <summary>The first one at an address stays.</summary>
+    public void RegisterFeature(VantorFeatureEntry entry)
+    {
+        if (!isFeatureRegistered(entry.featureId)) featureControllers_.Add(entry.featureId, entry.Create());
+    }
+
+    /// <param name="feature">Its address or its name: servers use both.</param>
+    public AbstractFeatureController? GetFeatureControllerInternal(string feature) =>
+        featureControllers_.GetValueOrDefault(feature) ?? featureControllers_.Values.FirstOrDefault(one => one.GetFeatureName() == feature);
+
+    /// <summary>What the client has of features whose data come with the library's own answer.</summary>
+    public Dictionary<string, FeatureServiceConnectRequestPayload> BuildVantorZeroFeatureParams(IEnumerable<string> featureUris) =>
+        featureUris.Where(isFeatureRegistered).ToDictionary(uri => uri, uri => featureControllers_[uri].BuildVantorZeroFeatureParams());
+
+    /// <param name="featureId">The feature's address.</param>
+    /// <param name="aggregatedFeaturePayload">Its data. A number says that there is nothing; without any, the feature asks by itself.</param>
+    public void HandleFeatureConnection(string featureId, JSONNode aggregatedFeaturePayload)
+    {
+        if (aggregatedFeaturePayload.IsObject) GetFeatureControllerInternal(featureId)?.HandleServiceConnectAck(aggregatedFeaturePayload);
+        else if (!aggregatedFeaturePayload.Exists) GetFeatureControllerInternal(featureId)?.SendServiceConnect();
+    }
+}

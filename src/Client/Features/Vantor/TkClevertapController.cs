@@ -1,0 +1,18 @@
+using Vantor;
+using Vantor.ExposedInterface;
+
+namespace Duzu;
+
+/// <summary>Friends hear of the player through the server, and the player through the desktop.</summary>
+public sealed class TkClevertapController : ICleverTapController
+{
+    public void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> meta)
+    {
+        if (GetFriendsForEvent() is { Length: > 0 } friends)
+            Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = eventName, meta = meta, triggerPids = string.Join(',', friends) }));
+    }
+
+    private static string[] GetFriendsForEvent() => [.. FriendController.People.All.Select(friend => friend.pid)];
+
+    public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.Remind(payload.NotificationName, payload.TitleToken, payload.MessageToken, payload.TriggerMs, payload.Place, payload.MessageArgMap);
+}

@@ -1,0 +1,81 @@
+using Duzu;
+
+namespace Vantor;
+
+/// <summary>Moments that features wait for.</summary>
+public static class GameEventState
+{
+    public const string UserLogin = "UserLogin", RouterJoin = "RouterJoin", VantorServiceConnectReceived = "VantorServiceConnectReceived", StreakServiceConnected = "StreakServiceConnected";
+    /// <summary>Until the player leaves the lobby.</summary>
+    public const string LobbyLoaded = "LobbyLoaded";
+    /// <summary>Rewards can hold stickers: until the album is there, they have nowhere to go.</summary>
+    public const string AlbumServiceConnected = "AlbumServiceConnected";
+
+    /// <summary>It's known how the player stands in that event.</summary>
+    public static string FeaturePlayerInfoLoaded(string eventId) => $"FeaturePlayerInfoLoaded#{eventId}";
+}
+
+/// <summary>What happens again and again.</summary>
+public static class GameObserverEvents
+{
+    public const string LobbyLoaded = "LobbyLoaded", GameSceneLoaded = "GameSceneLoaded";
+}
+
+/// <summary>Does something as soon as all that it needs has happened.</summary>
+public sealed class VantorDependencyResolver
+{
+    private readonly Dictionary<string, (IReadOnlyCollection<string> DependsOn, Action Callback)> dependencies_ = [];
+    private readonly HashSet<string> completed_ = [];
+
+    /// <summary>Takes the place of what waits under that name. What waits for itself is refused.</summary>
+    public void Register(string key, IReadOnlyCollection<string> dependsOn, Action callback)
+    {
+        if (dependsOn.Contains(key) || completed_.Contains(key) || HasCycle(key, key, []))
+        {
+            TWLogger.LogException($"VantorDependencyResolver possible cyclic dependencies {key}");
+            return;
+        }
+        dependencies_[key] = (dependsOn, callback);
+        CheckAll();
+    }
+
+    private bool HasCycle(string key, string node, HashSet<string> visited) =>
+        dependencies_.TryGetValue(node, out var waiting) && waiting.DependsOn.Any(name => name == key || visited.Add(name) && HasCycle(key, name, visited));
+
+    public void MarkCompleted(string key)
+    {
+        if (completed_.Add(key)) CheckAll();
+    }
+
+    public bool IsCompleted(string key) => completed_.Contains(key);
+
+    /// <summary>It has to happen again, and what waits under that name doesn't any more.</summary>
+    public void Remove(string key)
+    {
+        dependencies_.Remove(key);
+        completed_.Remove(key);
+    }
+
+    private void CheckAll()
+    {
+        foreach (var (key, (dependsOn, callback)) in dependencies_.Where(one => one.Value.DependsOn.All(completed_.Contains)).ToArray())
+            // What one does may have done another.
+            if (dependencies_.Remove(key)) Engine.Log.Guard(callback);
+    }
+}
+
+/// <summary>Tells whoever wants to know of what happens again and again.</summary>
+public sealed class VantorEventObserver
+{
+    private readonly Dictionary<string, Action> observers_ = [];
+
+    public void RegisterEventObserver(string key, Action observer) => observers_[key] = observers_.GetValueOrDefault(key) + observer;
+
+    public void UnregisterEventObserver(string key, Action observer)
+    {
+        if (observers_.GetValueOrDefault(key) - observer is { } others) observers_[key] = others;
+        else observers_.Remove(key);
+    }
+
+    public void TriggerEvent(string key) => Engine.Log.Tell(observers_.GetValueOrDefault(key));
+}
