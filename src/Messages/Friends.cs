@@ -100,6 +100,23 @@ public sealed class InboxItem
     }
 }
 
+/// <summary>The mailbox as the device keeps it.</summary>
+public sealed class SerializableInboxList
+{
+    public List<StoredInboxItem> messages = [];
+}
+
+public sealed class StoredInboxItem
+{
+    public string id = "";
+    public long createdAt, lastUpdated;
+    public int type;
+    [AsText] public InboxItem.Sender metaRawSerialized = new();
+
+    public static StoredInboxItem Of(InboxItem message) => new() { id = message.id, createdAt = message.createdAt, lastUpdated = message.lastUpdated, type = message.type, metaRawSerialized = message.meta };
+    public InboxItem Read() => new() { id = id, createdAt = createdAt, lastUpdated = lastUpdated, type = type, meta = metaRawSerialized };
+}
+
 /// <summary>The mailbox's part in the extended login.</summary>
 public sealed class MailboxLogin
 {

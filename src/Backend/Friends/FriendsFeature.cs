@@ -11,7 +11,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
 {
     public override void Map(Routes routes)
     {
-        routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta { mailbox = friends.MailOf(call.Pid), Node = Tell(call.Pid) });
+        routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta { mailbox = friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]), Node = Tell(call.Pid) });
         routes.Change("/user/mailbox/action", MarkSeen);
         routes.Change("/user/friends/sendRequest", Ask);
         routes.Change("/user/friends/action", Answer);
@@ -40,7 +40,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         if (!answer["vantor"].IsObject) answer["vantor"] = JSONNode.Object();
-        answer["vantor"]["mailbox"] = Records.ToNode(friends.MailOf(call.Pid));
+        answer["vantor"]["mailbox"] = Records.ToNode(friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]));
     }
 
     public override bool HearsOfGifts => true;

@@ -86,15 +86,20 @@ public sealed class Friendships(Database database, ContentFiles content)
     public FriendInfo? FindPerson(string pid) => People("SELECT $pid AS other, 0 AS isNew, 0 AS wins, 0 AS losses", pid).FirstOrDefault();
 
     /// <summary>Who asks, who has said yes, and what is over.</summary>
-    public Mailbox MailOf(string pid)
+    /// <param name="pid">The player.</param>
+    /// <param name="offset">What their game says it has: the ids that it was told last.</param>
+    public Mailbox MailOf(string pid, string offset)
     {
         var (list, now) = (ListOf(pid), Now);
         var asked = database.Query("SELECT sender, at, isRefused > 0 OR at <= $old FROM friendRequests WHERE receiver = $pid",
             row => (Pid: row.GetString(0), At: row.GetInt64(1), IsOver: row.GetBoolean(2)), ("$pid", pid), ("$old", now - RequestHolds)).ToDictionary(one => one.Pid);
+        InboxItem[] mail = [.. from person in list.requests select Write(person, InboxItem.FriendRequest, asked[person.pid].At), .. from friend in list.friends where friend.isNew select Write(friend, InboxItem.FriendRequestAccepted, now)];
+        // Something must stand there, so that it isn't taken for a first question.
+        string[] ids = ["0", .. mail.Select(message => message.id)];
         return new()
         {
-            offset = $"{now}", delete = [.. from one in asked.Values where one.IsOver select IdOf(InboxItem.FriendRequest, one.Pid)],
-            msg = [.. from person in list.requests select Write(person, InboxItem.FriendRequest, asked[person.pid].At), .. from friend in list.friends where friend.isNew select Write(friend, InboxItem.FriendRequestAccepted, now)],
+            offset = string.Join(',', ids), msg = [.. mail],
+            delete = [.. (from one in asked.Values where one.IsOver select IdOf(InboxItem.FriendRequest, one.Pid)).Union(offset.Split(',', StringSplitOptions.RemoveEmptyEntries)).Except(ids)],
         };
     }
 

@@ -32,6 +32,21 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
     public long GetLong(string key, long fallback = 0) =>
         long.TryParse(GetStringFromCache(key), NumberStyles.Integer, CultureInfo.InvariantCulture, out var value) ? value : fallback;
 
+    // In the player's folder, and nowhere else.
+    private static string PathOf(string filename) => AppFolder.Inside(Path.GetFileName(filename));
+
+    public void SaveStringToFile(string filename, string content) => Log.Guard(() => SafeFile.WriteAllText(PathOf(filename), content));
+
+    public string ReadStringFromFile(string filename)
+    {
+        try { return File.Exists(PathOf(filename)) ? File.ReadAllText(PathOf(filename)) : ""; }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            TWLogger.LogException(exception);
+            return "";
+        }
+    }
+
     public void SaveDateTime(string keyname, DateTime value) => SaveDate(keyname, value, DATE_TIME_WITH_MIN);
     public DateTime GetDateTimeFromCache(string keyname, DateTime fallback) => GetDate(keyname, fallback, DATE_TIME_WITH_MIN);
 

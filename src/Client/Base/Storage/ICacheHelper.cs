@@ -15,4 +15,7 @@ public interface ICacheHelper
     DateTime GetDateTimeFromCache(string keyname, DateTime fallback);
     void SaveLong(string key, long value);
     long GetLong(string key, long fallback);
+    void SaveStringToFile(string filename, string content);
+    /// <summary>Empty when there is none.</summary>
+    string ReadStringFromFile(string filename);
 }

@@ -1,3 +1,5 @@
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>
@@ -9,8 +11,6 @@ public sealed class FriendController : AbstractController<FriendController>
     private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f, AnswerStays = 1.2f;
 
     private readonly FriendBanners banners_ = new();
-    /// <summary>Asked by this window, whatever the server tells of it.</summary>
-    private readonly HashSet<string> asked_ = [];
     private readonly HashSet<string> pids_ = [];
     /// <summary>Who has gone since: what the device knows of them is older.</summary>
     private readonly Dictionary<string, long> left_ = [];
@@ -29,6 +29,7 @@ public sealed class FriendController : AbstractController<FriendController>
     public static int NewRequests => People.Requests.Count(person => person.isNew);
 
     private static MailBoxController Mail => MailBoxController.Instance;
+    private static FriendRequestHandler Asked => FriendRequestHandler.Instance;
 
     protected override void Initialize()
     {
@@ -49,7 +50,7 @@ public sealed class FriendController : AbstractController<FriendController>
     internal void Take(FriendLists lists, Mailbox? mail)
     {
         if (lists.Read() != null) lists_ = lists;
-        if (mail != null) Mail.Take(mail);
+        if (mail != null) Mail.OnExtendedDeltaData(mail);
         Show();
     }
 
@@ -69,12 +70,11 @@ public sealed class FriendController : AbstractController<FriendController>
     private void Show()
     {
         if (lists_.Read() is not { } list) return;
-        list.requests = [.. from message in Mail.GetMessagesByType(InboxItem.FriendRequest)
+        list.requests = [.. from message in Asked.GetFriendRequests()
                             let sender = message.meta
-                            select new FriendInfo { pid = sender.pid, first_name = sender.name, id = sender.snuid, snAvatarId = Number(sender.snavt), level = Number(sender.lvl), isNew = Mail.IsNew(message) }];
+                            select new FriendInfo { pid = sender.pid, first_name = sender.name, id = sender.snuid, snAvatarId = Number(sender.snavt), level = Number(sender.lvl), isNew = FriendRequestHandler.IsNew(message) }];
         list.requests.AddRange(answered_.Values.Select(answer => answer.Request).Where(request => !list.requests.Exists(open => open.pid == request.pid)));
-        list.sent.AddRange(asked_);
-        string[] accepted = [.. Mail.GetMessagesByType(InboxItem.FriendRequestAccepted).Where(Mail.IsNew).Select(message => message.meta.pid)];
+        string[] accepted = [.. Asked.GetFriendRequestAcceptedNotifs().Select(message => message.meta.pid)];
         FriendInfo[] people = [.. list.friends, .. list.known, .. list.blocked];
         pids_.UnionWith(people.Select(person => person.pid));
         var profiles = ProfileServiceController.Instance.Get(pids_);
@@ -137,7 +137,8 @@ public sealed class FriendController : AbstractController<FriendController>
 
     /// <summary>How the player and somebody else stand to each other. Nobody befriends themselves or the computer.</summary>
     public static FriendRequestUIState GetFriendRequestUIState(string pid) =>
-        pid.Length == 0 || !pid.All(char.IsAsciiDigit) || UserController.GetCurrentUser()?.Pid == pid || People.IsBlocked(pid) ? FriendRequestUIState.None : People.StateOf(pid);
+        pid.Length == 0 || !pid.All(char.IsAsciiDigit) || UserController.GetCurrentUser()?.Pid == pid || People.IsBlocked(pid) ? FriendRequestUIState.None
+        : People.StateOf(pid) is var state && state == FriendRequestUIState.SendFriendRequest && Asked.GetFriendRequestStatus(pid) == FriendRequestState.FriendRequestSent ? FriendRequestUIState.FriendRequestSent : state;
 
     /// <param name="pid">Whom the player would like for a friend.</param>
     /// <param name="name">To say what has come of it.</param>
@@ -150,7 +151,7 @@ public sealed class FriendController : AbstractController<FriendController>
             return;
         }
         var source = token.Length == 0 && GameController.Instance.Game is { } game ? "game_" + game.InstanceId : "friends_" + token;
-        if (await Change<OnlyTaskProgress>("friends/sendRequest", new SendFriendRequest { toPid = pid, source = source }, _ => asked_.Add(pid)) == null) return;
+        if (await Change<OnlyTaskProgress>("friends/sendRequest", new SendFriendRequest { toPid = pid, source = source }, _ => Asked.MarkFriendRequestSent(pid)) == null) return;
         Say(People.IsFriend(pid) ? "YOU_ARE_FRIENDS_NOW" : "FREIND_REQUEST_SENT_TO_PLAYER", name);
     }
 
@@ -169,15 +170,12 @@ public sealed class FriendController : AbstractController<FriendController>
         return false;
     }
 
-    private Task<FriendRequestActionResult?> Answer(string pid, FriendRequestActions action)
-    {
-        var request = Mail.GetMessagesByType(InboxItem.FriendRequest).FirstOrDefault(message => message.meta.pid == pid)?.id ?? "";
-        return Change<FriendRequestActionResult>("friends/action", new AnswerFriendRequest { source = "FriendSection", friendReqId = request, requestedPid = pid, action = $"{(int)action}" }, answer =>
+    private Task<FriendRequestActionResult?> Answer(string pid, FriendRequestActions action) =>
+        Change<FriendRequestActionResult>("friends/action", Asked.RequestAction(pid, action, "FriendSection"), answer =>
         {
             if (answer.success) ShowAnswer(pid, action == FriendRequestActions.Accept);
-            Mail.Apply(answer.data.inboxDelta.delete);
+            Mail.ApplyDelta(answer.data.inboxDelta.delete);
         });
-    }
 
     internal static bool IsLimitReached => People.AreKnown && People.All.Count >= People.Limit;
 
@@ -238,7 +236,7 @@ public sealed class FriendController : AbstractController<FriendController>
     /// <summary>The player has seen who asks, and who has said yes.</summary>
     public void MarkFriendRequestsSeen()
     {
-        if (Mail.MarkMsgsSeen(InboxItem.FriendRequest) | Mail.MarkMsgsSeen(InboxItem.FriendRequestAccepted)) Show();
+        if (Asked.MarkFriendRequestsSeen() | Asked.MarkNotifsSeen()) Show();
     }
 
     /// <summary>Null when it hasn't happened; the player knows why.</summary>

@@ -9,6 +9,8 @@ public sealed class FriendsFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        new Vantor.VantorFeatureEntry<Vantor.MailBoxController> { featureId = FEATURE_URI.MailBox, featureName = "mailbox" },
+        new Vantor.VantorFeatureEntry<Vantor.FriendRequestHandler> { featureId = FEATURE_URI.FriendRequest, featureName = "friends" },
         new Hears<FriendNews>(_ => Log.Watch(Friends.Refresh())),
         new Hears<FriendNudge>(FriendBanners.TellNudge),
         new InboxSection
@@ -35,7 +37,7 @@ public sealed class FriendsFeature : Feature
 
     public override void AddExtendedParams(Dictionary<string, string> form)
     {
-        form["vantor_mailboxOffSet"] = MailBoxController.Instance.Offset;
+        form["vantor_mailboxOffSet"] = Vantor.MailBoxController.Instance.Offset;
         if (ArePorted) form["friends"] = "0";
     }
 

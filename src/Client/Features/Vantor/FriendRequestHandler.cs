@@ -1,0 +1,43 @@
+using Duzu;
+
+namespace Vantor;
+
+/// <summary>How somebody stands to the player who isn't a friend.</summary>
+public enum FriendRequestState { None = 0, FriendRequestSent = 1, RequestRecieved = 2 }
+
+/// <summary>Who would like to be the player's friend, and who has said yes: both come through the mailbox.</summary>
+public sealed class FriendRequestHandler : AbstractFeatureController
+{
+    private const long FriendRequestExpiry = 14 * 86_400_000L;
+    private const int FriendRequestCooldownSeconds = 86_400;
+
+    public static FriendRequestHandler Instance => VantorController.Instance.GetFeatureHandler<FriendRequestHandler>(FEATURE_URI.FriendRequest)!;
+
+    private static MailBoxController Mail => MailBoxController.Instance;
+    private static string SentKey(string toPid) => $"vantor_sent_friend_req_time_{VantorSharedData.Instance.Pid}_{toPid}";
+
+    private static IEnumerable<InboxItem> Of(int type) => Mail.GetMessagesByType(type).Where(message => message.lastUpdated > Utils.MillisecondsNow() - FriendRequestExpiry);
+
+    public IEnumerable<InboxItem> GetFriendRequests() => Of(InboxItem.FriendRequest);
+    /// <summary>Until the player has seen them.</summary>
+    public IEnumerable<InboxItem> GetFriendRequestAcceptedNotifs() => Of(InboxItem.FriendRequestAccepted).Where(IsNew);
+    public int GetNewFriendRequestCount() => GetFriendRequests().Count(IsNew);
+
+    public static bool IsNew(InboxItem message) => message.lastUpdated > MailBoxController.GetLastSeenTsForMsgType(message.type);
+
+    /// <summary>False when there is nothing new; the same for the next.</summary>
+    public bool MarkFriendRequestsSeen() => Mail.MarkMsgsSeen(InboxItem.FriendRequest);
+    public bool MarkNotifsSeen() => Mail.MarkMsgsSeen(InboxItem.FriendRequestAccepted);
+
+    /// <summary>Whoever was asked isn't asked again for a day.</summary>
+    public void MarkFriendRequestSent(string toPid) => DuzuCacheReaderWriter.Instance.SaveDateTime(SentKey(toPid), Engine.Clock.UtcNow);
+
+    public FriendRequestState GetFriendRequestStatus(string otherUser) => GetFriendRequests().Any(request => request.meta.pid == otherUser) ? FriendRequestState.RequestRecieved
+        : Engine.Clock.UtcNow - DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(SentKey(otherUser), default) < TimeSpan.FromSeconds(FriendRequestCooldownSeconds) ? FriendRequestState.FriendRequestSent : FriendRequestState.None;
+
+    /// <summary>For the answer to somebody's request.</summary>
+    public AnswerFriendRequest RequestAction(string pid, FriendRequestActions action, string source) => new()
+    {
+        source = source, friendReqId = GetFriendRequests().FirstOrDefault(request => request.meta.pid == pid)?.id ?? "", requestedPid = pid, action = $"{(int)action}",
+    };
+}

@@ -1,0 +1,74 @@
+using Duzu;
+using Vantor.Common;
+using Vantor.ExposedInterface;
+
+namespace Vantor;
+
+/// <summary>What others want of the player, or have agreed to. Servers tell it in pieces; the device keeps it.</summary>
+public sealed class MailBoxController : AbstractFeatureController
+{
+    private const string LastOffsetKey = "mailbox_last_fetch_offset", LastSeenKey = "mailbox_last_seen_key", InboxStorageFileName = "inbox_messages";
+
+    private readonly List<InboxItem> messages_ = [];
+
+    public static MailBoxController Instance => VantorController.Instance.GetFeatureHandler<MailBoxController>(FEATURE_URI.MailBox)!;
+
+    /// <summary>Something has come or gone.</summary>
+    public event Action? OnInboxDelta;
+
+    private static ICacheHelper Cache => DuzuCacheReaderWriter.Instance;
+    private static string StorageName => $"{InboxStorageFileName}_{VantorSharedData.Instance.Pid}";
+    private static CachedField<string> CachedOffset => new($"{LastOffsetKey}_{VantorSharedData.Instance.Pid}", Cache);
+
+    /// <summary>From where on the server is to tell.</summary>
+    public string Offset => CachedOffset.Get("");
+
+    public override void InitializeSession()
+    {
+        messages_.Clear();
+        messages_.AddRange(Records.Read<SerializableInboxList>(JSONNode.ParseOrNone(Cache.ReadStringFromFile(StorageName))).messages.Select(message => message.Read()));
+        // What was lost here is told again.
+        if (messages_.Count == 0) CachedOffset.Set("");
+    }
+
+    public void OnExtendedDeltaData(Mailbox told)
+    {
+        ApplyDelta(told.delete, told.msg);
+        if (told.offset.Length > 0) CachedOffset.Set(told.offset);
+    }
+
+    internal void ApplyDelta(List<string> delete, params IEnumerable<InboxItem> add)
+    {
+        messages_.RemoveAll(message => delete.Contains(message.id));
+        foreach (var message in add.Where(message => message.meta.pid.Length > 0))
+        {
+            messages_.RemoveAll(before => before.id == message.id);
+            messages_.Add(message);
+        }
+        Cache.SaveStringToFile(StorageName, Records.Write(new SerializableInboxList { messages = [.. messages_.Select(StoredInboxItem.Of)] }));
+        Engine.Log.Tell(OnInboxDelta);
+    }
+
+    /// <summary>In the order in which they came.</summary>
+    public IEnumerable<InboxItem> GetMessagesByType(int type) => messages_.Where(message => message.type == type);
+
+    private static string SeenKey(int type) => $"{LastSeenKey}_{VantorSharedData.Instance.Pid}_{type}";
+
+    /// <summary>When the newest one that the player has seen came, in milliseconds since 1970.</summary>
+    public static long GetLastSeenTsForMsgType(int type) => Cache.GetLong(SeenKey(type), 0);
+
+    /// <summary>False when there is nothing new.</summary>
+    public bool MarkMsgsSeen(int type)
+    {
+        if (GetMessagesByType(type).MaxBy(message => message.lastUpdated) is not { } newest || newest.lastUpdated <= GetLastSeenTsForMsgType(type)) return false;
+        Cache.SaveLong(SeenKey(type), newest.lastUpdated);
+        Engine.Log.Watch(Tell(newest));
+        return true;
+    }
+
+    private async Task Tell(InboxItem newest)
+    {
+        var answer = await Server.Call<MailboxActionResponse>("/user/mailbox/action", new MailboxAction { type = $"{newest.type}", id = newest.id });
+        if (answer is { Success: true, Payload: { } told }) ApplyDelta(told.inboxDelta.delete);
+    }
+}
