@@ -36,6 +36,8 @@ public abstract class Feature
     public virtual Reward? FindPack(string id) => null;
     /// <summary>The same for packs that aren't alike for everybody, or that lead on to something: within the change that gives it.</summary>
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
+    /// <summary>The same for coins and cash: pays for it, gives it, and answers the client; null for what others sell.</summary>
+    public virtual object? Sell(ApiCall call, PurchaseWithGameCurrency asked) => null;
     /// <summary>How much the player still lacks for the next step of something, "season"; null for others', and when there is none.</summary>
     public virtual int? MissingFor(string pid, string goal) => null;
     /// <summary>The store has just given cash away; within that change.</summary>
@@ -114,6 +116,8 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
 
     /// <summary>What is in a pack that somebody has paid for; null when nobody sells it.</summary>
     public IReadOnlyList<Reward>? Sell(Order order) => all_.Value.Select(feature => feature.Sell(order)).FirstOrDefault(contents => contents != null);
+
+    public object? Sell(ApiCall call, PurchaseWithGameCurrency asked) => all_.Value.Select(feature => feature.Sell(call, asked)).FirstOrDefault(answer => answer != null);
 
     public int XpFactor => all_.Value.Select(feature => feature.XpFactor).Max();
     public int XpFactorFor(string pid) => all_.Value.Select(feature => feature.XpFactorFor(pid)).Max();

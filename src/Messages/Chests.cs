@@ -206,21 +206,10 @@ public sealed class OpenChest
 [Grants("rewards", IsChest = true)]
 public sealed class ChestOpenResponse : OnlyTaskProgress
 {
+    /// <summary>Told when they have changed.</summary>
+    [Key("slots")] public Dictionary<string, Chest>? chestSlots;
     [Balance(Balance.Coins)] public long? coins;
     [Balance(Balance.Cash)] public long? cash;
-}
-
-public sealed class BuyChest
-{
-    public string type = "";
-    /// <summary>What the player has agreed to pay.</summary>
-    public int cash;
-}
-
-/// <summary>How many more the player can buy.</summary>
-public sealed class BoughtChest : GenericReceiptGetResponse
-{
-    public StoreChestMeta store_chest_meta = new();
 }
 
 /// <summary>How something is come by: for cash, for a clip, or as the player likes.</summary>

@@ -35,12 +35,20 @@ public sealed class UpdateEmojiDeck
     public string assetId = "", assetType = "emoji", assetToReplace = "";
 }
 
-/// <summary>Pieces and loans, which the store sells for coins and cash.</summary>
+/// <summary>What the store sells for coins and cash.</summary>
+public static class PurchaseItems
+{
+    public const string CHEST_ON_STORE = "1", FRAGMENT_ON_STORE = "2", RENT_ITEMS = "3";
+}
+
 public sealed class PurchaseWithGameCurrency
 {
-    public const string Fragments = "2", Rental = "3";
-
-    public string purchaseItem = "", assetId = "", assetType = "";
+    /// <summary>One of the <see cref="PurchaseItems"/>.</summary>
+    public string purchaseItem = "";
+    /// <summary>Of pieces and loans.</summary>
+    public string? assetId, assetType;
+    /// <summary>Of a chest: "RUBY", "storeChest", "cash", and what the player has agreed to pay.</summary>
+    public string? chestType, featureName, purchaseWith, purchase_amount;
     /// <summary>Of pieces.</summary>
     public string? rarity;
     /// <summary>Of a loan: a <see cref="RentSource"/>.</summary>

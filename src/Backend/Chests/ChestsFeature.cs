@@ -39,7 +39,6 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         routes.Change("/user/unlockChest", Unlock);
         routes.Change("/user/addToChestUnlockQueue", Queue);
         routes.Change("/user/openChest", Open);
-        routes.Change("/store/buyChest", Buy);
         routes.Change("/user/grantBonusItem", BuyBonus);
     }
 
@@ -164,10 +163,11 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return new() { bonusItem = offer.Tell() };
     }
 
-    private BoughtChest Buy(ApiCall call)
+    /// <summary>The store's chests open at once.</summary>
+    public override object? Sell(ApiCall call, PurchaseWithGameCurrency asked)
     {
-        var asked = call.Read<BuyChest>();
-        if (!Enum.TryParse<ChestType>(asked.type, out var type) || !kinds.All.TryGetValue(type, out var kind) || kind.Price <= 0 || kind.Price > asked.cash)
+        if (asked.purchaseItem != PurchaseItems.CHEST_ON_STORE) return null;
+        if (!Enum.TryParse<ChestType>(asked.chestType, out var type) || !kinds.All.TryGetValue(type, out var kind) || kind.Price <= 0 || !int.TryParse(asked.purchase_amount, out var agreed) || kind.Price > agreed)
             throw new ApiException(ReturnCode.Error, "CHEST_IS_NOT_SOLD");
         var state = Read(call.Pid);
         if (LeftToday(state, type) == 0) throw new ApiException(ReturnCode.Error, "CHEST_SOLD_OUT");
@@ -175,7 +175,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         states.Save(state);
         purses.Spend(call.Pid, $"{type} chest", cash: kind.Price);
         grants.Give(call, "bought chest", ChestReward.Promise(type));
-        return new() { store_chest_meta = Sold(Read(call.Pid)) };
+        return new ChestOpenResponse();
     }
 
     /// <summary>How many more can be bought; -1 for no limit.</summary>

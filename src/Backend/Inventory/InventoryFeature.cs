@@ -38,15 +38,16 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
             return new EmojiUpdateResponse { emojiDeck = decks.Of(call.Pid) };
         });
         routes.Change("/user/refresh", call => offers.Of(call.Pid));
-        routes.Change("/payment/purchaseWithGameCurrencyNew", call =>
-        {
-            var asked = call.Read<PurchaseWithGameCurrency>();
-            if (asked.purchaseItem == PurchaseWithGameCurrency.Fragments) offers.Buy(call.Pid, Find(asked.assetType, asked.assetId));
-            else if (asked.purchaseItem == PurchaseWithGameCurrency.Rental) rentals.Buy(call, Find(asked.assetType, asked.assetId));
-            else throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale");
-            return new RentItemPurchaseStatus { status = true, emojiDeck = decks.Of(call.Pid) };
-        });
         foreach (var records in LaterItems.Configurations) routes.Endpoints.MapGet(records.Path, () => Results.File(records.Bundle, "application/octet-stream"));
+    }
+
+    public override object? Sell(ApiCall call, PurchaseWithGameCurrency asked)
+    {
+        if (asked.purchaseItem is not (PurchaseItems.FRAGMENT_ON_STORE or PurchaseItems.RENT_ITEMS)) return null;
+        var item = Find(asked.assetType ?? "", asked.assetId ?? "");
+        if (asked.purchaseItem == PurchaseItems.FRAGMENT_ON_STORE) offers.Buy(call.Pid, item);
+        else rentals.Buy(call, item);
+        return new RentItemPurchaseStatus { status = true, emojiDeck = decks.Of(call.Pid) };
     }
 
     private static Item Find(string kind, string id) => Catalogue.Shipped.Find(kind, id) ?? throw new ApiException(ReturnCode.BadParams, "There is no such thing");

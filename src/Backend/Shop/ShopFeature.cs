@@ -16,11 +16,16 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 {
     private const string Clip = "daily_store_reward_";
 
-    public override void Map(Routes routes) => routes.Change("/user/claimDailyStoreRewards", call =>
+    public override void Map(Routes routes)
     {
-        if (shelf.GiftsFor(new Dictionary<string, long>()).rewardType == StoreRewardType.AD) throw new ApiException(ReturnCode.Error, "AD_NOTE");
-        return new StoreRewardClaimResponse { storeMeta = TakeGift(call, call.Read<ClaimStoreReward>().assetType) };
-    });
+        routes.Change("/user/claimDailyStoreRewards", call =>
+        {
+            if (shelf.GiftsFor(new Dictionary<string, long>()).rewardType == StoreRewardType.AD) throw new ApiException(ReturnCode.Error, "AD_NOTE");
+            return new StoreRewardClaimResponse { storeMeta = TakeGift(call, call.Read<ClaimStoreReward>().assetType) };
+        });
+        routes.Change("/payment/purchaseWithGameCurrencyNew", call =>
+            features.Sell(call, call.Read<PurchaseWithGameCurrency>()) ?? throw new ApiException(ReturnCode.BadParams, "There is nothing of that kind for sale"));
+    }
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {

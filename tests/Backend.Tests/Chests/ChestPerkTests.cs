@@ -42,7 +42,7 @@ public sealed class ChestPerkTests : RunningBackend
     {
         var who = await Guest();
         Service<Grants>().Give(who.Pid, "test", Reward.Of(cash: 2000));
-        async Task<int> Buy() => (await Envelope("/store/buyChest", ("pid", who.Pid), ("access_token", who.Token), ("type", "DIAMOND"), ("cash", "320")))["returnCode"].Int;
+        async Task<int> Buy() => (await Envelope("/payment/purchaseWithGameCurrencyNew", ("pid", who.Pid), ("access_token", who.Token), ("purchaseItem", "1"), ("chestType", "DIAMOND"), ("purchase_amount", "320")))["returnCode"].Int;
         async Task<int> Left() => (await Chests(who))["store_chest_meta"]["chestData"]["DIAMOND"]["buyCountLeft"].Int;
 
         Assert.Equal((2, 0, 0, 0), (await Left(), await Buy(), await Buy(), await Left()));

@@ -60,6 +60,16 @@ internal sealed class ChestBooks
         told_.chestCount = count;
     }
 
+    /// <summary>The store has one fewer of them, and as many as ever on the next day.</summary>
+    public void Buy(string type, Dictionary<string, Chest>? slots)
+    {
+        if (slots != null) told_.chestSlots = slots;
+        var chest = types_.storeChest.Of(Variant(ExperimentNames.DUZU_CHESTS_STORE)).FirstOrDefault(chest => chest.chestType == type);
+        if (chest == null || told_.store_chest_meta?.chestData.GetValueOrDefault(chest.chestName) is not { buyCountLeft: >= 0 } offer) return;
+        if (offer.buyCountLeft == 0) (offer.buyCountLeft, offer.timeLeft) = (chest.purchaseProperties?.maxBuyCount ?? 1, offer.timeLeft + 86_400_000);
+        offer.buyCountLeft--;
+    }
+
     public ChestSlots Read()
     {
         var kinds = Kinds().DistinctBy(kind => kind.type).ToArray();

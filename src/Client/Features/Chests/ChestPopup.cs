@@ -81,7 +81,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         var sold = IsForSale && Price > 0 ? ChestController.Instance.GetChestInfo(chest_.type) : null;
         StatusText.Object.SetActive(!IsForSale || sold?.buyCountRemaining >= 0);
         // Some are only won, and can be looked at where they are promised.
-        OpenNowButton.Object.SetActive(getIt_ == null && (!IsForSale || sold is { buyCountRemaining: not 0 }));
+        OpenNowButton.Object.SetActive(getIt_ == null && (!IsForSale || sold != null && ChestController.Instance.GetTimeUntilSold(sold) == 0));
         PriceText.Text = Utils.GetLocaleNumber(Price);
         ClipButton.Object.SetActive(!IsForSale && ChestController.Instance.GetStatus(chest_) == ChestStatus.UNLOCKING && AdsController.Instance.IsVideoAvailable(Clips));
         ClipButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(60 * AdsController.Instance.GetPlacement(Clips).minutes));
@@ -174,10 +174,13 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         return await answer.Task;
     }
 
-    private static async Task Buy(Button button, KnownChest chest)
+    private async Task Buy(Button button, KnownChest chest)
     {
-        if (await Agree(chest.price, "chest") && await Claim.Take<BoughtChest>(button, "/store/buyChest", new BuyChest { type = chest.type, cash = chest.price }) is { } bought)
-            ChestController.Instance.Take(new ChestsLogin { store_chest_meta = bought.store_chest_meta });
+        if (!await Agree(chest.price, "store_chest_purchase")) return;
+        TW.StatsController.CountV2("button", chest.price, "purchase_Card_store", "purchase_card_store", "purchase_Card_store", chest.type, "cash");
+        ChestRewardPopup.LastType = chest.type;
+        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.type, featureName = "storeChest", purchaseWith = "cash", purchase_amount = $"{chest.price}" };
+        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened) ChestController.Instance.Change(books => books.Buy(chest.type, opened.chestSlots));
     }
 
     /// <param name="cash">What the player agrees to pay for it.</param>

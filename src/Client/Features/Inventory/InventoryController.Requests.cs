@@ -60,7 +60,7 @@ public sealed partial class InventoryController
 
     public async Task<bool> Rent(Button button, InventoryCardInfo card)
     {
-        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseWithGameCurrency.Rental, assetId = card.AssetId, assetType = card.Kind, rentSource = $"{RentSource.Store}" };
+        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.AssetId, assetType = card.Kind, rentSource = $"{RentSource.Store}" };
         if (!await PayFor(button, card, RentalPrice(card)!, request)) return false;
         ShowLoan(card, Rentals.Find(card.Kind, card.AssetId)!.rentalDuration);
         return true;
@@ -68,7 +68,7 @@ public sealed partial class InventoryController
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
-        if (!await PayFor(button, card, offer.purchaseInfo, new() { purchaseItem = PurchaseWithGameCurrency.Fragments, assetId = card.AssetId, assetType = card.Kind, rarity = card.Rarity })) return;
+        if (!await PayFor(button, card, offer.purchaseInfo, new() { purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.AssetId, assetType = card.Kind, rarity = card.Rarity })) return;
         offer.openCount++;
         Show(new() { fragments = new() { [card.Rarity] = new() { [$"{card.Kind}_{card.AssetId}"] = offer.fragments } } });
     }

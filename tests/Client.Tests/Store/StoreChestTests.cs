@@ -1,0 +1,20 @@
+namespace Duzu.Tests;
+
+public sealed class StoreChestTests() : DocumentedLobby("Store", "Chests")
+{
+    [Fact]
+    public void A_chest_from_the_store_opens_at_once_and_there_is_one_fewer()
+    {
+        int Left() => ChestController.Instance.GetChestInfo("RUBY")!.buyCountRemaining;
+        var before = Left();
+        StoreSections.Show("RUBY");
+        stage.Advance(1);
+        Tap("OpenNowButton");
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
+        Assert.Equal((50150, 36), (UserController.Instance.Purse.Owned.Coins, UserController.Instance.Purse.Owned.Cash));
+        Assert.Equal(before - 1, Left());
+        Assert.Empty(Differences);
+    }
+}
