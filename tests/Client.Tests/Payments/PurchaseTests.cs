@@ -94,9 +94,13 @@ public sealed class PurchaseTests : OnlineLobby
             stage.Advance(1);
             lost_ = "";
             PaymentController.Instance.ProcessPendingPayments();
-            Await(() => NothingWaits);
+            // One is seen after the other.
+            Await(() =>
+            {
+                PopupController.Instance.HideAllActivePopups();
+                return NothingWaits;
+            });
             Assert.Equal((pack, 1L), (pack, Given()));
-            PopupController.Instance.HideAllActivePopups();
             stage.Advance(1);
         }
         FetchReceipt();
@@ -118,5 +122,35 @@ public sealed class PurchaseTests : OnlineLobby
         Await(() => NothingWaits);
         Collect();
         Assert.Equal(5000 + promised_, Player.Coins);
+    }
+
+    /// <summary>The game ends after the server has given it and before anybody has seen it, in the lobby or at a table.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void What_came_while_the_game_was_killed_is_seen_the_next_time(bool isAtTheTable)
+    {
+        if (isAtTheTable)
+        {
+            JoinTable();
+            PlayUntil(() => GameController.Instance.IsMyTurn());
+            stage.Advance(2);
+        }
+        Buy("cash_pack_1");
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        // What has come waits until the one before was collected.
+        Buy("coins_pack_1");
+        Await(() => DuzuCache.PendingPurchase is [{ IsGiven: true }]);
+        PaymentController.Instance.Object.Destroy();
+        Restart(flush: false);
+        LoginController.Instance.ReloadGame();
+        Await(() => InLobby && IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.True(NothingWaits);
+        Assert.Equal(2L, backend.Database.Query("SELECT COUNT(*) FROM orders", row => row.GetInt64(0))[0]);
+    }
+
+    private void Buy(string pack)
+    {
+        PaymentController.Instance.Purchase(pack, "test");
+        stage.Advance(1);
+        Tap("PayButton");
     }
 }

@@ -164,6 +164,22 @@ public sealed class StoreTests : OnlineLobby
         Assert.False(IsShown(POPUPS.TEST_CHECKOUT_POPUP));
     }
 
+    /// <summary>The login brings some sections later than others.</summary>
+    [Fact]
+    public void What_comes_later_does_not_push_away_what_the_player_is_about_to_buy()
+    {
+        var gift = StoreController.Instance.Gifts.coins;
+        var free = gift.qty;
+        gift.qty = 0;
+        ActionShowStore.Create("coins").RunAction();
+        stage.Advance(2);
+        var before = Price(POPUPS.STORE_POPUP_NEW);
+        gift.qty = free;
+        StoreController.Instance.Tell();
+        stage.Advance(1);
+        Assert.Equal(before.Y, Price(POPUPS.STORE_POPUP_NEW).Y, 1f);
+    }
+
     [Fact]
     public void Rules_of_borrowing_are_behind_a_button()
     {

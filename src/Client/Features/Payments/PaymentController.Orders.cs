@@ -48,7 +48,7 @@ public sealed partial class PaymentController
     }
 
     /// <summary>Paid for, and on its way.</summary>
-    public bool IsPaid(string pkgId) => DuzuCache.PendingPurchase.Exists(paid => paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
+    public bool IsPaid(string pkgId) => DuzuCache.PendingPurchase.Exists(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && paid.purchaseConfig?.pkg_id == pkgId);
 
     /// <summary>Leads to the store's checkout. What is paid there comes by itself.</summary>
     /// <param name="pkgId">One of the <see cref="Products"/>.</param>
@@ -122,7 +122,7 @@ public sealed partial class PaymentController
         try
         {
             var tried = new HashSet<string>();
-            while (DuzuCache.PendingPurchase.Find(paid => paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
+            while (DuzuCache.PendingPurchase.Find(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
             {
                 if (lastSent_ + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
                 lastSent_ = Clock.Time;
@@ -156,8 +156,7 @@ public sealed partial class PaymentController
             if (answer is { Success: true, Payload: { } finished })
             {
                 retryCount_ = 0;
-                DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
-                store_.ConfirmPurchase(paid.ReceiptObj!.TransactionID);
+                paid.IsGiven = true;
                 StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "response_success", finished.package_id);
                 if (finished.result is { } result)
                 {
@@ -165,11 +164,15 @@ public sealed partial class PaymentController
                     LoginSteps.Purchased.Run(result);
                 }
                 Tell(finished.package_id, true, finished.result?.hashCode ?? "");
-                if (answer.Granted == null) return true;
-                arrival.Complete();
                 // At a table nothing stands between the player and their turn when the seat itself shows it.
-                if (quiet_.Remove(finished.package_id) && !answer.Granted.HasThings) return true;
-                StartRoutine(Show(answer.Granted, arrival, paid.purchaseConfig));
+                if (answer.Granted != null) arrival.Complete();
+                if (answer.Granted is not { } granted || quiet_.Remove(finished.package_id) && !granted.HasThings)
+                {
+                    Finish(paid);
+                    return true;
+                }
+                granted.OnShow = () => Finish(paid);
+                StartRoutine(Show(granted, arrival, paid.purchaseConfig));
                 arrival = null;
                 return true;
             }
@@ -180,6 +183,13 @@ public sealed partial class PaymentController
             return isReached;
         }
         finally { arrival?.Dispose(); }
+    }
+
+    /// <summary>Not before the player sees it: after a crash the server is asked again, and says the same.</summary>
+    private void Finish(PaymentWaitListObj paid)
+    {
+        DuzuCache.RemovePaymentCache(paid.UniqueKey, "");
+        store_.ConfirmPurchase(paid.ReceiptObj!.TransactionID);
     }
 
     /// <summary>As soon as there is anything to be seen: in the lobby, and at a table, too.</summary>

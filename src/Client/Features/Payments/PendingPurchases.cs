@@ -14,6 +14,8 @@ public sealed class PaymentWaitListObj
     public bool isSubscription;
     public BundleSelectionContext? BundleSelection;
     public string? CustomBundleId;
+    /// <summary>The server has given it, and the player is about to see it.</summary>
+    [NonSerialized] public bool IsGiven;
 }
 
 public sealed class PaymentWaitListObjListWrapper

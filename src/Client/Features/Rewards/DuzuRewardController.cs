@@ -21,6 +21,7 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     {
         while (waiting_.TryDequeue(out var rewards))
         {
+            rewards.OnShow?.Invoke();
             yield return rewards.ShownBy?.Invoke(rewards);
             foreach (var part in rewards.InOrder()) yield return RewardSteps.Shown.Run(part);
             // What nobody let fly is there all the same.

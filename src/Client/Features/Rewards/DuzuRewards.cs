@@ -50,6 +50,8 @@ public sealed class DuzuRewards : RewardResponse
     [NonSerialized] internal string Source = "";
     /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
     [NonSerialized] internal bool IsSeen;
+    /// <summary>Now the player is about to see it.</summary>
+    [NonSerialized] internal Action? OnShow;
     /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
     [NonSerialized] internal Func<DuzuRewards, IEnumerator>? ShownBy;
     /// <summary>What else the player can do when it's shown card by card.</summary>

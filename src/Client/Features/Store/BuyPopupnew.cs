@@ -86,6 +86,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void Rebuild()
     {
+        var seen = lines_.Count > 0 && IsRunning && wanted_.Length == 0 ? TopLine : default;
         var sections = StoreSections.All.Where(section => (section.IsAtTheTable || !SceneController.Instance.IsInGame()) && LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
         lines_ = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(Lines)];
         if (panel_.IsBroad && lines_ is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) lines_.RemoveAt(0);
@@ -93,6 +94,21 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
         Nothing.SetActive(lines_.Count == 0);
         Page.Count = lines_.Count;
+        // What has come above it doesn't move away what the player is about to press.
+        if (seen.Section != null && lines_.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
+            Page.View.Offset = new(0, Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, lines_.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
+    }
+
+    /// <summary>What stands at the top of the page: the line within its section, and how far it has gone.</summary>
+    private (StoreSection? Section, int Line, float Above) TopLine
+    {
+        get
+        {
+            var (index, start) = (0, 0f);
+            while (index < lines_.Count - 1 && start + Length(index) + Page.Spacing.Y <= Page.View.Offset.Y) start += Length(index++) + Page.Spacing.Y;
+            var section = lines_[index].Section;
+            return (section, index - lines_.FindIndex(line => line.Section == section), Page.View.Offset.Y - start);
+        }
     }
 
     /// <summary>What servers call the sections. Things have one for each kind.</summary>
