@@ -115,11 +115,12 @@ public sealed class InventoryLogin : OwnedItems
     /// <summary>By kind, how many clips are missing; -1 before the first.</summary>
     public Dictionary<string, int> ltvAssetProgressLeft = [];
     /// <summary>By kind and id.</summary>
-    public Dictionary<string, Dictionary<string, ItemDetails>> newltvOffer = [];
+    public UserLTVConfig newltvOffer = new();
     /// <summary>Clips watched for them.</summary>
-    public Dictionary<string, Dictionary<string, int>> newltvAssetProgress = [];
-    public int rentConfigVersion;
-    public RentItemConfig rentConfig = new();
+    public LTVProgressMeta newltvAssetProgress = new();
+    public string rentConfigVersion = "";
+    /// <summary>Only for who has another version of it.</summary>
+    public RentItemConfig? rentConfig;
     /// <summary>What of it the player may borrow, by kind.</summary>
     public Dictionary<string, string[]> rentalableAssets = [];
     /// <summary>Clips that are paid for things today.</summary>
@@ -172,7 +173,20 @@ public sealed class LtvPack
     public string offerExpiry = "";
 }
 
-/// <summary>Something else that is lent for clips.</summary>
+/// <summary>Other things that are lent for clips, by their ids.</summary>
+public sealed class UserLTVConfig
+{
+    public Dictionary<string, ItemDetails>? Pawn, Board, Emoji, EmojiPack, Dice;
+}
+
+/// <summary>How many clips were watched for each.</summary>
+public sealed class LTVProgressMeta
+{
+    public Dictionary<string, int> Pawn = [];
+    public Dictionary<string, int>? Dice, Frame, Board, Emoji, EmojiPack;
+}
+
+/// <summary>One of those.</summary>
 public sealed class ItemDetails
 {
     public int MaxAdsCount;
@@ -268,10 +282,10 @@ public sealed class FragmentOnStoreConfig
 public sealed class FragmentCardProperties
 {
     /// <summary>-1 for as often as the player likes.</summary>
-    public int maxBuyCount;
+    [Key("maxBuyCount")] public int maxOpenCount;
     public int openCount, fragments;
     public ItemPrice purchaseInfo = new();
-    public bool IsSoldOut => maxBuyCount >= 0 && openCount >= maxBuyCount;
+    public bool IsSoldOut => maxOpenCount >= 0 && openCount >= maxOpenCount;
 }
 
 /// <summary>What can be borrowed, by the variant of an experiment.</summary>

@@ -82,7 +82,7 @@ public sealed partial class PurchasedGrant : IGrantForm
             if (result.Has(key)) granted[key] = result[key];
         return
         [
-            granted, .. parts_.Select(part => result[part[0]][part[1]]).Append(result["payerGratificationRewards"]).Where(part => part.IsObject),
+            granted, .. parts_.Select(part => result[part[0]][part[1]]).Where(part => part.IsObject),
             .. result["newPlayerEarlyIapRewardResponse"], .. result["rewards"],
         ];
     }

@@ -25,6 +25,7 @@ internal static class SampleItems
             emojiData = EmojiData.Of(["1", "2", "3", "9", "10", "11"], 8),
             ltvOffer = new() { ltvDicePack = new() { viewName = "20", assetId = "20", amount = 3, RentalTime = 86_400_000, offerExpiry = "2099-01-01T00:00:00Z" } }, ltvAssetProgressLeft = { ["dice"] = 2 },
             rentalableAssets = { ["dice"] = ["23"] },
+            rentConfigVersion = "1",
             rentConfig = new() { experiments = { ["0"] = new() { assets = { ["dice"] = new() { packs = { ["23"] = new() { rentalDuration = 86_400_000 } }, costLevels = { ["coins"] = [new() { minLvl = 1, maxLvl = 99, amt = 600 }] } } } } } },
         });
         InventoryController.Instance.parseAndSetUpgradeInfo(JSONNode.Parse("""
@@ -34,6 +35,7 @@ internal static class SampleItems
             """));
         foreach (var id in new[] { "dice:21", "dice:22", "dice:10", "dice:2", "pawn:12", "frame:6" }) DuzuCache.SeenItems += id + " ";
         InventoryController.Instance.OnLogin(new() { Node = told });
+        RentItemController.Instance.LoadRentConfigAction(Records.Read<RentItemConfig>(told["rentConfig"]));
     }
 }
 

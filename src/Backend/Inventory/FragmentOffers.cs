@@ -53,7 +53,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
             var lacking = items.MissingFragments(pid, rarity.Key).ToArray();
             Random.Shared.Shuffle(lacking);
             return lacking.Take(rarity.Value.Things).ToDictionary(thing => $"{thing.Item.Kind}_{thing.Item.Id}",
-                _ => new FragmentCardProperties { maxBuyCount = rarity.Value.Times, fragments = rarity.Value.Fragments, purchaseInfo = rarity.Value.Price });
+                _ => new FragmentCardProperties { maxOpenCount = rarity.Value.Times, fragments = rarity.Value.Fragments, purchaseInfo = rarity.Value.Price });
         });
         states.Save(state);
         return state;

@@ -74,7 +74,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var login = Owned(new InventoryLogin
         {
             inventoryDefaultSelection = (int)OrderFor(call.Player), assetUpgradeConfig = items.Upgrades, fragment_on_store_meta = offers.Of(pid),
-            rentConfigVersion = 1, rentConfig = new() { experiments = { [$"{Rentals.Variant}"] = rentals.Offer } }, rentalableAssets = rentals.Offer.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
+            rentConfigVersion = rentals.Version, rentConfig = call["rentConfigVersion"] == rentals.Version ? null : new() { experiments = { [$"{Rentals.Variant}"] = rentals.Offer } }, rentalableAssets = rentals.Offer.assets.ToDictionary(kind => kind.Key, kind => kind.Value.packs.Keys.ToArray()),
         }, pid);
         login.rentItemData = news;
         clips.Tell(pid, login);
@@ -105,6 +105,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     public override Reward? FindPack(string id) => Catalogue.Shipped.All.FirstOrDefault(item => item.Price.purchaseWithNew == PurchaseType.MONEY && item.Price.packageId == id) is { } item ? ItemReward.Of(item) : null;
 
     public override void OnOrderGiven(ApiCall call, string pack) => rentals.Thank(call);
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result) => result.AddPart(rentals.TellThanks(call));
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new PayerGratificationLogin { payerGratification = rentals.ForeseeThanks(call.Pid) });
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Owned(new OwnedItems(), call.Pid));
 

@@ -106,8 +106,8 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
             var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == number ? loan.watched : 0;
             if (kind == Pawn)
             {
-                login.newltvOffer["Pawn"] = new() { [item.Id] = new() { MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * Hour } };
-                login.newltvAssetProgress["Pawn"] = new() { [item.Id] = watched };
+                login.newltvOffer.Pawn = new() { [item.Id] = new() { MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * Hour } };
+                login.newltvAssetProgress.Pawn = new() { [item.Id] = watched };
                 continue;
             }
             LtvPack? Pack(int later) => Lent(kind, offer, later) is { } lent && !has(lent) ? new()

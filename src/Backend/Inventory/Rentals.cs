@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
@@ -13,11 +15,14 @@ public sealed class RentalThanksState : PlayerState
     public int orders;
     /// <summary>Milliseconds since 1970.</summary>
     public long thankedAt;
+    /// <summary>The order that brought the last one, and whether it came into use by itself.</summary>
+    public string order = "", trail = "";
+    public bool isUsed;
 }
 
 /// <summary>Lends things for a while: for coins, as a prize, and now and then for nothing.</summary>
 [Service]
-public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Grants grants, PlayerStates states, Database database, ContentFiles content)
+public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, PlayerStates states, Database database, ContentFiles content)
 {
     /// <param name="Games">Newcomers get to know their own things first.</param>
     private sealed record FreeLoan(int Hours, int EveryDays, int Games);
@@ -49,6 +54,18 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Grants
 
     public RentItemPackList Offer => terms_.Always;
 
+    private (RentItemPackList Of, string Version)? version_;
+
+    /// <summary>Clients keep the offer until it has another one.</summary>
+    public string Version
+    {
+        get
+        {
+            if (version_ is not { } known || !ReferenceEquals(known.Of, Offer)) version_ = known = (Offer, Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(Offer))))[..12]);
+            return known.Version;
+        }
+    }
+
     /// <summary>Everything that can be borrowed.</summary>
     public IEnumerable<Item> All => from kind in Offer.assets from id in kind.Value.packs.Keys select Catalogue.Shipped.Find(kind.Key, id)!;
 
@@ -73,15 +90,46 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Grants
     /// <summary>Whoever buys something again finds a trail with it now and then.</summary>
     public void Thank(ApiCall call)
     {
-        var (pid, thanks, state, has) = (call.Pid, terms_.Always.thanks, states.Read<RentalThanksState>(call.Pid), items.Having(call.Pid));
-        if (++state.orders > 1 && state.thankedAt + thanks.EveryDays * Day < Now && All.FirstOrDefault(item => item.Kind == "trail" && !has(item)) is { } trail)
+        var state = states.Read<RentalThanksState>(call.Pid);
+        state.orders++;
+        if (NextThanks(call.Pid, state) is { } trail)
         {
-            state.thankedAt = Now;
-            Lend(grants.Begin(call, "thanks"), trail, thanks.Hours * Hour, RentSource.Reward);
+            items.Rent(call.Pid, trail, terms_.Always.thanks.Hours * Hour, RentSource.Reward);
             // Nobody's own choice is changed.
-            if (!items.Equipped(pid).ContainsKey(trail.Kind)) items.Equip(pid, trail);
+            var isUsed = !items.Equipped(call.Pid).ContainsKey(trail.Kind) && items.Equip(call.Pid, trail);
+            (state.thankedAt, state.order, state.trail, state.isUsed) = (Now, OrderOf(call), trail.Id, isUsed);
         }
         states.Save(state);
+    }
+
+    private static string OrderOf(ApiCall call) => JSONNode.ParseOrNone(call["dataString"])["orderId"].Text;
+
+    private Item? NextThanks(string pid, RentalThanksState state)
+    {
+        var has = items.Having(pid);
+        return state.orders > 1 && state.thankedAt + terms_.Always.thanks.EveryDays * Day < Now ? All.FirstOrDefault(item => item.Kind == "trail" && !has(item)) : null;
+    }
+
+    /// <summary>What an order has brought beside what was paid for; also when it's asked for again.</summary>
+    public PayerGratificationResult TellThanks(ApiCall call)
+    {
+        var state = states.Read<RentalThanksState>(call.Pid);
+        if (state.order.Length == 0 || state.order != OrderOf(call)) return new();
+        var rewards = new DuzuRewardsOfLoan { rentAssets = { ["trail"] = new() { assetsRented = [new() { assetId = state.trail, rentDur = terms_.Always.thanks.Hours * Hour }] } } };
+        return new() { payerGratificationRewards = Records.ToNode(rewards), payerGratificationEquipped = state.isUsed ? new() { ["trail"] = state.trail } : [] };
+    }
+
+    /// <summary>What the next order would bring.</summary>
+    public PayerGratificationData ForeseeThanks(string pid)
+    {
+        var state = states.Read<RentalThanksState>(pid);
+        state.orders++;
+        return NextThanks(pid, state) is { } trail ? new() { isEligible = true, trailId = trail.Id } : new();
+    }
+
+    private sealed class DuzuRewardsOfLoan
+    {
+        public Dictionary<string, RentedAssetData> rentAssets = [];
     }
 
     /// <summary>What a player who comes is told; some find that something was lent to them.</summary>

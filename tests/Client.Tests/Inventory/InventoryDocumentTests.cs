@@ -8,7 +8,7 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
     private static InventoryController Things => InventoryController.Instance;
     private static InventoryCardInfo Card(InventoryCardType type, string id) => Things.GetInventoryCardInfo(type, id)!;
     private static UserModel Me => UserController.GetCurrentUser()!;
-    private static double Hours(string kind, string id) => Math.Round(Things.RentalSecondsLeft(kind, id) / 3600.0);
+    private static double Hours(string kind, string id) => Math.Round(RentItemController.Instance.SecondsLeft(kind, id) / 3600.0);
     private static Button Any => Views.Read("<button/>").GetComponent<Button>()!;
 
     /// <summary>Whatever is asked or shown on the way is pressed away.</summary>
@@ -27,24 +27,24 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
     {
         Assert.Equal((3, 65, 30), (Things.GetAssetLevel("dice", "1"), Things.FragmentProgress["dice"]["1"], Things.FragmentProgress["dice"]["12"]));
         Assert.Equal(["1", "21"], Things.PlayerEmojiDeck);
-        Assert.Equal(4, Things.EmojiDeckPlaces);
+        Assert.Equal(4, Things.emojiDeckSlotCount);
         // The borrowed one goes before the player's own.
         Assert.Equal(("1", "19"), (Me.GetItemInUse(InventoryCardType.DICE), Me.GetItemInUse(InventoryCardType.FRAME)));
         Assert.Equal((24, 48, 168), (Hours("dice", "31"), Hours("dice", "16"), Hours("trail", "2")));
         Await(() => PopupController.Instance.IsActive(POPUPS.RENT_ITEM_CONGO_POPUP));
         Assert.Contains("dice_16", DuzuCache.RentNewsSeen.Keys);
         PopupController.Instance.HideAllActivePopups();
-        Assert.True(Things.FragmentOffer.fragments["RARE"]["frame_7"] is { maxBuyCount: -1, IsSoldOut: false });
+        Assert.True(Things.fragmentOnStoreConfig.fragments["RARE"]["frame_7"] is { maxOpenCount: -1, IsSoldOut: false });
 
-        Do(button => Things.Equip(button, Card(InventoryCardType.DICE, "14")), () => Me.GetItemInUse(InventoryCardType.DICE) == "14");
-        Do(button => Things.Upgrade(button, Card(InventoryCardType.DICE, "1")), () => Things.GetAssetLevel("dice", "1") == 4);
+        Do(button => Things.OnEquipClicked(button, Card(InventoryCardType.DICE, "14")), () => Me.GetItemInUse(InventoryCardType.DICE) == "14");
+        Do(button => Things.OnUpgradeAssetClicked(button, Card(InventoryCardType.DICE, "1")), () => Things.GetAssetLevel("dice", "1") == 4);
         Assert.Equal((5, 46_750), (Things.FragmentProgress["dice"]["1"], Me.Coins));
-        Do(button => Things.PutTogether(button, Card(InventoryCardType.FRAME, "7")), () => Things.IsInventoryIdOwned("frame", "7"));
+        Do(button => Things.OnCompleteCollectibleClicked(button, Card(InventoryCardType.FRAME, "7")), () => Things.IsInventoryIdOwned("frame", "7"));
         Assert.Equal(130, Me.Cash);
-        Do(button => Things.ChooseEmoji(button, "2", "21"), () => Things.PlayerEmojiDeck.SequenceEqual(["1", "2"]));
-        Do(button => Things.BuyFragments(button, Card(InventoryCardType.DICE, "12"), Things.FragmentOffer.fragments["RARE"]["dice_12"]), () => Me.Coins == 46_300);
-        Do(button => Things.Rent(button, Card(InventoryCardType.DICE, "15")), () => Things.RentalSecondsLeft("dice", "15") > 86_000);
-        Do(button => Things.Buy(button, Card(InventoryCardType.DICE, "15")), () => Things.IsInventoryIdOwned("dice", "15"));
+        Do(button => Things.OnEmojiReplace(button, "2", "21"), () => Things.PlayerEmojiDeck.SequenceEqual(["1", "2"]));
+        Do(button => Things.BuyFragments(button, Card(InventoryCardType.DICE, "12"), Things.fragmentOnStoreConfig.fragments["RARE"]["dice_12"]), () => Me.Coins == 46_300);
+        Do(button => Things.Rent(button, Card(InventoryCardType.DICE, "15")), () => RentItemController.Instance.SecondsLeft("dice", "15") > 86_000);
+        Do(button => Things.OnPurchaseClicked(button, Card(InventoryCardType.DICE, "15")), () => Things.IsInventoryIdOwned("dice", "15"));
 
         Await(() => BoosterController.Instance.CanShowBooster);
         Do(button => BoosterController.Instance.BuyBooster(BoosterType.RecoverCoinBooster, button), () => BoosterController.Instance.GetCurrentBalance(BoosterType.RecoverCoinBooster) == 1);

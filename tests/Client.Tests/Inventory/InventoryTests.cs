@@ -74,15 +74,17 @@ public sealed class InventoryTests : OnlineLobby
     [Fact]
     public void What_came_while_the_player_was_away_has_a_mark_until_it_has_been_looked_at()
     {
+        static (bool HasDot, int Marked) News() => (InventoryController.Instance.canShowRedDot(InventoryCardType.FRAME), InventoryController.Instance.GetOrders(InventoryCardType.FRAME).Count(card => card.IsNew));
+        Assert.Equal((false, 0), News());
         Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("frame", "6")!));
         FetchReceipt();
-        int Marked() => InventoryController.Instance.CountNews(InventoryCardType.FRAME);
-        Assert.Equal(1, Marked());
+        Assert.Equal((true, 1), News());
         Open("FRAME");
+        Assert.Equal((false, 1), News());
         Search(LanguageManager.Instance.GetText(InventoryController.Instance.FindItem("frame", "6")!.Title));
         play.Tap("Thing");
         play.Advance(1);
-        Assert.Equal((0, "frame:6"), (Marked(), DuzuCache.SeenItems.Trim()));
+        Assert.Equal((false, 0), News());
     }
 
     [Fact]
@@ -160,10 +162,10 @@ public sealed class InventoryTests : OnlineLobby
         inventory.PrepareNewItemData(InventoryCardType.EMOJI, [first, old, added], isPackedConfiguration: false);
         Assert.Equal([added], inventory.GetOrders(InventoryCardType.EMOJI).Where(card => card.IsNew).Select(card => card.AssetId));
         inventory.See(inventory.GetOrders(InventoryCardType.EMOJI));
-        Assert.Equal(0, inventory.CountNews(InventoryCardType.EMOJI));
+        Assert.DoesNotContain(inventory.GetOrders(InventoryCardType.EMOJI), card => card.IsNew);
         // Whoever gets it later is told so.
         Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("emoji", added)!));
         FetchReceipt();
-        Assert.Equal(1, inventory.CountNews(InventoryCardType.EMOJI));
+        Assert.Equal([added], inventory.GetOrders(InventoryCardType.EMOJI).Where(card => card.IsNew).Select(card => card.AssetId));
     }
 }

@@ -157,7 +157,7 @@ public sealed class GrantsTests : OnlineLobby
             }
         }
 
-        string Things() => string.Join(' ', from kind in InventoryController.Instance.Inventory from thing in kind.Value orderby kind.Key, thing.Key select $"{kind.Key}_{thing.Key}") + Owned + (InventoryController.Instance.RentalSecondsLeft("trail", "10") > 0);
+        string Things() => string.Join(' ', from kind in InventoryController.Instance.Inventory from thing in kind.Value orderby kind.Key, thing.Key select $"{kind.Key}_{thing.Key}") + Owned + (RentItemController.Instance.SecondsLeft("trail", "10") > 0);
         var before = Things();
         foreach (var thing in new[] { "dice_7", "frame_6", "board_3", "pawn_4", "emojiPack_emoji_pack_3" }) Assert.Contains(thing, before);
         RestartBackend();

@@ -119,7 +119,7 @@ public sealed partial class AssetController
         if (User is not { } user || SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
         foreach (var board in Configurations.BoardConfiguration.Boards)
         {
-            var wanted = user.IsBoardEquipped(board.Id) || board.Id == boardID || InventoryController.Instance.IsInventoryIdOwned("board", board.Id) || InventoryController.Instance.RentalSecondsLeft("board", board.Id) > 0;
+            var wanted = user.IsBoardEquipped(board.Id) || board.Id == boardID || InventoryController.Instance.IsInventoryIdOwned("board", board.Id) || RentItemController.Instance.SecondsLeft("board", board.Id) > 0;
             var priority = wanted ? DownloadPriority.SYNC : PriorityOf("board", board.Id);
             if (wanted) Fetch(board.AssetBundleName, AssetBundleType.BOARD, board.Version, board.Crc, priority);
             Fetch(board.InventoryImgName, AssetBundleType.BOARDIMG, board.InventoryImgVersion, board.Crc, priority);

@@ -98,7 +98,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         }
         InitializeBonus(data);
         if (!IseligibleForBonus) return;
-        if (Reward != null) RewardSteps.Granted.Run(Reward);
+        if (Reward != null) DuzuRewardController.ApplyAllRewards(Reward);
         // Servers that say no balance with it have it in the last one.
         if (arrival.Amount == default) arrival.Dispose();
         HoldBack(arrival.Amount == default ? UserController.Instance.Purse.HoldBack(Money) : arrival);

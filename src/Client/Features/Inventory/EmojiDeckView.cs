@@ -15,7 +15,7 @@ public sealed class EmojiDeckView : Component
     public void Refresh()
     {
         if (!Object.IsActive) return;
-        while (places_.Count < InventoryController.Instance.EmojiDeckPlaces)
+        while (places_.Count < InventoryController.Instance.emojiDeckSlotCount)
         {
             var place = Views.Copy(Place, Places);
             place.Pressed = OnPlacePressed;
@@ -48,7 +48,7 @@ public sealed class EmojiDeckView : Component
         if (replaceEmojiId_.Length == 0 || Chosen.IsFlying) return;
         // It flies while the server is asked.
         var flight = Chosen.FlyTo(place.Frame);
-        await InventoryController.Instance.ChooseEmoji(button, replaceEmojiId_, emoji);
+        await InventoryController.Instance.OnEmojiReplace(button, replaceEmojiId_, emoji);
         await flight;
         Cancel();
     }

@@ -34,7 +34,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry Inventory = new()
     {
         Name = "inventory", Place = LobbyPlace.Footer, KeptPlace = 2, Picture = "Art/backpack", Token = "FOOTER_ITEMS",
-        Badge = () => kinds_.Sum(InventoryController.Instance.CountNews),
+        Badge = () => kinds_.Count(InventoryController.Instance.canShowRedDot),
         Open = () => ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction(),
     };
 }

@@ -5,11 +5,13 @@ public sealed class InventoryCardV2 : Component
 {
     [Bound] private ItemWindow Window = null!;
     [Bound] private Label Title = null!, NoteText = null!, Count = null!, ActText = null!;
-    [Bound] private SceneObject Ring = null!, Note = null!, Pieces = null!, Stars = null!, New = null!, RentableTag = null!;
+    [Bound] private SceneObject Ring = null!, Note = null!, Pieces = null!, Stars = null!, NewTag = null!, RentableTag = null!, SoldOutTag = null!;
     [Bound] private Picture NoteIcon = null!, Piece = null!, ActIcon = null!;
     [Bound] private Picture[] Star = null!;
     [Bound] private ProgressBar Bar = null!;
     [Bound] private Button Act = null!;
+    /// <summary>The pieces come together. It ends by itself.</summary>
+    [Bound] private Animator CardConvertAnimation = null!;
     private InventoryCardInfo card_ = null!;
 
     /// <summary>The player wants to see more of it.</summary>
@@ -27,8 +29,10 @@ public sealed class InventoryCardV2 : Component
         Title.UpdateTokenAndRefresh(card.Item.Title);
         Ring.SetActive(isChosen || card.State == InventoryCardState.EQUIPPED);
         GetComponent<Looks>()!.Set("chosen", isChosen);
-        New.SetActive(card.IsNew);
-        RentableTag.SetActive(card.State == InventoryCardState.RENTED || InventoryController.Instance.LoanForClips(card) != null || InventoryController.Instance.RentalPrice(card) != null);
+        NewTag.SetActive(card.IsNew);
+        SoldOutTag.SetActive(card.IsSoldOut);
+        foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = card.IsSoldOut;
+        RentableTag.SetActive(card.State == InventoryCardState.RENTED || InventoryController.Instance.LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.AssetId) != null);
         Stars.SetActive(card is { IsOwned: true, MaxLevel: > 1 });
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < card.Level ? "Art/star" : "Art/star-empty";
         SetPurchaseState();
@@ -42,9 +46,9 @@ public sealed class InventoryCardV2 : Component
         Count.Text = $"{card_.Fragments}/{card_.MaxFragments}";
 
         var isInUse = state == InventoryCardState.EQUIPPED && !IsReady;
-        Note.SetActive(isInUse || state == InventoryCardState.LOCKED);
+        Note.SetActive(isInUse || state == InventoryCardState.LOCKED && !card_.IsSoldOut);
         NoteIcon.Art = isInUse ? "Art/check" : "Art/lock";
-        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : card_.Item.Price.purchaseWithNew == PurchaseType.MONEY ? "STORE_SOLD_OUT" : "SEASON_PRIZE_TOKEN");
+        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "SEASON_PRIZE_TOKEN");
 
         var (price, loan) = (card_.Item.Price, InventoryController.Instance.LoanForClips(card_));
         var isForClips = state == InventoryCardState.PURCHASE_ADS || loan != null;
@@ -62,34 +66,68 @@ public sealed class InventoryCardV2 : Component
         else if (loan != null) ActText.UpdateTextAndRefresh($"{loan.Watched}/{loan.Clips}");
         else if (state == InventoryCardState.PURCHASE_ADS) ActText.UpdateTextAndRefresh($"{card_.Fragments}/{card_.MaxFragments}");
         else if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(InventoryController.PriceOf(price));
+        else if (card_.Special is { Price.Length: > 0 } sale) ActText.UpdateTextAndRefresh(sale.Price);
         else ActText.UpdateTokenAndRefresh(state == InventoryCardState.FEATURE_SPECIAL ? card_.Special!.Token : "EQUIP_TOKEN");
     }
 
-    private void OnPressed()
+    private void OnPreviewButtonClicked()
     {
-        SoundManager.Instance.PlayClickSound();
+        SendButtonStat("asset_preview");
         Pressed?.Invoke(card_);
     }
 
-    private Task OnAct(Button button)
+    private void SendButtonStat(string buttonName)
     {
         SoundManager.Instance.PlayClickSound();
-        var inventory = InventoryController.Instance;
-        if (card_.CanUpgrade) return inventory.Upgrade(button, card_);
-        if (card_.State == InventoryCardState.FRAGMENTS_COMPLETE) return inventory.PutTogether(button, card_);
-        if (card_.State == InventoryCardState.PURCHASE_ADS || inventory.LoanForClips(card_) != null)
-        {
-            inventory.WatchFor(card_);
-            return Task.CompletedTask;
-        }
-        if (card_.State == InventoryCardState.PURCHASE_MONEY) return inventory.Buy(button, card_);
-        if (card_.State == InventoryCardState.FEATURE_SPECIAL)
-        {
-            TW.StatsController.CountV2("button", 1, "inventory_popup", $"feature_{card_.Special!.Feature}", card_.Kind, card_.AssetId);
-            card_.Special.Show();
-            return Task.CompletedTask;
-        }
-        if (card_.Type != InventoryCardType.EMOJI) return inventory.Equip(button, card_);
+        TW.StatsController.CountV2("button", 1, "inventory_popup", buttonName, $"{card_.Type}".ToLowerInvariant(), card_.Item.PackId);
+    }
+
+    private Task OnAct(Button button) => card_ switch
+    {
+        { CanUpgrade: true } => OnUpgradeClicked(button),
+        { State: InventoryCardState.FRAGMENTS_COMPLETE } => OnClaimClicked(button),
+        _ when InventoryAdsController.IsAdsAvailable(card_) => WatchAds(),
+        { State: InventoryCardState.PURCHASE_MONEY } => OnPurchaseClicked(button),
+        { State: InventoryCardState.FEATURE_SPECIAL } => OnFeatureSpecialClicked(),
+        _ => OnEquipClicked(button),
+    };
+
+    private Task OnUpgradeClicked(Button button)
+    {
+        SendButtonStat("upgrade");
+        return InventoryController.Instance.OnUpgradeAssetClicked(button, card_);
+    }
+
+    private Task OnClaimClicked(Button button)
+    {
+        SendButtonStat("collectable_claim");
+        return InventoryController.Instance.OnCompleteCollectibleClicked(button, card_, () => CardConvertAnimation.Play("Convert"));
+    }
+
+    private Task WatchAds()
+    {
+        SendButtonStat("watch_button");
+        InventoryAdsController.TriggerAd(card_);
+        return Task.CompletedTask;
+    }
+
+    private Task OnPurchaseClicked(Button button)
+    {
+        SendButtonStat("collectable_purchase");
+        return InventoryController.Instance.OnPurchaseClicked(button, card_);
+    }
+
+    private Task OnFeatureSpecialClicked()
+    {
+        SendButtonStat($"feature_{card_.Special!.Feature}");
+        card_.Special.Show();
+        return Task.CompletedTask;
+    }
+
+    private Task OnEquipClicked(Button button)
+    {
+        SendButtonStat("collectable_equipped");
+        if (card_.Type != InventoryCardType.EMOJI) return InventoryController.Instance.OnEquipClicked(button, card_);
         EmojiChosen?.Invoke(card_);
         return Task.CompletedTask;
     }

@@ -17,6 +17,8 @@ public sealed record InventoryCardInfo(InventoryCardType Type, string AssetId, I
     public string Kind => InventoryController.GetTypeString(Type);
     public string Rarity => Item.Price.Rarity;
     public bool IsOwned => Level > 0;
+    /// <summary>Only the store has it, now and then.</summary>
+    public bool IsSoldOut => State == InventoryCardState.LOCKED && Item.Price.purchaseWithNew == PurchaseType.MONEY;
     public bool CanUpgrade => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
     /// <summary>Whether or not the player has it already.</summary>
     public InventoryAssetCategory Category => Special != null ? InventoryAssetCategory.SPECIAL : Item.Price.purchaseWithNew switch
@@ -66,7 +68,7 @@ public sealed partial class InventoryController
     {
         var kind = GetTypeString(type);
         var owned = IsInventoryIdOwned(kind, id);
-        var isRented = !owned && RentalSecondsLeft(kind, id) > 0;
+        var isRented = !owned && RentItemController.Instance.AssetInRentPeriod(kind, id);
         if (type == InventoryCardType.EMOJI) return PlayerEmojiDeck.Contains(id) ? InventoryCardState.DECK_CARD : owned ? InventoryCardState.OWNED : isRented ? InventoryCardState.RENTED : InventoryCardState.LOCKED;
         if ((owned || isRented) && IsInUse(type, id)) return InventoryCardState.EQUIPPED;
         if (owned) return InventoryCardState.OWNED;
@@ -102,14 +104,11 @@ public sealed partial class InventoryController
         return specialOrder_[(type, assetId)] = special?.Feature == DuzuFeature.STORE ? null : special;
     }
 
-    /// <summary>Everything of a kind, in the order in which it's shown.</summary>
-    /// <param name="type">The kind.</param>
-    /// <param name="category">Only what is come by like that; the player's own things are the last of them.</param>
-    public List<InventoryCardInfo> GetOrders(InventoryCardType type, InventoryAssetCategory category = InventoryAssetCategory.NONE)
+    /// <summary>What the catalogue offers of a kind, in the order that this player sees.</summary>
+    private IEnumerable<string> GetOrder(InventoryCardType type)
     {
-        var (all, kind) = (ConfigurationController.Instance, GetTypeString(type));
-        var order = ordering_.GetValueOrDefault(kind, "");
-        var ids = type switch
+        var (all, order) = (ConfigurationController.Instance, InventoryOrdering.GetValueOrDefault(GetTypeString(type), ""));
+        IEnumerable<string?> ids = type switch
         {
             InventoryCardType.DICE => all.DiceConfiguration.OrderList.Named(order).Select(pack => all.DiceConfiguration.DicePackList.GetValueOrDefault(pack)?.assetId),
             InventoryCardType.FRAME => all.FrameConfiguration.OrderList.Named(order).Select(pack => all.FrameConfiguration.FramePackList.GetValueOrDefault(pack)?.assetId),
@@ -120,8 +119,17 @@ public sealed partial class InventoryController
             InventoryCardType.EMOJI => all.EmojiConfiguration.OrderList.Named(order),
             _ => [],
         };
+        return ids.OfType<string>();
+    }
+
+    /// <summary>Everything of a kind, in the order in which it's shown.</summary>
+    /// <param name="type">The kind.</param>
+    /// <param name="category">Only what is come by like that; the player's own things are the last of them.</param>
+    public List<InventoryCardInfo> GetOrders(InventoryCardType type, InventoryAssetCategory category = InventoryAssetCategory.NONE)
+    {
+        var kind = GetTypeString(type);
         // What isn't offered any more stays with whoever has it.
-        ids = ids.OfType<string>().Union(Inventory.GetValueOrDefault(kind)?.Keys ?? Enumerable.Empty<string>());
+        var ids = GetOrder(type).Union(Inventory.GetValueOrDefault(kind)?.Keys ?? Enumerable.Empty<string>());
         var cards = ids.Select(id => GetInventoryCardInfo(type, id!)).OfType<InventoryCardInfo>();
         // Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale.
         if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.State is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(cards.Where(card => !card.IsOwned && card.State != InventoryCardState.RENTED));

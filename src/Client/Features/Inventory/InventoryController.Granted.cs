@@ -15,20 +15,20 @@ public sealed partial class InventoryController
     {
         foreach (var (kind, data) in assets ?? [])
         {
-            foreach (var id in data.assetId) Own(kind, GetSanitizedId(kind, $"{id}"));
+            foreach (var id in data.assetId) AddAssetsToInventory(kind, GetSanitizedId(kind, $"{id}"));
             foreach (var (of, levels) in data.questInventory.Entries) Inventory[of] = Maps.Ints(levels);
             if (data.emojiDeck.Count > 0) PlayerEmojiDeck = data.emojiDeck;
         }
         foreach (var (kind, data) in rentAssets ?? [])
         {
-            foreach (var loan in data.assetsRented) Borrow(kind, GetSanitizedId(kind, loan.assetId), loan.rentDur);
+            foreach (var loan in data.assetsRented) RentItemController.Instance.UpdateRentalTimeForAsset(kind, GetSanitizedId(kind, loan.assetId), loan.rentDur);
             if (data.emojiDeck.Count > 0) PlayerEmojiDeck = data.emojiDeck;
         }
         foreach (var (thing, count) in pieces)
             if (thing.Split('_', 2) is [var kind, var id]) Of(FragmentProgress, kind)[id] = Of(FragmentProgress, kind).GetValueOrDefault(id) + count;
     }
 
-    private void Own(string kind, string id)
+    private void AddAssetsToInventory(string kind, string id)
     {
         _ = Of(Inventory, kind).TryAdd(id, 1);
         if (kind == EMOJIPACKSTRING && ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(id) is { } pack)

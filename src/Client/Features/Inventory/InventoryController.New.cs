@@ -31,18 +31,6 @@ public sealed partial class InventoryController
         DuzuCache.SeenItems = string.Join(' ', Seen);
         RearrangeOrders();
     }
-
-    private static string KindsOfBoosters => BoosterController.Instance.GetBoostersForUser() is { Length: > 0 } all ? $"{all.Length}" : "";
-
-    public void SeeBoosters()
-    {
-        if (DuzuCache.SeenBoosters == KindsOfBoosters) return;
-        DuzuCache.SeenBoosters = KindsOfBoosters;
-        RearrangeOrders();
-    }
-
-    /// <summary>New things of a kind, and what can be put together or made better.</summary>
-    public int CountNews(InventoryCardType type) => type == InventoryCardType.BOOSTER ? KindsOfBoosters.Length > 0 && KindsOfBoosters != DuzuCache.SeenBoosters ? 1 : 0 : GetOrders(type).Count(card => card.IsNew || card.CanUpgrade || card.State == InventoryCardState.FRAGMENTS_COMPLETE);
 }
 
 public static partial class DuzuCache
@@ -50,10 +38,6 @@ public static partial class DuzuCache
     /// <summary>Things that the player has looked at since they were got, as "dice:7"; before that, as "~dice:7".</summary>
     public static string SeenItems { get => seenItems_.Value; set => seenItems_.Value = value; }
     private static readonly CacheValue<string> seenItems_ = Text(PerPlayer("tw:t:inventory_seen"));
-
-    /// <summary>How many kinds of boosters there were when the player last looked.</summary>
-    public static string SeenBoosters { get => seenBoosters_.Value; set => seenBoosters_.Value = value; }
-    private static readonly CacheValue<string> seenBoosters_ = Text(PerPlayer("tw:t:booster_inventory"));
 
     /// <summary>All things that this device knows, and until when each is new: seconds since 1970.</summary>
     public static string NewItems { get => newItems_.Value; set => newItems_.Value = value; }

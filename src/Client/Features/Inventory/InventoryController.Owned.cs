@@ -13,16 +13,16 @@ public sealed partial class InventoryController
     public Dictionary<string, Dictionary<string, int>> ProgressLeft { get; private set; } = [];
     /// <summary>The emojis at hand in games.</summary>
     public IReadOnlyList<string> PlayerEmojiDeck { get; private set; } = [];
-    public int EmojiDeckPlaces { get; private set; } = 8;
+    public int emojiDeckSlotCount { get; private set; } = 8;
     /// <summary>Pieces that are sold to this player today.</summary>
-    public FragmentOnStoreConfig FragmentOffer { get; private set; } = new();
+    public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();
     private long fragmentOfferEnd_;
-    public long FragmentOfferSecondsLeft => Math.Max(0, (fragmentOfferEnd_ - Utils.MillisecondsNow()) / 1000);
+    public long FragmentSecondsLeft => Math.Max(0, (fragmentOfferEnd_ - Utils.MillisecondsNow()) / 1000);
     /// <summary>Clips that are paid for things today.</summary>
     public int ClipsLeft { get; private set; }
 
     /// <summary>Which of the catalogue's orders this player sees, by kind.</summary>
-    private Dictionary<string, string> ordering_ = [];
+    public Dictionary<string, string> InventoryOrdering { get; private set; } = [];
     /// <summary>Of all things, in the order that the server thinks best for the player.</summary>
     public InventoryOrder First { get; private set; }
 
@@ -32,29 +32,30 @@ public sealed partial class InventoryController
     public void OnLogin(UserGetResponseData user)
     {
         var login = user.Part<InventoryLogin>();
-        (ordering_, First, ClipsLeft) = (login.inventoryOrdering, (InventoryOrder)login.inventoryDefaultSelection, login.clipsLeft);
-        if (login.emojiPopupArrangement.Length > 0) ordering_[EMOJISTRING] = login.emojiPopupArrangement;
+        (InventoryOrdering, First, ClipsLeft) = (login.inventoryOrdering, (InventoryOrder)login.inventoryDefaultSelection, login.clipsLeft);
+        if (login.emojiPopupArrangement.Length > 0) InventoryOrdering[EMOJISTRING] = login.emojiPopupArrangement;
         ConfigurationController.Instance.DiceConfiguration.UpdateWithOverridenPack(login.inventoryPackOverride.GetValueOrDefault(DICESTRING));
         ConfigurationController.Instance.FrameConfiguration.UpdateWithOverridenPack(login.inventoryPackOverride.GetValueOrDefault(FRAMESTRING));
-        Take(login.fragment_on_store_meta);
-        TakeRentals(login);
+        loadFragmentOnStoreConfig(login.fragment_on_store_meta);
+        RentItemController.Instance.DeserializeRentableAssets(login.rentalableAssets);
+        UpdateRentInventory(login);
         Take(login);
     }
 
     /// <summary>What isn't told is as it was.</summary>
     public void Take(OwnedItems owned)
     {
-        Take(owned.questInventory, owned.fragmentAssetProgress, owned.emojiData?.Deck);
-        if (owned.emojiData is { emojiDeckSlotCount: > 0 } emojis) EmojiDeckPlaces = emojis.emojiDeckSlotCount;
+        UpdateInventory(owned.questInventory, owned.fragmentAssetProgress, owned.emojiData?.Deck);
+        if (owned.emojiData is { emojiDeckSlotCount: > 0 } emojis) emojiDeckSlotCount = emojis.emojiDeckSlotCount;
         ProgressLeft = owned.inventoryAssetProgressLeft ?? ProgressLeft;
-        if (owned.rentItemData?.rentedItems is { } rented) TakeRented(rented);
-        if (owned.questAssetUsed != null) own_ = owned.questAssetUsed;
-        if (owned.ltvAssetUsed != null) borrowed_ = owned.ltvAssetUsed;
-        ShowUse();
+        if (owned.rentItemData?.rentedItems is { } rented) RentItemController.Instance.Take(rented);
+        if (owned.questAssetUsed != null) PrevInventoryAsset = owned.questAssetUsed;
+        if (owned.ltvAssetUsed != null) CurrentRentAsset = owned.ltvAssetUsed;
+        UpdateCurrentAssetUsed();
         RearrangeOrders();
     }
 
-    private void Take(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces, IReadOnlyList<string>? emojis)
+    private void UpdateInventory(Dictionary<string, Dictionary<string, int>>? things, Dictionary<string, Dictionary<string, int>>? pieces, IReadOnlyList<string>? emojis)
     {
         (Inventory, FragmentProgress, PlayerEmojiDeck) = (things ?? Inventory, pieces ?? FragmentProgress, emojis ?? PlayerEmojiDeck);
         // Some servers tell only the emojis.
@@ -63,21 +64,35 @@ public sealed partial class InventoryController
     }
 
     /// <summary>When its time is over the server has another one.</summary>
-    private void Take(FragmentOnStoreConfig offer)
+    private void loadFragmentOnStoreConfig(FragmentOnStoreConfig offer)
     {
-        (FragmentOffer, fragmentOfferEnd_) = (offer, Utils.MillisecondsNow() + offer.expiry);
-        Cancel(nameof(RefreshOffer));
-        if (offer.expiry > 0) Schedule(RefreshOffer, offer.expiry / 1000f + 1);
+        (fragmentOnStoreConfig, fragmentOfferEnd_) = (offer, Utils.MillisecondsNow() + offer.expiry);
+        Cancel(nameof(RefreshFragmentOnStoreConfig));
+        if (offer.expiry > 0) Schedule(RefreshFragmentOnStoreConfig, offer.expiry / 1000f + 1);
     }
 
-    // What is in use: of the player's own things, and of borrowed ones, which go before them as long as they are there.
-    private InventoryAssetUsed own_ = new(), borrowed_ = new();
+    /// <summary>What the player uses of their own things. They have it again as soon as a borrowed one has gone back.</summary>
+    public InventoryAssetUsed PrevInventoryAsset { get; private set; } = new();
+    /// <summary>Of borrowed things, which go first as long as they are there.</summary>
+    public InventoryAssetUsed CurrentRentAsset { get; private set; } = new();
 
-    private void Use(string kind, string id)
+    /// <summary>What everybody sees.</summary>
+    private InventoryAssetUsed CurrentInventoryAsset
     {
-        if (IsInventoryIdOwned(kind, id)) (own_, borrowed_) = (With(own_, kind, id), With(borrowed_, kind, ""));
-        else borrowed_ = With(borrowed_, kind, id);
-        ShowUse();
+        get
+        {
+            var used = Records.ToNode(PrevInventoryAsset);
+            foreach (var (kind, id) in Records.ToNode(CurrentRentAsset).Entries)
+                if (RentItemController.Instance.AssetInRentPeriod(kind, id.Text)) used[kind] = id;
+            return Records.Read<InventoryAssetUsed>(used);
+        }
+    }
+
+    internal void UpdateEquippedItem(string kind, string id)
+    {
+        if (IsInventoryIdOwned(kind, id)) (PrevInventoryAsset, CurrentRentAsset) = (With(PrevInventoryAsset, kind, id), With(CurrentRentAsset, kind, ""));
+        else CurrentRentAsset = With(CurrentRentAsset, kind, id);
+        UpdateCurrentAssetUsed();
     }
 
     private static InventoryAssetUsed With(InventoryAssetUsed used, string kind, string id)
@@ -87,11 +102,5 @@ public sealed partial class InventoryController
         return Records.Read<InventoryAssetUsed>(node);
     }
 
-    private void ShowUse()
-    {
-        var (used, borrowed) = (Records.ToNode(own_), Records.ToNode(borrowed_));
-        foreach (var (kind, id) in borrowed.Entries)
-            if (RentalSecondsLeft(kind, id.Text) > 0) used[kind] = id;
-        UserController.GetCurrentUser()?.SetItemsInUse(Records.Read<InventoryAssetUsed>(used));
-    }
+    internal void UpdateCurrentAssetUsed() => UserController.GetCurrentUser()?.SetItemsInUse(CurrentInventoryAsset);
 }

@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Duzu;
 
 /// <summary>What the player does with things. The server decides, at its own prices; who can't have something is told why.</summary>
@@ -5,32 +7,44 @@ public sealed partial class InventoryController
 {
     /// <summary>Seconds before the server is asked again for an offer that it didn't give.</summary>
     private const float OfferPause = 60;
+    /// <summary>Until the pieces of a card have come together.</summary>
+    private const float ConvertTime = 1.5f;
 
     /// <summary>One after the other: of two taps the first counts.</summary>
-    private bool isEquipping_;
+    private bool m_equipInProgress;
 
-    public async Task Equip(Button button, InventoryCardInfo card)
+    public async Task OnEquipClicked(Button button, InventoryCardInfo card)
     {
-        if (isEquipping_) return;
-        isEquipping_ = true;
+        if (m_equipInProgress) return;
+        m_equipInProgress = true;
         try
         {
             var request = new EquipAsset { assetId = card.AssetId, assetName = card.Kind, packId = card.Item.PackId, isLtv = !card.IsOwned };
             if (await Ask<AssetEquipResponse>(button, "/user/changeQuestAsset", request, card) == null) return;
-            Use(card.Kind, card.AssetId);
+            UpdateEquippedItem(card.Kind, card.AssetId);
             RearrangeOrders();
         }
-        finally { isEquipping_ = false; }
+        finally { m_equipInProgress = false; }
     }
 
-    public async Task PutTogether(Button button, InventoryCardInfo card)
+    /// <param name="converted">What shows how the pieces become the thing; the congratulation waits for it.</param>
+    public async Task OnCompleteCollectibleClicked(Button button, InventoryCardInfo card, Action? converted = null)
     {
-        if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible", new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.AssetId }, card) == null) return;
+        if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible", new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.AssetId }, card) == null)
+        {
+            TW.StatsController.CountV2("debug", 1, "chest_debug", "convert_fail", DuzuCache.Pid);
+            return;
+        }
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_CONVERSION, SOUNDPOOL.COMMON);
+        if (converted != null)
+        {
+            converted();
+            await Tween.Call(ConvertTime, static () => { });
+        }
         ShowCongratulations(card);
     }
 
-    public async Task Buy(Button button, InventoryCardInfo card)
+    public async Task OnPurchaseClicked(Button button, InventoryCardInfo card)
     {
         var price = card.Item.Price;
         if (price.purchaseWithNew == PurchaseType.MONEY)
@@ -38,37 +52,50 @@ public sealed partial class InventoryController
             PaymentController.Instance.Purchase(price.packageId, "inventory");
             return;
         }
-        var request = new PurchaseAsset { assetId = card.AssetId, assetType = card.Kind, packId = card.Item.PackId, purchaseWith = $"{price.purchaseWithNew}" };
-        if (await Agree(card, new() { purchaseWith = price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = price.amount }) && await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card) != null)
-            ShowCongratulations(card);
+        if (await Agree(card, new() { purchaseWith = price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = price.amount })) await onPurchaseConfirmed(button, card);
+    }
+
+    private async Task onPurchaseConfirmed(Button button, InventoryCardInfo card)
+    {
+        var request = new PurchaseAsset { assetId = card.AssetId, assetType = card.Kind, packId = card.Item.PackId, purchaseWith = $"{card.Item.Price.purchaseWithNew}" };
+        var bought = await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card);
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "purchase_response", bought != null ? "True" : "False");
+        if (bought != null) ShowCongratulations(card);
     }
 
     /// <summary>As it's written on a button; in coins, in cash or in money.</summary>
     public static string PriceOf(PurchaseInfo price) => price.purchaseWithNew != PurchaseType.MONEY ? Utils.GetLocaleNumber(price.amount)
         : BundleController.PriceOf(price.packageId, price.packagePrices.Length > 0 ? Utils.ParseDouble(price.packagePrices[^1]) : 0);
 
-    public async Task Upgrade(Button button, InventoryCardInfo card)
+    public async Task OnUpgradeAssetClicked(Button button, InventoryCardInfo card)
     {
-        if (await Agree(card, UpgradePrice(card)!, "UPGRADE_TOKEN")) _ = await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.AssetId }, card);
+        var price = GetUpgradeCostInfo(card)!;
+        if (!await Agree(card, price, "UPGRADE_TOKEN")) return;
+        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", "upgrade_" + price.Currency, card.Kind, card.AssetId);
+        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.AssetId }, card) == null)
+            TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.AssetId);
     }
 
-    public ItemPrice? UpgradePrice(InventoryCardInfo card) => upgrades_.Cost(card.Kind, card.AssetId, card.Level + 1);
+    /// <summary>Of the next level; null when there is none.</summary>
+    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) => upgrades_.Cost(card.Kind, card.AssetId, card.Level + 1);
 
     /// <param name="replaced">Empty for a free place.</param>
-    public async Task ChooseEmoji(Button button, string emoji, string replaced) =>
+    public async Task OnEmojiReplace(Button button, string emoji, string replaced) =>
         _ = await Ask<EmojiUpdateResponse>(button, "/user/updateEmojiDeck", new UpdateEmojiDeck { assetId = emoji, assetToReplace = replaced });
 
     public async Task<bool> Rent(Button button, InventoryCardInfo card)
     {
-        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.AssetId, assetType = card.Kind, rentSource = $"{RentSource.Store}" };
-        if (!await PayFor(button, card, RentalPrice(card)!, request)) return false;
-        ShowLoan(card, Rentals.Find(card.Kind, card.AssetId)!.rentalDuration);
+        var (request, price) = (new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.AssetId, assetType = card.Kind, rentSource = $"{RentSource.Store}" }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.AssetId)!);
+        if (!await PayFor(button, card, price, request)) return false;
+        TW.StatsController.CountV2(price.Currency == "cash" ? "economy_cash" : "economy_coin", price.amount, "ltv_rental", card.Kind, card.AssetId);
+        ShowLoan(card, RentItemController.Instance.GetExpiry(card.Kind, card.AssetId));
         return true;
     }
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
         if (!await PayFor(button, card, offer.purchaseInfo, new() { purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.AssetId, assetType = card.Kind, rarity = card.Rarity })) return;
+        TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.PackId, offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
         offer.openCount++;
         Show(new() { fragments = new() { [card.Rarity] = new() { [$"{card.Kind}_{card.AssetId}"] = offer.fragments } } });
     }
@@ -86,14 +113,14 @@ public sealed partial class InventoryController
         return true;
     }
 
-    private async Task RefreshFragmentOffer()
+    private async Task AskForFragments()
     {
-        if (await Server.Call<FragmentOnStoreConfig>("/user/refresh", new RefreshOffer()) is { Success: true, Payload: { } offer }) Take(offer);
-        else Schedule(RefreshOffer, OfferPause);
+        if (await Server.Call<FragmentOnStoreConfig>("/user/refresh", new RefreshOffer()) is { Success: true, Payload: { } offer }) loadFragmentOnStoreConfig(offer);
+        else Schedule(RefreshFragmentOnStoreConfig, OfferPause);
         RearrangeOrders();
     }
 
-    private void RefreshOffer() => Log.Watch(RefreshFragmentOffer());
+    private void RefreshFragmentOnStoreConfig() => Log.Watch(AskForFragments());
 
     /// <summary>Asks first: a tap on a price is quickly done.</summary>
     private static async Task<bool> Agree(InventoryCardInfo card, ItemPrice price, string verb = "BUY")
@@ -111,10 +138,9 @@ public sealed partial class InventoryController
 
     private async Task<T?> Ask<T>(Button button, string path, object request, InventoryCardInfo? card = null) where T : ChangedItems, new()
     {
-        if (card != null) TW.StatsController.CountV2("button", 1, "inventory", path.Split('/')[^1], card.Kind, card.AssetId);
         if (await Claim.Take<T>(button, path, request, closes: false) is not { } changed) return null;
         if (changed.Coins == null) UserController.Instance.Purse.Pay(changed.coins, changed.cash);
-        Take(changed.questInventory, changed.fragmentAssetProgress, changed.emojiDeck);
+        UpdateInventory(changed.questInventory, changed.fragmentAssetProgress, changed.emojiDeck);
         RearrangeOrders();
         // Whoever has just bought it knows it.
         if (card != null && GetInventoryCardInfo(card.Type, card.AssetId) is { } now) See(now);
@@ -122,49 +148,18 @@ public sealed partial class InventoryController
     }
 
     /// <summary>The thing is there already.</summary>
-    private static void ShowCongratulations(InventoryCardInfo card) =>
-        DuzuRewardController.Instance.TriggerRewardFlow(new() { assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.AssetId.Split('_')[^1])] } } });
+    private static void ShowCongratulations(InventoryCardInfo card)
+    {
+        TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.AssetId, card.Item.PackId);
+        DuzuRewardController.Instance.TriggerRewardFlow(new() { assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.AssetId.Split('_')[^1], CultureInfo.InvariantCulture)] } } });
+    }
 
-    private void ShowLoan(InventoryCardInfo card, long milliseconds) => Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.AssetId, rentDur = milliseconds }] } } });
+    private static void ShowLoan(InventoryCardInfo card, long milliseconds) => Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.AssetId, rentDur = milliseconds }] } } });
 
     /// <summary>Something new that the server has only said yes to.</summary>
     private static void Show(DuzuRewards rewards)
     {
-        RewardSteps.Granted.Run(rewards);
+        DuzuRewardController.ApplyAllRewards(rewards);
         DuzuRewardController.Instance.TriggerRewardFlow(rewards);
-    }
-
-    /// <summary>Some things cost clips, and some loans do.</summary>
-    public bool CanWatchFor(InventoryCardInfo card) => LoanForClips(card) != null || card is { IsOwned: false, Item.Price.purchaseWithNew: PurchaseType.ADS };
-
-    public void WatchFor(InventoryCardInfo card)
-    {
-        var loan = LoanForClips(card);
-        var parameters = new Dictionary<string, string> { ["packId"] = card.Item.PackId, ["AssetType"] = card.Kind };
-        if (loan != null) parameters["isLtv"] = "true";
-        AdsController.Instance.ShowRewardedVideo(loan == null ? AdsController.RewardedPlacements.COLLECTABLE : card.Kind switch
-        {
-            FRAMESTRING => AdsController.RewardedPlacements.FRAME_RENT, PAWNSTRING => AdsController.RewardedPlacements.PAWN_RENT, _ => AdsController.RewardedPlacements.DICE_RENT,
-        }, parameters, () => OnWatched(card, loan));
-    }
-
-    /// <summary>The server counts, too.</summary>
-    private void OnWatched(InventoryCardInfo card, ClipLoan? loan)
-    {
-        if (loan != null)
-        {
-            if (++loan.Watched == loan.Clips) ShowLoan(card, loan.Duration);
-        }
-        else
-        {
-            ClipsLeft--;
-            var left = Of(ProgressLeft, card.Kind)[card.AssetId] = Of(ProgressLeft, card.Kind).GetValueOrDefault(card.AssetId, card.MaxFragments) - 1;
-            if (left == 0)
-            {
-                Own(card.Kind, card.AssetId);
-                ShowCongratulations(card);
-            }
-        }
-        RearrangeOrders();
     }
 }

@@ -124,7 +124,6 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_.Trail.Object.SetActive(type_ == InventoryCardType.PAWN);
         var areLooks = type_ != InventoryCardType.BOOSTER;
         Boosters.SetActive(!areLooks);
-        if (!areLooks) InventoryController.Instance.SeeBoosters();
         foreach (var part in new[] { layout_.Search.Object, layout_.Category.Object, layout_.Owned.Object, Rarity[0].Object.Parent!.Parent!, List.Object }) part.SetActive(areLooks);
         layout_.HasDetails = areLooks;
         // Ends with the list.
@@ -150,7 +149,13 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         var counted = type_ == InventoryCardType.EMOJIPACK && category_ == InventoryAssetCategory.NONE ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI) : all;
         if (search.Length > 0) layout_.Owned.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{cards.Count}" });
         else layout_.Owned.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}" });
-        foreach (var tab in Kind) tab.Object.GetComponentInChildren<Badge>(true)!.Count = InventoryController.Instance.CountNews(Enum.Parse<InventoryCardType>(tab.Object.Name));
+        InventoryController.Instance.ResetRedDot(type_);
+        foreach (var tab in Kind)
+        {
+            var dot = tab.Object.GetComponentInChildren<Badge>(true)!;
+            dot.Count = InventoryController.Instance.canShowRedDot(Enum.Parse<InventoryCardType>(tab.Object.Name)) ? 1 : 0;
+            dot.Label!.Text = "!";
+        }
         Nothing.SetActive(cards.Count == 0 && type_ != InventoryCardType.BOOSTER);
         layout_.Deck.Refresh();
         ShowDetails();

@@ -48,7 +48,7 @@ public sealed class ItemActions : Component
         }
         Locked.SetActive(state == InventoryCardState.LOCKED && source_ == null);
 
-        var upgrade = card.IsOwned ? inventory.UpgradePrice(card) : null;
+        var upgrade = card.IsOwned ? inventory.GetUpgradeCostInfo(card) : null;
         Better.Object.SetActive(isWhole || upgrade != null);
         Better.Interactable = isWhole || card.CanUpgrade;
         BetterText.UpdateTokenAndRefresh(isWhole ? "CLAIM_NOW_TOKEN" : "UPGRADE_TOKEN");
@@ -64,16 +64,16 @@ public sealed class ItemActions : Component
         Currency.Object.SetActive(card.Item.Price.purchaseWithNew != PurchaseType.MONEY);
         Cost.Text = InventoryController.PriceOf(card.Item.Price);
 
-        Watch.Object.SetActive(inventory.CanWatchFor(card));
+        Watch.Object.SetActive(InventoryAdsController.IsAdsAvailable(card));
         var loan = inventory.LoanForClips(card);
         var (watched, clips) = loan != null ? (loan.Watched, loan.Clips) : (card.Fragments, card.MaxFragments);
         WatchText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
 
-        var rental = inventory.RentalPrice(card);
+        var rental = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.AssetId);
         // Nobody pays for what a few clips lend.
-        Borrow.Object.SetActive(rental != null && loan == null && inventory.RentalSecondsLeft(card.Kind, card.AssetId) == 0);
+        Borrow.Object.SetActive(rental != null && loan == null && RentItemController.Instance.SecondsLeft(card.Kind, card.AssetId) == 0);
         SetPrice(rental, BorrowCurrency, BorrowCost);
-        if (rental != null) BorrowText.UpdateTokenAndRefresh("BORROW_TOKEN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(inventory.Rentals.Find(card.Kind, card.AssetId)!.rentalDuration / 1000) });
+        if (rental != null) BorrowText.UpdateTokenAndRefresh("BORROW_TOKEN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(RentItemController.Instance.getUserRentConfig().Find(card.Kind, card.AssetId)!.rentalDuration / 1000) });
         ShowTime();
     }
 
@@ -90,7 +90,7 @@ public sealed class ItemActions : Component
     {
         if (card_ == null) return;
         var (inventory, wasBorrowed) = (InventoryController.Instance, TimeLeft.ActiveSelf);
-        var left = card_.IsOwned ? 0 : inventory.RentalSecondsLeft(card_.Kind, card_.AssetId);
+        var left = card_.IsOwned ? 0 : RentItemController.Instance.SecondsLeft(card_.Kind, card_.AssetId);
         var loan = inventory.LoanForClips(card_);
         var isOffered = left == 0 && loan is { Until: > 0 };
         TimeLeft.SetActive(left > 0 || isOffered);
@@ -106,9 +106,9 @@ public sealed class ItemActions : Component
         source_!.Show();
     }
 
-    private Task OnBetter(Button button) => card_!.IsOwned ? InventoryController.Instance.Upgrade(button, card_) : InventoryController.Instance.PutTogether(button, card_);
-    private Task OnUse(Button button) => InventoryController.Instance.Equip(button, card_!);
-    private Task OnBuy(Button button) => InventoryController.Instance.Buy(button, card_!);
-    private void OnWatch() => InventoryController.Instance.WatchFor(card_!);
+    private Task OnBetter(Button button) => card_!.IsOwned ? InventoryController.Instance.OnUpgradeAssetClicked(button, card_) : InventoryController.Instance.OnCompleteCollectibleClicked(button, card_);
+    private Task OnUse(Button button) => InventoryController.Instance.OnEquipClicked(button, card_!);
+    private Task OnBuy(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!);
+    private void OnWatch() => InventoryAdsController.TriggerAd(card_!);
     private Task OnBorrow(Button button) => InventoryController.Instance.Rent(button, card_!);
 }

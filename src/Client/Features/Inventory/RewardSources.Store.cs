@@ -6,13 +6,13 @@ public static partial class RewardSources
 {
     /// <summary>Pieces of it are sold today.</summary>
     public static readonly bool PiecesOfTheDay = Add(DuzuFeature.STORE, (type, id) =>
-        InventoryController.Instance.FragmentOffer.fragments.Values.Any(rarity => rarity.GetValueOrDefault($"{type}_{id}") is { IsSoldOut: false }) && InventoryController.Instance.FragmentOfferSecondsLeft > 0
+        InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity => rarity.GetValueOrDefault($"{type}_{id}") is { IsSoldOut: false }) && InventoryController.Instance.FragmentSecondsLeft > 0
             ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", "item").RunAction) : null);
 
     /// <summary>It's in something that is sold together.</summary>
     public static readonly bool Bundles = Add(DuzuFeature.STORE_BUNDLES, (type, id) =>
         BundleController.Instance.At("store").Concat(BundleController.Instance.At("legendary")).FirstOrDefault(pack => pack.nextIn == 0 && pack.items.Exists(item => Holds(item, type, id))) is { } pack
-            ? new("Art/gift", pack.title, () => BundlePopup.Show(pack, "item")) : null);
+            ? new("Art/gift", pack.title, () => BundlePopup.Show(pack, "item")) { Price = pack.place == "legendary" ? BundleController.PriceOf(pack.id, pack.price) : "" } : null);
 
     /// <summary>The same as features promise things: { "assets": { "reward": { "dice": { "id": ["7"] } } } }.</summary>
     private static bool Holds(JSONNode item, RewardType type, string id) =>

@@ -6,9 +6,9 @@ public static partial class StoreSections
     public static readonly StoreSection Fragments = new()
     {
         Name = "fragments", Tab = StoreTab.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS",
-        IsThere = () => InventoryController.Instance.FragmentOfferSecondsLeft > 0,
-        SecondsLeft = () => InventoryController.Instance.FragmentOfferSecondsLeft,
-        Goods = () => from rarity in InventoryController.Instance.FragmentOffer.fragments.Values
+        IsThere = () => InventoryController.Instance.FragmentSecondsLeft > 0,
+        SecondsLeft = () => InventoryController.Instance.FragmentSecondsLeft,
+        Goods = () => from rarity in InventoryController.Instance.fragmentOnStoreConfig.fragments.Values
                       from offer in rarity
                       let card = InventoryController.Instance.FindCard(offer.Key)
                       where card != null

@@ -169,10 +169,11 @@ public sealed partial class PaymentController
                 if (answer.Granted is not { } granted || quiet_.Remove(finished.package_id) && !granted.HasThings)
                 {
                     Finish(paid);
+                    ShowGratification(finished.result);
                     return true;
                 }
                 granted.OnShow = () => Finish(paid);
-                StartRoutine(Show(granted, arrival, paid.purchaseConfig));
+                StartRoutine(Show(granted, arrival, paid.purchaseConfig, finished.result));
                 arrival = null;
                 return true;
             }
@@ -193,12 +194,18 @@ public sealed partial class PaymentController
     }
 
     /// <summary>As soon as there is anything to be seen: in the lobby, and at a table, too.</summary>
-    private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack)
+    private static IEnumerator Show(DuzuRewards bought, Purse.Arrival arrival, ConfigItem? pack, PurchaseResult? result)
     {
         yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
         (bought.title, bought.Source) = ("CONGRATULATIONS_TOKEN", pack?.pkg_id ?? "");
         if (pack is { thanks: { Length: > 0 } thanks }) bought.ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks));
         DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);
+        ShowGratification(result);
+    }
+
+    private static void ShowGratification(PurchaseResult? result)
+    {
+        if (result != null) ActionShowPayerGratificationReward.Run(result);
     }
 
     private static void Say(string token) => ActionShowGenericPopup.Create("STORE_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();

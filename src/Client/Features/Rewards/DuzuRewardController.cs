@@ -14,27 +14,42 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     {
         rewards.Arrival = arrival;
         waiting_.Enqueue(rewards);
-        if (showing_ is not { IsDone: false }) showing_ = StartRoutine(Show());
+        if (showing_ is not { IsDone: false }) showing_ = StartRoutine(ProcessNextReward());
     }
 
-    private IEnumerator Show()
+    /// <summary>The game learns that the player has it. Nothing is shown.</summary>
+    public static void ApplyAllRewards(DuzuRewards rewards) => RewardSteps.Granted.Run(rewards);
+
+    private IEnumerator ProcessNextReward()
     {
         while (waiting_.TryDequeue(out var rewards))
         {
             rewards.OnShow?.Invoke();
             yield return rewards.ShownBy?.Invoke(rewards);
-            foreach (var part in rewards.InOrder()) yield return RewardSteps.Shown.Run(part);
+            foreach (var part in rewards.PrepareSequence()) yield return RewardSteps.Shown.Run(part);
             // What nobody let fly is there all the same.
             rewards.Arrival?.Dispose();
             // A game doesn't wait.
-            if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded()) yield return ShowThings(rewards);
+            if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
+            {
+                InventoryCardInfo[] things = [.. rewards.GetRewards().Where(reward => reward.rentedAsset == null).Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>()];
+                yield return PlayGratifications(things);
+                yield return ShowAssetPreviews(things);
+            }
         }
     }
 
-    /// <summary>What has only flown away on its card is seen in play, and can be used at once.</summary>
-    private static IEnumerator ShowThings(DuzuRewards rewards)
+    /// <summary>Some things have a celebration of their own: a view "Gratifications/dice/21".</summary>
+    private static IEnumerator PlayGratifications(IEnumerable<InventoryCardInfo> things)
     {
-        foreach (var card in rewards.GetRewards().Where(reward => reward.rentedAsset == null).Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>())
+        foreach (var view in things.Select(card => $"Gratifications/{card.Kind}/{card.AssetId}").Where(Views.Exists))
+            if (PopupPool.instance?.HUDLayer is { } layer) yield return (layer.GetComponent<GratificationHandler>() ?? layer.AddComponent<GratificationHandler>()).PlayGratification(view);
+    }
+
+    /// <summary>What has only flown away on its card is seen in play, and can be used at once.</summary>
+    private static IEnumerator ShowAssetPreviews(IEnumerable<InventoryCardInfo> things)
+    {
+        foreach (var card in things)
         {
             if (PopupController.Instance.CreateAndGetPopup(POPUPS.ASSET_PREVIEW_POPUP) is not { } popup) yield break;
             PopupController.Instance.ShowPopup(popup);

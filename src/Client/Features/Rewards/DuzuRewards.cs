@@ -86,7 +86,7 @@ public sealed class DuzuRewards : RewardResponse
         node.Has("vtrRewards") || node["rewardsResponse"].Has("vantor") || node.Has("vantor") ? VantorController.Instance.OnRewardGrant(node) : null;
 
     /// <summary>What is seen one after the other: the cards, each chest before the packs that were in it, and at last the grant's own packs.</summary>
-    internal IEnumerable<DuzuRewards> InOrder()
+    internal IEnumerable<DuzuRewards> PrepareSequence()
     {
         var (cards, opened) = ((DuzuRewards)MemberwiseClone(), chests?.FindAll(chest => chest.Content != null) ?? []);
         (cards.chests, cards.vtrRewards) = (chests?.FindAll(chest => chest.Content == null), null);

@@ -7,6 +7,8 @@ namespace Duzu;
 /// <param name="Show">Leads there.</param>
 public sealed record RewardSource(string Art, string Token, Action Show)
 {
+    /// <summary>What it costs there; empty when there is more to it.</summary>
+    public string Price { get; init; } = "";
     /// <summary>Who gives it.</summary>
     public DuzuFeature Feature { get; init; }
 }

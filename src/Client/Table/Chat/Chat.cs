@@ -91,7 +91,7 @@ public sealed class Chat : Component
         foreach (var button in Emojis.Object.Children.ToArray()) button.Destroy();
         // Free places show what there is besides.
         var others = ConfigurationController.Instance.EmojiConfiguration.OrderList["order_1"].Where(id => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.EMOJI, id) is { IsOwned: false });
-        foreach (var id in deck_.Concat(others).Take(InventoryController.Instance.EmojiDeckPlaces))
+        foreach (var id in deck_.Concat(others).Take(InventoryController.Instance.emojiDeckSlotCount))
         {
             var (button, isOwned) = (Views.Copy(Emoji, Emojis.Object), deck_.Contains(id));
             button.GetComponent<Picture>()!.Art = Art.Pictures.Find("emoji", id)!;
@@ -202,7 +202,7 @@ public sealed class Chat : Component
 
         QuickTexts.Columns = isWide_ ? 1 : 3;
         GiftShelf.Columns = isWide_ ? 4 : 8;
-        Emojis.Columns = isWide_ ? 4 : InventoryController.Instance.EmojiDeckPlaces;
+        Emojis.Columns = isWide_ ? 4 : InventoryController.Instance.emojiDeckSlotCount;
         if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
         else ArrangeAround(board, table_.Advice.Position);
     }

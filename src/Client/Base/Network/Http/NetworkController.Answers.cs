@@ -56,7 +56,7 @@ public sealed partial class NetworkController
             if (answer is { Success: true, Payload: OnlyTaskProgress news }) Take(news, session);
         }
         if (grants.Length > 0)
-            RewardSteps.Granted.Run(answer.Granted = grants is [var one] ? one : DuzuRewardsMerger.Merge(grants));
+            DuzuRewardController.ApplyAllRewards(answer.Granted = grants is [var one] ? one : DuzuRewardsMerger.Merge(grants));
         if (answer.Success) CheckForVantorData(reading.Node);
         return answer;
     }

@@ -8,12 +8,14 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
     private const float TimeInGames = 8;
 
     [Bound] private ItemPreviewComponent Large = null!;
-    [Bound] private Label ItemName = null!, BodyText = null!, Time = null!;
+    [Bound] private Label Title = null!, ItemName = null!, BodyText = null!, Time = null!;
     [Bound] private Button EquipButton = null!;
     private InventoryCardInfo card_ = null!;
 
-    public void Init(string assetType, string assetId, bool isFreeItem)
+    /// <param name="title">Why the player has it; empty for nothing special.</param>
+    public void Init(string assetType, string assetId, bool isFreeItem, string title = "")
     {
+        Title.UpdateTokenAndRefresh(title.Length > 0 ? title : "RENTALS_CONGO_TITLE");
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(assetType), assetId)!;
         ItemName.UpdateTokenAndRefresh(card_.Item.Title);
         BodyText.UpdateTokenAndRefresh(isFreeItem ? "RENTALS_CONGO_POPUP_1" : "RENTALS_CONGO_POPUP");
@@ -23,7 +25,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.AssetId);
-        if (card_.Type == InventoryCardType.TRAIL) TW.StatsController.CountV2("popup", 1, "payer_gratification", "trail_visible", card_.AssetId, "bundle");
+        if (card_.Type == InventoryCardType.TRAIL) PayerGratificationController.Instance.LogTrailVisibleStat("popup", card_.AssetId);
         Large.Play(card_);
         CancelAll();
         Schedule(ShowTime, 0, 1);
@@ -31,11 +33,11 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
         if (!SceneController.Instance.IsLobbyLoaded()) Schedule(Hide, TimeInGames);
     }
 
-    private void ShowTime() => Time.Text = Utils.FormatTwoTime(InventoryController.Instance.RentalSecondsLeft(card_.Kind, card_.AssetId));
+    private void ShowTime() => Time.Text = Utils.FormatTwoTime(RentItemController.Instance.SecondsLeft(card_.Kind, card_.AssetId));
 
     private async Task OnEquip(Button button)
     {
-        await InventoryController.Instance.Equip(button, card_);
+        await InventoryController.Instance.OnEquipClicked(button, card_);
         if (InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is { State: InventoryCardState.EQUIPPED }) Hide();
     }
 
@@ -55,7 +57,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
                 // Among other things its card has told of it, but nobody looks for a trail.
                 if (!granted.IsLoan && !granted.IsSeen && kind != "trail") continue;
                 if (InventoryController.Instance.FindItem(kind, loan.assetId) == null || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup) continue;
-                popup.GetComponent<RentItemCongoPopup>()!.Init(kind, loan.assetId, isFreeItem: false);
+                popup.GetComponent<RentItemCongoPopup>()!.Init(kind, loan.assetId, isFreeItem: false, granted.title);
                 PopupController.Instance.ShowPopup(popup);
                 yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
             }

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What is to be said to the player of borrowed things. The server repeats it; this device knows what has been seen.</summary>
-public sealed class RentItemController : AbstractController<RentItemController>
+public sealed partial class RentItemController : AbstractController<RentItemController>
 {
     private const int MostExpiryPromos = 4;
     private const long Day = 86_400, RepeatedFor = 36 * 3600;
@@ -12,7 +12,7 @@ public sealed class RentItemController : AbstractController<RentItemController>
     private static bool EligibleForRentExpiryPopup => EligibleForRentPacks || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PAWN_RENT) > 1;
 
     /// <summary>Lent for nothing, and not shown yet: "dice_16".</summary>
-    public static string FreeItem => DuzuCache.RentFreeItem is var item && InventoryController.Instance.FindCard(item) is { } card && InventoryController.Instance.RentalSecondsLeft(card.Kind, card.AssetId) > 0 ? item : "";
+    public static string FreeItem => DuzuCache.RentFreeItem is var item && InventoryController.Instance.FindCard(item) is { } card && Instance.AssetInRentPeriod(card.Kind, card.AssetId) ? item : "";
 
     /// <summary>Has gone back, and the player doesn't know it.</summary>
     public ExpiryMeta? Ended => promo_ < RentPopupType.promotion && EligibleForRentExpiryPopup && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount ? loan : null;
@@ -25,21 +25,21 @@ public sealed class RentItemController : AbstractController<RentItemController>
     private static void WriteDetails(ExpiryMeta loan, long shown) => DuzuCache.RentItemExpiryDetails = $"{loan.assetType}_{loan.assetId}_{shown}_{loan.promoSurfaceCount}_{loan.rentItemExpirySource}";
 
     /// <summary>Whether it's time to say that things can be borrowed, or borrowed again.</summary>
-    public bool ShouldPromote => EligibleForRentPacks && DuzuCache.RentPromoShownAt + InventoryController.Instance.Rentals.popupGaps * Day < Utils.SecondsNow()
+    public bool ShouldPromote => EligibleForRentPacks && DuzuCache.RentPromoShownAt + Instance.getUserRentConfig().popupGaps * Day < Utils.SecondsNow()
         && (promo_ == RentPopupType.promotion || IsRenewal && DuzuCache.RentalExpiryPromoCount < MostExpiryPromos) && Rentable.Any();
     public bool IsRenewal => promo_ == RentPopupType.expired;
 
     /// <summary>What the player could borrow, the finest first.</summary>
-    public static IEnumerable<InventoryCardInfo> Rentable => from kind in InventoryController.Instance.Rentals.assets.Keys
+    public static IEnumerable<InventoryCardInfo> Rentable => from kind in Instance.getUserRentConfig().assets.Keys
                                                              from card in InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString(kind))
-                                                             where InventoryController.Instance.RentalPrice(card) != null && card.State != InventoryCardState.RENTED
+                                                             where Instance.ShouldShowRentItem(card.Kind, card.AssetId)
                                                              orderby card.Item.Price.amount descending
                                                              select card;
 
     /// <summary>Of the borrowed things of a kind the one that stays longest; null when there is none.</summary>
     public static InventoryCardInfo? GetBestRentalAsset(InventoryCardType type)
     {
-        long Left(InventoryCardInfo card) => InventoryController.Instance.RentalSecondsLeft(card.Kind, card.AssetId);
+        static long Left(InventoryCardInfo card) => Instance.SecondsLeft(card.Kind, card.AssetId);
         return InventoryController.Instance.GetOrders(type).Where(card => !card.IsOwned && Left(card) > 0).MaxBy(Left);
     }
 
@@ -80,7 +80,12 @@ public sealed class RentItemController : AbstractController<RentItemController>
 
 public sealed class RentalsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new Told<RentItemData>("rentItemData", news => RentItemController.Instance.OnUserLogin(news))];
+    public override IEnumerable<object> Rows =>
+    [
+        new Told<RentItemData>("rentItemData", news => RentItemController.Instance.OnUserLogin(news)),
+        new ServerDocument("RentalConfiguration", "rentConfigVersion", "tw:t:RentItemConfigVersion")
+            { Document = "rentConfig", Version = "rentConfigVersion", Take = config => RentItemController.Instance.LoadRentConfigAction(Records.Read<RentItemConfig>(config)) },
+    ];
 }
 
 public static partial class DuzuCache

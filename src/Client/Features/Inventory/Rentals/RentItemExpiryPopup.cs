@@ -19,7 +19,7 @@ public sealed class RentItemExpiryPopup : PopupBase
         BodyText.UpdateTokenAndRefresh("RENTAL_ENDED_TEXT", new Dictionary<string, string> { ["NAME"] = LanguageManager.Instance.GetText(card_.Item.Title) });
         CheckNowButton.Label!.UpdateTokenAndRefresh(source_ == RentSource.Reward ? "PRIVACY_OKAY" : "CHECK_NOW_TOKEN");
         // To whoever has paid for it once; the others had it for something else.
-        var price = source_ is RentSource.Store or RentSource.Event ? InventoryController.Instance.RentalPrice(card_) : null;
+        var price = source_ is RentSource.Store or RentSource.Event ? RentItemController.Instance.GetPurchaseInfo(card_.Kind, card_.AssetId) : null;
         AgainButton.Object.SetActive(price != null);
         if (price != null) (Currency.Art, Price.Text) = (price.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", Utils.GetLocaleNumber(price.amount));
     }

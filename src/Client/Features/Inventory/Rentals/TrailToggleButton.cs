@@ -50,7 +50,7 @@ public sealed class TrailToggleButton : Component
     private void ShowTime()
     {
         if (!HasRentalAccessToAsset) return;
-        var left = InventoryController.Instance.RentalSecondsLeft(trail_!.Kind, trail_.AssetId);
+        var left = RentItemController.Instance.SecondsLeft(trail_!.Kind, trail_.AssetId);
         timerLabel.Text = Utils.FormatTwoTime(left);
         if (left == 0) InventoryController.Instance.RearrangeOrders();
     }
@@ -67,7 +67,7 @@ public sealed class TrailToggleButton : Component
     {
         TW.StatsController.CountV2("popup", 1, "trail_visible", trail_!.AssetId, isOn ? "equip" : "unequip");
         var inventory = InventoryController.Instance;
-        await inventory.Equip(previewButton, isOn ? trail_ : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, "default")!);
+        await inventory.OnEquipClicked(previewButton, isOn ? trail_ : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, "default")!);
         // Also when the server didn't want it.
         Refresh();
     }

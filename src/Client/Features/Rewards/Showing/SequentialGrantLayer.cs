@@ -165,7 +165,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
             button_.OnClickAction(button);
             return;
         }
-        if (Usable is { } thing) await InventoryController.Instance.Equip(button, thing);
+        if (Usable is { } thing) await InventoryController.Instance.OnEquipClicked(button, thing);
         await OnCollect();
     }
 

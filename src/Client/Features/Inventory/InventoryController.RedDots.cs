@@ -1,0 +1,65 @@
+namespace Duzu;
+
+/// <summary>A kind has a dot when something has come since the player last looked at it: more of their own, more that is complete, or more to choose from.</summary>
+public sealed partial class InventoryController
+{
+    private static readonly InventoryCardType[] alwaysNew_ = [InventoryCardType.BOARD, InventoryCardType.BOOSTER, InventoryCardType.PAWN];
+
+    /// <summary>How things stand, in a few numbers. Trails have no dot.</summary>
+    private string ReInitRedDotString(InventoryCardType type)
+    {
+        var (kind, offered) = (GetTypeString(type), GetOrder(type).Count());
+        var (owned, ordering) = (Inventory.GetValueOrDefault(kind)?.Count ?? 0, InventoryOrdering.GetValueOrDefault(kind, ""));
+        return type switch
+        {
+            InventoryCardType.BOOSTER => BoosterController.Instance.GetBoostersForUser() is { Length: > 0 } all ? $"{all.Length}" : "",
+            _ when offered == 0 => "",
+            InventoryCardType.DICE or InventoryCardType.FRAME => $"{owned}_{FragmentComplete(type)}_{offered}_{ordering}",
+            InventoryCardType.EMOJIPACK => $"{Inventory.GetValueOrDefault(EMOJISTRING)?.Count ?? 0}_{offered}_{ordering}",
+            InventoryCardType.BOARD => $"{owned}_{offered}_{ordering}",
+            InventoryCardType.PAWN => $"{owned}_{offered}",
+            _ => "",
+        };
+    }
+
+    /// <summary>How many things can be put together now.</summary>
+    private int FragmentComplete(InventoryCardType type) => FragmentProgress.GetValueOrDefault(GetTypeString(type), []).Keys.Count(id => GetInventoryCardInfo(type, id) is { State: InventoryCardState.FRAGMENTS_COMPLETE });
+
+    private string LtvSignature(InventoryCardType type) => type is InventoryCardType.DICE or InventoryCardType.FRAME && GetLtvRentCard(type) is { } card ? card.Item.PackId : "";
+
+    private static string KeyOf(InventoryCardType type) => type switch
+    {
+        InventoryCardType.EMOJIPACK => "tw:t:emoji_inventory",
+        InventoryCardType.BOOSTER => "tw:t:booster_inventory",
+        InventoryCardType.PAWN => "tw:t:pawn_inventory_",
+        _ => $"tw:t:{GetTypeString(type)}_inventory",
+    } + DuzuCache.Pid;
+
+    private static string LtvKeyOf(InventoryCardType type) => $"tw:t:{GetTypeString(type)}_rent{DuzuCache.Pid}";
+
+    private static bool Differs(string key, string now, bool isNewAtFirst)
+    {
+        var stored = DuzuCacheReaderWriter.Instance.GetStringFromCache(key, "");
+        return now.Length > 0 && now != stored && (stored.Length > 0 || isNewAtFirst);
+    }
+
+    public bool canShowRedDot(InventoryCardType type)
+    {
+        var now = ReInitRedDotString(type);
+        // The first time nothing is news: everything is.
+        if (now.Length > 0 && !alwaysNew_.Contains(type) && DuzuCacheReaderWriter.Instance.GetStringFromCache(KeyOf(type), "").Length == 0) ResetRedDot(type);
+        return Differs(KeyOf(type), now, alwaysNew_.Contains(type)) || Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: false);
+    }
+
+    /// <summary>The player sees that kind.</summary>
+    public void ResetRedDot(InventoryCardType type)
+    {
+        Save(KeyOf(type), ReInitRedDotString(type));
+        foreach (var lent in new[] { InventoryCardType.DICE, InventoryCardType.FRAME }) Save(LtvKeyOf(lent), LtvSignature(lent));
+
+        static void Save(string key, string now)
+        {
+            if (now.Length > 0 && DuzuCacheReaderWriter.Instance.GetStringFromCache(key, "") != now) DuzuCacheReaderWriter.Instance.SaveStringToCache(key, now);
+        }
+    }
+}

@@ -1,0 +1,60 @@
+namespace Duzu;
+
+/// <summary>Who pays for something finds a trail with it, now and then.</summary>
+public sealed class PayerGratificationController : AbstractController<PayerGratificationController>
+{
+    /// <summary>The next purchase may bring one, or the last one has.</summary>
+    public bool IsEligible { get; private set; }
+
+    protected override void OnStarted() => GameController.Instance.GameStarted += OnGameStarted;
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
+        base.OnDestroyed();
+    }
+
+    public void OnExtendedLogin(PayerGratificationData? told)
+    {
+        IsEligible = told?.isEligible == true;
+        if (IsEligible && told!.trailId.Length > 0) ItemArt.Await("trail", told.trailId, 1, this, static () => { });
+    }
+
+    private void OnGameStarted(Game? game)
+    {
+        if (IsEligible && game != null && UserController.GetCurrentUser()?.GetItemInUse(InventoryCardType.TRAIL) is { Length: > 0 } trail) LogTrailVisibleStat("debug", trail, game.InstanceId);
+    }
+
+    public static void ApplyRewards(DuzuRewards rewards, Dictionary<string, string> equipped)
+    {
+        DuzuRewardController.ApplyAllRewards(rewards);
+        foreach (var (kind, id) in equipped) InventoryController.Instance.UpdateEquippedItem(kind, id);
+        InventoryController.Instance.RearrangeOrders();
+    }
+
+    /// <summary>Whether its art was there when it was to be seen.</summary>
+    public void LogTrailVisibleStat(string counter, string assetId, string genus = "")
+    {
+        var isVisible = ItemArt.Await("trail", assetId, 1, this, static () => { });
+        TW.StatsController.CountV2(counter, isVisible ? 1 : 0, "payer_gratification", "trail_visible", assetId, isVisible ? "bundle" : "no_bundle", genus);
+    }
+}
+
+/// <summary>Gives it, and shows it when what was paid for has been seen.</summary>
+public static class ActionShowPayerGratificationReward
+{
+    public static void Run(PurchaseResult result)
+    {
+        var gratification = result.Part<PayerGratificationResult>();
+        if (!gratification.payerGratificationRewards.IsObject) return;
+        var rewards = DuzuRewards.FromJson(gratification.payerGratificationRewards);
+        PayerGratificationController.ApplyRewards(rewards, gratification.payerGratificationEquipped ?? []);
+        rewards.title = "PG_TRAIL_GRANTED_TITLE";
+        DuzuRewardController.Instance.TriggerRewardFlow(rewards);
+    }
+}
+
+public sealed class PayerGratificationFeature : Feature
+{
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => PayerGratificationController.Instance.OnExtendedLogin(answer.Part<PayerGratificationLogin>().payerGratification);
+}

@@ -1,0 +1,86 @@
+namespace Duzu;
+
+/// <summary>What the player has for a while, and could have. Emojis are borrowed alone or by the pack.</summary>
+public sealed partial class RentItemController
+{
+    private const string Emoji = "emoji", EmojiPack = "emojiPack";
+
+    private RentItemConfig config_ = new();
+
+    /// <summary>What the server lets this player borrow, by kind.</summary>
+    public Dictionary<string, string[]> rentableAssets { get; private set; } = [];
+    /// <summary>By kind and id, until when: milliseconds since 1970.</summary>
+    public Dictionary<string, Dictionary<string, long>> rentedItems { get; } = [];
+
+    public void LoadRentConfigAction(RentItemConfig config)
+    {
+        config_ = config;
+        InventoryController.Instance.RearrangeOrders();
+    }
+
+    public void DeserializeRentableAssets(Dictionary<string, string[]> assets) => rentableAssets = assets;
+
+    /// <summary>Of the player's variant; empty without one.</summary>
+    public RentItemPackList getUserRentConfig() => config_.experiments.GetValueOrDefault($"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}") ?? new();
+
+    /// <summary>For how many milliseconds the store lends it.</summary>
+    public long GetExpiry(string assetType, string assetId) => getUserRentConfig().Find(assetType, assetId)?.rentalDuration ?? 0;
+
+    /// <summary>Null for what can't be borrowed, or needn't be.</summary>
+    public ItemPrice? GetPurchaseInfo(string assetType, string assetId) => InventoryController.Instance.IsInventoryIdOwned(assetType, assetId) || !rentableAssets.GetValueOrDefault(assetType, []).Contains(assetId) ? null
+        : getUserRentConfig().Price(assetType, assetId, UserController.GetCurrentUser()?.Level ?? 1);
+
+    public bool ShouldShowRentItem(string assetType, string assetId) => !AssetInRentPeriod(assetType, assetId) && GetPurchaseInfo(assetType, assetId) != null;
+
+    public bool AssetInRentPeriod(string assetType, string assetId) => SecondsLeft(assetType, assetId) > 0;
+
+    /// <summary>0 for what was never borrowed.</summary>
+    public long getAssetExpiryTime(string assetType, string assetId)
+    {
+        long Of(string type, string id) => rentedItems.GetValueOrDefault(type)?.GetValueOrDefault(id) ?? 0;
+        return assetType != Emoji ? Of(assetType, assetId)
+            : ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.Where(pack => pack.emojis.Contains(assetId)).Select(pack => Of(EmojiPack, pack.Id)).Append(Of(Emoji, assetId)).Max();
+    }
+
+    /// <summary>0 for what isn't borrowed, or not any more.</summary>
+    public long SecondsLeft(string assetType, string assetId) => Math.Max(0, (getAssetExpiryTime(assetType, assetId) - Utils.MillisecondsNow() + 999) / 1000);
+
+    /// <summary>More time for what is borrowed already.</summary>
+    public void UpdateRentalTimeForAsset(string assetType, string assetId, long duration) =>
+        SetExpiry(assetType, assetId, Math.Max(Utils.MillisecondsNow(), rentedItems.GetValueOrDefault(assetType)?.GetValueOrDefault(assetId) ?? 0) + duration);
+
+    internal void SetExpiry(string assetType, string assetId, long until)
+    {
+        (rentedItems.TryGetValue(assetType, out var things) ? things : rentedItems[assetType] = [])[assetId] = until;
+        AwaitLoanEnd();
+    }
+
+    /// <param name="rented">Milliseconds that are left, by kind and id. Kinds that aren't named keep what there is.</param>
+    internal void Take(Dictionary<string, Dictionary<string, long>> rented)
+    {
+        foreach (var (kind, things) in rented) rentedItems[kind] = things.ToDictionary(thing => thing.Key, thing => Utils.MillisecondsNow() + thing.Value);
+        AwaitLoanEnd();
+    }
+
+    private void AwaitLoanEnd()
+    {
+        Cancel(nameof(OnLoanEnds));
+        if (rentedItems.Values.SelectMany(kind => kind.Values).Where(until => until > Utils.MillisecondsNow()).ToArray() is { Length: > 0 } ends) Schedule(OnLoanEnds, (ends.Min() - Utils.MillisecondsNow()) / 1000f + 1);
+    }
+
+    /// <summary>The player has their own thing again.</summary>
+    private void OnLoanEnds()
+    {
+        AwaitLoanEnd();
+        InventoryController.Instance.UpdateCurrentAssetUsed();
+        InventoryController.Instance.RearrangeOrders();
+    }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>Its variant picks what the store lends; from 2.</summary>
+    public const string DUZU_INVENTORY_ON_RENT_LTV = "duzu_inventory_on_rent_ltv";
+    /// <summary>From 2 players are told when a loan is over, also without that.</summary>
+    public const string DUZU_PAWN_RENT = "duzu_pawn_rent";
+}
