@@ -23,7 +23,7 @@ internal static class SampleItems
             fragmentAssetProgress = new() { ["dice"] = new() { ["22"] = 20, ["17"] = 6, ["13"] = 10 } },
             rentItemData = new() { rentedItems = new() { ["dice"] = new() { ["23"] = 14 * 3_600_000 }, ["trail"] = new() { ["10"] = 30 * 3_600_000 } } },
             emojiData = EmojiData.Of(["1", "2", "3", "9", "10", "11"], 8),
-            ltvOffer = new() { ltvDicePack = new() { viewName = "20", assetId = "20", amount = 3, RentalTime = 86_400_000, offerExpiry = "2099-01-01T00:00:00Z" } }, ltvAssetProgressLeft = { ["dice"] = 2 },
+            ltvOffer = new() { ltvDicePack = new() { viewName = "20", assetId = "20", amount = 3, RentalTime = 86_400_000, offerExpiry = $"{Clock.UtcNow.AddHours(9):O}" } }, ltvAssetProgressLeft = { ["dice"] = 2 },
             rentalableAssets = { ["dice"] = ["23"] },
             rentConfigVersion = "1",
             rentConfig = new() { experiments = { ["0"] = new() { assets = { ["dice"] = new() { packs = { ["23"] = new() { rentalDuration = 86_400_000 } }, costLevels = { ["coins"] = [new() { minLvl = 1, maxLvl = 99, amt = 600 }] } } } } } },

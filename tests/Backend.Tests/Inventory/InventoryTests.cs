@@ -134,11 +134,19 @@ public sealed class InventoryTests : RunningBackend
     public async Task Who_buys_again_finds_a_trail_with_it_once_in_a_while()
     {
         await NewPlayer();
-        async Task<JSONNode> Order(string id) => Bought((await Ask($"/purchase/{player_.Pid}/finish",
-            ("dataString", Records.Write(new PurchaseData { orderId = id, productId = "cash_pack_1", developerPayload = player_.Pid })))).Payload)["rentAssets"];
-        Assert.False((await Order("a")).Exists);
-        Assert.Equal("3", (await Order("b"))["trail"]["assetsRented"][0]["assetId"].Text);
-        Assert.False((await Order("c")).Exists);
+        async Task<JSONNode> Order(string id) => (await Ask($"/purchase/{player_.Pid}/finish",
+            ("dataString", Records.Write(new PurchaseData { orderId = id, productId = "cash_pack_1", developerPayload = player_.Pid })))).Payload["result"];
+        async Task<JSONNode> Foreseen() => (await Ask("/user/getUserExtendedInfo")).Payload["payerGratification"];
+        Assert.False((await Order("a"))["payerGratificationRewards"].Exists);
+        Assert.Equal("3", (await Foreseen())["trailId"].Text);
+        // The answer may have been lost.
+        for (var i = 0; i < 2; i++)
+        {
+            var thanks = await Order("b");
+            Assert.Equal(("3", "3"), (thanks["payerGratificationRewards"]["rentAssets"]["trail"]["assetsRented"][0]["assetId"].Text, thanks["payerGratificationEquipped"]["trail"].Text));
+        }
+        Assert.False((await Order("c"))["payerGratificationRewards"].Exists);
+        Assert.False((await Foreseen())["isEligible"].Bool);
         Assert.Equal("3", (await Login())["ltvAssetUsed"]["trail"].Text);
     }
 

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class InventoryLayout : Component
 {
     private const float Margin = 48, Gap = 28;
-    private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216, TrailHeight = 136;
+    private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216, TrailHeight = 136, LtvHeight = 156;
     private const float BroadTop = 116, BroadFoot = 36, RailWidth = 184, DetailsWidth = 480, TopInside = 100;
     [Bound] private Frame Purse = null!, Panel = null!, Plate = null!, Kinds = null!, Rarities = null!, Things = null!, Details = null!;
     [Bound] private Grid KindGrid = null!;
@@ -16,6 +16,7 @@ public sealed class InventoryLayout : Component
     [Bound] public Label Owned = null!;
     [Bound] public EmojiDeckView Deck = null!;
     [Bound] public TrailToggleButton Trail = null!;
+    [Bound] public LtvBanner LtvOffer = null!;
     [Bound] public CardToDeck Chosen = null!;
 
     public bool IsBroad { get; private set; }
@@ -76,7 +77,7 @@ public sealed class InventoryLayout : Component
 
     private void PutList(float left, float top, float width, float bottom)
     {
-        foreach (var (above, height) in new[] { (Deck.Frame, DeckHeight), (Trail.Frame, TrailHeight) })
+        foreach (var (above, height) in new[] { (Deck.Frame, DeckHeight), (Trail.Frame, TrailHeight), (LtvOffer.Frame, LtvHeight) })
         {
             if (!above.Object.ActiveSelf) continue;
             above.Put(left + 12, top + 12, width - 24, height);

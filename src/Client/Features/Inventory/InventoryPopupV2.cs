@@ -137,12 +137,14 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowList()
     {
-        if (!PopupComponent.IsActive) return;
+        if (!PopupComponent.IsActive || ShowLtvOffer() is not { } lent) return;
         var all = ShowCategories();
         var (rarity, search) = (Rarity.First(chip => chip.IsOn).Object.Name, layout_.Search.Text.Trim());
         // Whoever looks for a name wants to find it, whatever else is chosen.
         var cards = search.Length == 0 ? all.FindAll(card => rarity == "ALL" || card.Rarity == rarity)
             : InventoryController.Instance.GetOrders(type_).FindAll(card => LanguageManager.Instance.GetText(card.Item.Title).Contains(search, StringComparison.CurrentCultureIgnoreCase));
+        // It stands above them.
+        if (search.Length == 0) cards.RemoveAll(card => lent.Contains(card.AssetId));
         var isSame = cards.Count == cards_.Count;
         cards_ = cards;
         // Packs and what is at hand aren't among the emojis of the grid.
@@ -161,6 +163,18 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         ShowDetails();
         if (isSame) List.Refresh();
         else List.Count = cards.Count;
+    }
+
+    /// <summary>A broad window has no room for it: it's the first of the cards there.</summary>
+    /// <returns>What is lent, if anything; null when everything is to be shown anew, because the list has another size.</returns>
+    private string[]? ShowLtvOffer()
+    {
+        var card = layout_.IsBroad ? null : InventoryController.Instance.GetLtvRentCard(type_);
+        if (card != null) layout_.LtvOffer.Show(card);
+        if (layout_.LtvOffer.Object.ActiveSelf == (card != null)) return card != null ? [card.AssetId] : [];
+        layout_.LtvOffer.Object.SetActive(card != null);
+        layout_.Arrange();
+        return null;
     }
 
     /// <summary>Only those in which there is something, and of them only the rarities that there are.</summary>
