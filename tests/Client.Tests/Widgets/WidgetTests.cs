@@ -39,4 +39,19 @@ public sealed class WidgetTests : ClientWorld
         Assert.Equal(size, camera.Size, .001);
         Assert.Contains(FormattableString.Invariant($"debug/gameCamSize/{camera.Size}///"), counted);
     }
+
+    [Fact]
+    public void Only_the_links_in_a_sentence_can_be_pressed()
+    {
+        var text = new SceneObject("text");
+        text.Frame.Size = new(900, 100);
+        text.AddComponent<Label>().Text = "You accept our <link=\"terms\">terms</link> by this.";
+        var links = text.AddComponent<TextClickHandler>();
+        stage.Step(.01);
+        var bounds = text.Frame.WorldBounds;
+        var shapes = Enumerable.Range(0, 90).Select(step => links.ShapeAt(new(bounds.X + step * 10, text.Frame.Position.Y))).ToArray();
+        var (first, last) = (Array.IndexOf(shapes, PointerShape.Hand), Array.LastIndexOf(shapes, PointerShape.Hand));
+        Assert.True(first > 10 && last < 80 && last - first > 3);
+        Assert.DoesNotContain(PointerShape.Arrow, shapes[first..last]);
+    }
 }

@@ -28,18 +28,6 @@ public sealed class LanguageSelection : Component
         };
     }
 
-    private void OpenPrivacyPolicy()
-    {
-        SoundManager.Instance.PlayClickSound();
-        OpenURLWithOptions.Open(ConstantsDuzu.PrivacyPolicyURL);
-    }
-
-    private void OpenTerms()
-    {
-        SoundManager.Instance.PlayClickSound();
-        OpenURLWithOptions.Open(ConstantsDuzu.TermsURL);
-    }
-
     private static string DeviceLanguage => Application.Locale.Split('-', '_')[0];
 
     protected override void OnEnabled()

@@ -34,12 +34,6 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         (Amount.Text, RewardPicture.Art) = (seen.Text, seen.Art);
     }
 
-    private void OnTCButtonClicked()
-    {
-        SoundManager.Instance.PlayClickSound();
-        OpenURLWithOptions.Open(ConstantsDuzu.TermsURL);
-    }
-
     private async Task OnCollectClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();

@@ -32,12 +32,6 @@ public sealed class ConsentPopup : PopupBase, IPopupEnable, IPopupDisable
         ConsentManagementController.Instance.UpdateCurrentConsents(status);
         Hide();
     }
-
-    private void OpenPrivacyPolicy()
-    {
-        SoundManager.Instance.PlayClickSound();
-        OpenURLWithOptions.Open(ConstantsDuzu.PrivacyPolicyURL);
-    }
 }
 
 /// <summary>Players from before the first start asked.</summary>
