@@ -12,7 +12,7 @@ internal static class SampleBoosters
         {
             [BoosterType.XpBooster] = new()
             {
-                MaxAllowed = 5, Bought = 2, RewardConfig = new XpBoosterReward { Factor = 2 }, PurchaseOption = new() { ["0"] = new() { Cost = 15, DurationInSeconds = 7_200_000 } },
+                MaxAllowed = 5, Bought = 2, RewardConfig = new XpBoosterReward { Factor = 2 }, PurchaseOption = new() { ["0"] = new() { PurchaseType = 3, Cost = 15, DurationInSeconds = 7_200_000 } },
             },
             [BoosterType.LeagueBooster] = new() { MaxAllowed = 5, Bought = 1, activationEndTime = Utils.SecondsNow() + 2500, RewardConfig = new LeagueBoosterReward { Factor = 2 } },
         });
@@ -37,7 +37,7 @@ internal sealed class BoughtBoosterSample : ISample
     public void Fill(SceneObject view)
     {
         SampleBoosters.Take();
-        view.GetComponent<BoosterCongratsPopUp>()!.Init(BoosterType.XpBooster);
+        view.GetComponent<BoosterCongratsPopUp>()!.Init(BoosterType.XpBooster, BoosterPurchaseType.Cash);
     }
 }
 

@@ -21,11 +21,12 @@ public sealed class BoosterTests : OnlineLobby
         play.Tap(play.Find("Boosters")!.GetComponentInChildren<BoosterPrimitive>()!.Object);
         Await(() => IsShown(POPUPS.BOOSTER_PREVIEW_POPUP));
         play.Advance(1);
-        Tap("BuyButton");
+        Tap("BuyButtonComp");
+        Tap("PrimaryButton");
         Await(() => Boosters.GetCurrentBalance(BoosterType.XpBooster) == 1);
         Assert.Equal((42L, 1, false), Now);
         play.Advance(1);
-        Tap("ActivateButton");
+        Tap("ActivateAddButtonComp");
         Await(() => Boosters.IsBoosterEffectActive(BoosterType.XpBooster));
         Assert.Equal((42L, 0, true), Now);
         Assert.InRange(Boosters.GetCurrentTimeLeft(BoosterType.XpBooster).TotalMinutes, 55, 60);

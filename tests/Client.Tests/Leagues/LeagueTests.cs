@@ -153,10 +153,11 @@ public sealed class LeagueTests : OnlineLobby
         Await(() => BoosterController.Instance.isBoosterAvailable(BoosterType.LeagueBooster));
         Open();
         Tap("Booster");
-        Tap("BuyButton");
+        Tap("BuyButtonComp");
+        Tap("PrimaryButton");
         Await(() => IsShown(POPUPS.BOOSTER_CONGRATS_POPUP));
         stage.Advance(1);
-        Tap("ActivateButton");
+        Tap("ActivateAddButtonComp");
         Await(() => BoosterController.Instance.IsBoosterEffectActive(BoosterType.LeagueBooster));
         var perks = new Perks([]);
         Service<Features>().Tell(feature => feature.OnGameStarts(Player.Pid, perks));

@@ -1,38 +1,123 @@
 namespace Duzu;
 
-/// <summary>One kind of booster: how many there are, and how long it still works.</summary>
-public sealed class BoosterPrimitive : Component
+/// <summary>Among the player's things.</summary>
+public sealed class BoosterInventoryCell : BoosterPrimitive
 {
-    [Bound] private Picture Image = null!;
-    [Bound] private Label Name = null!, Count = null!, Time = null!;
-    [Bound] private SceneObject Running = null!;
-
-    public BoosterType BoosterType { get; private set; } = BoosterType.None;
-
-    public void Init(BoosterType type)
+    protected override void OnPreviewClicked()
     {
-        BoosterType = type;
-        var (boosters, asset) = (BoosterController.Instance, BoosterController.AssetOf(type));
-        Image.Art = BoosterController.PictureOf(type);
-        Name.UpdateTokenAndRefresh(asset.Name);
-        Count.Text = $"{boosters.GetCurrentBalance(type)}/{boosters.GetMaxCount(type)}";
-        Refresh();
+        Boosters.TriggerGenericStat("button", BoosterType, "booster_inventory_preview", "");
+        Preview(BoosterPreviewTriggerSource.BoosterInventory);
+        Boosters.TriggerGenericStat("popup", BoosterType, "booster_inventory_preview_popup", "");
     }
 
-    public void Refresh()
+    private void Count(string how)
     {
-        var left = (long)BoosterController.Instance.GetCurrentTimeLeft(BoosterType).TotalSeconds;
-        Running.SetActive(left > 0);
-        GetComponent<Looks>()!.Set("running", left > 0);
-        if (left > 0) Time.Text = Utils.FormatTwoTime(left);
+        Boosters.TriggerGenericStat("button", BoosterType, "booster_inventory_button", how);
+        Boosters.TriggerGenericStat("popup", BoosterType, "booster_inventory_button_popup", how);
     }
 
-    private void OnPreviewClicked()
+    protected override Task OnActivateCtaClicked()
+    {
+        Count("activate");
+        return base.OnActivateCtaClicked();
+    }
+
+    protected override Task OnAddTimeCtaClicked()
+    {
+        Count("add_time");
+        return base.OnActivateCtaClicked();
+    }
+
+    protected override Task OnBuyCtaClicked()
+    {
+        Boosters.TriggerGenericStat("button", BoosterType, "booster_inventory_button", "buy");
+        return base.OnBuyCtaClicked();
+    }
+}
+
+/// <summary>In the lobby's list. Whoever has none is led to where they are bought.</summary>
+public sealed class BoosterQuickAccessCell : BoosterPrimitive
+{
+    private void Count(string how) => TW.StatsController.CountV2("button", 1, "booster_hud_popup", $"{BoosterType}", how);
+
+    protected override void OnPreviewClicked()
+    {
+        Count("main_icon");
+        Preview(BoosterPreviewTriggerSource.BoosterQuickAccess);
+    }
+
+    protected override Task OnActivateCtaClicked()
+    {
+        Count("activate");
+        return base.OnActivateCtaClicked();
+    }
+
+    protected override Task OnAddTimeCtaClicked()
+    {
+        Count("add_time");
+        return base.OnActivateCtaClicked();
+    }
+
+    protected override Task OnBuyCtaClicked()
+    {
+        Count("buy");
+        SoundManager.Instance.PlayClickSound();
+        PopupController.Instance.HidePopup(POPUPS.BOOSTER_QUICK_ACCESS_POPUP);
+        ActionShowInventoryPopup.Create(InventoryCardType.BOOSTER).RunAction();
+        TW.StatsController.CountV2("popup", 1, "booster_inventory_popup", "hud_buy");
+        return Task.CompletedTask;
+    }
+}
+
+/// <summary>In the window of one booster: here it's switched on.</summary>
+public sealed class BoosterPreviewCell : BoosterPrimitive
+{
+    private BoosterPreviewTriggerSource mTriggerSource;
+
+    public void SetTriggerSource(BoosterPreviewTriggerSource source) => mTriggerSource = source;
+
+    private void Count(string how) => Boosters.TriggerGenericStat("button", BoosterType, mTriggerSource == BoosterPreviewTriggerSource.BoosterInventory ? "booster_inventory_popup" : "booster_lobby_popup", how);
+
+    protected override Task OnActivateCtaClicked() => Activate("activate");
+    protected override Task OnAddTimeCtaClicked() => Activate("add_time");
+
+    private Task Activate(string how)
     {
         SoundManager.Instance.PlayClickSound();
-        BoosterController.Instance.TriggerGenericStat("button", BoosterType, "booster_cell", "preview");
-        ActionShowBoosterPreviewPopup.Create(BoosterType).RunAction();
+        Count(how);
+        return Utils.CheckAndShowOfflinePopup() ? Task.CompletedTask : Boosters.ActivateBooster(BoosterType, CtaViewComp.ActivateAddButtonComp);
     }
+
+    protected override Task OnBuyCtaClicked()
+    {
+        Count("buy");
+        return base.OnBuyCtaClicked();
+    }
+}
+
+/// <summary>One that has just been bought can begin at once.</summary>
+public sealed class BoosterCongratsCell : BoosterPrimitive
+{
+    private BoosterCongratsPopUp BoosterCongratsPopUpComp => GetComponent<BoosterCongratsPopUp>()!;
+    internal Frame Picture => ImageComp.Frame;
+
+    protected override Task OnActivateCtaClicked() => Activate("activate");
+    protected override Task OnAddTimeCtaClicked() => Activate("add_time");
+
+    private async Task Activate(string how)
+    {
+        SoundManager.Instance.PlayClickSound();
+        Boosters.TriggerGenericStat("button", BoosterType, "booster_congrats_popup", how);
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        BoosterCongratsPopUpComp.UpdateCtaInteractability(false);
+        var isActive = await Boosters.ActivateBooster(BoosterType, CtaViewComp.ActivateAddButtonComp);
+        BoosterCongratsPopUpComp.UpdateCtaInteractability(true);
+        // Whoever couldn't can try again.
+        if (isActive) BoosterCongratsPopUpComp.Close();
+    }
+
+    /// <summary>There is one already.</summary>
+    public override void UpdateBuyOptionButtonState(bool state) => base.UpdateBuyOptionButtonState(false);
 }
 
 /// <summary>All kinds that there are for the player.</summary>
@@ -43,30 +128,20 @@ public sealed class BoosterList : Component
 
     protected override void OnEnabled()
     {
-        BoosterController.Instance.OnBoosterDataUpdated += Show;
-        Show();
-        Schedule(Tick, 1, 1);
+        BoosterController.Instance.OnBoosterDataUpdated += SpawnOrRefreshCells;
+        SpawnOrRefreshCells();
     }
 
-    protected override void OnDisabled()
-    {
-        BoosterController.Instance.OnBoosterDataUpdated -= Show;
-        Cancel(nameof(Tick));
-    }
+    protected override void OnDisabled() => BoosterController.Instance.OnBoosterDataUpdated -= SpawnOrRefreshCells;
 
-    private void Tick()
+    private void SpawnOrRefreshCells()
     {
-        foreach (var cell in cells_) cell.Refresh();
-    }
-
-    private void Show()
-    {
-        var types = BoosterController.Instance.GetBoostersForUser();
-        while (cells_.Count < types.Length) cells_.Add(Views.Copy(Cell, Object));
+        var mAvailableBoosters = Array.FindAll(BoosterController.Instance.GetBoostersForUser(), BoosterController.Instance.ShowInInventory);
+        while (cells_.Count < mAvailableBoosters.Length) cells_.Add(Views.Copy(Cell, Object));
         for (var i = 0; i < cells_.Count; i++)
         {
-            cells_[i].Object.SetActive(i < types.Length);
-            if (i < types.Length) cells_[i].Init(types[i]);
+            cells_[i].Object.SetActive(i < mAvailableBoosters.Length);
+            if (i < mAvailableBoosters.Length) cells_[i].Init(mAvailableBoosters[i]);
         }
     }
 }

@@ -6,7 +6,6 @@ namespace Duzu;
 /// </summary>
 public sealed class BoosterController : WeakSingleTon<BoosterController>
 {
-    private const int BySeasonPass = 8;
     private static readonly BoosterType[] listed_ = [BoosterType.XpBooster, BoosterType.RecoverCoinBooster, BoosterType.PowerUpBooster, BoosterType.LeagueBooster];
 
     private Dictionary<BoosterType, BoosterData>? mBoosterConfigData;
@@ -22,19 +21,24 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     private BoosterData? Of(BoosterType type) => mBoosterConfigData?.GetValueOrDefault(type);
 
     public bool isBoosterAvailable(BoosterType type) => Of(type) != null;
+    public bool ShowInInventory(BoosterType type) => Of(type)?.showInInventory ?? true;
     public int GetCurrentBalance(BoosterType type) => Of(type)?.Bought ?? 0;
     public int GetMaxCount(BoosterType type) => Of(type)?.MaxAllowed ?? 0;
     /// <summary>Below zero once the effect has passed.</summary>
     public TimeSpan GetCurrentTimeLeft(BoosterType type) =>
         Of(type) is { activationEndTime: > 0 } booster ? TimeSpan.FromSeconds(Math.Min(booster.activationEndTime, uint.MaxValue) - Vantor.VantorController.SecondsNow) : TimeSpan.Zero;
     public bool IsBoosterEffectActive(BoosterType type) => GetCurrentTimeLeft(type) > TimeSpan.Zero;
+    public bool IsAnyBoosterEffectActive() => GetBoostersForUser().Any(IsBoosterEffectActive);
+    public bool CanActivateBooster(BoosterType type) => GetCurrentBalance(type) > 0 && !IsBoosterEffectActive(type);
+    /// <summary>One more makes the running one last longer.</summary>
+    public bool CanShowAddTime(BoosterType type) => GetCurrentBalance(type) > 0 && IsBoosterEffectActive(type);
     public BoosterType[] GetBoostersForUser() => [.. listed_.Where(isBoosterAvailable)];
 
     public KeyValuePair<string, PurchaseOption> GetPurchaseOption(BoosterType type) => Of(type)?.PurchaseOption.LastOrDefault() ?? default;
     /// <summary>What one of that option lasts; 0 when there is none.</summary>
     public long GetDurationInMsValue(BoosterType type, string option) => Of(type)?.PurchaseOption.GetValueOrDefault(option)?.DurationInSeconds ?? 0;
     /// <summary>How long one lasts.</summary>
-    public string GetAddTimeHourValue(BoosterType type) => Utils.FormatOneTime((GetPurchaseOption(type).Value?.DurationInSeconds ?? 0) / 1000);
+    public string GetAddTimeHourValue(BoosterType type) => GetPurchaseOption(type).Value is not { } option ? "" : option.DurationForView.Length > 0 ? option.DurationForView : Utils.FormatOneTime(option.DurationInSeconds / 1000);
     public static BoosterAssetInfo AssetOf(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type) ?? new();
     /// <summary>A newer configuration may name one that this version of the game doesn't have.</summary>
     public static string PictureOf(BoosterType type) => Art.Pictures.Named(AssetOf(type).Image) ?? type switch
@@ -61,18 +65,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     /// <param name="button">Waits meanwhile.</param>
     public async Task<bool> BuyBooster(BoosterType type, Button button)
     {
-        if (GetPurchaseOption(type).Value is not { } option) return false;
-        if (option.PurchaseType == BySeasonPass)
-        {
-            ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
-            return false;
-        }
-        if (UserController.Instance.IsInsufficientCurrency("cash", option.Cost))
-        {
-            ActionShowInsufficientFundsPopup.Create("cash", (int)option.Cost, false, "booster").RunAction();
-            return false;
-        }
-        return await Ask(button, "purchase", new BuyBooster { btype = (int)type, id = option.PackageId, ptype = option.PurchaseType });
+        return GetPurchaseOption(type).Value is { } option && await Ask(button, "purchase", new BuyBooster { btype = (int)type, id = option.PackageId, ptype = option.PurchaseType });
     }
 
     public async Task<bool> ActivateBooster(BoosterType type, Button button)
@@ -95,6 +88,15 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         Log.Tell(OnBoosterDataUpdated);
     }
 
+    /// <summary>So many have come with something that was paid for; nobody holds more than there may be.</summary>
+    public void BoosterDataUpdate(JSONNode boostersGranted)
+    {
+        if (!CanShowBooster) return;
+        foreach (var (kind, count) in boostersGranted.Entries)
+            if (int.TryParse(kind, out var type) && Of((BoosterType)type) is { } booster) booster.Bought = Math.Min(booster.Bought + count.Int, booster.MaxAllowed);
+        Log.Tell(OnBoosterDataUpdated);
+    }
+
     public void OnBoosterDataOfTypeUpdated(BoosterType type, BoosterData data)
     {
         (mBoosterConfigData ??= [])[type] = data;
@@ -110,4 +112,10 @@ public static partial class LoginSteps
         BoosterController.Instance.OnBoosterConfigReceived(BoostersData.ReadUserData(answer.dataNode["boosters"]));
     });
     public static readonly bool CoinsBack = Receipt.Add(receipt => BoosterController.Instance.CoinsBack = receipt.Node["coinsBack"].Long);
+}
+
+public sealed class BoostersFeature : Feature
+{
+    /// <summary>Some come with what was paid for.</summary>
+    public override void OnPurchase(PurchaseResult result) => BoosterController.Instance.BoosterDataUpdate(result.Node["boostersGranted"]);
 }

@@ -8,6 +8,8 @@ public sealed class PurchaseOption
     [JsonPropertyName("type")] public int PurchaseType;
     /// <summary>Milliseconds, whatever the name says.</summary>
     [JsonPropertyName("durationInMS")] public long DurationInSeconds;
+    /// <summary>The same for players: "3h".</summary>
+    [JsonPropertyName("dString")] public string DurationForView = "";
     [JsonPropertyName("cost")] public long Cost;
     [JsonPropertyName("id")] public string PackageId = "";
 }
@@ -16,6 +18,7 @@ public sealed class PurchaseOption
 public sealed class BoosterData
 {
     [JsonPropertyName("maxAllowed")] public int MaxAllowed;
+    [JsonPropertyName("showInInventory")] public bool showInInventory = true;
     [JsonPropertyName("purchaseOptions")] public Dictionary<string, PurchaseOption> PurchaseOption = [];
     /// <summary>Held and not yet used.</summary>
     [JsonPropertyName("bought")] public int Bought;

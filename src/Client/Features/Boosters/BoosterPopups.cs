@@ -9,110 +9,90 @@ public sealed class BoosterQuickAccessPopUp : PopupBase;
 /// <summary>One booster: what it does, and the ways to get and to use it.</summary>
 public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label HeaderText = null!, BoosterDesc = null!, Stock = null!, Time = null!, Price = null!;
-    [Bound] private Picture Image = null!;
-    [Bound] private SceneObject BoosterAlreadyActive = null!;
-    [Bound] private Button ActivateAddButton = null!, BuyButton = null!;
+    [Bound] private Label BoosterDesc = null!;
 
-    private BoosterType type_ = BoosterType.XpBooster;
+    private BoosterType mBoosterType = BoosterType.XpBooster;
+    private BoosterPreviewTriggerSource mTriggerSource;
 
+    private BoosterPreviewCell BoosterCell => GetComponent<BoosterPreviewCell>()!;
     private static BoosterController Boosters => BoosterController.Instance;
 
-    public void Init(BoosterType type) => type_ = type;
+    public void Init(BoosterType inType, BoosterPreviewTriggerSource inTriggerSource)
+    {
+        (mBoosterType, mTriggerSource) = (inType, inTriggerSource);
+        GetComponent<PopupComponent>()!.popupName = inTriggerSource == BoosterPreviewTriggerSource.BoosterQuickAccess ? "booster_lobby_popup" : "booster_inventory_popup";
+    }
 
     public void OnPopupEnable()
     {
-        Boosters.OnBoosterDataUpdated += UpdateView;
-        Boosters.TriggerGenericStat("popup", type_, "booster_preview", "");
+        BoosterCell.OnForceRefresh += UpdateBuyOptionState;
         UpdateView();
-        Schedule(ShowTime, 1, 1);
     }
 
-    public void OnPopupDisable()
-    {
-        Boosters.OnBoosterDataUpdated -= UpdateView;
-        Cancel(nameof(ShowTime));
-    }
+    public void OnPopupDisable() => BoosterCell.OnForceRefresh -= UpdateBuyOptionState;
 
     private void UpdateView()
     {
-        var (asset, count, most) = (BoosterController.AssetOf(type_), Boosters.GetCurrentBalance(type_), Boosters.GetMaxCount(type_));
-        Image.Art = BoosterController.PictureOf(type_);
-        HeaderText.UpdateTokenAndRefresh(asset.Name);
-        BoosterDesc.UpdateTokenAndRefresh(asset.Description, new Dictionary<string, string>
+        BoosterDesc.UpdateTokenAndRefresh(BoosterController.AssetOf(mBoosterType).Description, new Dictionary<string, string>
         {
-            ["NUM"] = Utils.GetLocaleNumber((long)Boosters.GetRewardValue(type_)), ["MAX"] = Utils.GetLocaleNumber(Boosters.GetRewardData<RecoinBoosterReward>(type_)?.Most ?? 0), ["TIME"] = Boosters.GetAddTimeHourValue(type_),
+            ["NUM"] = $"{Boosters.GetRewardValue(mBoosterType)}", ["MAX"] = Utils.GetLocaleNumber(Boosters.GetRewardData<RecoinBoosterReward>(mBoosterType)?.Most ?? 0), ["TIME"] = Boosters.GetAddTimeHourValue(mBoosterType),
         });
-        Stock.UpdateTokenAndRefresh("BOOSTER_STOCK", new Dictionary<string, string> { ["COUNT"] = $"{count}", ["ALL"] = $"{most}" });
-        ActivateAddButton.Object.SetActive(count > 0);
-        ActivateAddButton.Label!.UpdateTokenAndRefresh(Boosters.IsBoosterEffectActive(type_) ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE", new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type_) });
-        BuyButton.Interactable = count < most;
-        Price.Text = Utils.GetLocaleNumber(Boosters.GetPurchaseOption(type_).Value?.Cost ?? 0);
-        ShowTime();
+        BoosterCell.SetTriggerSource(mTriggerSource);
+        BoosterCell.Init(mBoosterType);
+        UpdateBuyOptionState();
     }
 
-    private void ShowTime()
-    {
-        var left = (long)Boosters.GetCurrentTimeLeft(type_).TotalSeconds;
-        BoosterAlreadyActive.SetActive(left > 0);
-        if (left > 0) Time.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(left) });
-    }
-
-    private async Task OnBuyCtaClicked()
-    {
-        if (!await Boosters.BuyBooster(type_, BuyButton)) return;
-        Hide();
-        ActionShowBoosterCongratsPopup.Create(type_).RunAction();
-    }
-    private Task OnActivateCtaClicked() => Boosters.ActivateBooster(type_, ActivateAddButton);
+    /// <summary>Also who has some can buy more of them here.</summary>
+    private void UpdateBuyOptionState() => BoosterCell.UpdateBuyOptionButtonState(Boosters.GetCurrentBalance(mBoosterType) < Boosters.GetMaxCount(mBoosterType));
 }
 
-/// <summary>A booster has been bought: it can begin at once, or wait.</summary>
+/// <summary>How a booster was come by.</summary>
+public enum BoosterPurchaseType { Cash = 0, DailyBonus = 1 }
+
+/// <summary>A booster has come: it can begin at once, or wait.</summary>
 public sealed class BoosterCongratsPopUp : PopupBase
 {
-    [Bound] private Picture Image = null!;
-    [Bound] private Label Name = null!, PurchaseMaxBoosterText = null!;
-    [Bound] private Button ActivateButton = null!;
-    private BoosterType type_ = BoosterType.XpBooster;
+    [Bound] private SceneObject PurchaseLayer = null!, PurchaseMaxBoosterText = null!;
+    [Bound] private Button CollectButton = null!;
 
+    private BoosterCongratsCell BoosterCell => GetComponent<BoosterCongratsCell>()!;
     private static BoosterController Boosters => BoosterController.Instance;
 
-    public void Init(BoosterType type)
+    public void Init(BoosterType type, BoosterPurchaseType purchaseType)
     {
-        type_ = type;
-        Image.Art = BoosterController.PictureOf(type);
-        Name.UpdateTokenAndRefresh(BoosterController.AssetOf(type).Name);
-        PurchaseMaxBoosterText.UpdateTokenAndRefresh("BOOSTER_STOCK", new Dictionary<string, string> { ["COUNT"] = $"{Boosters.GetCurrentBalance(type)}", ["ALL"] = $"{Boosters.GetMaxCount(type)}" });
-        ActivateButton.Label!.UpdateTokenAndRefresh(Boosters.IsBoosterEffectActive(type) ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE", new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type) });
+        PurchaseLayer.SetActive(purchaseType == BoosterPurchaseType.Cash);
+        PurchaseMaxBoosterText.SetActive(Boosters.GetCurrentBalance(type) >= Boosters.GetMaxCount(type));
+        BoosterCell.Init(type);
+        UpdateCtaInteractability(true);
         Boosters.TriggerGenericStat("popup", type, "booster_congrats_popup", "");
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
-    private void OnLater()
-    {
-        Boosters.TriggerGenericStat("button", type_, "booster_congrats_popup", "collect");
-        BoosterFlights.Keep(type_, Image.Frame);
-        Hide();
-    }
+    internal void Close() => Hide();
 
-    private async Task OnActivateCtaClicked()
+    internal void UpdateCtaInteractability(bool state) => CollectButton.Interactable = state;
+
+    private void OnCollectClicked()
     {
-        Boosters.TriggerGenericStat("button", type_, "booster_congrats_popup", "activate");
-        if (await Boosters.ActivateBooster(type_, ActivateButton)) Hide();
+        SoundManager.Instance.PlayClickSound();
+        Boosters.TriggerGenericStat("button", BoosterCell.BoosterType, "booster_congrats_popup", "collect");
+        BoosterFlights.Keep(BoosterCell.BoosterType, BoosterCell.Picture);
+        Hide();
     }
 }
 
 public sealed class ActionShowBoosterCongratsPopup : PopupAction
 {
-    private BoosterType type_;
+    private BoosterType mBoosterType;
+    private BoosterPurchaseType mPurchaseType;
 
-    public static ActionShowBoosterCongratsPopup Create(BoosterType type) => new() { type_ = type };
+    public static ActionShowBoosterCongratsPopup Create(BoosterType type, BoosterPurchaseType purchaseType) => new() { mBoosterType = type, mPurchaseType = purchaseType };
 
     public override void Start()
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.BOOSTER_CONGRATS_POPUP) is { } popup)
         {
-            popup.GetComponent<BoosterCongratsPopUp>()!.Init(type_);
+            popup.GetComponent<BoosterCongratsPopUp>()!.Init(mBoosterType, mPurchaseType);
             PopupController.Instance.ShowPopup(popup);
         }
         OnComplete();
@@ -121,13 +101,14 @@ public sealed class ActionShowBoosterCongratsPopup : PopupAction
 
 public sealed class ActionShowBoosterPreviewPopup : PopupAction
 {
-    private BoosterType type_;
+    private BoosterType mBoosterType;
+    private BoosterPreviewTriggerSource mBoosterTriggerSource;
 
-    public static ActionShowBoosterPreviewPopup Create(BoosterType type) => new() { type_ = type };
+    public static ActionShowBoosterPreviewPopup Create(BoosterType type, BoosterPreviewTriggerSource source = BoosterPreviewTriggerSource.Default) => new() { mBoosterType = type, mBoosterTriggerSource = source };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.BOOSTER_PREVIEW_POPUP, popup =>
     {
-        popup?.GetComponent<BoosterPreviewPopUp>()!.Init(type_);
+        popup?.GetComponent<BoosterPreviewPopUp>()!.Init(mBoosterType, mBoosterTriggerSource);
         PopupController.Instance.ShowPopup(popup);
         OnComplete();
     });
@@ -138,7 +119,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry Boosters = new()
     {
         Name = "boosters", Place = LobbyPlace.Top, Picture = "Art/rocket", Token = "INVENTORY_BOOSTERS",
-        IsThere = () => BoosterController.Instance is { CanShowBooster: true } boosters && boosters.GetBoostersForUser().Any(type => boosters.GetCurrentBalance(type) > 0 || boosters.IsBoosterEffectActive(type)),
+        IsThere = () => BoosterController.Instance.CanShowBooster,
         SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Max(BoosterController.Instance.GetCurrentTimeLeft).TotalSeconds,
         Open = () => ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction(),
     };

@@ -168,10 +168,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             ActionShowInsufficientFundsPopup.Create("cash", cash, false, from).RunAction();
             return false;
         }
-        var answer = new TaskCompletionSource<bool>();
-        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), "BUY", "CANCEL_TOKEN", twoButtons: true, showClose: true,
-            secondaryActionOnClose: true, bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(cash)} <sprite name=\"cash\">" }).RunAction();
-        return await answer.Task;
+        return await PurchaseConfirmation.Ask(ItemTypes.Cash, cash);
     }
 
     private async Task Buy(Button button, KnownChest chest)

@@ -130,10 +130,7 @@ public sealed partial class InventoryController
             ActionShowInsufficientFundsPopup.Create(price.Currency, price.amount, false, "inventory").RunAction();
             return false;
         }
-        var answer = new TaskCompletionSource<bool>();
-        ActionShowGenericPopup.Create(card.Item.Title, "CONFIRM_INVENTORY_PURCHASE", () => answer.TrySetResult(true), () => answer.TrySetResult(false), verb, "CANCEL_TOKEN", twoButtons: true, showClose: true,
-            secondaryActionOnClose: true, bodyArgs: new() { ["PRICE"] = $"{Utils.GetLocaleNumber(price.amount)} <sprite name=\"{(price.Currency == "cash" ? "cash" : "coin")}\">" }).RunAction();
-        return await answer.Task;
+        return await PurchaseConfirmation.Ask(price.Currency, price.amount, card.Item.Title, verb);
     }
 
     private async Task<T?> Ask<T>(Button button, string path, object request, InventoryCardInfo? card = null) where T : ChangedItems, new()

@@ -1,0 +1,158 @@
+namespace Duzu;
+
+/// <summary>Where a booster was looked at.</summary>
+public enum BoosterPreviewTriggerSource { Default = 0, BoosterInventory = 1, BoosterQuickAccess = 2 }
+
+/// <summary>One kind of booster: how many there are, how long it still works, and what can be done with it.</summary>
+public class BoosterPrimitive : Component
+{
+    private const int ForCash = 3, BySeasonPass = 8;
+
+    [Bound] protected Picture ImageComp = null!;
+    [Bound] protected Label NameTextComp = null!;
+    [Bound] protected BoosterCountPanel CountPanelComp = null!;
+    /// <summary>How long the effect still lasts.</summary>
+    [Bound] protected BoosterTimeViewComp TimerComp = null!;
+    [Bound] protected BoosterCtaViewComp CtaViewComp = null!;
+
+    protected static BoosterController Boosters => BoosterController.Instance;
+
+    public BoosterType BoosterType { get; private set; } = BoosterType.None;
+    /// <summary>It has been drawn anew.</summary>
+    public event Action? OnForceRefresh;
+
+    protected override void OnCreated()
+    {
+        CtaViewComp.BuyButtonComp.Clicked += () => Log.Watch(OnBuyCtaClicked());
+        CtaViewComp.ActivateAddButtonComp.Clicked += () => Log.Watch(Boosters.IsBoosterEffectActive(BoosterType) ? OnAddTimeCtaClicked() : OnActivateCtaClicked());
+    }
+
+    protected override void OnEnabled()
+    {
+        Boosters.OnBoosterDataUpdated += ForceRefresh;
+        Schedule(UpdateTimer, 1, 1);
+        ForceRefresh();
+    }
+
+    protected override void OnDisabled()
+    {
+        Boosters.OnBoosterDataUpdated -= ForceRefresh;
+        CancelAll();
+    }
+
+    public virtual void Init(BoosterType type)
+    {
+        BoosterType = type;
+        ImageComp.Art = BoosterController.PictureOf(type);
+        NameTextComp.UpdateTokenAndRefresh(BoosterController.AssetOf(type).Name);
+        CountPanelComp.Show(Boosters.GetCurrentBalance(type), Boosters.GetMaxCount(type));
+        var canAdd = Boosters.CanShowAddTime(type);
+        UpdateCtaButtonState(canAdd || Boosters.CanActivateBooster(type));
+        CtaViewComp.ActivateAddButtonComp.Label!.UpdateTokenAndRefresh(canAdd ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE", new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type) });
+        UpdateTimer();
+    }
+
+    private void ForceRefresh()
+    {
+        if (!Boosters.isBoosterAvailable(BoosterType)) return;
+        Init(BoosterType);
+        Log.Tell(OnForceRefresh);
+    }
+
+    private void UpdateTimer()
+    {
+        var left = Boosters.GetCurrentTimeLeft(BoosterType);
+        // What it leads to is another thing once it has run out.
+        if (left <= TimeSpan.Zero && TimerComp.Object.ActiveSelf) Schedule(ForceRefresh, 0);
+        TimerComp.Object.SetActive(left > TimeSpan.Zero);
+        GetComponent<Looks>()?.Set("running", left > TimeSpan.Zero);
+        if (left > TimeSpan.Zero) TimerComp.Show(left);
+    }
+
+    /// <summary>Whoever has one uses it; the others can buy one.</summary>
+    protected virtual void UpdateCtaButtonState(bool canUse)
+    {
+        CtaViewComp.ActivateAddButtonComp.Object.SetActive(canUse);
+        UpdateBuyOptionButtonState(!canUse);
+    }
+
+    public virtual void UpdateBuyOptionButtonState(bool state)
+    {
+        CtaViewComp.BuyButtonComp.Object.SetActive(state);
+        if (Boosters.GetPurchaseOption(BoosterType).Value is not { } option) return;
+        CtaViewComp.BuyOptionImageComp.Object.SetActive(option.PurchaseType == ForCash);
+        if (option.PurchaseType == BySeasonPass) CtaViewComp.BuyOptionTextComp.UpdateTokenAndRefresh("SEASON_PASS");
+        else CtaViewComp.BuyOptionTextComp.UpdateTextAndRefresh(Utils.GetLocaleNumber(option.Cost));
+    }
+
+    protected virtual void OnPreviewClicked() => Preview(BoosterPreviewTriggerSource.Default);
+
+    protected void Preview(BoosterPreviewTriggerSource source)
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowBoosterPreviewPopup.Create(BoosterType, source).RunAction();
+    }
+
+    /// <summary>It's switched on where all is said of it.</summary>
+    protected virtual Task OnActivateCtaClicked()
+    {
+        if (!Utils.CheckAndShowOfflinePopup()) Preview(BoosterPreviewTriggerSource.Default);
+        return Task.CompletedTask;
+    }
+
+    protected virtual Task OnAddTimeCtaClicked() => OnActivateCtaClicked();
+
+    protected virtual async Task OnBuyCtaClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        var type = BoosterType;
+        if (Utils.CheckAndShowOfflinePopup() || Boosters.GetPurchaseOption(type).Value is not { } option) return;
+        if (option.PurchaseType == BySeasonPass) ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
+        if (option.PurchaseType != ForCash || UserController.Instance.IsInsufficientCurrency(ItemTypes.Cash, option.Cost))
+        {
+            if (option.PurchaseType == ForCash) ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, option.Cost, false, "booster").RunAction();
+            return;
+        }
+        Boosters.TriggerGenericStat("popup", type, "booster_purchase_confirmation", "");
+        var isWanted = await PurchaseConfirmation.Ask(ItemTypes.Cash, option.Cost);
+        Boosters.TriggerGenericStat("button", type, "booster_purchase_confirmation", isWanted ? "yes" : "no");
+        if (isWanted && await Boosters.BuyBooster(type, CtaViewComp.BuyButtonComp)) OnBuySuccess(type);
+    }
+
+    private static void OnBuySuccess(BoosterType type)
+    {
+        foreach (var popup in new[] { POPUPS.BOOSTER_QUICK_ACCESS_POPUP, POPUPS.BOOSTER_PREVIEW_POPUP })
+            if (PopupController.Instance.IsActive(popup)) PopupController.Instance.HidePopup(popup);
+        ActionShowBoosterCongratsPopup.Create(type, BoosterPurchaseType.Cash).RunAction();
+    }
+}
+
+/// <summary>How many there are of how many: none, some, or all that one can have.</summary>
+public sealed class BoosterCountPanel : Component
+{
+    [Bound] private SceneObject RedPanel = null!, BluePanel = null!, GreenPanel = null!;
+    [Bound] private Label CountTextComp = null!;
+
+    public void Show(int balance, int most)
+    {
+        CountTextComp.Text = $"{balance}/{most}";
+        GreenPanel.SetActive(balance >= most);
+        BluePanel.SetActive(balance > 0 && balance < most);
+        RedPanel.SetActive(balance == 0 && most > 0);
+    }
+}
+
+public sealed class BoosterTimeViewComp : Component
+{
+    [Bound] private Label TimerTextComp = null!;
+
+    public void Show(TimeSpan left) => TimerTextComp.Text = Utils.FormatTwoTime((long)left.TotalSeconds);
+}
+
+/// <summary>The ways to get one and to use it.</summary>
+public sealed class BoosterCtaViewComp : Component
+{
+    [Bound] internal Button BuyButtonComp = null!, ActivateAddButtonComp = null!;
+    [Bound] internal Picture BuyOptionImageComp = null!;
+    [Bound] internal Label BuyOptionTextComp = null!;
+}
