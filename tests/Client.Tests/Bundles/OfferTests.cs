@@ -22,7 +22,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         // Each time another one: it begins anew.
         var inVain = 0;
         reason_--;
-        return string.Concat(sources.Select(source => OfferFrequency.IsPopupAllowed(reason_, frequency, source, ref inVain, "test") ? "1" : "0"));
+        return string.Concat(sources.Select(source => PopupSurfacingHelper.isPopupAllowed(reason_, frequency, source, ref inVain, "test") ? "1" : "0"));
     }
 
     [Fact]
@@ -34,8 +34,8 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         Assert.Equal("110", Ask(new() { maxCount = 2 }, login, login, game));
         // Its days are over.
         var (inVain, began) = (0, Utils.SecondsNow() - 3 * 86_400);
-        Assert.False(OfferFrequency.IsPopupAllowed(began, new() { days = 2 }, game, ref inVain));
-        Assert.True(OfferFrequency.IsPopupAllowed(began, new() { days = 3 }, game, ref inVain));
+        Assert.False(PopupSurfacingHelper.isPopupAllowed(began, new() { days = 2 }, game, ref inVain));
+        Assert.True(PopupSurfacingHelper.isPopupAllowed(began, new() { days = 3 }, game, ref inVain));
     }
 
     /// <summary>A week of four visits to the lobby each day, with what is really sold.</summary>

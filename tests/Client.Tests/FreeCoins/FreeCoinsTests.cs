@@ -11,6 +11,7 @@ public sealed class FreeCoinsTests : OnlineLobby
         FetchReceipt();
         Assert.True(new FreeCoinsAutoShow().CanShow());
         Tap("reward_hub");
+        stage.Advance(1);
         Tap("free_coins");
         stage.Advance(1);
         Tap("CollectBtn");

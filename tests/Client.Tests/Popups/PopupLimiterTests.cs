@@ -15,6 +15,22 @@ public sealed class PopupLimiterTests : LobbyWorld
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED, variant);
         user.GamesPLayed = games;
         DNPopupLimiterController.Instance.InitialiseData(JSONNode.Parse("""{ "data": { "popups": [{ "min": 3, "max": 5, "popups": ["Toast", "BundlePopup"] }, { "min": 3, "max": 4, "popups": "Exit" }] } }"""));
-        Assert.Equal((isBlocked, isBlocked && games == 3), (DNPopupLimiterController.Instance.IsBlocked(POPUPS.BUNDLE_POPUP), DNPopupLimiterController.Instance.IsBlocked(POPUPS.EXIT_CONFIRMATION)));
+        var blocked = DNPopupLimiterController.Instance.GetBlockedPopups();
+        Assert.Equal((isBlocked, isBlocked && games == 3), (blocked.Contains(POPUPS.BUNDLE_POPUP), blocked.Contains(POPUPS.EXIT_CONFIRMATION)));
+    }
+
+    /// <summary>Two in a row, then three opportunities go by; five in all.</summary>
+    [Fact]
+    public void A_popup_comes_a_few_times_in_a_row_and_then_leaves_its_player_alone()
+    {
+        var (session, all, inRow, pause) = (new PopupShowSession(), 0, 0, 0);
+        bool Ask()
+        {
+            if (!PopupShowSession.CanPopupBeShownWithCooldown(5, 2, 3, all, inRow, count => inRow = count, pause, count => pause = count)) return false;
+            session.UpdateToCacheWithCooldown(all, count => all = count, 2, 3, inRow, count => inRow = count, count => pause = count);
+            return true;
+        }
+        Assert.Equal("110001100010000", string.Concat(Enumerable.Range(0, 15).Select(_ => Ask() ? "1" : "0")));
+        Assert.Equal((5, false, true), (session.SessionCount, session.CanPopupBeShown(9, 5, 0), session.CanPopupBeShown(9, 6, 0)));
     }
 }

@@ -9,6 +9,12 @@ public sealed class PopupLimiterEntry
     public IEnumerable<string> Names => popups.IsArray ? popups.Texts() : [popups.Text];
 }
 
+/// <summary>Several entries, or the only one.</summary>
+public sealed class DnPopupLimiterConfig
+{
+    public JSONNode popups = JSONNode.None;
+}
+
 /// <summary>The server keeps some popups from opening by themselves until somebody has played for a while.</summary>
 public sealed class DNPopupLimiterController : AbstractController<DNPopupLimiterController>
 {
@@ -16,15 +22,17 @@ public sealed class DNPopupLimiterController : AbstractController<DNPopupLimiter
 
     public void InitialiseData(JSONNode document)
     {
-        var popups = document["data"]["popups"];
+        var popups = Records.Read<DnPopupLimiterConfig>(document["data"]).popups;
         entries_ = popups.IsArray ? Records.Read<List<PopupLimiterEntry>>(popups) : [Records.Read<PopupLimiterEntry>(popups)];
     }
 
-    public bool IsBlocked(int popup)
+    private static bool isFeatureEnabled() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) > 1;
+
+    /// <summary>Those that stay away now.</summary>
+    public List<int> GetBlockedPopups()
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) <= 1) return false;
         var games = UserController.GetCurrentUser()?.GamesPLayed ?? 0;
-        return entries_.Exists(entry => entry.min <= games && games <= entry.max && entry.Names.Any(name => POPUPS.Hash(name) == popup));
+        return isFeatureEnabled() ? [.. entries_.Where(entry => entry.min <= games && games <= entry.max).SelectMany(entry => entry.Names).Select(POPUPS.Hash)] : [];
     }
 }
 

@@ -5,7 +5,7 @@ namespace Duzu;
 /// there, "/inventory/emoji" a kind of things, "/voice_room/roomId-v-1234" a friend's room, "/piggy_bank" whatever the lobby's entry of
 /// that name opens.
 /// </summary>
-public static class PopupSurfacingHelper
+public static partial class PopupSurfacingHelper
 {
     /// <summary>What there isn't opens nothing.</summary>
     public static void OnPromoUIActionTrigger(string url)

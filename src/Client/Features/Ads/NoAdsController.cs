@@ -46,18 +46,16 @@ public sealed class NoAdsController : SaleController<NoAdsController, NoAdsConfi
         return end.Task;
     }
 
+    private readonly PopupShowSession noAdsPackSurfacingPopupSession = new();
+
     /// <summary>Counts it, too: so many in a row, then as many are passed over.</summary>
     private bool MayOfferPack()
     {
         var (all, row, pause) = (Sales.offers.life_time_frequency, Sales.offers.session_frequency, Sales.offers.cool_down_frequency);
-        if (row == 0 || (all >= 0 && DuzuCache.NoAdsOffers >= all)) return false;
-        if (DuzuCache.NoAdsOfferPause > 0)
-        {
-            DuzuCache.NoAdsOfferPause--;
-            return false;
-        }
-        DuzuCache.NoAdsOffers++;
-        if (row > 0 && ++DuzuCache.NoAdsOffersInRow >= row) (DuzuCache.NoAdsOffersInRow, DuzuCache.NoAdsOfferPause) = (0, pause);
+        static void SetShown(int count) => DuzuCache.NoAdsOffersInRow = count;
+        static void SetPause(int count) => DuzuCache.NoAdsOfferPause = count;
+        if (!PopupShowSession.CanPopupBeShownWithCooldown(all, row, pause, DuzuCache.NoAdsOffers, DuzuCache.NoAdsOffersInRow, SetShown, DuzuCache.NoAdsOfferPause, SetPause)) return false;
+        noAdsPackSurfacingPopupSession.UpdateToCacheWithCooldown(DuzuCache.NoAdsOffers, count => DuzuCache.NoAdsOffers = count, row, pause, DuzuCache.NoAdsOffersInRow, SetShown, SetPause);
         return true;
     }
 

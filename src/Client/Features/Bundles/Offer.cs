@@ -43,7 +43,7 @@ public sealed class Offer
         return new()
         {
             Name = place, Priority = priority, IsTriggered = true, Open = id => OpenAll(place, id), Now = () => BundleController.Instance.At(place).FirstOrDefault(pack => pack.nextIn == 0)?.id ?? "",
-            May = (id, source) => BundleController.Instance.Find(id) is { } pack && OfferFrequency.IsPopupAllowed(pack.activatedTime, pack.popupFrequency, source, ref inVain, type),
+            May = (id, source) => BundleController.Instance.Find(id) is { } pack && PopupSurfacingHelper.isPopupAllowed(pack.activatedTime, pack.popupFrequency, source, ref inVain, type),
         };
     }
 }

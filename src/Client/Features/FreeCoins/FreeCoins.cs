@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class BustRecoveryController : AbstractController<BustRecoveryController>
 {
     private bool isBust_, isNewcomer_;
-    private int shown_;
+    private readonly PopupShowSession popupShowSession = new();
     private NewPlayerRewardGrantConfig config_ = new();
 
     /// <summary>Where it's claimed; null when there is none.</summary>
@@ -15,7 +15,7 @@ public sealed class BustRecoveryController : AbstractController<BustRecoveryCont
     /// <summary>0 where the server decides it.</summary>
     public long Amount => isBust_ ? 0 : Offer?.free_coin_amount ?? 0;
     /// <summary>It may come by itself: always for who is in need, else so often.</summary>
-    public bool MayShow => isBust_ || (IsThere && shown_ < Offer!.session_frequency && DuzuCache.EarlyPayerFreeCoinsGrantKey < Offer.life_time_frequency);
+    public bool MayShow => isBust_ || (IsThere && popupShowSession.CanPopupBeShown(Offer!.life_time_frequency, Offer.session_frequency, DuzuCache.EarlyPayerFreeCoinsGrantKey));
 
     public void Take(FreeCoinsLogin told)
     {
@@ -26,8 +26,7 @@ public sealed class BustRecoveryController : AbstractController<BustRecoveryCont
 
     public void CountShown()
     {
-        shown_++;
-        if (!isBust_) DuzuCache.EarlyPayerFreeCoinsGrantKey++;
+        if (!isBust_) DuzuCache.EarlyPayerFreeCoinsGrantKey = popupShowSession.UpdateToCache(DuzuCache.EarlyPayerFreeCoinsGrantKey);
     }
 
     public async Task ClaimFreeCoins(Button button, Frame from)

@@ -86,6 +86,7 @@ public sealed class LobbyAutoShowScheduler
         var isNewcomer = most != NoLimit && UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
         var room = obstacle.Length > 0 ? 0 : most == NoLimit ? int.MaxValue : most;
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
+        var blocked = DNPopupLimiterController.Instance.GetBlockedPopups();
         foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority()))
         {
             var hasRoom = offer.ComesFirst ? !isBusy : room > 0 && (!isNewcomer || offer.IsEarned);
@@ -94,7 +95,7 @@ public sealed class LobbyAutoShowScheduler
                 StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{most} for a visit" : "it has no reason");
                 continue;
             }
-            if (DNPopupLimiterController.Instance.IsBlocked(offer.GetPopUpId()))
+            if (blocked.Contains(offer.GetPopUpId()))
             {
                 StayAway(offer, "the player has played too little or too much for it");
                 continue;

@@ -1,0 +1,80 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>When an offer asks whether it may show itself.</summary>
+public enum OfferPopupSource { USER_LOGIN, RECEIPT_FETCH }
+
+/// <summary>What is remembered of one offer.</summary>
+public sealed class OfferPopupRecord
+{
+    public long id;
+    /// <summary>Logins in which it was asked for, and the last of them.</summary>
+    public int sessionCount, lastSavedSessionCount = -1;
+    public long lastSavedSeasonDate;
+    /// <summary>How often it was shown.</summary>
+    public int maxCount;
+}
+
+// Whether an offer may show itself.
+public static partial class PopupSurfacingHelper
+{
+    private const string OfferKey = "tw:t:offer_popup_freq";
+
+    /// <summary>Whole days since then, in seconds.</summary>
+    public static long dayPassed(long activateTime) => (Utils.SecondsNow() - activateTime) / 86_400;
+
+    /// <summary>For what has a reason of its own: the server says how often it may show itself.</summary>
+    /// <param name="activateTime">Since when there is a reason, in seconds; another time begins anew.</param>
+    /// <param name="frequency">Without one it never does.</param>
+    /// <param name="source">When this is.</param>
+    /// <param name="eachSessionCount">How often it was asked in vain since it last showed itself.</param>
+    /// <param name="offerType">"fto"; each counts for itself.</param>
+    public static bool isPopupAllowed(long activateTime, PopupFrequency? frequency, OfferPopupSource source, ref int eachSessionCount, string offerType = "")
+    {
+        if (DuzuCache.LobbyVisitCount < 1) return false;
+        var key = offerType.Length > 0 ? $"{OfferKey}_{offerType}" : OfferKey;
+        var record = Records.Read<OfferPopupRecord>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(key)));
+        if (record.id != activateTime) record = new() { id = activateTime, lastSavedSeasonDate = Utils.SecondsNow() };
+        var isAllowed = frequency != null && IsDue(record, frequency) && Counts(frequency, source, ref eachSessionCount);
+        if (isAllowed) record.maxCount++;
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(key, Records.Write(record));
+        return isAllowed;
+    }
+
+    private static bool IsDue(OfferPopupRecord record, PopupFrequency frequency)
+    {
+        var (now, login) = (Utils.SecondsNow(), DuzuCache.LoginSessionCountOffer);
+        var days = dayPassed(record.id);
+        if (frequency.days != -1 && frequency.days < days) return false;
+        if (record.lastSavedSessionCount != -1 && frequency.eachDay > 0 && days % frequency.eachDay != 0) return false;
+        if (frequency.session != -1 && record.sessionCount >= frequency.session) return false;
+        if (record.lastSavedSessionCount != login)
+        {
+            var pause = record.lastSavedSessionCount == -1 ? 0 : dayPassed(record.lastSavedSeasonDate);
+            if (pause > 0) record.sessionCount = 0;
+            if (pause > 0 && frequency.eachDay > 0 && pause % frequency.eachDay == 0) record.maxCount = 0;
+            (record.lastSavedSessionCount, record.lastSavedSeasonDate) = (login, now);
+            record.sessionCount++;
+        }
+        return frequency.maxCount <= 0 || record.maxCount < frequency.maxCount;
+    }
+
+    private static bool Counts(PopupFrequency frequency, OfferPopupSource source, ref int eachSessionCount)
+    {
+        if (frequency.eachSession == 0 && source == OfferPopupSource.USER_LOGIN) return false;
+        if (frequency.eachSession > 0 && eachSessionCount < frequency.eachSession)
+        {
+            eachSessionCount++;
+            return false;
+        }
+        eachSessionCount = 0;
+        return true;
+    }
+}
+
+public static partial class DuzuCache
+{
+    public static int LoginSessionCountOffer { get => loginSessionCountOffer_.Value; set => loginSessionCountOffer_.Value = value; }
+    private static readonly CacheValue<int> loginSessionCountOffer_ = Number("tw:t:loginSessionCountOffer");
+}
