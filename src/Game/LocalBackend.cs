@@ -44,6 +44,8 @@ public static class LocalBackend
                 pause = TimeSpan.Zero;
                 while (await open.ReadAsync(new byte[1]) > 0) { }
             }
+            // Another program serves there, and looks after itself.
+            catch (HttpRequestException exception) when (exception.StatusCode == System.Net.HttpStatusCode.NotFound) { return; }
             catch (Exception exception) when (exception is HttpRequestException or IOException)
             {
                 // It may take a moment to answer. One that died is started again, as is one that came before the last had quite ended;

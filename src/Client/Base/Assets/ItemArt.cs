@@ -6,10 +6,19 @@ public static class ItemArt
     private static readonly Dictionary<string, ConfigType> lists_ = new()
     {
         ["dice"] = ConfigType.DICECONFIG, ["frame"] = ConfigType.FRAMECONFIG, ["board"] = ConfigType.BOARDCONFIG, ["pawn"] = ConfigType.PAWN, ["trail"] = ConfigType.TRAIL,
+        ["emoji"] = ConfigType.EMOJICONFIG, ["gift"] = ConfigType.GIFTCONFIG,
     };
 
+    /// <summary>The picture of an emoji or a gift: its list names it, for it may have come later than the game.</summary>
+    public static string Picture(string kind, string id)
+    {
+        var all = ConfigurationController.Instance;
+        var name = kind == "emoji" ? all.EmojiConfiguration.GetInfo(id).SpriteName : all.GiftConfiguration.GiftList.GetValueOrDefault(id)?.IconName;
+        return (string.IsNullOrEmpty(name) ? null : Art.Pictures.Named(name)) ?? Art.Pictures.Find(kind, id)!;
+    }
+
     /// <summary>True when it's here. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it has come.</summary>
-    /// <param name="kind">"dice", "pawn", "frame", "board" or "trail"; of all others everything ships.</param>
+    /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emoji" or "gift"; of all others everything ships.</param>
     /// <param name="shower">Isn't called back once it has gone.</param>
     public static bool Await(string kind, string id, int level, Component shower, Action arrived)
     {
@@ -56,6 +65,8 @@ public static class ItemArt
             return [new(better?.assetBundleName ?? frame.AssetBundleName, better?.version ?? frame.Version, AssetBundleType.FRAME, frame.Crc)];
         }
         if (kind == "board" && all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board) return [new(board.AssetBundleName, board.Version, AssetBundleType.BOARD, board.Crc)];
+        if (kind == "emoji" && all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji) return [new(emoji.AssetBundleName, emoji.Version, AssetBundleType.EMOJI, emoji.Crc)];
+        if (kind == "gift" && all.GiftConfiguration.GiftList.GetValueOrDefault(id) is { } gift) return [new(gift.GiftAssetName, gift.GiftAssetVerion, AssetBundleType.GIFT, gift.GiftAssetCrc)];
         return kind switch
         {
             "pawn" => Bundle(ConfigurationController.Pawn.Config, AssetBundleType.PAWN),

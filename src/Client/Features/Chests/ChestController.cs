@@ -133,6 +133,7 @@ public static partial class ResultSteps
         TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.number}", won.type, $"{DuzuCache.Pid}_{won.number}");
         if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
         yield return game.Bring(ChestController.Art(won.type), LanguageManager.Instance.GetText(ChestController.Token(won.type)));
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_RESULT_SCREEN, SOUNDPOOL.COMMON);
         Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.type)) });
     }
 }

@@ -10,6 +10,8 @@ namespace Duzu;
 /// </summary>
 public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    /// <summary>A channel of its own: it ends with the popup.</summary>
+    private const string Shine = "chest_shine";
     private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48;
 
     [Bound] private Label HeaderText = null!;
@@ -56,6 +58,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
+        SoundManager.Instance.StopChannel(Shine);
         moving_?.Stop();
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();
@@ -124,6 +127,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         out_ = 0;
         SoundManager.Instance.PlaySound(ChestSounds.Open(type_), SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_LOOP, Shine, true);
         ChestContainer.Object.GetComponent<Animator>()!.Play("Chest_Open");
         yield return Wait.Seconds(SpringTime / 2);
         ShowOpen();
@@ -158,7 +162,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         card.Object.MoveToFront();
         card.Frame.LocalPosition = ChestContainer.LocalPosition;
         card.Frame.Scale = new(.3f);
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_FROM_CHEST, SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(card.Rarity switch { "EPIC" => SOUNDS.DUZU_SPECIAL_CARD_2, "RARE" => SOUNDS.DUZU_SPECIAL_CARD_1, _ => SOUNDS.DUZU_CARD_FROM_CHEST }, SOUNDPOOL.COMMON);
         yield return card.Go(Front.Place, Front.Scale);
         card.Open();
         SoundManager.Instance.PlaySound(card.Rarity switch { "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
@@ -170,6 +174,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Present(GrantCard card)
     {
         var isWhole = About.Show(card.Reward);
+        if (card.Reward.type == TokkaraPassReward.RewardType.fragments) SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON);
         if (!isWhole && !card.IsThing) return;
         Sparks.Frame.LocalPosition = Front.Place;
         Sparks.Burst();

@@ -95,6 +95,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         if (ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game is not { IsOfflineGame: false } game) return;
         if (news is { collectingPid.Length: > 0 } && game.GetPlayerById(news.collectingPid) is { } player)
             gameUi_.OnTokenCollected(table, player, table.CollectionItems.getBoardCellPosition(news.collectedCell), news.collected);
+        if (news?.Cells.added.Length > 0) SoundManager.Instance.PlaySound(SOUNDS.COLLECTION_SPAWN, SOUNDPOOL.GAME);
         table.CollectionItems.setFinalState(now.items.ToDictionary(cell => $"{cell}", cell => new CollectionItemData(cell)));
         gameUi_.RefreshAllUserProgress(table, game, now);
         if (news is { collectingPid.Length: > 0 } && now.leftToCollect is > 0 and <= Few) gameUi_.ShowCollectionTokenLeft(table, now.leftToCollect);

@@ -66,7 +66,7 @@ public sealed class EmojiPlace : Component
     {
         emoji_ = emoji;
         Emoji.Object.SetActive(emoji.Length > 0);
-        if (emoji.Length > 0) Emoji.Art = Art.Pictures.Find("emoji", emoji)!;
+        if (emoji.Length > 0) Emoji.Art = ItemArt.Picture("emoji", emoji);
         GetComponent<Animator>()!.Play(canBeReplaced ? "Wiggle" : "Rest");
     }
 
@@ -90,7 +90,7 @@ public sealed class CardToDeck : Component
     {
         Object.SetActive(true);
         Tweens.Kill(Emoji.Frame);
-        (IsFlying, Emoji.Art, Emoji.Frame.AnchoredPosition, Emoji.Frame.Scale) = (false, Art.Pictures.Find("emoji", emoji)!, default, new(.5f));
+        (IsFlying, Emoji.Art, Emoji.Frame.AnchoredPosition, Emoji.Frame.Scale) = (false, ItemArt.Picture("emoji", emoji), default, new(.5f));
         Emoji.Frame.Scale(1, ScaleTime).Ease(Ease.OutBack);
     }
 

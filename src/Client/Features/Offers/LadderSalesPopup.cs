@@ -132,11 +132,19 @@ public sealed class LadderCardPrefab : Component
     [Bound] private OfferButton PaidButton = null!;
     private LadderSaleAbstract? ladder_;
 
-    protected override void OnCreated() => FreeButton.Clicked += () =>
+    protected override void OnCreated()
     {
-        if (ladder_!.ClipsLeft > 0) ladder_.WatchClip(FreeButton, Rewards.Frame);
-        else Log.Watch(ladder_.ClaimLadderSaleReward(FreeButton, Rewards.Frame));
-    };
+        FreeButton.Clicked += () =>
+        {
+            if (ladder_!.ClipsLeft > 0) ladder_.WatchClip(FreeButton, Rewards.Frame);
+            else Log.Watch(ladder_.ClaimLadderSaleReward(FreeButton, Rewards.Frame));
+        };
+        Locked.GetComponent<Button>()!.Clicked += () =>
+        {
+            SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_SHAKE, SOUNDPOOL.COMMON);
+            Utils.PunchScale(Locked, .2f, .4f);
+        };
+    }
 
     public void Show(LadderSaleAbstract ladder, int tier)
     {

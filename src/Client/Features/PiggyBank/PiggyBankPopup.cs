@@ -27,7 +27,11 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (PiggyController.Instance.getCurrentPiggyCurrentPack() is not { } pig) return;
         var (coins, isFull) = (UserController.GetCurrentUser()!.PiggyWallet, PiggyController.Instance.IsPiggyFull());
-        if (isFull) DuzuCache.EnableLobbyPiggyRedDot = false;
+        if (isFull)
+        {
+            DuzuCache.EnableLobbyPiggyRedDot = false;
+            SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME, true);
+        }
         Pig.Object.SetActive(true);
         Heap.Object.SetActive(false);
         Heap.Art = 3 * coins < pig.maxVal ? "Art/coins-small" : 3 * coins < 2 * pig.maxVal ? "Art/coins-medium" : "Art/coins-large";
@@ -99,6 +103,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
+        SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPaid;
     }
 

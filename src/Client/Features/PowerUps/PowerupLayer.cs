@@ -251,6 +251,7 @@ public sealed partial class PowerupLayer : Component
         Count("main", "help_bubble", advice.Id);
         if (advice.ContextualFtue is { IsFtue: true } && !DuzuCache.KnowsPowerups)
         {
+            SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME);
             Teach(advice);
             return;
         }

@@ -92,7 +92,7 @@ public sealed class GiftCard : Component
         set
         {
             field = value;
-            Icon.Art = Art.Pictures.Find("gift", value.GiftId)!;
+            Icon.Art = ItemArt.Picture("gift", value.GiftId);
             Coin.Art = IsForCoins ? "Art/coin" : "Art/cash";
         }
     } = new();

@@ -44,7 +44,7 @@ public sealed class TableGifts : Component
         seat.NextAt = start + Between;
         yield return Wait.Until(() => Clock.Time >= start);
         if (receiver.IsPlayerLeave()) yield break;
-        var (record, art) = (ConfigurationController.Instance.GiftConfiguration.GiftList[id], Art.Pictures.Find("gift", id)!);
+        var (record, art) = (ConfigurationController.Instance.GiftConfiguration.GiftList[id], ItemArt.Picture("gift", id));
         var gift = Views.Create<Animator>("Board/FlyingGift", holder_.WorldCanvas);
         gift.Object.FindDeep("Thing")!.GetComponent<Picture>()!.Art = art;
         var frame = gift.Frame;
@@ -135,7 +135,7 @@ public sealed class SeatGift : Component
         Wrapped.Object.SetActive(gift.Length == 0);
         Last.Object.SetActive(gift.Length > 0);
         if (gift.Length == 0) return;
-        Last.Art = Art.Pictures.Find("gift", gift)!;
+        Last.Art = ItemArt.Picture("gift", gift);
         Box.PunchScale(new(.3f), .4f);
     }
 
