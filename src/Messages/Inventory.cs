@@ -103,7 +103,7 @@ public sealed class InventoryLogin : OwnedItems
     /// <summary>Which of the catalogue's orders the player sees, by kind.</summary>
     public Dictionary<string, string> inventoryOrdering = [];
     public string emojiPopupArrangement = "";
-    /// <summary>Of all things: an <see cref="InventoryOrder"/>.</summary>
+    /// <summary>What the player sees first: an <see cref="InventoryFilter"/>.</summary>
     public int inventoryDefaultSelection;
     /// <summary>Packs that others replace for this player, by kind.</summary>
     public Dictionary<string, Dictionary<string, string>> inventoryPackOverride = [];
@@ -195,8 +195,8 @@ public sealed class ItemDetails
     public long RentalTime;
 }
 
-/// <summary>What the inventory shows first: the player's own things, or what they could get for clips, from pieces or for money.</summary>
-public enum InventoryOrder { Own = 0, Ads = 2, Cards = 3, Buy = 4 }
+/// <summary>What the inventory shows first: what costs clips, what is put together from pieces, what is for sale, or the player's own things.</summary>
+public enum InventoryFilter { Default = 0, Ads = 2, Cards = 3, Buy = 4, Owned = 5 }
 
 /// <summary>A rented item and for how long.</summary>
 public sealed class RentedAsset

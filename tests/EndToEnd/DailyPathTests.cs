@@ -55,8 +55,8 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         Picture(ada, "letters");
         ada.Press("Escape");
 
-        Open(ada, "inventory", "Search");
-        ada.Tap("Search");
+        Open(ada, "inventory", "m_searchInput");
+        ada.Tap("m_searchInput");
         ada.Type("warm");
         ada.Tap("Act");
         ada.Tap("GenericPopUp/PrimaryButton", "Buy");

@@ -33,7 +33,7 @@ public sealed class InventoryTests() : RealGame("items-", 4)
             // Newcomers are shown where to begin.
             first.Tap("FTUEOverlay");
             first.Tap("inventory");
-            first.Tap("Search");
+            first.Tap("m_searchInput");
             Picture(first, "before");
             first.Type("warm");
             first.Tap("Act");

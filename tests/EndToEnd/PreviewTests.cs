@@ -12,7 +12,7 @@ public sealed class PreviewTests() : RealGame("preview-")
         game.Tap("LanguageCard", "English");
         game.Tap("FTUEOverlay");
         game.Tap("inventory");
-        game.Tap("Search");
+        game.Tap("m_searchInput");
         game.Type("volcano");
         game.Until(seen => seen.Count(sight => sight.Is("Cell")) == 1, "the one die that is looked for");
         game.Tap("Cell");

@@ -14,7 +14,7 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     /// <param name="FromLevel">For whom it is: from that level on,</param>
     /// <param name="PoorerThan">with fewer coins,</param>
     /// <param name="Pieces">with at least so many pieces of things.</param>
-    private sealed record Order([property: JsonConverter(typeof(JsonStringEnumConverter<InventoryOrder>))] InventoryOrder First, int FromLevel = 0, long PoorerThan = long.MaxValue, int Pieces = 0);
+    private sealed record Order([property: JsonConverter(typeof(JsonStringEnumConverter<InventoryFilter>))] InventoryFilter First, int FromLevel = 0, long PoorerThan = long.MaxValue, int Pieces = 0);
 
     private sealed record Choice(Order[] Orders);
 
@@ -62,8 +62,14 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     }
 
     /// <summary>Pieces; or, for what costs them, clips.</summary>
-    private Dictionary<string, Dictionary<string, int>> Collected(string pid, bool isForClips) => items.Fragments(pid).ToDictionary(kind => kind.Key,
-        kind => kind.Value.Where(thing => Catalogue.Shipped.Find(kind.Key, thing.Key)?.Price.purchaseWithNew == PurchaseType.ADS == isForClips).ToDictionary());
+    private Dictionary<string, Dictionary<string, int>> Collected(string pid, bool isForClips)
+    {
+        var all = items.Fragments(pid).ToDictionary(kind => kind.Key, kind => kind.Value.Where(thing => Catalogue.Shipped.Find(kind.Key, thing.Key)?.Price.purchaseWithNew == PurchaseType.ADS == isForClips).ToDictionary());
+        // What isn't told is closed to the player.
+        foreach (var item in isForClips ? [] : Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew == PurchaseType.FRAGMENTS))
+            _ = (all.TryGetValue(item.Kind, out var kind) ? kind : all[item.Kind] = []).TryAdd(item.Id, 0);
+        return all;
+    }
 
     /// <summary>All features have given by then what a login brings.</summary>
     public override void OnLoginAnswer(ApiCall call, JSONNode answer)
@@ -95,10 +101,10 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         return told;
     }
 
-    private InventoryOrder OrderFor(Player player)
+    private InventoryFilter OrderFor(Player player)
     {
         var (level, pieces) = (PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), items.Fragments(player.Pid).Values.Sum(kind => kind.Values.Sum()));
-        return Array.Find(choice_.Always.Orders, order => level >= order.FromLevel && player.Coins < order.PoorerThan && pieces >= order.Pieces)?.First ?? InventoryOrder.Own;
+        return Array.Find(choice_.Always.Orders, order => level >= order.FromLevel && player.Coins < order.PoorerThan && pieces >= order.Pieces)?.First ?? InventoryFilter.Owned;
     }
 
     /// <summary>Things that are sold for money.</summary>

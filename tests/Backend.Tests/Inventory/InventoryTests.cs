@@ -232,12 +232,12 @@ public sealed class InventoryTests : RunningBackend
     public async Task What_comes_first_depends_on_what_a_player_can_do()
     {
         File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "inventoryOrder.json"), """{ "orders": [{ "first": "Ads", "poorerThan": 1000 }, { "first": "Cards", "pieces": 5 }] }""");
-        async Task<InventoryOrder> First() => (InventoryOrder)(await Login())["inventoryDefaultSelection"].Int;
+        async Task<InventoryFilter> First() => (InventoryFilter)(await Login())["inventoryDefaultSelection"].Int;
         await NewPlayer();
-        Assert.Equal(InventoryOrder.Own, await First());
+        Assert.Equal(InventoryFilter.Owned, await First());
         Change(() => Service<Items>().AddFragments(player_.Pid, Catalogue.Shipped.All.First(item => item.Price.purchaseWithNew == PurchaseType.FRAGMENTS), 5));
-        Assert.Equal(InventoryOrder.Cards, await First());
+        Assert.Equal(InventoryFilter.Cards, await First());
         Change(() => Service<Purses>().Spend(player_.Pid, "test", coins: Coins - 999));
-        Assert.Equal(InventoryOrder.Ads, await First());
+        Assert.Equal(InventoryFilter.Ads, await First());
     }
 }

@@ -24,7 +24,7 @@ public sealed class InventoryTests : OnlineLobby
 
     private void Search(string name)
     {
-        Tap("Search");
+        Tap("m_searchInput");
         play.Type(name);
         play.Advance(.5);
     }

@@ -73,7 +73,7 @@ public sealed class LaterItemsTests : OnlineLobby
     public void The_open_inventory_takes_a_picture_over_when_it_comes()
     {
         Tap("inventory");
-        Tap("Search");
+        Tap("m_searchInput");
         play.Type("lighthouse");
         play.Advance(.5);
         var card = PopupController.Instance.GetPopup(POPUPS.INVENTORY_POPUP_V2, true)!.GetComponentInChildren<InventoryCardV2>()!.Object;

@@ -7,6 +7,9 @@ public sealed class StoreChestTests() : DocumentedLobby("Store", "Chests")
     {
         int Left() => ChestController.Instance.GetChestInfo("RUBY")!.buyCountRemaining;
         var before = Left();
+        // The store has news of its own.
+        stage.Advance(1);
+        PopupController.Instance.HideAllActivePopups();
         StoreSections.Show("RUBY");
         stage.Advance(1);
         Tap("OpenNowButton");

@@ -26,7 +26,7 @@ public sealed class EmojiDeckView : Component
         Hint.UpdateTokenAndRefresh(replaceEmojiId_.Length > 0 ? "TAP_TO_REPLACE_TOKEN" : "EMOJI_DECK_TOKEN");
     }
 
-    public void Choose(InventoryCardInfo emoji)
+    public void OnEmojiReplaceMode(InventoryCardInfo emoji)
     {
         replaceEmojiId_ = emoji.AssetId;
         Chosen.Show(emoji.AssetId);
@@ -34,7 +34,7 @@ public sealed class EmojiDeckView : Component
     }
 
     /// <returns>Whether there was anything to give up.</returns>
-    public bool Cancel()
+    public bool TryCancelEmojiReplaceMode()
     {
         if (replaceEmojiId_.Length == 0) return false;
         replaceEmojiId_ = "";
@@ -47,10 +47,10 @@ public sealed class EmojiDeckView : Component
     {
         if (replaceEmojiId_.Length == 0 || Chosen.IsFlying) return;
         // It flies while the server is asked.
-        var flight = Chosen.FlyTo(place.Frame);
+        var flight = Chosen.AnimateCardToDeck(place.Frame);
         await InventoryController.Instance.OnEmojiReplace(button, replaceEmojiId_, emoji);
         await flight;
-        Cancel();
+        TryCancelEmojiReplaceMode();
     }
 }
 
@@ -94,7 +94,7 @@ public sealed class CardToDeck : Component
         Emoji.Frame.Scale(1, ScaleTime).Ease(Ease.OutBack);
     }
 
-    public async Task FlyTo(Frame place)
+    public async Task AnimateCardToDeck(Frame place)
     {
         IsFlying = true;
         Tweens.Kill(Emoji.Frame);

@@ -10,7 +10,9 @@ public sealed class ActionShowInventoryPopup : PopupAction
     private const int FirstCards = 12;
 
     private InventoryCardType type_;
-    public static ActionShowInventoryPopup Create(InventoryCardType type) => new() { type_ = type };
+    private InventoryAssetCategory subType_;
+
+    public static ActionShowInventoryPopup Create(InventoryCardType type, InventoryAssetCategory subType = InventoryAssetCategory.NONE) => new() { type_ = type, subType_ = subType };
 
     /// <summary>What it shows first is read while the lobby is looked at.</summary>
     public static void Prepare()
@@ -21,7 +23,7 @@ public sealed class ActionShowInventoryPopup : PopupAction
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.INVENTORY_POPUP_V2, popup =>
     {
-        popup?.GetComponent<InventoryPopupV2>()!.Init(type_ == InventoryCardType.EMOJI ? InventoryCardType.EMOJIPACK : type_);
+        popup?.GetComponent<InventoryPopupV2>()!.Init(type_ == InventoryCardType.EMOJI ? InventoryCardType.EMOJIPACK : type_, subType_);
         PopupController.Instance.ShowPopup(popup);
         OnComplete();
     });

@@ -48,7 +48,7 @@ public sealed class InventoryCardV2 : Component
         var isInUse = state == InventoryCardState.EQUIPPED && !IsReady;
         Note.SetActive(isInUse || state == InventoryCardState.LOCKED && !card_.IsSoldOut);
         NoteIcon.Art = isInUse ? "Art/check" : "Art/lock";
-        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "SEASON_PRIZE_TOKEN");
+        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : card_.Category == InventoryAssetCategory.EVENTS ? "SEASON_PRIZE_TOKEN" : $"CATEGORY_{card_.Category}");
 
         var (price, loan) = (card_.Item.Price, InventoryController.Instance.LoanForClips(card_));
         var isForClips = state == InventoryCardState.PURCHASE_ADS || loan != null;

@@ -6,6 +6,9 @@ public enum InventoryCardState { NONE = 0, LOCKED = 1, OWNED = 2, EQUIPPED = 3, 
 /// <summary>How things are come by: sold or given by a feature, for clips, from pieces, as prizes; and those that the player has.</summary>
 public enum InventoryAssetCategory { NONE, SPECIAL, ADS, CHEST, EVENTS, OWNED }
 
+/// <summary>What can be done with things, in the order in which they are listed.</summary>
+public enum InventorySortOrderEnum { Default, Claim, Ads, Cards, Buy, Locked, Owned }
+
 /// <param name="Level">0 for what isn't owned.</param>
 /// <param name="MaxLevel">0 for what has only one.</param>
 /// <param name="Fragments">The player's pieces of it, or the clips watched for it.</param>
@@ -46,8 +49,6 @@ public sealed record InventoryCardInfo(InventoryCardType Type, string AssetId, I
 
 public sealed partial class InventoryController
 {
-    private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "ELITE", "LEGENDARY"];
-
     /// <summary>Null when this version of the game doesn't know it.</summary>
     public InventoryCardInfo? GetInventoryCardInfo(InventoryCardType type, string assetId)
     {
@@ -82,7 +83,7 @@ public sealed partial class InventoryController
             PurchaseType.MONEY when price.packageId.Length == 0 => InventoryCardState.LOCKED,
             PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY => InventoryCardState.PURCHASE_MONEY,
             PurchaseType.ADS => InventoryCardState.PURCHASE_ADS,
-            PurchaseType.FRAGMENTS => InventoryCardState.FRAGMENTS_COLLECTING,
+            PurchaseType.FRAGMENTS when FragmentProgress.GetValueOrDefault(kind)?.ContainsKey(id) == true => InventoryCardState.FRAGMENTS_COLLECTING,
             _ => InventoryCardState.LOCKED,
         };
     }
@@ -135,31 +136,49 @@ public sealed partial class InventoryController
         if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.State is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(cards.Where(card => !card.IsOwned && card.State != InventoryCardState.RENTED));
         if (category == InventoryAssetCategory.OWNED) cards = cards.Where(card => card.IsOwned || card.State is InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
         else if (category != InventoryAssetCategory.NONE) cards = cards.Where(card => card.Category == category);
-        return [.. cards.OrderBy(card => category is not (InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED) && card.IsOwned).ThenBy(Place).ThenByDescending(card => Array.IndexOf(rarities_, card.Rarity)).ThenByDescending(card => card.Item.Price.amount)];
+        // Whoever looks for something new finds it before what they have.
+        if (category is not (InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED)) return [.. cards.OrderBy(card => card.IsOwned).ThenByDescending(card => card.IsNew).ThenByDescending(RarityOf).ThenByDescending(card => card.Special != null).ThenByDescending(card => card.State == InventoryCardState.FRAGMENTS_COMPLETE).ThenByDescending(card => card.Item.Price.amount)];
+        var groups = Groups();
+        return [.. cards.OrderBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn).ThenByDescending(RarityOf).ThenByDescending(card => card.Item.Price.amount)];
     }
 
-    private InventoryAssetCategory? Leading => First switch
+    private static InventoryItemRarity RarityOf(InventoryCardInfo card) => InventoryHelper.GetRarityFromText(card.Rarity);
+
+    private static InventorySortOrderEnum GroupOf(InventoryCardInfo card) => card.State switch
     {
-        InventoryOrder.Ads => InventoryAssetCategory.ADS,
-        InventoryOrder.Cards => InventoryAssetCategory.CHEST,
-        InventoryOrder.Buy => InventoryAssetCategory.SPECIAL,
-        _ => null,
+        InventoryCardState.FRAGMENTS_COMPLETE => InventorySortOrderEnum.Claim,
+        InventoryCardState.PURCHASE_ADS => InventorySortOrderEnum.Ads,
+        InventoryCardState.FRAGMENTS_COLLECTING => InventorySortOrderEnum.Cards,
+        InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL => InventorySortOrderEnum.Buy,
+        InventoryCardState.LOCKED => InventorySortOrderEnum.Locked,
+        _ => InventorySortOrderEnum.Owned,
     };
 
-    private int Place(InventoryCardInfo card) => card switch
+    /// <summary>What is in use, what can be made better, and what is new come before the rest; borrowed things follow.</summary>
+    private static int PlaceAmongOwn(InventoryCardInfo card) => card switch
     {
-        // Whoever plays a while sees another thing there.
-        _ when LoanForClips(card) != null => -1,
         { State: InventoryCardState.EQUIPPED } => 0,
-        { State: InventoryCardState.FRAGMENTS_COMPLETE } or { CanUpgrade: true } => 1,
+        { CanUpgrade: true } => 1,
         { IsNew: true } => 2,
-        { IsOwned: false } when card.Category == Leading => 3,
-        { IsOwned: true } => 4,
-        { State: InventoryCardState.RENTED } => 5,
-        { State: InventoryCardState.PURCHASE_ADS } => 7,
-        { State: InventoryCardState.FRAGMENTS_COLLECTING, Fragments: > 0 } => 8,
-        { State: InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL } => 9,
-        { State: InventoryCardState.FRAGMENTS_COLLECTING } => 10,
-        _ => 11,
+        { State: InventoryCardState.RENTED } => 4,
+        _ => 3,
     };
+
+    /// <summary>What the server thinks best for the player comes first.</summary>
+    private InventorySortOrderEnum GetDefaultSorting() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_FILTER) < 2 ? InventorySortOrderEnum.Default : defaultFilter_ switch
+    {
+        InventoryFilter.Ads => InventorySortOrderEnum.Ads,
+        InventoryFilter.Cards => InventorySortOrderEnum.Cards,
+        InventoryFilter.Buy => InventorySortOrderEnum.Buy,
+        InventoryFilter.Owned => InventorySortOrderEnum.Owned,
+        _ => InventorySortOrderEnum.Default,
+    };
+
+    private InventorySortOrderEnum[] Groups() => [GetDefaultSorting(), .. Enum.GetValues<InventorySortOrderEnum>()];
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>From 2 the server says what comes first.</summary>
+    public const string DUZU_INVENTORY_FILTER = "duzu_inventory_filter";
 }

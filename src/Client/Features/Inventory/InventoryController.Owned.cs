@@ -24,7 +24,7 @@ public sealed partial class InventoryController
     /// <summary>Which of the catalogue's orders this player sees, by kind.</summary>
     public Dictionary<string, string> InventoryOrdering { get; private set; } = [];
     /// <summary>Of all things, in the order that the server thinks best for the player.</summary>
-    public InventoryOrder First { get; private set; }
+    private InventoryFilter defaultFilter_;
 
     public int GetAssetLevel(string kind, string id) => Inventory.GetValueOrDefault(kind)?.GetValueOrDefault(id) ?? 0;
     public bool IsInventoryIdOwned(string kind, string id) => GetAssetLevel(kind, id) > 0;
@@ -32,7 +32,7 @@ public sealed partial class InventoryController
     public void OnLogin(UserGetResponseData user)
     {
         var login = user.Part<InventoryLogin>();
-        (InventoryOrdering, First, ClipsLeft) = (login.inventoryOrdering, (InventoryOrder)login.inventoryDefaultSelection, login.clipsLeft);
+        (InventoryOrdering, defaultFilter_, ClipsLeft) = (login.inventoryOrdering, (InventoryFilter)login.inventoryDefaultSelection, login.clipsLeft);
         if (login.emojiPopupArrangement.Length > 0) InventoryOrdering[EMOJISTRING] = login.emojiPopupArrangement;
         ConfigurationController.Instance.DiceConfiguration.UpdateWithOverridenPack(login.inventoryPackOverride.GetValueOrDefault(DICESTRING));
         ConfigurationController.Instance.FrameConfiguration.UpdateWithOverridenPack(login.inventoryPackOverride.GetValueOrDefault(FRAMESTRING));

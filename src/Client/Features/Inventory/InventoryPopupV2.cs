@@ -5,171 +5,173 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>In a broad window all that can be done with a thing has to find room below it.</summary>
     private const int DetailsButtonHeight = 116, MaxActionsBelowReason = 3;
-    private static readonly InventoryAssetCategory[] allCategories_ = [InventoryAssetCategory.NONE, InventoryAssetCategory.OWNED, InventoryAssetCategory.SPECIAL, InventoryAssetCategory.ADS, InventoryAssetCategory.CHEST, InventoryAssetCategory.EVENTS];
-    [Bound] private Toggle[] Kind = null!, Rarity = null!;
+
     [Bound] private Label Name = null!, Reason = null!;
-    [Bound] private CellList List = null!;
+    [Bound] private CellList FLayer = null!;
     [Bound] private SceneObject Nothing = null!;
     /// <summary>They aren't looks: they have cards of their own, and nothing to search.</summary>
-    [Bound] private SceneObject Boosters = null!;
+    [Bound] private SceneObject m_boosterTab = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private ItemActions Actions = null!;
     [Bound] private FtueGenericSequence TrailInvFtueFlow = null!;
     private InventoryLayout layout_ = null!;
     private List<InventoryCardInfo> cards_ = [];
-    private InventoryCardType type_ = InventoryCardType.DICE;
-    private InventoryAssetCategory category_;
-    /// <summary>Those that the list of categories offers for this kind, in its order.</summary>
-    private InventoryAssetCategory[] categories_ = [];
+    private InventoryCardType m_activeCardType = InventoryCardType.DICE;
+    private InventoryAssetCategory m_activeCategory;
+    private InventoryItemRarity m_activeRarity;
     private (InventoryCardType Type, string AssetId) chosen_;
 
     protected override void OnCreated()
     {
         layout_ = Object.GetComponentInChildren<InventoryLayout>(true)!;
         foreach (var button in Actions.Object.GetComponentsInChildren<Button>(true)) button.Frame.Height = DetailsButtonHeight;
-        layout_.Changed += ShowList;
+        layout_.Changed += RefreshCells;
         layout_.Deck.Chosen = layout_.Chosen;
-        layout_.Chosen.Cancelled += () => layout_.Deck.Cancel();
-        List.Fill = (index, cell) => Fill(cell.GetComponent<InventoryCardV2>()!, cards_[index]);
-        foreach (var tab in Kind) tab.Changed += isOn => { if (isOn) OnAssetTypeSelection(Enum.Parse<InventoryCardType>(tab.Object.Name)); };
-        foreach (var chip in Rarity) chip.Changed += isOn => { if (isOn) OnRarityChanged(); };
-        layout_.Search.Changed += _ => OnFilterChanged();
-        layout_.Category.Changed += OnSubTypeSelection;
+        layout_.Chosen.Cancelled += () => layout_.Deck.TryCancelEmojiReplaceMode();
+        FLayer.Fill = (index, cell) => Fill(cell.GetComponent<InventoryCardV2>()!, cards_[index]);
+        layout_.m_mainTabSelection.Init(type => OnAssetTypeSelection(type, InventoryAssetCategory.NONE));
+        layout_.m_subTabSelection.Init(OnSubTypeSelection);
+        layout_.m_raritySelection.Init(OnRaritySelection);
+        layout_.m_searchInput.Changed += _ => OnFilterChanged();
     }
 
     /// <summary>Before it's shown.</summary>
-    public void Init(InventoryCardType type)
+    public void Init(InventoryCardType type, InventoryAssetCategory subType = InventoryAssetCategory.NONE)
     {
-        (type_, chosen_) = (type, default);
-        foreach (var tab in Kind) tab.SetSilently(tab.Object.Name == $"{type}");
-        ClearFilter();
+        layout_.m_mainTabSelection.ActivateTab(type);
+        (m_activeCardType, m_activeCategory, m_activeRarity, chosen_) = (type, subType, InventoryItemRarity.NONE, default);
+        ClearSearch();
     }
 
     public void OnPopupEnable()
     {
-        InventoryController.Instance.OnOrdersChanged += ShowList;
+        InventoryController.Instance.OnOrdersChanged += RefreshCells;
         ShowKind();
     }
 
     public void OnPopupDisable()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= ShowList;
-        layout_.Deck.Cancel();
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= RefreshCells;
+        layout_.Deck.TryCancelEmojiReplaceMode();
         SeeEmojis();
     }
 
     /// <summary>They come by the dozen, and there is no more to them than the grid shows.</summary>
     private void SeeEmojis()
     {
-        if (type_ == InventoryCardType.EMOJIPACK) InventoryController.Instance.See(cards_);
+        if (m_activeCardType == InventoryCardType.EMOJIPACK) InventoryController.Instance.See(cards_);
     }
 
-    public override bool OnBack()
+    public override bool OnBack() => ConsumeBackAction();
+
+    private bool ConsumeBackAction()
     {
-        if (layout_.Deck.Cancel()) return true;
-        if (layout_.Search.Text.Length == 0) return false;
-        layout_.Search.Text = "";
+        if (layout_.Deck.TryCancelEmojiReplaceMode()) return true;
+        if (layout_.m_searchInput.Text.Length == 0) return false;
+        layout_.m_searchInput.Text = "";
         return true;
     }
 
-    private void OnAssetTypeSelection(InventoryCardType type)
+    private void Count(string change)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "inventory_popup", "main_tab_change", $"{type}".ToLowerInvariant());
+        TW.StatsController.CountV2("button", 1, "inventory_popup", change, $"{m_activeCardType}".ToLowerInvariant(), $"{m_activeCategory}".ToLowerInvariant(), $"{m_activeRarity}".ToLowerInvariant());
+    }
+
+    private void OnAssetTypeSelection(InventoryCardType type, InventoryAssetCategory subType)
+    {
         SeeEmojis();
-        (type_, chosen_) = (type, default);
-        ClearFilter();
+        Init(type, subType);
+        Count("main_tab_change");
         ShowKind();
     }
 
-    private void ClearFilter()
+    private void OnSubTypeSelection(InventoryAssetCategory category)
     {
-        category_ = InventoryAssetCategory.NONE;
-        layout_.Search.SetSilently("");
-        foreach (var chip in Rarity) chip.SetSilently(chip == Rarity[0]);
-    }
-
-    /// <summary>Who chooses again has given up looking for a name.</summary>
-    private void OnRarityChanged()
-    {
-        layout_.Search.SetSilently("");
+        // There may be none of the rarity that was chosen.
+        (m_activeCategory, m_activeRarity) = (category, InventoryItemRarity.NONE);
+        Count("sub_tab_change");
+        ClearSearch();
         OnFilterChanged();
     }
 
+    private void OnRaritySelection(InventoryItemRarity rarity)
+    {
+        m_activeRarity = rarity;
+        Count("rarity_change");
+        ClearSearch();
+        OnFilterChanged();
+    }
+
+    /// <summary>Who chooses again has given up looking for a name.</summary>
+    private void ClearSearch() => layout_.m_searchInput.SetSilently("");
+
     private void OnFilterChanged()
     {
-        ShowList();
-        if (cards_.Count > 0) List.ScrollTo(0);
+        RefreshCells();
+        if (cards_.Count > 0) FLayer.ScrollTo(0);
     }
 
-    private void OnShowAll()
-    {
-        ClearFilter();
-        ShowList();
-    }
-
-    private void OnSubTypeSelection(int index)
-    {
-        SoundManager.Instance.PlayClickSound();
-        category_ = categories_[index];
-        TW.StatsController.CountV2("button", 1, "inventory_popup", "sub_tab_change", $"{type_}".ToLowerInvariant(), $"{category_}".ToLowerInvariant());
-        // There may be none of the rarity that was chosen.
-        foreach (var chip in Rarity) chip.SetSilently(chip == Rarity[0]);
-        OnRarityChanged();
-    }
+    private void OnShowAll() => OnSubTypeSelection(InventoryAssetCategory.NONE);
 
     private void ShowKind()
     {
-        layout_.Deck.Object.SetActive(type_ == InventoryCardType.EMOJIPACK);
-        layout_.Trail.Object.SetActive(type_ == InventoryCardType.PAWN);
-        var areLooks = type_ != InventoryCardType.BOOSTER;
-        Boosters.SetActive(!areLooks);
-        foreach (var part in new[] { layout_.Search.Object, layout_.Category.Object, layout_.Owned.Object, Rarity[0].Object.Parent!.Parent!, List.Object }) part.SetActive(areLooks);
+        layout_.Deck.Object.SetActive(m_activeCardType == InventoryCardType.EMOJIPACK);
+        layout_.trailComponent.Object.SetActive(m_activeCardType == InventoryCardType.PAWN);
+        layout_.m_collectionText.UpdateTokenAndRefresh(InventoryHelper.GetCollectionToken(m_activeCardType));
+        var areLooks = m_activeCardType != InventoryCardType.BOOSTER;
+        m_boosterTab.SetActive(!areLooks);
+        foreach (var part in new[] { layout_.m_searchInput.Object, layout_.m_raritySelection.Object, layout_.m_collectionDataText.Object, layout_.m_subTabSelection.Object, FLayer.Object }) part.SetActive(areLooks);
         layout_.HasDetails = areLooks;
         // Ends with the list.
         layout_.Arrange();
-        Boosters.GetComponentInChildren<Grid>(true)!.Columns = layout_.IsBroad ? 5 : 3;
-        if (cards_.Count > 0) List.ScrollTo(0);
-        if (type_ != InventoryCardType.PAWN || !layout_.Trail.HasRentalAccessToAsset || DuzuCache.trailToggleFtueSeen) return;
+        m_boosterTab.GetComponentInChildren<Grid>(true)!.Columns = layout_.IsBroad ? 5 : 3;
+        if (cards_.Count > 0) FLayer.ScrollTo(0);
+        if (m_activeCardType != InventoryCardType.PAWN || !layout_.trailComponent.HasRentalAccessToAsset || DuzuCache.trailToggleFtueSeen) return;
         DuzuCache.trailToggleFtueSeen = true;
         TrailInvFtueFlow.StartSequence();
     }
 
-    private void ShowList()
+    private void RefreshCells()
     {
         if (!PopupComponent.IsActive || ShowLtvOffer() is not { } lent) return;
-        var all = ShowCategories();
-        var (rarity, search) = (Rarity.First(chip => chip.IsOn).Object.Name, layout_.Search.Text.Trim());
+        var (all, search) = (ShowSelections(), layout_.m_searchInput.Text.Trim());
         // Whoever looks for a name wants to find it, whatever else is chosen.
-        var cards = search.Length == 0 ? all.FindAll(card => rarity == "ALL" || card.Rarity == rarity)
-            : InventoryController.Instance.GetOrders(type_).FindAll(card => LanguageManager.Instance.GetText(card.Item.Title).Contains(search, StringComparison.CurrentCultureIgnoreCase));
+        var cards = search.Length > 0 ? InventoryHelper.GetSearchResult(m_activeCardType, search) : all.FindAll(card => m_activeRarity == InventoryItemRarity.NONE || InventoryHelper.GetRarityFromText(card.Rarity) == m_activeRarity);
+        SetCollectionText(search.Length > 0 ? cards.Count : -1, all);
         // It stands above them.
         if (search.Length == 0) cards.RemoveAll(card => lent.Contains(card.AssetId));
+        InventoryController.Instance.ResetRedDot(m_activeCardType);
+        layout_.m_mainTabSelection.ShowRedDots();
+        Nothing.SetActive(cards.Count == 0 && m_activeCardType != InventoryCardType.BOOSTER);
+        layout_.Deck.Refresh();
+        SetCards(cards);
+    }
+
+    /// <summary>How many were found, or how many of them the player has.</summary>
+    private void SetCollectionText(int found, List<InventoryCardInfo> all)
+    {
+        // Packs and what is at hand aren't among the emojis of the grid.
+        var counted = m_activeCardType == InventoryCardType.EMOJIPACK && m_activeCategory == InventoryAssetCategory.NONE ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI) : all;
+        if (found >= 0) layout_.m_collectionDataText.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{found}" });
+        else if (m_activeCategory != InventoryAssetCategory.NONE) layout_.m_collectionDataText.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText($"CATEGORY_{m_activeCategory}")} {counted.Count(card => card.IsOwned)}/{counted.Count}");
+        else layout_.m_collectionDataText.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}" });
+    }
+
+    private void SetCards(List<InventoryCardInfo> cards)
+    {
         var isSame = cards.Count == cards_.Count;
         cards_ = cards;
-        // Packs and what is at hand aren't among the emojis of the grid.
-        var counted = type_ == InventoryCardType.EMOJIPACK && category_ == InventoryAssetCategory.NONE ? InventoryController.Instance.GetOrders(InventoryCardType.EMOJI) : all;
-        if (search.Length > 0) layout_.Owned.UpdateTokenAndRefresh("SEARCH_RESULT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{cards.Count}" });
-        else layout_.Owned.UpdateTokenAndRefresh("OWNED_COUNT_TOKEN", new Dictionary<string, string> { ["COUNT"] = $"{counted.Count(card => card.IsOwned)}", ["ALL"] = $"{counted.Count}" });
-        InventoryController.Instance.ResetRedDot(type_);
-        foreach (var tab in Kind)
-        {
-            var dot = tab.Object.GetComponentInChildren<Badge>(true)!;
-            dot.Count = InventoryController.Instance.canShowRedDot(Enum.Parse<InventoryCardType>(tab.Object.Name)) ? 1 : 0;
-            dot.Label!.Text = "!";
-        }
-        Nothing.SetActive(cards.Count == 0 && type_ != InventoryCardType.BOOSTER);
-        layout_.Deck.Refresh();
         ShowDetails();
-        if (isSame) List.Refresh();
-        else List.Count = cards.Count;
+        if (isSame) FLayer.Refresh();
+        else FLayer.Count = cards.Count;
     }
 
     /// <summary>A broad window has no room for it: it's the first of the cards there.</summary>
     /// <returns>What is lent, if anything; null when everything is to be shown anew, because the list has another size.</returns>
     private string[]? ShowLtvOffer()
     {
-        var card = layout_.IsBroad ? null : InventoryController.Instance.GetLtvRentCard(type_);
+        var card = layout_.IsBroad ? null : InventoryController.Instance.GetLtvRentCard(m_activeCardType);
         if (card != null) layout_.LtvOffer.Show(card);
         if (layout_.LtvOffer.Object.ActiveSelf == (card != null)) return card != null ? [card.AssetId] : [];
         layout_.LtvOffer.Object.SetActive(card != null);
@@ -177,24 +179,23 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         return null;
     }
 
-    /// <summary>Only those in which there is something, and of them only the rarities that there are.</summary>
-    /// <returns>What is in the chosen one.</returns>
-    private List<InventoryCardInfo> ShowCategories()
+    /// <summary>Only what there is can be chosen.</summary>
+    /// <returns>What is in the chosen category.</returns>
+    private List<InventoryCardInfo> ShowSelections()
     {
-        var (inventory, everything) = (InventoryController.Instance, InventoryController.Instance.GetOrders(type_));
-        categories_ = Array.FindAll(allCategories_, category => category is InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED || everything.Exists(card => card.Category == category));
-        if (!categories_.Contains(category_)) category_ = InventoryAssetCategory.NONE;
-        layout_.Category.Options = Array.ConvertAll(categories_, category => LanguageManager.Instance.GetText(category != InventoryAssetCategory.NONE ? $"CATEGORY_{category}" : inventory.First == InventoryOrder.Own ? "SORT_YOURS_FIRST" : "INVENTORY_ALL"));
-        layout_.Category.SetSilently(Array.IndexOf(categories_, category_));
-        var all = category_ == InventoryAssetCategory.NONE ? everything : inventory.GetOrders(type_, category_);
-        foreach (var chip in Rarity) chip.Interactable = chip == Rarity[0] || all.Exists(card => card.Rarity == chip.Object.Name);
+        var (inventory, everything) = (InventoryController.Instance, InventoryController.Instance.GetOrders(m_activeCardType));
+        HashSet<InventoryAssetCategory> categories = [InventoryAssetCategory.NONE, InventoryAssetCategory.OWNED, .. everything.Select(card => card.Category)];
+        if (!categories.Contains(m_activeCategory)) m_activeCategory = InventoryAssetCategory.NONE;
+        layout_.m_subTabSelection.ActivateSubCategory(m_activeCategory, categories);
+        var all = m_activeCategory == InventoryAssetCategory.NONE ? everything : inventory.GetOrders(m_activeCardType, m_activeCategory);
+        layout_.m_raritySelection.ActivateRarity(m_activeRarity, all.Select(card => InventoryHelper.GetRarityFromText(card.Rarity)));
         return all;
     }
 
     private void Fill(InventoryCardV2 cell, InventoryCardInfo card)
     {
         cell.Pressed = OnCardPressed;
-        cell.EmojiChosen = layout_.Deck.Choose;
+        cell.EmojiChosen = layout_.Deck.OnEmojiReplaceMode;
         cell.SetInfo(card, layout_.IsBroad && (card.Type, card.AssetId) == chosen_);
     }
 
@@ -202,7 +203,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     {
         chosen_ = (card.Type, card.AssetId);
         InventoryController.Instance.See(card);
-        if (layout_.IsBroad) ShowList();
+        if (layout_.IsBroad) RefreshCells();
         else ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction();
     }
 

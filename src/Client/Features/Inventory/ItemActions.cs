@@ -99,16 +99,16 @@ public sealed class ItemActions : Component
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
 
-    private void OnFind()
+    private void OnFeatureSpecialButtonClicked()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "inventory", "feature_special", card_!.Kind, card_.AssetId);
         source_!.Show();
     }
 
-    private Task OnBetter(Button button) => card_!.IsOwned ? InventoryController.Instance.OnUpgradeAssetClicked(button, card_) : InventoryController.Instance.OnCompleteCollectibleClicked(button, card_);
-    private Task OnUse(Button button) => InventoryController.Instance.OnEquipClicked(button, card_!);
-    private Task OnBuy(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!);
-    private void OnWatch() => InventoryAdsController.TriggerAd(card_!);
+    private Task OnUpgradeClicked(Button button) => card_!.IsOwned ? InventoryController.Instance.OnUpgradeAssetClicked(button, card_) : InventoryController.Instance.OnCompleteCollectibleClicked(button, card_);
+    private Task EquipClicked(Button button) => InventoryController.Instance.OnEquipClicked(button, card_!);
+    private Task OnBuyClicked(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!);
+    private void WatchAds() => InventoryAdsController.TriggerAd(card_!);
     private Task OnBorrow(Button button) => InventoryController.Instance.Rent(button, card_!);
 }

@@ -6,19 +6,20 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject Levels = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private Picture Mark = null!;
-    [Bound] private Label Rarity = null!, Reason = null!;
+    [Bound] private Label Rarity = null!, Reason = null!, levelUnavailableText = null!;
     [Bound] private SceneObject Plate = null!;
     [Bound] private Animator Upgraded = null!;
     [Bound] private LevelTile[] Level = [];
     [Bound] private ItemActions Actions = null!;
     private InventoryCardInfo? card_;
     private PreviewSequence? sequence_;
+    private int selectedLevel;
     [Bound] private SceneObject LeftArrow = null!, RightArrow = null!;
 
     protected override void OnCreated()
     {
         Large.Swiped += Go;
-        foreach (var tile in Level) tile.Chosen += level => Large.Play(card_!, level);
+        foreach (var tile in Level) tile.Chosen += onLevelSelected;
     }
 
     public void OnPopupEnable()
@@ -43,8 +44,25 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Show(card);
     }
 
+    /// <summary>The next level can be looked at, but nobody sees further.</summary>
+    private void onLevelSelected(int level)
+    {
+        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"level_{selectedLevel}", card_!.Kind, card_.AssetId);
+        selectedLevel = level;
+        var isHidden = card_.IsOwned && level > card_.Level + 1;
+        levelUnavailableText.Object.SetActive(isHidden);
+        if (isHidden)
+        {
+            levelUnavailableText.UpdateTokenAndRefresh("TK_UNLOCK_LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level - 1}" });
+            Large.Stop();
+        }
+        else Large.Play(card_, level);
+    }
+
     public void Show(InventoryCardInfo card)
     {
+        selectedLevel = Math.Max(1, card.Level);
+        levelUnavailableText.Object.SetActive(false);
         card_ = card;
         TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.AssetId);
         Large.Play(card);
@@ -57,7 +75,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Reason.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
         Reason.Object.SetActive(card.Type != InventoryCardType.EMOJI);
         Mark.Art = $"Art/rarity-{card.Rarity.ToLowerInvariant()}";
-        Rarity.UpdateTokenAndRefresh($"RARITY_{card.Rarity}");
+        Rarity.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.Rarity)));
         var hasLooks = card.LookAt(2) != card.Item.Picture;
         Levels.SetActive(hasLooks);
         for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1);
@@ -82,8 +100,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Fill(card_ = card);
     }
 
-    private void OnLeft() => Go(-1);
-    private void OnRight() => Go(1);
+    private void LeftArrowClicked() => Go(-1);
+    private void RightArrowClicked() => Go(1);
 
     private void OnKey(KeyInput key)
     {

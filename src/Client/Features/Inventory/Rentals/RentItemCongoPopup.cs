@@ -45,7 +45,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
     {
         TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "inventory");
         Hide();
-        ActionShowInventoryPopup.Create(card_.Type).RunAction();
+        ActionShowInventoryPopup.Create(card_.Type, InventoryAssetCategory.OWNED).RunAction();
     }
 
     /// <summary>One after the other, when several things were lent at once.</summary>

@@ -35,7 +35,7 @@ public sealed class RentItemExpiryPopup : PopupBase
         TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "check_out");
         RentItemController.OnEndUsed();
         Hide();
-        if (source_ == RentSource.LTV) ActionShowInventoryPopup.Create(card_.Type).RunAction();
+        if (source_ == RentSource.LTV) ActionShowInventoryPopup.Create(card_.Type, InventoryAssetCategory.SPECIAL).RunAction();
         else if (source_ != RentSource.Reward) ActionShowStore.Create("rentals", "rental_expiry").RunAction();
     }
 }

@@ -1,0 +1,25 @@
+namespace Duzu;
+
+public enum InventoryItemRarity { NONE, COMMON, RARE, EPIC, ELITE, LEGENDARY }
+
+/// <summary>What all that shows things has in common.</summary>
+public static class InventoryHelper
+{
+    /// <summary>What nobody has heard of is common.</summary>
+    public static InventoryItemRarity GetRarityFromText(string text) => Enum.TryParse<InventoryItemRarity>(text, ignoreCase: true, out var rarity) && rarity != InventoryItemRarity.NONE ? rarity : InventoryItemRarity.COMMON;
+
+    public static string GetLocaleTokenForRarity(InventoryItemRarity rarity) => rarity switch
+    {
+        InventoryItemRarity.NONE => "ALL_TOKEN",
+        // A chest has that name already.
+        InventoryItemRarity.ELITE or InventoryItemRarity.LEGENDARY => $"RARITY_{rarity}_TEXT_TOKEN",
+        _ => $"CHEST_{rarity}_TEXT_TOKEN",
+    };
+
+    /// <summary>The title above the things of a kind.</summary>
+    public static string GetCollectionToken(InventoryCardType type) => type == InventoryCardType.EMOJIPACK ? "EMOJI_COLLECTION" : $"{type}_COLLECTION";
+
+    /// <summary>By their names, in every category and rarity.</summary>
+    public static List<InventoryCardInfo> GetSearchResult(InventoryCardType type, string searchKeyword) =>
+        InventoryController.Instance.GetOrders(type).FindAll(card => LanguageManager.Instance.GetText(card.Item.Title).Contains(searchKeyword, StringComparison.CurrentCultureIgnoreCase));
+}
