@@ -16,9 +16,9 @@ public sealed class BoosterTests : OnlineLobby
     {
         Await(() => Boosters.CanShowBooster);
         ActionShowInventoryPopup.Create(InventoryCardType.BOOSTER).RunAction();
-        Await(() => play.Find("Boosters") is { IsActive: true });
+        Await(() => play.Find("m_boosterTab") is { IsActive: true });
         play.Advance(1);
-        play.Tap(play.Find("Boosters")!.GetComponentInChildren<BoosterPrimitive>()!.Object);
+        play.Tap(play.Find("m_boosterTab")!.GetComponentInChildren<BoosterPrimitive>()!.Object);
         Await(() => IsShown(POPUPS.BOOSTER_PREVIEW_POPUP));
         play.Advance(1);
         Tap("BuyButtonComp");
