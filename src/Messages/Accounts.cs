@@ -2,6 +2,17 @@ using Engine;
 
 namespace Duzu;
 
+public static class LoginAccountProviders
+{
+    public const string Facebook = "facebook", Google = "google", Apple = "apple";
+}
+
+/// <summary>What has become of a link.</summary>
+public static class LoginAccountStatus
+{
+    public const string Linked = "linked", Conflict = "conflict", AlreadyLinked = "already_linked", Unlinked = "unlinked";
+}
+
 /// <summary>What a browser is opened with to sign in at a provider.</summary>
 public sealed class SignInPage
 {
@@ -32,8 +43,8 @@ public class ProviderIdentity
     public static T Of<T>(string provider, SignInTicket ticket) where T : ProviderIdentity, new()
     {
         var identity = new T { provider = provider };
-        if (provider == "google") (identity.googleid, identity.google_id_token) = (ticket.id, ticket.signInToken);
-        else if (provider == "apple") (identity.appleid, identity.apple_identity_token) = (ticket.id, ticket.signInToken);
+        if (provider == LoginAccountProviders.Google) (identity.googleid, identity.google_id_token) = (ticket.id, ticket.signInToken);
+        else if (provider == LoginAccountProviders.Apple) (identity.appleid, identity.apple_identity_token) = (ticket.id, ticket.signInToken);
         else (identity.snid, identity.snuid, identity.snat) = ("1", ticket.id, ticket.signInToken);
         return identity;
     }
@@ -62,8 +73,6 @@ public sealed class UnlinkAccount
 [Grants("rewardsGrant")]
 public sealed class LoginAccountResponse
 {
-    public const string Linked = "linked", Conflict = "conflict", AlreadyLinked = "already_linked", Unlinked = "unlinked";
-
     public string status = "";
     public List<string> linkedProviders = [], rewardedProviders = [];
     public FriendSyncStatus friendSync = new();

@@ -19,9 +19,10 @@ internal sealed class LinkedAccountsSample : ISample
     {
         var told = JSONNode.Parse("""
             { "linkedProviders": ["google"], "rewardedProviders": ["google"], "friendSync": { "provider": "facebook", "state": 0, "reward": { "cash": 10 } }, "loginAccountConfig": { "version": 1, "providerOrder": { "defaultOrder": ["google", "apple", "facebook"] },
-              "linkReward": { "providers": { "apple": { "rewardIds": [1] }, "facebook": { "rewardIds": [2] } }, "allRewards": { "1": { "coins": 2500 }, "2": { "cash": 15 } } } } }
+              "linkReward": { "providers": { "apple": { "rewardIds": [1] }, "facebook": { "rewardIds": [2] } }, "allRewards": { "1": { "coins": 2500 }, "2": { "cash": 15 } } }, "nudges": { "rewardIds": [1], "playerCount": "2.1M+" } } }
             """);
-        LoginAccountController.Instance.Configure(told["loginAccountConfig"]);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.TK_AUTH_LINK_SETUP, 2);
+        LoginAccountController.Instance.ApplyLoginAccountConfig(told["loginAccountConfig"]);
         LoginAccountController.Instance.Take(Records.Read<LoginAccountResponse>(told));
     }
 }
@@ -31,7 +32,11 @@ internal sealed class AccountChoiceSample : ISample
     public string View => "Popups/Lobby/Accounts/LinkProgressConflictPopup";
 
     public void Fill(SceneObject view) => view.GetComponent<LinkProgressConflictPopup>()!.Init(new() { provider = "google" },
-        new() { pid = "1", name = "Guest427", avatarId = 3, level = 2, coins = 5200, cash = 50 }, new() { pid = "2", name = "Marguerite", avatarId = 9, level = 24, coins = 1_284_500, cash = 430 });
+        new()
+        {
+            currentAccount = new() { pid = "1", name = "Guest427", avatarId = 3, level = 2, coins = 5200, cash = 50 },
+            conflicts = [new() { existingPid = "2", existingAccount = new() { pid = "2", name = "Marguerite", avatarId = 9, level = 24, coins = 1_284_500, cash = 430 } }],
+        });
 }
 
 internal sealed class AccountReminderSample : ISample

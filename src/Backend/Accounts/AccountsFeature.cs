@@ -110,11 +110,11 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         if (owner != pid && links.linkedProviders.Contains(identity.Provider)) throw new ApiException(ReturnCode.Error, "LOGIN_ACCOUNT_FB_MISMATCH_BODY");
         if (owner is { Length: > 0 } && owner != pid && request.target_pid != pid) return new()
         {
-            status = LoginAccountResponse.Conflict, currentAccount = Describe(pid), conflicts = [new() { provider = identity.Provider, existingPid = owner, existingAccount = Describe(owner) }],
+            status = LoginAccountStatus.Conflict, currentAccount = Describe(pid), conflicts = [new() { provider = identity.Provider, existingPid = owner, existingAccount = Describe(owner) }],
         };
         Own(identity, pid);
         if (owner == null && !links.rewardedProviders.Contains(identity.Provider)) grants.Give(call, Reason, Reward(pid, identity.Provider));
-        return Links(pid, owner == pid ? LoginAccountResponse.AlreadyLinked : LoginAccountResponse.Linked);
+        return Links(pid, owner == pid ? LoginAccountStatus.AlreadyLinked : LoginAccountStatus.Linked);
     }
 
     /// <summary>Of two accounts the player has chosen the one that their account at the provider leads to; null for other questions.</summary>
@@ -125,7 +125,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         return database.Change(() =>
         {
             Learn(pid, identity);
-            var answer = Links(pid, LoginAccountResponse.Linked);
+            var answer = Links(pid, LoginAccountStatus.Linked);
             (answer.targetAccount, answer.targetAccessToken) = (Describe(pid), players.SignIn(pid));
             return answer;
         });
@@ -159,7 +159,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         var provider = call.Read<UnlinkAccount>().provider;
         database.Execute("UPDATE identities SET pid = NULL WHERE pid = $pid AND provider = $provider", ("$pid", call.Pid), ("$provider", provider));
         pictures.Forget(call.Pid, provider);
-        return Links(call.Pid, LoginAccountResponse.Unlinked);
+        return Links(call.Pid, LoginAccountStatus.Unlinked);
     }
 
     /// <summary>This device's token ends. A player without links keeps it: it is all they have.</summary>

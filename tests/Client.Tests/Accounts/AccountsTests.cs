@@ -84,7 +84,9 @@ public sealed class AccountsTests : OnlineLobby
         Link("Google");
         Await(() => IsShown(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP));
         stage.Advance(1);
-        Tap("Saved");
+        TapText(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_ON_CLOUD"));
+        Tap("confirmButton");
+        stage.Advance(1);
         TapText(LanguageManager.Instance.GetText("CONFIRM_TOKEN"));
         Await(() => InLobby && Player.Pid == first);
         Assert.Equal((true, 7500), (IsLinked("google"), Player.Coins));
@@ -97,6 +99,8 @@ public sealed class AccountsTests : OnlineLobby
         Link("Apple");
         Await(() => IsLinked("apple"));
         stage.Advance(3);
+        Tap("ContinueButton");
+        stage.Advance(1);
         LoginController.Instance.OnLogout();
         Await(() => play.Texts.Contains("Continue with Apple"));
         stage.Advance(1);
@@ -131,6 +135,8 @@ public sealed class AccountsTests : OnlineLobby
         Link("Apple");
         Await(() => IsLinked("apple"));
         stage.Advance(3);
+        Tap("ContinueButton");
+        stage.Advance(1);
         Service<PlayerStore>().SignOut(pid, DuzuCache.AccessToken);
         LoginController.Instance.ReloadGame();
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SESSION_ENDED_TEXT")));

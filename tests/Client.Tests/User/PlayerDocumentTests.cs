@@ -52,11 +52,11 @@ public sealed class PlayerDocumentTests : ClientWorld
         var accounts = LoginAccountController.Instance;
         Assert.Equal((true, false, "google"), (accounts.IsProviderLinked("google"), accounts.IsProviderLinked("facebook"), DuzuCache.LastLoginProvider));
         Assert.Equal(["google", "facebook", "apple"], LoginAccountController.GetProviderOrder());
-        Assert.Equal((TokkaraPassReward.RewardType.coins, 1750), (accounts.RewardOf("facebook")!.type, accounts.RewardOf("facebook")!.point));
-        Assert.Null(accounts.RewardOf("google"));
+        Assert.Equal((1750, false, 45, true, 0), (accounts.GetProviderRewardAmount("facebook"), accounts.IsProviderRewardCash("facebook"), accounts.GetProviderRewardAmount("apple"), accounts.IsProviderRewardCash("apple"), accounts.GetProviderRewardAmount("google")));
         // Of two groups the first is none of those that there are.
         Assert.Equal(7000, LoginAccountRewardResolver.ResolvePromoReward(accounts.GetConfig())!.point);
-        Assert.Equal((3, 36), (accounts.GetConfig()!.nudges!.RhythmAt(6)!.sessions, accounts.GetConfig()!.nudges!.RhythmAt(6)!.cooldownHours));
+        var cadence = LoginAccountController.ResolveActiveNudgeCadence(accounts.GetConfig()!.nudges, 6)!;
+        Assert.Equal((3, 36, "2.1M+"), (cadence.sessions, cadence.cooldownHours, accounts.GetConfig()!.nudges!.playerCount));
 
         // The account is on its way out: the rest of it stays unknown.
         UserController.Instance.ParseUserGetResponseForDeleteInitiatedUser(Read<UserGetResponse>("User/login-deletion-started.json"));

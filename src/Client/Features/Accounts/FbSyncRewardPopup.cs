@@ -38,7 +38,7 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", $"{Accounts.FriendSync.state}");
-        if (!await AccountLink.SyncFriends(true, button, Reward.Frame)) return;
+        if (!await Accounts.SyncFriends(true, button, Reward.Frame)) return;
         Toast.Show("FRIEND_SYNC_DONE", LoginAccountController.Named(Accounts.FriendSync.provider));
         Hide();
     }

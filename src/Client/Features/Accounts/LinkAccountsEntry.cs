@@ -16,13 +16,13 @@ public sealed class LinkAccountsEntry : Component
     {
         TW.StatsController.CountV2("button", 1, "settings", "link_accounts");
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.LOGIN_ACCOUNT_LINK_POPUP).RunAction();
+        LoginAccountController.OpenLinkProgressPopup();
     };
 
     protected override void OnEnabled()
     {
         var order = LoginAccountController.GetProviderOrder();
-        ShowReward(order.Select(LoginAccountController.Instance.RewardOf).FirstOrDefault(reward => reward != null));
+        ShowReward(LoginAccountController.Instance.GetUnifiedExperimentRewardData());
         Badge.Show(order[0]);
         if (order.Length > 1) StartRoutine(Cycle(order));
     }

@@ -1,62 +1,112 @@
 namespace Duzu;
 
 /// <summary>An account at a provider leads to another player already: with which of the two does it go on?</summary>
-public sealed class LinkProgressConflictPopup : PopupBase
+public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
 {
     [Bound] private Label Explanation = null!;
-    [Bound] private AccountSnapshotCard Here = null!, Saved = null!;
+    [Bound] private SceneObject cardsRoot = null!;
+    [Bound] private AccountSnapshotCard Card = null!;
+    [Bound] private Button confirmButton = null!;
+    private readonly List<AccountSnapshotCard> cards = [];
     private LinkAccount identity_ = new();
+    private string selectedPid = "";
+    private bool confirmClicked;
 
-    public static void Ask(LinkAccount identity, LoginAccountSnapshot here, LoginAccountSnapshot saved)
+    public static void Open(LinkAccount identity, LoginAccountResponse payload)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP) is not { } popup) return;
-        popup.GetComponent<LinkProgressConflictPopup>()!.Init(identity, here, saved);
+        popup.GetComponent<LinkProgressConflictPopup>()!.Init(identity, payload);
         PopupController.Instance.ShowPopup(popup);
     }
 
-    public void Init(LinkAccount identity, LoginAccountSnapshot here, LoginAccountSnapshot saved)
+    public void Init(LinkAccount identity, LoginAccountResponse payload)
     {
-        identity_ = identity;
-        Explanation.UpdateTokenAndRefresh("LOGIN_ACCOUNT_SAVED_ACCOUNT_FOUND_BODY", new Dictionary<string, string> { ["PROVIDER"] = LoginAccountController.NameOf(identity.provider) });
-        Here.Init(here, () => Confirm(here, saved, Here));
-        Saved.Init(saved, () => Confirm(saved, here, Saved));
+        (identity_, selectedPid, confirmClicked, confirmButton.Interactable) = (identity, "", false, false);
+        Explanation.UpdateTokenAndRefresh("LOGIN_ACCOUNT_SAVED_ACCOUNT_FOUND_BODY", LoginAccountController.Named(identity.provider));
+        foreach (var card in cards) card.Object.Destroy();
+        cards.Clear();
+        foreach (var account in AccountsIn(payload).DistinctBy(account => account.pid))
+        {
+            var card = Views.Copy(Card, cardsRoot);
+            card.Init(account, isDeviceAccount: cards.Count == 0, OnCardSelected);
+            cards.Add(card);
+        }
+        Count("popup", "show");
     }
 
-    /// <summary>Nothing has changed until here.</summary>
-    private void Confirm(LoginAccountSnapshot chosen, LoginAccountSnapshot other, AccountSnapshotCard card) =>
-        ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", null, () => Log.Watch(Choose(chosen.pid, card)), "LOGIN_ACCOUNT_GO_BACK", "CONFIRM_TOKEN", twoButtons: true,
-            bodyArgs: new() { ["NAME"] = Label.Quote(chosen.name), ["OTHER"] = Label.Quote(other.name) }).RunAction();
-
-    private async Task Choose(string pid, AccountSnapshotCard card)
+    /// <summary>This device's comes first. Of another one at least the id is known.</summary>
+    private static IEnumerable<LoginAccountSnapshot> AccountsIn(LoginAccountResponse payload)
     {
-        identity_.target_pid = pid;
-        if (await Claim.Take<LoginAccountResponse>(card.Button, "/user/loginAccount/link", identity_) is not { } links) return;
+        var user = UserController.GetCurrentUser()!;
+        yield return payload.currentAccount ?? new() { pid = user.Pid, name = user.Name, avatarId = user.SnAvatarId, level = user.Level, coins = user.Coins, cash = user.Cash };
+        foreach (var conflict in payload.conflicts ?? []) yield return conflict.existingAccount ?? new() { pid = conflict.existingPid, name = conflict.existingPid };
+    }
+
+    private void OnCardSelected(AccountSnapshotCard chosen)
+    {
+        SoundManager.Instance.PlayClickSound();
+        selectedPid = chosen.Pid;
+        foreach (var card in cards) card.SetSelected(card == chosen);
+        confirmButton.Interactable = true;
+    }
+
+    /// <summary>Nothing has changed until the question is answered, too.</summary>
+    private void OnConfirm()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        confirmClicked = true;
+        Count("button", "continue");
+        var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)!);
+        LoginAccountController.ShowStatusPopup("attention_4", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", ("LOGIN_ACCOUNT_GO_BACK", "go back", null, PopupButtonColor.Blue),
+            ("CONFIRM_TOKEN", "confirm", () => Log.Watch(ConfirmConflictSelection(selectedPid)), PopupButtonColor.Green), new() { ["NAME"] = Label.Quote(chosen.Name), ["OTHER"] = Label.Quote(other.Name) });
+    }
+
+    private async Task ConfirmConflictSelection(string targetPid)
+    {
+        identity_.target_pid = targetPid;
+        if (await Claim.Take<LoginAccountResponse>(confirmButton, "/user/loginAccount/link", identity_) is not { } links) return;
         if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) LoginController.Instance.GoOnAs(player.pid, token);
         else LoginAccountController.Instance.Take(links);
     }
+
+    public void OnPopupDisable()
+    {
+        Count("popup", "hide");
+        if (!confirmClicked) Count("button", "cancel");
+    }
+
+    private void Count(string what, string action) => TW.StatsController.CountV2(what, 1, "auth", action, "conflict_" + identity_.provider[..1], string.Join(" - ", cards.Select(card => card.Summary)), DuzuCache.Duid);
 }
 
 /// <summary>What an account is known by.</summary>
 public sealed class AccountSnapshotCard : Component
 {
     [Bound] private Portrait Portrait = null!;
-    [Bound] private Label PlayerName = null!, Level = null!, Coins = null!, Cash = null!;
-    private Action choose_ = () => { };
+    [Bound] private Label sourceLabel = null!, nameText = null!, levelText = null!, coinsText = null!, cashText = null!;
+    [Bound] private SceneObject selectionHighlight = null!;
+    private LoginAccountSnapshot account_ = new();
 
-    public Button Button => GetComponent<Button>()!;
+    public string Pid => account_.pid;
+    public string Name => account_.name;
+    /// <summary>For statistics.</summary>
+    public string Summary => $"{account_.pid}_{account_.level}_{account_.cash}_{account_.coins}";
 
-    protected override void OnCreated() => Button.Clicked += () =>
+    public void Init(LoginAccountSnapshot account, bool isDeviceAccount, Action<AccountSnapshotCard> onSelected)
     {
-        SoundManager.Instance.PlayClickSound();
-        choose_();
-    };
-
-    public void Init(LoginAccountSnapshot account, Action choose)
-    {
-        choose_ = choose;
+        account_ = account;
+        sourceLabel.UpdateTokenAndRefresh(isDeviceAccount ? "LOGIN_ACCOUNT_ON_DEVICE" : "LOGIN_ACCOUNT_ON_CLOUD");
         Portrait.Show(account.pid, account.avatarId);
-        PlayerName.Text = account.name;
-        Level.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{account.level}" });
-        (Coins.Text, Cash.Text) = (Utils.GetLocaleNumber(account.coins), Utils.GetLocaleNumber(account.cash));
+        nameText.Text = account.name;
+        levelText.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{account.level}" });
+        (coinsText.Text, cashText.Text) = (Utils.GetLocaleNumber(account.coins), Utils.GetLocaleNumber(account.cash));
+        GetComponent<Button>()!.SetClickListener(() => onSelected(this));
+        SetSelected(false);
+    }
+
+    public void SetSelected(bool selected)
+    {
+        selectionHighlight.SetActive(selected);
+        GetComponent<Looks>()!.Set("selected", selected);
     }
 }

@@ -36,6 +36,12 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowPopup.Create(POPUPS.SNAP_PORT_DETAILS_POPUP).RunAction();
     }
 
+    private void OnLogout()
+    {
+        SoundManager.Instance.PlayClickSound();
+        LoginAccountController.Instance.RequestLogout();
+    }
+
     private void Refresh()
     {
         foreach (var row in rows_) row.Refresh();
@@ -48,6 +54,6 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "settings_friend_sync", FriendSyncSwitch.IsOn ? "off" : "on");
-        return AccountLink.SyncFriends(!FriendSyncSwitch.IsOn, button, FriendSyncSwitch.Frame);
+        return LoginAccountController.Instance.SyncFriends(!FriendSyncSwitch.IsOn, button, FriendSyncSwitch.Frame);
     }
 }

@@ -8,8 +8,8 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry LinkedAccounts = new()
     {
         Name = "linked_accounts", Place = LobbyPlace.Event, Picture = "Art/mascot-wave", Token = "LOGIN_ACCOUNT_LINK_BUTTON", Colour = "teal", Priority = -1,
-        IsThere = () => !LoginAccountController.Instance.HasAnyLinkedProviders() && LinkProgressPromoAutoShow.Reward is { type: RewardType.coins },
-        Amount = () => LinkProgressPromoAutoShow.Reward?.point ?? 0,
-        Open = () => ActionShowPopup.Create(POPUPS.LOGIN_ACCOUNT_LINK_POPUP).RunAction(),
+        IsThere = () => !LoginAccountController.Instance.HasAnyLinkedProviders() && LoginAccountController.Instance.GetUnifiedExperimentRewardData() is { type: RewardType.coins },
+        Amount = () => LoginAccountController.Instance.GetUnifiedExperimentRewardData()?.point ?? 0,
+        Open = () => LoginAccountController.OpenLinkProgressPopup(),
     };
 }

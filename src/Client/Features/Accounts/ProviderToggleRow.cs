@@ -15,7 +15,7 @@ public sealed class ProviderToggleRow : Component
     public void Init(string provider)
     {
         Badge.Show(provider_ = provider);
-        Provider.Text = LoginAccountController.NameOf(provider);
+        Provider.Text = LoginAccountController.GetProviderDisplayName(provider);
         button_ = GetComponent<Button>()!;
         button_.Clicked += OnTap;
         Refresh();
@@ -23,13 +23,11 @@ public sealed class ProviderToggleRow : Component
 
     public void Refresh()
     {
-        var (isLinked, reward) = (Accounts.IsProviderLinked(provider_), Accounts.RewardOf(provider_));
+        var (isLinked, amount) = (Accounts.IsProviderLinked(provider_), Accounts.GetProviderRewardAmount(provider_));
         Status.UpdateTokenAndRefresh(isLinked ? "LOGIN_ACCOUNT_ON" : "LOGIN_ACCOUNT_OFF");
         Check.SetActive(isLinked);
-        Reward.SetActive(reward != null);
-        if (reward == null) return;
-        var seen = RewardRendererHelper.GetRenderValues(reward);
-        (Amount.Text, RewardPicture.Art) = (seen.Text, seen.Art);
+        Reward.SetActive(amount > 0);
+        (Amount.Text, RewardPicture.Art) = (Utils.GetLocaleNumber(amount), Accounts.IsProviderRewardCash(provider_) ? "Art/cash" : "Art/coin");
     }
 
     private void OnTap()
@@ -37,17 +35,13 @@ public sealed class ProviderToggleRow : Component
         SoundManager.Instance.PlayClickSound();
         var isLinked = Accounts.IsProviderLinked(provider_);
         TW.StatsController.CountV2("button", 1, "auth", provider_ + (isLinked ? "_off" : "_on"), "link_progress");
-        if (isLinked && Accounts.IsOnlyLink(provider_))
-            ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", LoginController.Instance.OnLogout, () => Log.Watch(Unlink()), "LOGOUT", "LOGIN_ACCOUNT_UNLINK_BUTTON", twoButtons: true, showClose: true,
-                primaryButtonColor: PopupButtonColor.Yellow, secondaryButtonColor: PopupButtonColor.Red).RunAction();
-        else if (isLinked)
-            ActionShowGenericPopup.Create("ATTENTION_TEXT", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", null, () => Log.Watch(Unlink()), "CANCEL_TOKEN", "LOGIN_ACCOUNT_UNLINK_BUTTON", twoButtons: true, bodyArgs: LoginAccountController.Named(provider_),
-                secondaryButtonColor: PopupButtonColor.Red).RunAction();
-        else Log.Watch(AccountLink.Link(provider_, button_, Reward.Frame));
+        if (isLinked) Accounts.RequestUnlink(provider_, button_);
+        else Log.Watch(Link());
     }
 
-    private async Task Unlink()
+    private async Task Link()
     {
-        if (await Claim.Take<LoginAccountResponse>(button_, "/user/loginAccount/unlink", new UnlinkAccount { provider = provider_ }, closes: false) is { } links) Accounts.Take(links);
+        if (await Accounts.RequestLink(provider_, button_, Reward.Frame))
+            LoginAccountController.ShowStatusPopup("all_set", "LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", ("OKAY_TOKEN", "awesome", null, PopupButtonColor.Green), null, LoginAccountController.Named(provider_), "LOGIN_ACCOUNT_ALL_SET_TITLE");
     }
 }

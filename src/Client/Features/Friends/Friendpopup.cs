@@ -46,7 +46,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
         Log.Watch(FriendController.Instance.Refresh());
         Fb.Object.SetActive(Sync.provider.Length > 0);
-        if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.NameOf(Sync.provider);
+        if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.provider);
         (FriendController.NewRequests > 0 ? Requests : Duzu).IsOn = true;
         Remove(false);
     }

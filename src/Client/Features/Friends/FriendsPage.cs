@@ -107,7 +107,7 @@ public sealed class FriendsPage : Component
         var provider = LoginAccountController.Instance.FriendSync.provider;
         var isUseful = provider.Length > 0 && FriendController.People.All.Any(friend => friend.isKnown) && FriendController.People.All.Any(friend => !friend.isKnown);
         if (Filter == null || Filter.Object.ActiveSelf == isUseful) return;
-        Filter.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.NameOf(provider)];
+        Filter.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.GetProviderDisplayName(provider)];
         Filter.SetSilently((int)FriendsFilter.All);
         Filter.Object.SetActive(isUseful);
         Arrange();

@@ -21,8 +21,8 @@ internal sealed class BrowserAnswer : IDisposable
     public string Address { get; }
 
     /// <summary>Waits for the answer to that question; whatever else comes to the door is sent away.</summary>
-    /// <returns>The code; empty when the player has refused, and null when the provider has failed.</returns>
-    public async Task<string?> Receive(string state, CancellationToken end)
+    /// <returns>The code, or why there is none; neither when the player has refused.</returns>
+    public async Task<(string Code, string Error)> Receive(string state, CancellationToken end)
     {
         while (true)
         {
@@ -30,9 +30,9 @@ internal sealed class BrowserAnswer : IDisposable
             var stream = browser.GetStream();
             var query = HttpUtility.ParseQueryString(await ReadQuery(stream, end));
             var isAnswer = query["state"] == state;
-            var code = query["code"] ?? (query["error"] is null or Refused ? "" : null);
-            await Write(stream, isAnswer ? "200 OK" : "404 Not Found", isAnswer ? LanguageManager.Instance.GetText(code == null ? "SIGN_IN_FAILED" : "SIGN_IN_BACK_TO_GAME") : "");
-            if (isAnswer) return code;
+            var (code, error) = (query["code"] ?? "", query["error"] is null or Refused ? "" : query["error"]!);
+            await Write(stream, isAnswer ? "200 OK" : "404 Not Found", isAnswer ? LanguageManager.Instance.GetText(error.Length > 0 ? "SIGN_IN_FAILED" : "SIGN_IN_BACK_TO_GAME") : "");
+            if (isAnswer) return (code, error);
         }
     }
 

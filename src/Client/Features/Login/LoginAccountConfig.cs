@@ -51,8 +51,9 @@ public sealed class LoginAccountNudgeConfig
 {
     public int levelThreshold;
     public LoginAccountNudgeCadenceConfig? preLevel = new(), postLevel = new();
-    public LoginAccountNudgeCadenceConfig? RhythmAt(int level) => levelThreshold < 1 || level < levelThreshold ? preLevel : postLevel;
     public List<int>? rewardIds = [];
+    /// <summary>So many have linked accounts; nothing is said of it without a number.</summary>
+    public string? playerCount;
 }
 
 public sealed class LoginAccountNudgeCadenceConfig

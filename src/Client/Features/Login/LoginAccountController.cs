@@ -1,23 +1,31 @@
 namespace Duzu;
 
 /// <summary>By which accounts elsewhere the player is found again, and what linking another one brings.</summary>
-public sealed class LoginAccountController : AbstractController<LoginAccountController>
+public sealed partial class LoginAccountController : AbstractController<LoginAccountController>
 {
-    private static readonly string[] supportedProviders_ = ["google", "apple", "facebook"];
+    private static readonly string[] SupportedProviders = [LoginAccountProviders.Google, LoginAccountProviders.Apple, LoginAccountProviders.Facebook];
 
-    private LoginAccountConfig? config_;
-    private List<string> linked_ = [], rewarded_ = [];
+    private LoginAccountConfig? loginAccountConfig;
+    private List<string> linkedProviders = [], rewardedProviders = [];
 
     /// <summary>Links have come or gone.</summary>
     public event Action? Changed;
 
-    public LoginAccountConfig? GetConfig() => config_;
-    public bool HasAnyLinkedProviders() => linked_.Count > 0;
-    public bool IsOnlyLink(string provider) => linked_ is [var only] && only == provider;
-    public bool IsProviderLinked(string provider) => linked_.Contains(provider);
+    public LoginAccountConfig? GetConfig() => loginAccountConfig;
+
+    /// <summary>The server says whether anything is offered for links.</summary>
+    public bool IsFeatureEnabled() => GetConfig() != null && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP) > 1;
+
+    public bool HasAnyLinkedProviders() => linkedProviders.Count > 0;
+    public bool HasLinkedGoogleOrApple() => IsProviderLinked(LoginAccountProviders.Google) || IsProviderLinked(LoginAccountProviders.Apple);
+    public bool IsProviderLinked(string provider) => linkedProviders.Contains(provider);
+    /// <summary>It has brought what it brings once.</summary>
+    public bool IsProviderRewarded(string provider) => rewardedProviders.Contains(provider);
 
     /// <summary>Also known to who isn't signed in.</summary>
-    public static string[] GetProviderOrder() => DuzuCache.LoginAccountProviderOrder is { Length: > 0 } order ? order.Split(',') : supportedProviders_;
+    public static string[] GetProviderOrder() => DuzuCache.LoginAccountProviderOrder is { Length: > 0 } order ? order.Split(',') : SupportedProviders;
+
+    private static string[] BuildProviderOrder(IEnumerable<string> order) => [.. order.Intersect(SupportedProviders)];
 
     /// <summary>Whether friends at the social provider become friends here by themselves.</summary>
     public FriendSyncStatus FriendSync { get; private set; } = new();
@@ -27,38 +35,60 @@ public sealed class LoginAccountController : AbstractController<LoginAccountCont
 
     /// <summary>What the first time brings, together with the link that it may take; null when that is nothing.</summary>
     public TokkaraPassReward? FriendSyncReward =>
-        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(FriendSync.reward), .. RewardOf(FriendSync.provider) is { } linked ? [linked] : Array.Empty<TokkaraPassReward>()]).FirstOrDefault();
+        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(FriendSync.reward), .. RewardsOf(FriendSync.provider)]).FirstOrDefault();
 
     /// <summary>For texts about it.</summary>
-    public static Dictionary<string, string> Named(string provider) => new() { ["PROVIDER"] = NameOf(provider) };
+    public static Dictionary<string, string> Named(string provider) => new() { ["PROVIDER"] = GetProviderDisplayName(provider) };
 
-    public static string NameOf(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
+    public static string GetProviderDisplayName(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
 
-    /// <summary>What linking it brings, coins before all else; null when that is nothing, or has been paid.</summary>
-    public TokkaraPassReward? RewardOf(string provider) =>
-        rewarded_.Contains(provider) ? null : LoginAccountRewardResolver.ResolveProviderRewards(config_, provider)?.MaxBy(reward => reward.type == TokkaraPassReward.RewardType.coins);
+    private List<TokkaraPassReward> RewardsOf(string provider) => IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
 
-    public void Configure(JSONNode document)
+    /// <summary>What linking it still brings.</summary>
+    public void GetProviderRewardBreakdown(string provider, out long coins, out long cash)
+    {
+        var rewards = RewardsOf(provider);
+        long Sum(TokkaraPassReward.RewardType type) => rewards.Where(reward => reward.type == type).Sum(reward => (long)reward.point);
+        (coins, cash) = (Sum(TokkaraPassReward.RewardType.coins), Sum(TokkaraPassReward.RewardType.cash));
+    }
+
+    /// <summary>Coins, or the cash where there are none.</summary>
+    public long GetProviderRewardAmount(string provider)
+    {
+        GetProviderRewardBreakdown(provider, out var coins, out var cash);
+        return coins > 0 ? coins : cash;
+    }
+
+    public bool IsProviderRewardCash(string provider)
+    {
+        GetProviderRewardBreakdown(provider, out var coins, out var cash);
+        return coins < 1 && cash > 0;
+    }
+
+    public void ApplyLoginAccountConfig(JSONNode document)
     {
         var config = Records.ReadTyped<LoginAccountConfig>(document.ToString())!;
-        if (config.IsStructurallyValid(out var fault)) config_ = config;
+        if (config.IsStructurallyValid(out var fault)) loginAccountConfig = config;
         else TWLogger.Log("Linked accounts: " + fault);
-        if (config_?.providerOrder!.defaultOrder!.Intersect(supportedProviders_).ToArray() is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
+        if (BuildProviderOrder(GetConfig()?.providerOrder!.defaultOrder! ?? []) is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
         RememberRewards();
     }
 
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
-        (linked_, rewarded_, FriendSync, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.friendSync, links.accountPicture);
-        DuzuCache.LastLoginProvider = linked_.FirstOrDefault("");
+        (linkedProviders, rewardedProviders, FriendSync, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.friendSync, links.accountPicture);
+        DuzuCache.LastLoginProvider = ResolvePreferredLastLoginProvider();
         RememberRewards();
         Log.Tell(Changed);
     }
 
+    /// <summary>The first that is linked, in the order in which they are offered.</summary>
+    private string ResolvePreferredLastLoginProvider() => GetProviderOrder().FirstOrDefault(IsProviderLinked) ?? linkedProviders.FirstOrDefault("");
+
     /// <summary>For the sign-in screen, where nobody knows the player.</summary>
     private void RememberRewards() =>
-        DuzuCache.LoginRewards = GetProviderOrder().Select(provider => (provider, reward: RewardOf(provider))).Where(row => row.reward != null).ToDictionary(row => row.provider, row => $"{row.reward!.type} {row.reward.point}");
+        DuzuCache.LoginRewards = GetProviderOrder().Where(provider => GetProviderRewardAmount(provider) > 0).ToDictionary(provider => provider, provider => $"{(IsProviderRewardCash(provider) ? "cash" : "coins")} {GetProviderRewardAmount(provider)}");
 }
 
 public sealed class LoginAccountFeature : Feature
@@ -67,7 +97,7 @@ public sealed class LoginAccountFeature : Feature
     [
         new ServerDocument("LoginAccountConfiguration", "loginAccountConfigVersion", "tw:t:LoginAccountConfigVersion")
         {
-            IsNumbered = true, Document = "loginAccountConfig", Version = "loginAccountConfig.version", Take = document => LoginAccountController.Instance.Configure(document),
+            IsNumbered = true, Document = "loginAccountConfig", Version = "loginAccountConfig.version", Take = document => LoginAccountController.Instance.ApplyLoginAccountConfig(document),
         },
     ];
 
@@ -75,4 +105,10 @@ public sealed class LoginAccountFeature : Feature
     {
         if (!answer.OfflineUser) LoginAccountController.Instance.Take(answer.user.Part<LoginAccountResponse>());
     }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>Above 1 players are reminded to link accounts, and are told what that brings.</summary>
+    public const string TK_AUTH_LINK_SETUP = "tk_auth_link_setup";
 }

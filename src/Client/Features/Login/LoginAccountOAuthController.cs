@@ -23,14 +23,19 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
 
     /// <summary>Another that still waits is given up: the player may have closed its page.</summary>
     /// <returns>Who the player is there. Null when they left it; of a failure they are told.</returns>
-    public async Task<LinkAccount?> SignIn(string provider)
+    public async Task<LinkAccount?> StartProviderLogin(string provider)
     {
         // Who isn't signed in counts as offline, and is here to change it.
         if (Network.Reachability == Reachability.NotReachable && Utils.CheckAndShowOfflinePopup()) return null;
         Cancel();
         using var wait = waiting_ = new();
-        Schedule(GiveUp, AuthTimeoutSeconds);
-        Count("provider_request", provider);
+        var isLate = false;
+        var limit = this.RunAfterDelay(AuthTimeoutSeconds, () =>
+        {
+            isLate = true;
+            wait.Cancel();
+        });
+        TrackProviderRequest(provider);
         try
         {
             var page = await Ask<SignInPage>("page", new { provider });
@@ -43,39 +48,40 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
             };
             using var message = new WaitingMessage(provider, Cancel);
             Open($"{page.url}?{string.Join('&', query.Select(part => $"{part.Key}={Uri.EscapeDataString(part.Value)}"))}");
-            var code = await browser.Receive(state, wait.Token) ?? throw new SignInException();
+            var (code, error) = await browser.Receive(state, wait.Token);
             Application.ComeForward();
+            if (error.Length > 0) throw new SignInException(error);
             if (code.Length == 0) return null;
             var answer = await Ask<SignInTicket>("signIn", new SignInProof { provider = provider, code = code, code_verifier = verifier, redirect_uri = browser.Address, nonce = nonce });
-            Count("provider_response", provider + "_success");
+            TrackProviderResponse(provider, "success", "none");
             return ProviderIdentity.Of<LinkAccount>(provider, answer);
         }
-        catch (OperationCanceledException) { return null; }
-        catch (SignInException)
+        catch (OperationCanceledException)
         {
-            Count("provider_response", provider + "_failure");
-            TellOfFailure();
+            if (isLate) Fail(provider, "auth_timeout");
+            return null;
+        }
+        catch (SignInException failure)
+        {
+            Fail(provider, failure.Message);
             return null;
         }
         finally
         {
-            if (waiting_ == wait)
-            {
-                waiting_ = null;
-                Cancel(nameof(GiveUp));
-            }
+            limit?.Stop();
+            if (waiting_ == wait) waiting_ = null;
         }
     }
 
-    private void GiveUp()
+    public bool IsAuthInProgress() => waiting_ != null;
+
+    private static void Fail(string provider, string reason)
     {
-        Cancel();
-        TellOfFailure();
+        TrackProviderResponse(provider, "failure", reason);
+        ActionShowGenericPopup.Create("LOGIN_ACCOUNT_UHOH_TITLE", "LOGIN_ACCOUNT_PROVIDER_LINK_ERROR_BODY", primaryButtonText: "PRIVACY_OKAY", showClose: true, trackingData: "login_oauth_error", bodyArgs: LoginAccountController.Named(provider)).RunAction();
     }
 
-    private static void TellOfFailure() => ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();
-
-    private sealed class SignInException : Exception;
+    private sealed class SignInException(string reason) : Exception(reason);
 
     /// <summary>Somebody who has closed the browser must have a way back.</summary>
     private sealed class WaitingMessage : IDisposable
@@ -84,24 +90,29 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
 
         public WaitingMessage(string provider, Action cancel) =>
             (popup_ = ActionShowGenericPopup.Create("SIGN_IN_WAITING_TITLE", "SIGN_IN_WAITING_TEXT", cancel, cancel, "CANCEL_TOKEN", secondaryActionOnClose: true,
-                bodyArgs: new() { ["PROVIDER"] = LoginAccountController.NameOf(provider) }, continueButtonColor: PopupButtonColor.Blue)).RunAction();
+                bodyArgs: new() { ["PROVIDER"] = LoginAccountController.GetProviderDisplayName(provider) }, continueButtonColor: PopupButtonColor.Blue)).RunAction();
 
         public void Dispose() => popup_.Withdraw();
     }
 
     private static async Task<T> Ask<T>(string what, object request) where T : class, new() =>
-        await Server.Call<T>("/user/loginAccount/" + what, request) is { Success: true, Payload: { } answer } ? answer : throw new SignInException();
+        await Server.Call<T>("/user/loginAccount/" + what, request) is { Success: true, Payload: { } answer } ? answer : throw new SignInException("no_answer");
 
     /// <summary>Tests are the browser themselves.</summary>
     internal static Func<string, bool> OpenPage { get; set; } = Application.OpenLink;
 
     private static void Open(string address)
     {
-        if (!OpenPage(address)) throw new SignInException();
+        if (!OpenPage(address)) throw new SignInException("auth_open_failed");
     }
 
     private static string Random() => Base64Url(RandomNumberGenerator.GetBytes(32));
     private static string Base64Url(byte[] bytes) => Convert.ToBase64String(bytes).TrimEnd('=').Replace('+', '-').Replace('/', '_');
+
+    private static void TrackProviderRequest(string provider) => Count("provider_request", provider);
+
+    private static void TrackProviderResponse(string provider, string status, string errorCode) =>
+        Count("provider_response", $"{provider}_{status}_{string.Concat(errorCode.ToLowerInvariant().Select(c => char.IsLetterOrDigit(c) ? c : '_')).Trim('_')}");
 
     private static void Count(string what, string result) => TW.StatsController.CountV2("user_load_trigger", 1, "auth", what, result, "", DuzuCache.Duid);
 }

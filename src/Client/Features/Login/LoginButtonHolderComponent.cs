@@ -48,7 +48,7 @@ public sealed class LoginButtonHolderComponent : Component
         }
         var (isCash, amount) = LoginRewardIncentiveView.RewardOf(provider)!.Value;
         ActionShowGenericPopup.Create("LOGIN_NATIVE_TITLE", isCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", () => Choose(provider, () => Log.Watch(ProviderButton.SignIn(provider))), () => Choose("guest", BeginAsGuest),
-            "LOGIN_BUTTON_FB", "LOGIN_BUTTON_GUEST", twoButtons: true, bodyArgs: new() { ["NUM"] = Utils.GetLocaleNumber(amount), ["PROVIDER"] = LoginAccountController.NameOf(provider) }).RunAction();
+            "LOGIN_BUTTON_FB", "LOGIN_BUTTON_GUEST", twoButtons: true, bodyArgs: new() { ["NUM"] = Utils.GetLocaleNumber(amount), ["PROVIDER"] = LoginAccountController.GetProviderDisplayName(provider) }).RunAction();
     }
 
     private static void BeginAsGuest()
@@ -68,7 +68,7 @@ public sealed class ProviderButton : Component
         Badge.Show(provider);
         Reward.Show(provider);
         var button = GetComponent<Button>()!;
-        button.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", new Dictionary<string, string> { ["PROVIDER"] = LoginAccountController.NameOf(provider) });
+        button.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", new Dictionary<string, string> { ["PROVIDER"] = LoginAccountController.GetProviderDisplayName(provider) });
         button.Clicked += () => Log.Watch(SignIn(provider));
     }
 
@@ -76,6 +76,6 @@ public sealed class ProviderButton : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "login_screen", provider);
-        if (await LoginAccountOAuthController.Instance.SignIn(provider) is { } identity) LoginController.Instance.LoginWith(identity);
+        if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is { } identity) LoginController.Instance.LoginWith(identity);
     }
 }

@@ -7,7 +7,7 @@ public sealed class ProviderBadge : Component
 
     public void Show(string provider)
     {
-        Initial.Text = LoginAccountController.NameOf(provider)[..1];
+        Initial.Text = LoginAccountController.GetProviderDisplayName(provider)[..1];
         foreach (var name in LoginAccountController.GetProviderOrder()) GetComponent<Looks>()!.Set(name, name == provider);
     }
 }

@@ -77,18 +77,9 @@ public sealed class PreferenceView : Component
 
     private void OnSignOut()
     {
-        TW.StatsController.CountV2("button", 1, "settings_feedback");
-        SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup())
-            ActionShowGenericPopup.Create("LOGOUT", LoginAccountController.Instance.HasAnyLinkedProviders() ? "FB_DISCONNECT_POPUP_MESSAGE" : "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", null, SignOut, "CANCEL_TOKEN", "LOGOUT", twoButtons: true, showClose: true).RunAction();
-    }
-
-    private static void SignOut()
-    {
         TW.StatsController.CountV2("button", 1, "settings_fb_button", "logout");
-        TW.StatsController.GetInstance()?.setPid("");
-        ActionHidePopup.Create(POPUPS.SETTING_POPUP).RunAction();
-        LoginController.Instance.OnLogout();
+        SoundManager.Instance.PlayClickSound();
+        LoginAccountController.Instance.RequestLogout();
     }
 
     private void ShowDeleteAccountPopup()

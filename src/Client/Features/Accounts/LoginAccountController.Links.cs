@@ -1,0 +1,81 @@
+namespace Duzu;
+
+// Linking, unlinking and signing out, from any of their buttons.
+public sealed partial class LoginAccountController
+{
+    public static void OpenLinkProgressPopup()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        ActionShowPopup.Create(POPUPS.LOGIN_ACCOUNT_LINK_POPUP).RunAction();
+        PopupController.Instance.HidePopup(POPUPS.LOGIN_ACCOUNT_LINK_PROMO_POPUP);
+    }
+
+    /// <summary>Links an account at the provider; one that is linked already tells anew what has changed there.</summary>
+    /// <param name="provider">Where the player signs in.</param>
+    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="from">Where the picture of the reward is.</param>
+    /// <returns>False when it hasn't come to that, or the player has to choose between two accounts first.</returns>
+    public async Task<bool> RequestLink(string provider, Button button, Frame from)
+    {
+        if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is not { } identity || !button.Exists()) return false;
+        var answer = await Claim.Take<LoginAccountResponse>(button, "/user/loginAccount/link", identity, from, closes: false);
+        if (answer is { status: LoginAccountStatus.Conflict })
+        {
+            LinkProgressConflictPopup.Open(identity, answer);
+            return false;
+        }
+        if (answer != null) Take(answer);
+        return answer != null;
+    }
+
+    /// <summary>Asks first: behind the last link there is only this device.</summary>
+    public void RequestUnlink(string provider, Button button)
+    {
+        void Unlink() => Log.Watch(ExecuteUnlinkRequest(provider, button));
+        if (linkedProviders is [var only] && only == provider)
+            ShowStatusPopup("attention_2", "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", ("LOGOUT", "logout", ExecuteLogoutRequest, PopupButtonColor.Yellow), ("LOGIN_ACCOUNT_UNLINK_BUTTON", "unlink", Unlink, PopupButtonColor.Red));
+        else
+            ShowStatusPopup("attention_1", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", ("CANCEL_TOKEN", "cancel", null, PopupButtonColor.Green), ("LOGIN_ACCOUNT_UNLINK_BUTTON", "unlink", Unlink, PopupButtonColor.Red), Named(provider));
+    }
+
+    private async Task ExecuteUnlinkRequest(string provider, Button button)
+    {
+        if (await Claim.Take<LoginAccountResponse>(button, "/user/loginAccount/unlink", new UnlinkAccount { provider = provider }, closes: false) is { } links) Take(links);
+    }
+
+    /// <summary>Who has no link hears what they would rely on.</summary>
+    public void RequestLogout()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        ShowStatusPopup("attention_3", HasAnyLinkedProviders() ? "LOGIN_ACCOUNT_LOGOUT_WARNING_BODY" : "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY",
+            ("CANCEL_TOKEN", "cancel", null, PopupButtonColor.Green), ("LOGOUT", "logout", ExecuteLogoutRequest, PopupButtonColor.Red));
+    }
+
+    private static void ExecuteLogoutRequest()
+    {
+        TW.StatsController.GetInstance()?.setPid("");
+        PopupController.Instance.HideAllActivePopups();
+        LoginController.Instance.OnLogout();
+    }
+
+    /// <summary>Whether friends at the social provider become friends here by themselves. Where that takes a sign-in first, there is one.</summary>
+    public async Task<bool> SyncFriends(bool isOn, Button button, Frame from)
+    {
+        bool IsToldFriends() => FriendSync.state is FbSyncState.ConnectedNeedsSync or FbSyncState.Hidden;
+        var provider = FriendSync.provider;
+        if (isOn && !IsToldFriends())
+        {
+            if (!await RequestLink(provider, button, from)) return false;
+            if (!IsToldFriends())
+            {
+                ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: Named(provider)).RunAction();
+                return false;
+            }
+        }
+        if (await Claim.Take<LoginAccountResponse>(button, "/user/friends/sync", new SyncFriends { enabled = isOn }, from, closes: false) is not { } links) return false;
+        TW.StatsController.CountV2("friend_list", 1, "friend_sync_write", isOn ? "success_on" : "success_off");
+        Take(links);
+        if (isOn) await FriendController.Instance.Refresh();
+        return true;
+    }
+}

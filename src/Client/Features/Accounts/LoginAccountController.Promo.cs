@@ -1,0 +1,29 @@
+namespace Duzu;
+
+// When players are reminded that they can link accounts.
+public sealed partial class LoginAccountController
+{
+    private const long Hour = 3_600_000;
+    private const int UsualCooldown = 24;
+
+    /// <summary>What the reminders promise; null when that is nothing.</summary>
+    public TokkaraPassReward? GetUnifiedExperimentRewardData() => IsFeatureEnabled() ? LoginAccountRewardResolver.ResolvePromoReward(GetConfig()) : null;
+
+    public static LoginAccountNudgeCadenceConfig? ResolveActiveNudgeCadence(LoginAccountNudgeConfig? config, int userLevel) =>
+        config == null ? null : (config.levelThreshold < 1 || userLevel < config.levelThreshold ? config.preLevel : config.postLevel) is { sessions: > 0 } cadence ? cadence : null;
+
+    private static bool IsSessionEligibleForNudge(long loginCount, int sessionsCadence) => loginCount > 0 && loginCount % sessionsCadence == 0;
+
+    /// <summary>Now and then, and only while there is no account to find the player by and something to get.</summary>
+    public bool CanShowLinkProgressPromoPopup()
+    {
+        if (HasLinkedGoogleOrApple() || GetUnifiedExperimentRewardData() == null || UserController.GetCurrentUser() is not { } player) return false;
+        return ResolveActiveNudgeCadence(GetConfig()?.nudges, player.Level) is { } cadence && IsSessionEligibleForNudge(player.GetLoginCount(), cadence.sessions)
+            && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown >= (cadence.cooldownHours < 1 ? UsualCooldown : cadence.cooldownHours) * Hour;
+    }
+
+    public static void OnLinkProgressPromoAutoShowComplete(bool shown)
+    {
+        if (shown) DuzuCache.LoginAccountPromoLastShown = Utils.MillisecondsNow();
+    }
+}
