@@ -20,6 +20,7 @@ public sealed class StatisticsFeature(BackendOptions options, Database database)
     public override void Map(Routes routes)
     {
         routes.Endpoints.MapPost("/stats/s", Take);
+        routes.Endpoints.MapPost("/userEngagement", TakeEngagement);
         // The steps of a new player come one by one, and so do failures that a client had while it started.
         routes.Read("/user/DZeroStats/LogStats", call => Keep(call, "firstDay", "counter", "count", "kingdom", "phylum", "clazz", "family", "genus", "timestamp"));
         routes.Read("/user/logMismatch", call => Keep(call, "failure", "client_version", "simulatedInfo", "recivedInfo", "mismatchType", "extraInfo"));
@@ -31,6 +32,17 @@ public sealed class StatisticsFeature(BackendOptions options, Database database)
     {
         Store.Add(kind, $"{call["pid"]},{call["duid"]}", [string.Join(',', fields.Select(field => call[field]))]);
         return JSONNode.Object();
+    }
+
+    /// <summary>What players who have agreed let the makers learn: "event~properties|event~properties". It names nobody.</summary>
+    private async Task<IResult> TakeEngagement(HttpRequest request)
+    {
+        using var reader = new StreamReader(request.Body);
+        var events = JSONNode.ParseOrNone(await reader.ReadToEndAsync(request.HttpContext.RequestAborted))["payload"].Text.Split('|', StringSplitOptions.RemoveEmptyEntries);
+        await turn_.WaitAsync(request.HttpContext.RequestAborted);
+        try { Store.Add("engagement", "", events.Take(MostRows)); }
+        finally { turn_.Release(); }
+        return Results.Json(new { status = true });
     }
 
     private async Task<IResult> Take(HttpRequest request)

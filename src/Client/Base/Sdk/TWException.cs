@@ -6,15 +6,8 @@ public class TWException : Exception
     public TWException() { }
     public TWException(string message) : base(message) { }
     public TWException(string message, Exception? inner) : base(message, inner) { }
-    public TWException(string message, Exception? inner, ApiError apiError) : base(message, inner) => this.apiError = apiError;
+    public TWException(string message, Exception? inner, ApiError? apiError) : base(message, inner) => this.apiError = apiError;
 
     /// <summary>What the server said, when it was a server that failed.</summary>
     public ApiError? apiError { get; }
-}
-
-public sealed record ApiError(int errorCode, string errorMessage, int httpCode);
-
-public sealed class ErrorResponse
-{
-    public string error = "";
 }

@@ -64,12 +64,14 @@ public sealed partial class TWSDK : Component
     {
         if (paused) HandleAppkillAndBackgroundEvents();
         StatsInstance?.EnableStatsTimers(!paused);
+        TWPushToServer.EnableAllPTSTimers(!paused);
     }
 
     protected override void OnQuit()
     {
         TWLogger.info("Base", "TWSDK closed");
         StatsInstance?.EnableStatsTimers(false);
+        TWPushToServer.EnableAllPTSTimers(false);
         HandleAppkillAndBackgroundEvents();
     }
 

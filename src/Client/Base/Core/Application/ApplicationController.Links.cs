@@ -2,7 +2,7 @@ namespace Duzu;
 
 public sealed partial class ApplicationController
 {
-    private static readonly string[] conversionKeys_ = ["campaign", "media_source"];
+    private static readonly string[] conversionKeys_ = ["af_status", "campaign", "media_source"];
     private static readonly (string Key, string Statistic)[] sources_ = [("media_source", "media_source"), ("pid", "pid_info"), ("campaign_id", "campaign_id")];
 
     /// <summary>A link of the game's own kind, such as "tokkara://open?ft=coins": the one that started it, or one opened meanwhile.</summary>
@@ -13,10 +13,16 @@ public sealed partial class ApplicationController
         // What brought somebody to the game, the first login tells the server.
         if (DuzuCache.Pid.Length == 0 && conversionKeys_.Any(link.ContainsKey))
         {
-            (DuzuCache.AttributionConversionData, DuzuCache.UaType) = (Records.WriteTyped(link), "paid");
+            DuzuCache.AttributionConversionData = Records.WriteTyped(link);
+            CacheUaTypeFromConversionData(link);
             foreach (var (key, name) in sources_)
                 if (link.GetValueOrDefault(key) is { Length: > 0 } source) TW.StatsController.OpenV2($"{name} : {source}", 1);
         }
         LinkRoutes.Follow(link);
     }
+
+    /// <summary>Whether an advertisement brought the player: what the link says itself counts before its campaign.</summary>
+    private static void CacheUaTypeFromConversionData(IReadOnlyDictionary<string, string> data) =>
+        DuzuCache.UaType = data.GetValueOrDefault("af_status") is { Length: > 0 } status ? status.Equals("Organic", StringComparison.OrdinalIgnoreCase) ? "organic" : "paid"
+            : data.GetValueOrDefault("campaign") is { Length: > 0 } || data.GetValueOrDefault("media_source") is { Length: > 0 } ? "paid" : "organic";
 }

@@ -87,7 +87,13 @@ public static class TWLogger
     /// <summary>What the game learns from how somebody plays: only of those who have agreed.</summary>
     public static void LogAnalyticsEvent(string name, params Parameter[] parameters)
     {
-        if (DuzuCache.CmpConsentAcceptStatusCode == ConsentGrantStatus.Accepted) Report(() => reporter_.Event(name, parameters));
+        if (DuzuCache.CmpConsentAcceptStatusCode != ConsentGrantStatus.Accepted) return;
+        Report(() =>
+        {
+            reporter_.Event(name, parameters);
+            // The server learns what is done, not by whom.
+            TW.TWUserEngagmentMgr.GetInstance().SendEvent(name, parameters.Where(p => p.Name != "pid").ToDictionary(p => p.Name, p => p.Value));
+        });
     }
     public static void LogAnalyticsEvent(string name, string parameterName, string value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
     public static void LogAnalyticsEvent(string name, string parameterName, int value) => LogAnalyticsEvent(name, new Parameter(parameterName, value));
@@ -123,6 +129,7 @@ public static class TWLogger
         isReporterInitialised = crashCollectionEnabled = reporter_.CollectsCrashes = false;
         isCrashLogEnabled = true;
         callHistory.Clear();
+        TW.TWUserEngagmentMgr.Forget();
         File.Close();
         reporter_.Close();
     }

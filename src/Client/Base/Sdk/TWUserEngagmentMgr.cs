@@ -1,0 +1,76 @@
+using System.Globalization;
+using Duzu;
+
+namespace TW;
+
+/// <summary>What players do that tells how they like the game, on its way to the server that "UserEngagementServerDetails" names.</summary>
+public sealed class TWUserEngagmentMgr
+{
+    internal const string Section = "TW_UserEngagment";
+    private static readonly Lock lock_ = new();
+    private static TWUserEngagmentMgr? _userEngagmentInstance;
+
+    private readonly TWPushToServer pushToServerInstance;
+
+    private TWUserEngagmentMgr() => pushToServerInstance = new(new()
+    {
+        featureName = "userEngagement", pTSReqHandler = new UserEngagementPTSRequestHandler(),
+        dispatchTimeToDisk = (float)Setting("CTFlushToDisk", 15), dispatchTimeToServer = (float)Setting("CTFlushStatsToServer", 60),
+        maxAgeOfOldSessionFiles = (long)Setting("CTMaxAgeForOldSessionFiles", 864000), maxOldSessionFiles = (int)Setting("CTMaxOldSessionCount", 5),
+    });
+
+    private static double Setting(string entry, double otherwise) =>
+        double.TryParse(ConfigFile.getInstance().Value(Section, entry, ""), CultureInfo.InvariantCulture, out var value) ? value : otherwise;
+
+    public static TWUserEngagmentMgr GetInstance()
+    {
+        lock (lock_) return _userEngagmentInstance ??= new();
+    }
+
+    public void SendEvent(string eventName, IReadOnlyDictionary<string, object>? properties) =>
+        pushToServerInstance.AppendToQueue(new UserEngagementPTSEvents(eventName, properties is { Count: > 0 } ? Records.WriteTyped(properties) : ""));
+
+    /// <summary>As a fresh process has it; for tests.</summary>
+    internal static void Forget()
+    {
+        lock (lock_)
+        {
+            _userEngagmentInstance?.pushToServerInstance.Dispose();
+            _userEngagmentInstance = null;
+        }
+    }
+}
+
+internal sealed class UserEngagementPTSEvents(string eventName, string properties) : IPushToServerEvents
+{
+    /// <summary>A line would part the event; in JSON it can be written otherwise.</summary>
+    public string serialize() => $"{eventName}~{properties.Replace("|", "\\u007C")}";
+}
+
+public sealed class OstrelUserEngagementEvent
+{
+    public string pid = "", accessToken = "", method = "", payload = "";
+}
+
+internal sealed class UserEngagementPTSRequestHandler : IPushToServerRequestHandler
+{
+    public object CreateRequestBody(string data, string pid, string accessToken) => new OstrelUserEngagementEvent { pid = pid, accessToken = accessToken, method = "sendEvents", payload = data };
+
+    public async Task<bool> SendAndReceiveResponse(object requestBody)
+    {
+        var address = ConfigFile.getInstance().Value(TWUserEngagmentMgr.Section, "UserEngagementServerDetails", "");
+        if (address.Length == 0)
+        {
+            TWLogger.error("UserEngagement", "Server URL for TWUser is not initialized");
+            return true;
+        }
+        // A mere path is the game's own server.
+        if (address[0] == '/') address = ConfigurationController.Instance.BaseConfiguration.StatsServerAddress + address;
+        try { return JSONNode.ParseOrNone(await OstrelApiCalls.ostrelPostGenericRequest((OstrelUserEngagementEvent)requestBody, address))["status"].Bool; }
+        catch (TWException exception)
+        {
+            TWLogger.error("UserEngagement", $"Request Failed {exception.Message}");
+            return false;
+        }
+    }
+}

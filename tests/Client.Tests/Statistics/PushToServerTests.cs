@@ -1,0 +1,73 @@
+using Duzu.Backend.Statistics;
+using TW;
+
+namespace Duzu.Tests;
+
+public sealed class PushToServerTests : ClientWorld
+{
+    private sealed record Row(string Text) : IPushToServerEvents
+    {
+        public string serialize() => Text;
+    }
+
+    private sealed class Server : IPushToServerRequestHandler
+    {
+        public readonly List<string> Taken = [];
+        public bool IsAway;
+        public object CreateRequestBody(string data, string pid, string accessToken) => data;
+        public Task<bool> SendAndReceiveResponse(object requestBody)
+        {
+            if (!IsAway) Taken.Add((string)requestBody);
+            return Task.FromResult(!IsAway);
+        }
+    }
+
+    private readonly Server server_ = new();
+
+    private TWPushToServer Start(out PTSConfig settings) => new(settings = new() { featureName = "test", pTSReqHandler = server_, dispatchTimeToDisk = 1, dispatchTimeToServer = 1 });
+
+    [Fact]
+    public void Events_go_by_fives_once_and_those_left_at_the_next_start()
+    {
+        using (var queue = Start(out var settings))
+        {
+            Assert.Equal((3, 30), (settings.dispatchTimeToDisk, settings.dispatchTimeToServer));
+            server_.IsAway = true;
+            for (var i = 0; i < 6; i++)
+            {
+                queue.AppendToQueue(new Row($"{i}"));
+                queue.TryFlushToServer().Wait();
+                queue.OnTimerEventForSavingToDisk();
+            }
+            queue.TryFlushToServer().Wait();
+            server_.IsAway = false;
+            queue.TryFlushToServer().Wait();
+            queue.TryFlushToServer().Wait();
+            Assert.Equal(["|0|1|2|3|4"], server_.Taken);
+            queue.AppendToQueue(new Row("last"));
+            TWPushToServer.EnableAllPTSTimers(false);
+        }
+        stage.Step(60);
+        using (var next = Start(out _)) next.OldSessions.Wait();
+        Assert.Equal(["|0|1|2|3|4", "|5|last"], server_.Taken);
+        stage.Step(60);
+        using (var next = Start(out _)) next.OldSessions.Wait();
+        Assert.Equal(2, server_.Taken.Count);
+    }
+}
+
+public sealed class EngagementEventsTests : OnlineLobby
+{
+    [Fact]
+    public void The_back_end_keeps_each_event_whole()
+    {
+        ConfigurationController.Instance.BaseConfiguration.StatsServerAddress = $"{backend.Address}".TrimEnd('/');
+        var handler = new UserEngagementPTSRequestHandler();
+        var events = new[] { new UserEngagementPTSEvents("visit", """{"place":"a|b"}"""), new UserEngagementPTSEvents("leave", "") };
+        var sent = handler.SendAndReceiveResponse(handler.CreateRequestBody(string.Concat(events.Select(one => "|" + one.serialize())), "", ""));
+        Await(() => sent.IsCompleted);
+        Assert.True(sent.Result);
+        var store = Service<IEnumerable<Backend.Feature>>().OfType<StatisticsFeature>().Single().Store;
+        Assert.Equal(["""visit~{"place":"a\u007Cb"}""", "leave~"], store.All().Where(row => row.Kind == "engagement").Select(row => row.Row));
+    }
+}
