@@ -41,7 +41,7 @@ public static class TablesSignIns
             }
             async Task Look()
             {
-                for (; GoesOn(); await Task.Delay(20)) looks.Add(await Ask("/user/getFriendList", people[0]));
+                for (; GoesOn(); await Task.Delay(20)) looks.Add(await Ask("/user/vantor/extendedDelta", people[0]));
             }
             await Task.WhenAll([Look(), .. Enumerable.Range(0, AtOnce).Select(_ => Task.Run(SignIn))]);
             var processor = server.ProcessorTime - before;

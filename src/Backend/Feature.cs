@@ -151,7 +151,7 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
         foreach (var feature in all_.Value)
         {
             try { database.Part(() => news(feature)); }
-            catch (Exception exception) { log.LogError(exception, "{Feature} failed", feature.GetType().Name); }
+            catch (Exception exception) when (exception is not Database.NeedsChange) { log.LogError(exception, "{Feature} failed", feature.GetType().Name); }
         }
     });
 }

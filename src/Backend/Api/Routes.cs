@@ -16,6 +16,8 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
 
     /// <summary>One changes something, and one is ready to. If all waited for the database, there would be no thread left for who only reads, or plays.</summary>
     private readonly SemaphoreSlim changes_ = new(2);
+    /// <summary>The same for long answers, which keep a processor busy.</summary>
+    private readonly SemaphoreSlim long_ = new(Math.Max(1, Environment.ProcessorCount - 2));
 
     /// <summary>For what isn't a form with an answer in an envelope.</summary>
     public IEndpointRouteBuilder Endpoints => endpoints;
@@ -24,6 +26,9 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
 
     /// <summary>For what changes something although its answer isn't kept.</summary>
     internal void ReadAndChange(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), changes_);
+
+    /// <summary>The same for what mostly finds that there is nothing to change: it waits for nobody then.</summary>
+    internal void ReadOrChange(string path, Func<ApiCall, object> handler) => Map(path, call => Form(call, handler(call)), changes_, readsFirst: true);
 
     /// <summary>
     /// For signed-in players. All that the handler changes happens, or nothing when it throws. The answer is kept under the request's
@@ -81,17 +86,28 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     }
 
     /// <param name="gate">Where a question waits until its turn comes.</param>
-    private void Map(string path, Func<ApiCall, JSONNode> work, SemaphoreSlim? gate) => endpoints.MapPost(path, async (HttpContext context) =>
+    private void Map(string path, Func<ApiCall, JSONNode> work, SemaphoreSlim? gate, bool readsFirst = false) => endpoints.MapPost(path, async (HttpContext context) =>
     {
-        var call = new ApiCall(context, await Answers.ReadForm(context.Request), players);
+        var form = await Answers.ReadForm(context.Request);
+        var call = new ApiCall(context, form, players);
         JSONNode envelope;
         PurseBalances? held = null;
         try
         {
-            JSONNode answer;
-            if (gate != null) await gate.WaitAsync();
-            try { answer = work(call); }
-            finally { gate?.Release(); }
+            JSONNode? answer = null;
+            if (readsFirst)
+            {
+                await long_.WaitAsync();
+                try { database.TryRead(() => work(call), out answer); }
+                finally { long_.Release(); }
+            }
+            if (answer == null)
+            {
+                if (readsFirst) call = new(context, form, players);
+                if (gate != null) await gate.WaitAsync();
+                try { answer = work(call); }
+                finally { gate?.Release(); }
+            }
             held = call.IsSignedIn ? purses.Tell(call.Pid) : null;
             if (answer.IsObject) TellBalances(answer, held);
             envelope = Answers.Envelope(answer);

@@ -25,10 +25,13 @@ public sealed class Letters(Database database, Grants grants)
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     /// <param name="name">A player gets only one letter of that name, however often it's sent: "league 2026-51".</param>
-    public void Send(string pid, string name, Letter letter) => database.Change(() => database.Execute("""
-        INSERT OR IGNORE INTO letters (pid, name, letter, gift, until) VALUES ($pid, $name, $letter, $gift, $until)
-        """, ("$pid", pid), ("$name", name), ("$letter", Records.Write(new InboxLetter { picture = letter.Picture, from = letter.From, title = letter.Title, text = letter.Text, args = letter.Args })),
-        ("$gift", letter.Gift?.ToNode().ToString()), ("$until", letter.Gift == null ? Now + (long)newsStay_.TotalMilliseconds : long.MaxValue)));
+    public void Send(string pid, string name, Letter letter) => database.Change(() =>
+    {
+        // Some are sent at every sign-in: what is there already needs no writing.
+        if (database.Query("SELECT 1 FROM letters WHERE pid = $pid AND name = $name", _ => true, ("$pid", pid), ("$name", name)).Count > 0) return;
+        database.Execute("INSERT INTO letters (pid, name, letter, gift, until) VALUES ($pid, $name, $letter, $gift, $until)", ("$pid", pid), ("$name", name), ("$letter", Records.Write(new InboxLetter { picture = letter.Picture, from = letter.From, title = letter.Title, text = letter.Text, args = letter.Args })),
+            ("$gift", letter.Gift?.ToNode().ToString()), ("$until", letter.Gift == null ? Now + (long)newsStay_.TotalMilliseconds : long.MaxValue));
+    });
 
     internal InboxLetters ListOf(string pid) => new()
     {

@@ -136,8 +136,8 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     public RentItemData Tell(Player player)
     {
         var (terms, now) = (terms_.Always.free, Now);
-        if (database.CanWrite) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", now - terms.EveryDays * Day));
-        var (loans, has) = (items.Loans(player.Pid), items.Having(player.Pid));
+        var (loans, has, old) = (items.Loans(player.Pid), items.Having(player.Pid), now - terms.EveryDays * Day);
+        if (database.CanWrite && loans.RemoveAll(loan => loan.Until < old) > 0) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", old));
         if (database.CanWrite && player.GamesPlayed >= terms.Games && loans.TrueForAll(loan => loan.Source != RentSource.Event && loan.Until < now) && All.Where(item => !has(item)).ToArray() is { Length: > 0 } lacking)
         {
             var item = Random.Shared.GetItems(lacking, 1)[0];

@@ -21,9 +21,9 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
     {
         // Their answers hold the player's token: they are never kept, and read as often as somebody asks.
         routes.ReadAndChange("/user/new_v2", NewGuest);
-        routes.ReadAndChange("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
-        routes.Read("/receipt/get", Receipt);
-        routes.Read("/user/getUserExtendedInfo", Extended);
+        routes.ReadOrChange("/user/{pid}/get_v2", call => database.ChangeOrRead(() => Login(call, call["access_token"], false)));
+        routes.ReadOrChange("/receipt/get", Receipt);
+        routes.ReadOrChange("/user/getUserExtendedInfo", Extended);
         routes.Read("/user/refreshRewardsConfig", Refreshed);
     }
 
@@ -64,7 +64,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
         // Features may have given or taken something.
         player = call.Player;
         (user["chips_free"], user["gems"], user["xp"], user["sn_avatar_id"], user["level"]) = (player.Coins, player.Cash, player.Xp, player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp));
-        if (database.CanWrite) players.CountLogin(player.Pid, locale);
+        if (database.CanWrite) database.ChangeAlso(() => players.CountLogin(player.Pid, locale));
 
         var answer = One("user", user);
         answer["country"] = player.Country;

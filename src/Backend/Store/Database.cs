@@ -22,6 +22,19 @@ public sealed class Database : IDisposable
     private readonly Timer? tidy_;
     private long written_, tidied_;
 
+    /// <summary>What this thread reads as one.</summary>
+    [ThreadStatic]
+    private static Reading? reading_;
+
+    private sealed record Reading(Database Of, Link Link)
+    {
+        public List<Action> After { get; } = [];
+        public bool Writes { get; set; }
+    }
+
+    /// <summary>There is something to write where it was hoped that there isn't.</summary>
+    public sealed class NeedsChange : Exception;
+
     public Database(string path)
     {
         path_ = path;
@@ -78,10 +91,39 @@ public sealed class Database : IDisposable
     public static bool IsFull(SqliteException exception) => exception.SqliteErrorCode is SQLitePCL.raw.SQLITE_FULL or SQLitePCL.raw.SQLITE_IOERR;
 
     private bool IsInChange => lock_.IsHeldByCurrentThread && writer_.Change != null;
+    private Reading? Now => reading_ is { } reading && reading.Of == this ? reading : null;
+
+    /// <summary>
+    /// For work that may change something, but seldom does: it waits for nobody, and sees everything as it stood at one moment. False as
+    /// soon as there is something to write: then nothing has happened, and it has to be done as a <see cref="Change{T}"/>.
+    /// </summary>
+    public bool TryRead<T>(Func<T> work, out T? result)
+    {
+        result = default;
+        if (isAlone_ || IsInChange || Now != null) return false;
+        if (!readers_.TryTake(out var link)) link = NewReader();
+        var reading = reading_ = new(this, link);
+        try
+        {
+            using var transaction = link.BeginReading();
+            result = work();
+        }
+        catch (Exception) when (reading.Writes) { }
+        finally
+        {
+            link.Change = null;
+            reading_ = null;
+            readers_.Add(link);
+        }
+        if (reading.Writes) return false;
+        foreach (var follow in reading.After) follow();
+        return true;
+    }
 
     /// <summary>Runs the work as one transaction: all of it happens or, when it throws, nothing. A change within a change is part of it.</summary>
     public T Change<T>(Func<T> work)
     {
+        if (Now != null) return work();
         lock (lock_)
         {
             if (writer_.Change != null) return work();
@@ -108,8 +150,16 @@ public sealed class Database : IDisposable
     /// <summary>For what others are told: only once it has happened, and never when it was taken back. Outside of a change at once.</summary>
     public void AfterChange(Action work)
     {
-        if (IsInChange) afterChange_.Add(work);
+        if (Now is { } reading) reading.After.Add(work);
+        else if (IsInChange) afterChange_.Add(work);
         else work();
+    }
+
+    /// <summary>Part of the change that runs. Where <see cref="TryRead{T}"/> has found nothing else to change it's one of its own, afterwards.</summary>
+    public void ChangeAlso(Action work)
+    {
+        if (Now is { } reading) reading.After.Add(() => Change(work));
+        else Change(work);
     }
 
     public void Change(Action work) => Change(() => { work(); return true; });
@@ -134,6 +184,11 @@ public sealed class Database : IDisposable
     /// <summary>A piece of a change: when it throws, only the piece is taken back.</summary>
     public void Part(Action work)
     {
+        if (Now != null)
+        {
+            work();
+            return;
+        }
         if (!IsInChange) throw new InvalidOperationException("A part of no change");
         var before = afterChange_.Count;
         parts_.Add(false);
@@ -153,6 +208,11 @@ public sealed class Database : IDisposable
 
     public int Execute(string sql, params (string Name, object? Value)[] values)
     {
+        if (Now is { } reading)
+        {
+            reading.Writes = true;
+            throw new NeedsChange();
+        }
         // Written alone, it would stay when what belongs to it fails.
         if (!IsInChange) throw new InvalidOperationException("Written outside of a change: " + sql);
         if (!CanWrite) throw new IOException("The disk is full");
@@ -168,6 +228,7 @@ public sealed class Database : IDisposable
 
     public List<T> Query<T>(string sql, Func<SqliteDataReader, T> read, params (string Name, object? Value)[] values)
     {
+        if (Now is { } reading) return reading.Link.Query(sql, read, values);
         if (isAlone_ || IsInChange)
             lock (lock_) return writer_.Query(sql, read, values);
         if (!readers_.TryTake(out var reader)) reader = NewReader();

@@ -11,6 +11,9 @@ internal sealed class Link(SqliteConnection connection) : IDisposable
 
     public SqliteTransaction Begin() => Change = connection.BeginTransaction();
 
+    /// <summary>All that is read from now on is as it stands at the first question.</summary>
+    public SqliteTransaction BeginReading() => Change = connection.BeginTransaction(deferred: true);
+
     public int Run(string sql, params (string Name, object? Value)[] values)
     {
         var command = Command(sql, values);

@@ -1,3 +1,4 @@
+using System.Buffers;
 using System.Collections;
 using System.Diagnostics.CodeAnalysis;
 using System.Globalization;
@@ -242,11 +243,19 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         }
     }
 
+    /// <summary>What stands for itself in a text.</summary>
+    private static readonly SearchValues<char> plain_ = SearchValues.Create([.. Enumerable.Range(0x20, 0x7f - 0x20).Select(c => (char)c).Except("\"\\")]);
+
     private static void WriteText(StringBuilder text, string value, bool ascii)
     {
         text.Append('"');
         for (var i = 0; i < value.Length; i++)
         {
+            // Most of it at once.
+            var plain = value.AsSpan(i).IndexOfAnyExcept(plain_);
+            if (plain < 0) plain = value.Length - i;
+            text.Append(value, i, plain);
+            if ((i += plain) == value.Length) break;
             var c = value[i];
             switch (c)
             {
@@ -258,7 +267,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
                 // Half of a pair could never be read again.
                 case var _ when char.IsSurrogate(c) && !IsPaired(value, i): text.Append("\\ufffd"); break;
                 default:
-                    if (c < 0x20 || (ascii && c > 0x7e) || char.IsSurrogate(c)) text.Append("\\u").Append(((int)c).ToString("x4"));
+                    if (c < 0x20 || ascii || char.IsSurrogate(c)) text.Append("\\u").Append(((int)c).ToString("x4"));
                     else text.Append(c);
                     break;
             }
