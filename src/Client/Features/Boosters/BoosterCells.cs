@@ -123,7 +123,8 @@ public sealed class BoosterCongratsCell : BoosterPrimitive
 /// <summary>All kinds that there are for the player.</summary>
 public sealed class BoosterList : Component
 {
-    [Bound] private BoosterPrimitive Cell = null!;
+    /// <summary>Whoever shows the list says of which kind they are.</summary>
+    [Bound(Optional = true)] private BoosterPrimitive? Cell = null;
     private readonly List<BoosterPrimitive> cells_ = [];
 
     protected override void OnEnabled()
@@ -137,7 +138,7 @@ public sealed class BoosterList : Component
     private void SpawnOrRefreshCells()
     {
         var mAvailableBoosters = Array.FindAll(BoosterController.Instance.GetBoostersForUser(), BoosterController.Instance.ShowInInventory);
-        while (cells_.Count < mAvailableBoosters.Length) cells_.Add(Views.Copy(Cell, Object));
+        while (cells_.Count < mAvailableBoosters.Length) cells_.Add(Views.Copy(Cell!, Object));
         for (var i = 0; i < cells_.Count; i++)
         {
             cells_[i].Object.SetActive(i < mAvailableBoosters.Length);
