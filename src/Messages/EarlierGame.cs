@@ -1,6 +1,8 @@
+using Engine;
+
 namespace Duzu;
 
-public enum SnapPortStatus { SUCCESS = 1, INVALID_SNAP_ID = 2, ALREADY_CLAIMED = 3 }
+public enum SnapPortStatus { SUCCESS = 1, INVALID_SNAP_ID = 2, ALREADY_CLAIMED = 3, INVALID_REQUEST = 4 }
 
 /// <summary>Who the player was in the earlier version of the game.</summary>
 public sealed class PortSnapUser
@@ -8,8 +10,27 @@ public sealed class PortSnapUser
     public string snapId = "";
 }
 
+[Grants("rewards", Form = typeof(GrantItemRewards), AddsUp = true)]
 public sealed class SnapPortResponse
 {
     public SnapPortStatus returnCode;
-    public int attemptsLeft;
+}
+
+/// <summary>Money, and the ids of things by their kind.</summary>
+public sealed class GrantItemRewards : IGrantForm
+{
+    public void Write(JSONNode place, JSONNode granted)
+    {
+        (place["coin"], place["cash"]) = (granted["coins"].Long, granted["cash"].Long);
+        foreach (var (kind, things) in granted["assets"].Entries) PurchasedGrant.Part(place, "assets")[kind] = JSONNode.Array(things["assetId"].Select(id => (JSONNode)id.Text));
+    }
+
+    public IEnumerable<JSONNode> Read(JSONNode place)
+    {
+        var granted = JSONNode.Object();
+        if (place["coin"].Long > 0) granted["coins"] = place["coin"];
+        if (place["cash"].Long > 0) granted["cash"] = place["cash"];
+        foreach (var (kind, ids) in place["assets"].Entries) PurchasedGrant.Own(granted, kind, ids, JSONNode.None);
+        return [granted];
+    }
 }

@@ -90,14 +90,14 @@ public sealed partial class PurchasedGrant : IGrantForm
     private static int HoursOf(JSONNode result) => int.TryParse(Digits().Match(result["voiceChatGranted"].Text).Value, NumberStyles.None, CultureInfo.InvariantCulture, out var hours) ? hours
         : (int)Math.Round(result["voiceChatBalanceInfo"]["timeRemaining"].Long / Hour);
 
-    private static void Own(JSONNode granted, string kind, IEnumerable<JSONNode> ids, JSONNode inventory)
+    internal static void Own(JSONNode granted, string kind, IEnumerable<JSONNode> ids, JSONNode inventory)
     {
         var things = Part(Part(granted, "assets"), kind);
         (things["assetType"], things["assetId"]) = (kind, JSONNode.Array(ids.Select(id => Digits().Match(id.Text).Value).Where(id => id.Length > 0).Select(id => (JSONNode)long.Parse(id, CultureInfo.InvariantCulture))));
         if (inventory.IsObject) things["questInventory"] = inventory;
     }
 
-    private static JSONNode Part(JSONNode node, string key) => node[key].IsObject ? node[key] : node[key] = JSONNode.Object();
+    internal static JSONNode Part(JSONNode node, string key) => node[key].IsObject ? node[key] : node[key] = JSONNode.Object();
 
     private static JSONNode Of(params ReadOnlySpan<(string Key, JSONNode Value)> parts)
     {

@@ -22,17 +22,17 @@ public sealed class LinkAccountsEntry : Component
     protected override void OnEnabled()
     {
         var order = LoginAccountController.GetProviderOrder();
-        ShowReward(LoginAccountController.Instance.GetUnifiedExperimentRewardData());
+        ShowReward(order.FirstOrDefault(provider => LoginAccountController.Instance.GetProviderRewardAmount(provider) > 0, ""));
         Badge.Show(order[0]);
         if (order.Length > 1) StartRoutine(Cycle(order));
     }
 
-    private void ShowReward(TokkaraPassReward? reward)
+    /// <summary>What linking it brings.</summary>
+    private void ShowReward(string provider)
     {
-        Reward.SetActive(reward != null);
-        if (reward == null) return;
-        var seen = RewardRendererHelper.GetRenderValues(reward);
-        (Amount.Text, RewardPicture.Art) = (seen.Text, seen.Art);
+        var (accounts, amount) = (LoginAccountController.Instance, LoginAccountController.Instance.GetProviderRewardAmount(provider));
+        Reward.SetActive(amount > 0);
+        (Amount.Text, RewardPicture.Art) = (Utils.GetLocaleNumber(amount), accounts.IsProviderRewardCash(provider) ? "Art/cash" : "Art/coin");
     }
 
     private IEnumerator Cycle(string[] order)

@@ -12,7 +12,7 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        EarlierGame.SetActive(SnapUserMigrationController.Instance.AttemptsLeft != null);
+        EarlierGame.SetActive(SnapUserMigrationController.Instance.shouldShowPortButton());
         foreach (var row in rows_) row.Object.Destroy();
         rows_.Clear();
         rows_.AddRange(LoginAccountController.GetProviderOrder().Select(provider =>

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Asks for the id that the player had in the earlier version of the game, and brings what belongs to it.</summary>
-public sealed class SnapDetailsPopup : PopupBase, IPopupEnable
+public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private TextField IdInput = null!;
     [Bound] private Label Alert = null!;
@@ -18,9 +18,14 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable
         UpdateButton();
     }
 
-    private void UpdateButton() => TakeButton.Interactable = IdInput.Text.Trim().Length > 0 && Migration.AttemptsLeft > 0;
+    public void OnPopupDisable()
+    {
+        if (Migration.shouldShowPortButton()) Migration.SnapPopupRejected();
+    }
 
-    private void ShowAlert(string token) => Alert.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.AttemptsLeft}" });
+    private void UpdateButton() => TakeButton.Interactable = IdInput.Text.Trim().Length > 0 && Migration.isValidForMigration();
+
+    private void ShowAlert(string token) => Alert.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.getNumberOfAttemptsLeft()}" });
 
     private async Task OnTake()
     {

@@ -3,12 +3,60 @@ namespace Duzu;
 /// <summary>Whether the player can take along what they had in the earlier version of the game.</summary>
 public sealed class SnapUserMigrationController : AbstractController<SnapUserMigrationController>
 {
-    /// <summary>Null when there is nothing to take along.</summary>
-    public int? AttemptsLeft { get; private set; }
+    private const string Declined = "1";
+    private Dictionary<string, long> _snapMigrationData = [];
+    private bool ShownPopupInSession;
 
-    public void ParseMigrationData(JSONNode data) => AttemptsLeft = data.Has("attemptsLeft") ? data["attemptsLeft"].Int : null;
+    public void ParseMigrationData(JSONNode data)
+    {
+        _snapMigrationData = data.Entries.ToDictionary(entry => entry.Key, entry => entry.Value.Long);
+        ShownPopupInSession = false;
+    }
 
-    internal void PortCallback(SnapPortResponse answer) => AttemptsLeft = answer.returnCode == SnapPortStatus.SUCCESS ? null : answer.attemptsLeft;
+    public bool shouldShowPortButton() => _snapMigrationData.ContainsKey("attemptsLeft");
+    public bool isValidForMigration() => getNumberOfAttemptsLeft() > 0;
+    public long getNumberOfAttemptsLeft() => _snapMigrationData.GetValueOrDefault("attemptsLeft");
+
+    /// <summary>Once a login, until the player has declined.</summary>
+    public bool ShouldShowPromoPopup() => isValidForMigration() && _snapMigrationData.GetValueOrDefault("shouldShowPromo") != 0 && !ShownPopupInSession && DuzuCache.SnapMigrationPopup != Declined;
+
+    internal void OnPromoShown()
+    {
+        ShownPopupInSession = true;
+        TW.StatsController.CountV2("popup", 1, "snap_migration", "show");
+    }
+
+    /// <summary>The popup was closed without an id.</summary>
+    internal void SnapPopupRejected()
+    {
+        if (!ShownPopupInSession || DuzuCache.SnapMigrationPopup == Declined) return;
+        DuzuCache.SnapMigrationPopup = Declined;
+        TW.StatsController.CountV2("popup", 1, "snap_migration", "close");
+        TW.StatsController.CountV2("button", 1, "snap_migration", "no");
+    }
+
+    internal void PortCallback(SnapPortResponse answer)
+    {
+        if (answer.returnCode == SnapPortStatus.SUCCESS) _snapMigrationData.Clear();
+        else _snapMigrationData["attemptsLeft"] = Math.Max(0, getNumberOfAttemptsLeft() - 1);
+    }
+}
+
+/// <summary>Where the server reminds of it.</summary>
+public sealed class SnapMigrationAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.SNAP_PORT_DETAILS_POPUP;
+    public int GetPriority() => 290;
+    public bool CanShow() => SnapUserMigrationController.Instance.ShouldShowPromoPopup();
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { if (shown) SnapUserMigrationController.Instance.OnPromoShown(); }
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>Whether the player wants to hear no more of the earlier version.</summary>
+    public static string SnapMigrationPopup { get => snapMigrationPopup_.Value; set => snapMigrationPopup_.Value = value; }
+    private static readonly CacheValue<string> snapMigrationPopup_ = Text(PerPlayer("tw:t:snap_migration_popup"));
 }
 
 public static partial class LoginSteps
