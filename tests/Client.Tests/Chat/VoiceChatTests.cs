@@ -55,6 +55,29 @@ public sealed class VoiceChatTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_does_not_want_to_be_heard_is_told_once_where_to_change_that()
+    {
+        static SettingSwitch Switch() => SettingSwitches.Microphone;
+        Assert.False(Switch().IsThere());
+        var (heard, told) = (0, 0);
+        PopupController.Instance.OnPopUpViewStateChangedEvent += (name, isShown, _) => told += isShown && name != "vc_permission" ? 1 : 0;
+        for (var i = 0; i < 2; i++)
+        {
+            AVController.CheckOrAskRequiredPermissions(() => heard++);
+            stage.Advance(1);
+            Tap("LaterButton");
+            stage.Advance(1);
+            if (i == 0) Tap("ContinueButton");
+            stage.Advance(1);
+        }
+        Assert.Equal(1, told);
+        Assert.Equal((0, true, false), (heard, Switch().IsThere(), Switch().IsOn()));
+        _ = Switch().Set(true);
+        AVController.CheckOrAskRequiredPermissions(() => heard++);
+        Assert.Equal(1, heard);
+    }
+
+    [Fact]
     public void Who_has_none_left_can_buy_more()
     {
         var kept = Kept;

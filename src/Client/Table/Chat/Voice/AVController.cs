@@ -88,7 +88,7 @@ public sealed class AVController : AbstractController<AVController>
     /// <summary>Asks once whether others may hear the player. Who didn't want it is asked again when they reach for the microphone.</summary>
     public static void CheckOrAskRequiredPermissions(Action onGranted)
     {
-        if (DuzuCache.MicrophoneAllowed) onGranted();
+        if (RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED) onGranted();
         else if (PopupController.Instance.CreateAndGetPopup(POPUPS.VC_PERMISSION_POPUP) is { } popup)
         {
             popup.GetComponent<VCPermissionPopUp>()!.Granted = onGranted;

@@ -128,7 +128,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     public void TryActivateVoiceForSelf()
     {
         if (IsMicrophoneOpen || talk_ == null) return;
-        if (DuzuCache.MicrophoneAllowed) Log.Watch(OpenMicrophone(tellsWhy: false));
+        if (RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED) Log.Watch(OpenMicrophone(tellsWhy: false));
         else if (!isAsked_) AskAndOpen();
         isAsked_ = true;
     }

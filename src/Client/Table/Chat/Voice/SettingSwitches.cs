@@ -2,13 +2,13 @@ namespace Duzu;
 
 public static partial class SettingSwitches
 {
-    /// <summary>Who has allowed it can take that back, and is asked anew before the next talk.</summary>
+    /// <summary>Who was asked can change their mind; who has taken it back is asked anew before the next talk.</summary>
     public static readonly SettingSwitch Microphone = new()
     {
-        Name = "microphone", Picture = "Art/mic", Token = "MICROPHONE_SETTINGS", IsThere = () => DuzuCache.MicrophoneAllowed, IsOn = () => DuzuCache.MicrophoneAllowed,
+        Name = "microphone", Picture = "Art/mic", Token = "MICROPHONE_SETTINGS", IsThere = () => RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) != RuntimePermissionStatus.NOT_ASKED, IsOn = () => RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED,
         Set = on =>
         {
-            DuzuCache.MicrophoneAllowed = on;
+            RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, on);
             if (!on && OnGameAVManager.Instance.IsMicrophoneOpen) OnGameAVManager.Instance.OnMicrophonePressed();
             return Task.CompletedTask;
         },

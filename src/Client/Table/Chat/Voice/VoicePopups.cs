@@ -8,7 +8,7 @@ public sealed class VCPermissionPopUp : PopupBase
     private void OnPrimaryClicked()
     {
         TW.StatsController.CountV2("button", 1, "enable_microphone");
-        DuzuCache.MicrophoneAllowed = true;
+        RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, true);
         Hide();
         Granted();
     }
@@ -17,6 +17,10 @@ public sealed class VCPermissionPopUp : PopupBase
     {
         TW.StatsController.CountV2("button", 1, "skip_voice_permission");
         Hide();
+        var isFirst = RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.NOT_ASKED;
+        RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, false);
+        // Once is enough to know where it can be changed.
+        if (isFirst) ActionShowGenericPopup.Create("VOICE_PERMISSION", "VOICE_PERMISSION_DENIED_ENABLE_IN_SETTINGS").RunAction();
     }
 }
 
