@@ -63,7 +63,7 @@ public sealed class PurchaseMeta
 /// <summary>One of each kind at most; empty for none.</summary>
 public sealed class Assets
 {
-    /// <summary>Coins and cash.</summary>
-    public double Chips, Gems;
+    /// <summary>Coins and cash, and what older packs had.</summary>
+    public double Chips, Gems, Hearts;
     public string Dice = "", Frame = "", Board = "", Pawn = "", EmojiPack = "";
 }

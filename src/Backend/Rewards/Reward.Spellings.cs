@@ -4,16 +4,6 @@ namespace Duzu.Backend.Rewards;
 
 public sealed partial class Reward
 {
-    /// <summary>Each thing alone, as passes, bundles and events promise them: [{ "coins": 100 }, { "assets": { "reward": { "dice": { "id": ["7"] } } } }].</summary>
-    public JSONNode ToItems() => JSONNode.Array(node_.Entries.SelectMany(part => part.Key switch
-    {
-        "assets" => [.. Each("assets", Of(part.Value["reward"], thing => Node("id", JSONNode.Array([thing.Value])))), .. Each("rentAssets", Of(part.Value["rent"], Lent))],
-        "chests" or "boosters" => Each(part.Key, part.Value["reward"].Entries),
-        "fragments" => part.Value["reward"]["grantedFragmentsByRarity"].Entries.Select(rarity => Node(part.Key, Node("reward", Pieces(part.Value["reward"], rarity.Key)))),
-        "vantor" => part.Value.Select(pack => Node(part.Key, JSONNode.Array([pack]))),
-        _ => [Node(part.Key, part.Value)],
-    }));
-
     /// <summary>Several in one object.</summary>
     public static JSONNode ToNode(IEnumerable<Reward> rewards)
     {
@@ -57,33 +47,7 @@ public sealed partial class Reward
         return map;
     }
 
-    private static JSONNode Node(string key, JSONNode value)
-    {
-        var node = JSONNode.Object();
-        node[key] = value;
-        return node;
-    }
-
-    private static IEnumerable<JSONNode> Each(string key, IEnumerable<KeyValuePair<string, JSONNode>> parts) => parts.Select(part => Node(key, Node("reward", Node(part.Key, part.Value))));
-
     /// <summary>Ids are a list, or have a time each.</summary>
     private static IEnumerable<(string Kind, string Id, JSONNode Value)> Things(JSONNode kinds) =>
         from kind in kinds.Entries from id in kind.Value["id"].IsArray ? kind.Value["id"].Select(id => KeyValuePair.Create(id.Text, id)) : kind.Value["id"].Entries select (kind.Key, id.Key, id.Value);
-
-    private static IEnumerable<KeyValuePair<string, JSONNode>> Of(JSONNode kinds, Func<KeyValuePair<string, JSONNode>, JSONNode> write) =>
-        Things(kinds).Select(thing => KeyValuePair.Create(thing.Kind, write(KeyValuePair.Create(thing.Id, thing.Value))));
-
-    private static JSONNode Lent(KeyValuePair<string, JSONNode> thing)
-    {
-        var node = Node("id", JSONNode.Array([(JSONNode)thing.Key]));
-        node["rentDur"] = thing.Value;
-        return node;
-    }
-
-    private static JSONNode Pieces(JSONNode all, string rarity)
-    {
-        var node = JSONNode.Object();
-        foreach (var (key, counts) in all.Entries) node[key] = Node(rarity, counts[rarity]);
-        return node;
-    }
 }

@@ -102,8 +102,7 @@ public sealed class RewardTests : ClientWorld
         static string[] Merged(IEnumerable<TokkaraPassReward> rewards) => [.. MergeRewards(rewards).Select(reward => $"{Text(reward)} {reward.rentedAsset?.rentDur}").Order()];
         var expected = Merged(DeserializeBulk(promised.ToNode()));
         Assert.Equal(14, expected.Length);
-        Assert.Equal(expected, Merged(promised.ToItems().Select(TokkaraPassReward.Read)));
-        Assert.Equal(expected, Merged(FromMap(promised.ToMap())));
+        Assert.Equal(expected, Merged(FromMap(Records.ToNode(promised.ToMap()))));
     }
 
     private static DuzuRewards Bundle(string json) => DuzuRewards.FromJson(JSONNode.Parse(json));
@@ -171,7 +170,7 @@ public sealed class RewardTests : ClientWorld
             "league_point_booster 4", "chest BRONZE 1", "chest SILVER 2", "chest GOLD 3", "chest DIAMOND 4", "chest EMERALD 5", "chest RUBY 6", "albumCardPack frostpack 1", "albumCardPack frostpack 1",
             "albumCardPack snowpack 1", "fragments COMMON 30", "fragments RARE 11", "fragments EPIC 7", "voice_pack 0",
         ], DeserializeBulk(items["uncollected"]).Select(Text));
-        static IEnumerable<string> Map(JSONNode map) => FromMap(map.Entries.Select(entry => KeyValuePair.Create(entry.Key, entry.Value.Text))).Select(Text);
+        static IEnumerable<string> Map(JSONNode map) => FromMap(map).Select(Text);
         Assert.Equal(
         [
             "coins 1500", "cash 13", "dice 18 1", "dice 22 1", "frame 23 1", "board 6 1", "pawn 13 1", "emojiPack 10 1", "emoji 24 1", "emoji 25 1", "chest SILVER 1", "chest GOLD 1",

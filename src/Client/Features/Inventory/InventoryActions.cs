@@ -37,11 +37,21 @@ public static partial class LobbyEntries
     {
         Name = "inventory", Place = LobbyPlace.Footer, KeptPlace = 2, Picture = "Art/backpack", Token = "FOOTER_ITEMS",
         Badge = () => kinds_.Count(InventoryController.Instance.canShowRedDot),
-        Open = () => ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction(),
+        Open = OnInventoryButtonClicked,
     };
+
+    private static void OnInventoryButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "inventory_popup");
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction();
+    }
 }
 
 public static partial class LobbySteps
 {
-    public static readonly bool Inventory = PlayerLoaded.Add(_ => ActionShowInventoryPopup.Prepare());
+    public static readonly bool Inventory = PlayerLoaded.Add(_ =>
+    {
+        ActionShowInventoryPopup.Prepare();
+        InventoryController.Instance.FireRedDotStats();
+    });
 }

@@ -82,10 +82,15 @@ public sealed partial class InventoryController
         if (left == 0)
         {
             AddAssetsToInventory(card.Kind, card.AssetId);
+            if (card.Type == InventoryCardType.EMOJIPACK) UpdateEmojiDeckForAdUnlock(card.AssetId);
             ShowCongratulations(card);
         }
         RearrangeOrders();
     }
+
+    /// <summary>New emojis are at hand at once, where there is room.</summary>
+    private void UpdateEmojiDeckForAdUnlock(string pack) =>
+        PlayerEmojiDeck = [.. PlayerEmojiDeck, .. ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList[pack].emojis.Except(PlayerEmojiDeck).Take(Math.Max(0, emojiDeckSlotCount - PlayerEmojiDeck.Count))];
 
     private static void CountClip(InventoryCardInfo card, int left) => TW.StatsController.CountV2("events", left, "ads_count", "client", card.Kind, card.AssetId, card.Item.PackId);
 }

@@ -51,6 +51,14 @@ public sealed partial class InventoryController
         return Differs(KeyOf(type), now, alwaysNew_.Contains(type)) || Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: false);
     }
 
+    private bool canShowInventoryRedDot() => new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER }.Any(canShowRedDot);
+
+    internal void FireRedDotStats()
+    {
+        TW.StatsController.CountV2("debug", 1, "red_dot_shown", $"{canShowInventoryRedDot()}");
+        if (canShowRedDot(InventoryCardType.BOARD)) TW.StatsController.CountV2("debug", 1, "red_dot_shown", "board");
+    }
+
     /// <summary>The player sees that kind.</summary>
     public void ResetRedDot(InventoryCardType type)
     {

@@ -94,8 +94,11 @@ public sealed partial class InventoryController
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
+        if (UserController.Instance.IsInsufficientCurrency(offer.purchaseInfo.Currency, offer.purchaseInfo.amount)) TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.Item.PackId);
+        else TW.StatsController.CountV2("popup", offer.purchaseInfo.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store", card.Item.PackId, "store");
         if (!await PayFor(button, card, offer.purchaseInfo, new() { purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.AssetId, assetType = card.Kind, rarity = card.Rarity })) return;
         TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.PackId, offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
+        TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.AssetId, offer.purchaseInfo.purchaseWith, $"{card.Fragments}");
         offer.openCount++;
         Show(new() { fragments = new() { [card.Rarity] = new() { [$"{card.Kind}_{card.AssetId}"] = offer.fragments } } });
     }

@@ -6,7 +6,7 @@ public sealed class ItemActions : Component
     [Bound] private SceneObject Pieces = null!, TimeLeft = null!, Locked = null!;
     [Bound] private Picture Piece = null!, BetterCurrency = null!, Currency = null!, BorrowCurrency = null!, FindArt = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private Label Count = null!, Time = null!, BetterText = null!, BetterCost = null!, Cost = null!, BorrowText = null!, BorrowCost = null!, WatchText = null!, FindText = null!;
+    [Bound] private Label Amount = null!, Time = null!, BetterText = null!, BetterCost = null!, Cost = null!, BorrowText = null!, BorrowCost = null!, WatchText = null!, FindText = null!;
     [Bound] private Button Better = null!, Use = null!, Buy = null!, Borrow = null!, Watch = null!, Find = null!;
     private InventoryCardInfo? card_;
     private RewardSource? source_;
@@ -34,10 +34,12 @@ public sealed class ItemActions : Component
         var (state, inventory) = (card.State, InventoryController.Instance);
         TimeLeft.SetActive(false);
         var isWhole = state == InventoryCardState.FRAGMENTS_COMPLETE;
-        Pieces.SetActive(card.MaxFragments > 0 && card.Item.Price.purchaseWithNew != PurchaseType.ADS);
+        // At the highest level nothing needs them, yet they are there.
+        var isSurplus = card is { IsOwned: true, MaxFragments: 0, Fragments: > 0 };
+        Pieces.SetActive(isSurplus || card.MaxFragments > 0 && card.Item.Price.purchaseWithNew != PurchaseType.ADS);
         Piece.Art = Art.Pictures.Find("fragment", card.Rarity)!;
         (Bar.Max, Bar.Value) = (Math.Max(1, card.MaxFragments), card.Fragments);
-        Count.Text = $"{card.Fragments} / {card.MaxFragments}";
+        Amount.Text = isSurplus ? $"+{card.Fragments}" : $"{card.Fragments} / {card.MaxFragments}";
         // Who lacks it is led to whoever gives it, or some of its pieces.
         source_ = card.Special ?? (state == InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? RewardSources.Find(kind, card.AssetId) : null);
         Find.Object.SetActive(source_ != null);
@@ -99,16 +101,30 @@ public sealed class ItemActions : Component
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
 
+    private void Count(string button) => TW.StatsController.CountV2("button", 1, button, card_!.Kind, card_.AssetId);
+
     private void OnFeatureSpecialButtonClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "inventory", "feature_special", card_!.Kind, card_.AssetId);
+        Count("asset_preview_feature_special");
         source_!.Show();
     }
 
     private Task OnUpgradeClicked(Button button) => card_!.IsOwned ? InventoryController.Instance.OnUpgradeAssetClicked(button, card_) : InventoryController.Instance.OnCompleteCollectibleClicked(button, card_);
-    private Task EquipClicked(Button button) => InventoryController.Instance.OnEquipClicked(button, card_!);
+
+    private Task EquipClicked(Button button)
+    {
+        Count("asset_preview_equip");
+        return InventoryController.Instance.OnEquipClicked(button, card_!);
+    }
+
     private Task OnBuyClicked(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!);
-    private void WatchAds() => InventoryAdsController.TriggerAd(card_!);
+
+    private void WatchAds()
+    {
+        TW.StatsController.CountV2("button", 1, "preview_popup", "watch_button", card_!.Kind, card_.AssetId, card_.Item.PackId);
+        InventoryAdsController.TriggerAd(card_);
+    }
+
     private Task OnBorrow(Button button) => InventoryController.Instance.Rent(button, card_!);
 }

@@ -32,7 +32,9 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Stage.Pointers.KeyPressed -= OnKey;
         if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
-        if (card_ != null) TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.AssetId);
+        if (card_ == null) return;
+        TW.StatsController.CountV2("button", 1, "asset_preview_close", card_.Kind, card_.AssetId);
+        TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.AssetId);
     }
 
     /// <param name="card">What to show.</param>
@@ -110,6 +112,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Go(int by)
     {
+        // The left arrow has always been counted as the next.
+        TW.StatsController.CountV2("button", 1, by < 0 ? "asset_preview_next" : "asset_preview_prev", card_!.Kind, card_.AssetId);
         if (sequence_ != null)
         {
             if (sequence_.IsLong) sequence_.Go(by, PopupComponent, Show);

@@ -147,8 +147,6 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
 /// <summary>A reward as quests write it.</summary>
 public sealed class QuestReward
 {
-    private static readonly HashSet<string> kinds_ = ["dice", "frame", "pawn", "board", "emojiPack", "emoji", "trail"];
-
     public bool HasCollected { get; }
     public IReadOnlyList<TokkaraPassReward> Items { get; }
 
@@ -156,29 +154,7 @@ public sealed class QuestReward
     internal QuestReward(JSONNode told, JSONNode configured)
     {
         HasCollected = told["collected"].Bool;
-        var own = Read(told);
-        Items = own.Count > 0 ? own : Read(configured);
-    }
-
-    public static List<TokkaraPassReward> Read(JSONNode node)
-    {
-        var rewards = new List<TokkaraPassReward>();
-        foreach (var (key, value) in node.Entries)
-        {
-            if (key is "coins") rewards.Add(new(TokkaraPassReward.RewardType.coins, value.Int));
-            else if (key is "gems" or "cash") rewards.Add(new(TokkaraPassReward.RewardType.cash, value.Int));
-            else if (key == "chest") rewards.AddRange(value.Text.Split(';').Select(chest => new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest, 1)));
-            else if (kinds_.Contains(key)) rewards.AddRange(value.Text.Split(';').Select(id => new TokkaraPassReward(Enum.Parse<TokkaraPassReward.RewardType>(key), id, 1)));
-            else if (key == "rent") rewards.AddRange(from item in value.Entries where item.Key != "expiry" select new TokkaraPassReward { type = Enum.TryParse<TokkaraPassReward.RewardType>(item.Key, out var kind) ? kind : TokkaraPassReward.RewardType.none, rentedAsset = new() { assetId = item.Value.Text, rentDur = value["expiry"].Long } });
-            else if (key == "booster") rewards.AddRange(value.Entries.SelectMany(booster => TokkaraPassReward.DeserializeBulk(JSONNode.Parse($$"""{ "boosters": { "reward": { "{{booster.Key}}": { "quantity": 1 } } } }"""))));
-            else if (key == "fragment") rewards.AddRange(from kind in value.Entries from item in kind.Value.Entries select new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, "RARE", item.Value.Int) { assetId = $"{kind.Key}_{item.Key}" });
-            else if (key != "collected")
-            {
-                var other = JSONNode.Object();
-                other[key] = value;
-                rewards.AddRange(TokkaraPassReward.DeserializeBulk(other));
-            }
-        }
-        return rewards;
+        var own = TokkaraPassReward.FromMap(told);
+        Items = own.Count > 0 ? own : TokkaraPassReward.FromMap(configured);
     }
 }

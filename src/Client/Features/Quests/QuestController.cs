@@ -95,7 +95,7 @@ public sealed class QuestController : AbstractController<QuestController>
         Theme.Load(Event.Config, Tell);
         AssetController.Instance.ItemsForQuest = kind => [.. Event.Milestones.SelectMany(milestone => milestone.Reward.Items).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
         ShowGame(before);
-        left_.Offer(QuestReward.Read(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
+        left_.Offer(TokkaraPassReward.FromMap(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
         if (Event.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
         Remind();
         Tell();

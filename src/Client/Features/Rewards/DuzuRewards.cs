@@ -20,6 +20,8 @@ public sealed class DuzuRewards : RewardResponse
     public int miniEventKeys;
     /// <summary>What the store for those who bring friends takes.</summary>
     public int blueOrbs, goldOrbs;
+    /// <summary>Only bought elsewhere.</summary>
+    public int hearts;
     /// <summary>Turns of the golden wheel.</summary>
     public int goldSpinner;
     [NonSerialized] public BoostersData? boosters;
@@ -112,7 +114,7 @@ public sealed class DuzuRewards : RewardResponse
         return TokkaraPassReward.MergeRewards(
         [
             .. TokkaraPassReward.Money(coins, cash, xp),
-            .. from amount in new[] { (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones), (RewardType.collectionTokens, collectionTokens), (RewardType.miniEventKeys, miniEventKeys), (RewardType.blueOrbs, blueOrbs), (RewardType.goldOrbs, goldOrbs) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
+            .. from amount in new[] { (RewardType.seasonPoints, seasonPoints), (RewardType.questMilestone, questMilestones), (RewardType.collectionTokens, collectionTokens), (RewardType.miniEventKeys, miniEventKeys), (RewardType.blueOrbs, blueOrbs), (RewardType.goldOrbs, goldOrbs), (RewardType.hearts, hearts) } where amount.Item2 > 0 select new TokkaraPassReward(amount.Item1, amount.Item2),
             .. from chest in chests ?? [] where chest.Content == null select new TokkaraPassReward(RewardType.chest, chest.type, 1),
             .. Boosters(),
             .. from turns in new[] { goldSpinner } where turns > 0 select new TokkaraPassReward(RewardType.goldSpinner, "", turns),

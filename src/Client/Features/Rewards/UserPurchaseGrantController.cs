@@ -20,7 +20,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
     private static DuzuRewards Read(PurchaseMeta grant)
     {
         if (grant.Rewards.IsObject) return DuzuRewards.FromJson(grant.Rewards);
-        var (things, given) = (grant.Assets, new DuzuRewards { title = "CONGRATULATIONS_TOKEN", coins = (int)grant.Assets.Chips, cash = (int)grant.Assets.Gems, assets = [] });
+        var (things, given) = (grant.Assets, new DuzuRewards { title = "CONGRATULATIONS_TOKEN", coins = (int)grant.Assets.Chips, cash = (int)grant.Assets.Gems, hearts = (int)grant.Assets.Hearts, assets = [] });
         foreach (var (kind, id) in new Dictionary<string, string> { ["dice"] = things.Dice, ["frame"] = things.Frame, ["board"] = things.Board, ["pawn"] = things.Pawn, ["emojiPack"] = things.EmojiPack })
             if (int.TryParse(id.Split('_')[^1], out var number)) given.assets[kind] = new() { assetType = kind, assetId = [number] };
         return given;
