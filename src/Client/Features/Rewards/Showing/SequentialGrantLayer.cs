@@ -63,12 +63,13 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         for (var i = 0; i < cards_.Count; i++)
         {
             var reward = cards_[i].Reward;
-            TW.StatsController.CountV2(counter, i, kingdom, source_, $"{reward.type}", $"{Math.Max(reward.point, reward.quantity)}", reward.GetId());
+            TW.StatsController.CountV2(counter, i, kingdom, source_, GrantStatistics.GetItemForStat(reward), GrantStatistics.GetItemQuantity(reward), counter == "popup" ? reward.GetId() : "");
         }
     }
 
     public void OnPopupDisable()
     {
+        TW.StatsController.CountV2("popup", 1, "collect_popup_purchase", "hide", source_);
         showing_?.Stop();
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();

@@ -1,0 +1,26 @@
+using static Duzu.TokkaraPassReward;
+
+namespace Duzu;
+
+/// <summary>What is counted of a grant's cards. Reports rely on how each kind is written.</summary>
+internal static class GrantStatistics
+{
+    /// <summary>"dice_7", "dice_fragments_7", "booster_XpBooster", "chest_GOLD"; anything else is its kind.</summary>
+    internal static string GetItemForStat(TokkaraPassReward reward) => reward.type switch
+    {
+        RewardType.fragments when reward.assetId?.Split('_', 2) is [var kind, var id] => $"{kind}_fragments_{id}",
+        RewardType.dice or RewardType.frame or RewardType.board or RewardType.trail => $"{reward.type}_{reward.GetId()}",
+        RewardType.emojiPack => reward.GetId(),
+        RewardType.voice_pack => $"voice_pack_{reward.duration} hours voicepack",
+        RewardType.NO_ADS => $"no ads_pack_{reward.duration}",
+        RewardType.xp_booster => $"booster_{BoosterType.XpBooster}",
+        RewardType.recover_coins_booster => $"booster_{BoosterType.RecoverCoinBooster}",
+        RewardType.power_up_booster => $"booster_{BoosterType.PowerUpBooster}",
+        RewardType.league_point_booster => $"booster_{BoosterType.LeagueBooster}",
+        RewardType.chest => $"chest_{reward.chestName}",
+        _ => $"{reward.type}",
+    };
+
+    /// <summary>Empty for what comes alone.</summary>
+    internal static string GetItemQuantity(TokkaraPassReward reward) => Math.Max(reward.point, reward.quantity) is > 0 and var amount ? $"{amount}" : reward.IsAssetReward ? "1" : "";
+}
