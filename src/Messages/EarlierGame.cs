@@ -16,13 +16,16 @@ public sealed class SnapPortResponse
     public SnapPortStatus returnCode;
 }
 
-/// <summary>Money, and the ids of things by their kind.</summary>
+/// <summary>Money, and the ids of things by their kind. What else there is stands beside them as in any other grant.</summary>
 public sealed class GrantItemRewards : IGrantForm
 {
     public void Write(JSONNode place, JSONNode granted)
     {
         (place["coin"], place["cash"]) = (granted["coins"].Long, granted["cash"].Long);
         foreach (var (kind, things) in granted["assets"].Entries) PurchasedGrant.Part(place, "assets")[kind] = JSONNode.Array(things["assetId"].Select(id => (JSONNode)id.Text));
+        var others = granted.Copy();
+        foreach (var told in new[] { "coins", "cash", "assets" }) others.Remove(told);
+        if (others.Count > 0) place["others"] = others;
     }
 
     public IEnumerable<JSONNode> Read(JSONNode place)
@@ -31,6 +34,6 @@ public sealed class GrantItemRewards : IGrantForm
         if (place["coin"].Long > 0) granted["coins"] = place["coin"];
         if (place["cash"].Long > 0) granted["cash"] = place["cash"];
         foreach (var (kind, ids) in place["assets"].Entries) PurchasedGrant.Own(granted, kind, ids, JSONNode.None);
-        return [granted];
+        return place["others"].IsObject ? [granted, place["others"]] : [granted];
     }
 }
