@@ -1,44 +1,36 @@
-using System.Text.RegularExpressions;
-
 namespace Duzu.Tests.Content;
 
 /// <summary>A feature can be added, changed and thrown away in its folder.</summary>
-public sealed partial class FoldersTests
+public sealed class FoldersTests
 {
-    /// <summary>What every feature stands on. Whoever adds a feature doesn't touch it, and it knows none of them.</summary>
-    private static readonly HashSet<string> foundation_ =
+    /// <summary>Features that others stand on.</summary>
+    private static readonly HashSet<string> shared_ =
     [
-        "Ads", "Art", "Assets", "Board", "Boosters", "Bundles", "Config", "Core", "EventHub", "EventMultipliers", "Experiments", "Friends", "Game", "GameStart", "Inbox", "Inventory", "Loading", "Lobby", "LocalGameplay", "Localisation", "Login", "Network", "Notifications", "Payments", "Popups",
-        "Previews", "Profiles", "Referral", "Result", "Rewards", "Sdk", "Settings", "Sound", "Statistics", "Storage", "Store", "TaskTray", "Theme", "User", "Vantor", "Widgets",
+        "Ads", "Boosters", "Bundles", "EventHub", "EventMultipliers", "Friends", "Inbox", "Inventory", "Loading", "Lobby", "Login", "Notifications", "Payments",
+        "Previews", "Profiles", "Referral", "Rewards", "Settings", "Store", "TaskTray", "Theme", "Vantor",
     ];
 
-    /// <summary>Comments and texts name things without using them.</summary>
-    [GeneratedRegex(@"//[^\n]*|""(?:[^""\\\n]|\\.)*""")]
-    private static partial Regex Unused();
-
-    [GeneratedRegex(@"^(?:(?:public|internal|sealed|abstract|static|partial|readonly) )*(?:class|struct|record struct|record|interface|enum|delegate [\w<>?]+) (\w+)", RegexOptions.Multiline)]
-    private static partial Regex Declared();
+    private static readonly IReadOnlyList<UsedTypes.Use> uses_ = UsedTypes.Of(typeof(Feature).Assembly);
 
     [Fact]
-    public void No_folder_reaches_into_a_features()
+    public void What_all_stand_on_looks_at_nobody() => AssertOnly("base", from use in uses_
+        where use.From.StartsWith("Base/", StringComparison.Ordinal) && use.To.StartsWith("Table/", StringComparison.Ordinal) | use.To.StartsWith("Features/", StringComparison.Ordinal)
+        select $"{use.From}/{use.File} uses {use.To}", """
+        What stands in Base is for everybody, and knows nothing of who uses it. Let features add rows or listen to events, or move the file to where it belongs.
+        """);
+
+    [Fact]
+    public void No_folder_reaches_into_a_features() => AssertOnly("features", from use in uses_
+        where use.To.StartsWith("Features/", StringComparison.Ordinal) && !use.From.StartsWith("Base/", StringComparison.Ordinal) && !shared_.Contains(use.To["Features/".Length..])
+        select $"{use.From} uses {use.What} of {use.To}", """
+        A feature's folder is its own. What it needs of others it hears through its Feature, rows of data and events of Base; what several features share goes into a folder of its own.
+        """);
+
+    /// <summary>What was so before stands in a list that only gets shorter.</summary>
+    private static void AssertOnly(string list, IEnumerable<string> uses, string why)
     {
-        var files = Sources.Files(".cs").Select(file => (Folder: file.Folder, Name: Path.GetFileName(file.Path), Code: Unused().Replace(File.ReadAllText(file.Path), ""))).ToArray();
-        // Partial classes that every folder adds to belong to nobody.
-        var homes = files.SelectMany(file => Declared().Matches(file.Code).Select(match => (Type: match.Groups[1].Value, file.Folder))).Distinct()
-            .GroupBy(type => type.Type).Where(type => type.Count() == 1).ToDictionary(type => type.Key, type => type.First().Folder);
-        var reaches = (from file in files
-                       from Match word in Regex.Matches(file.Code, @"(?<![\w.])[A-Z]\w+")
-                       where homes.TryGetValue(word.Value, out var home) && home != file.Folder && !foundation_.Contains(home)
-                       select $"{file.Folder} uses {word.Value} of {homes[word.Value]}").Distinct().Order(StringComparer.Ordinal).ToArray();
-
-        var known = File.ReadAllLines(Sources.Inside("tests", "Client.Tests", "Content", "FoldersTests.known.txt"));
-        Assert.True(!reaches.Except(known).Any(), $"""
-            {string.Join('\n', reaches.Except(known))}
-
-            A feature's folder is its own. What it needs of others it hears through LoginSteps, LobbyEntries, LobbySteps, ResultSteps and events of the foundation;
-            what several features share goes into a folder of the foundation, such as Rewards or Widgets.
-            """);
-        Assert.InRange(known.Length, 0, 45);
-        Assert.True(!known.Except(reaches).Any(), $"Good: this is no longer so. Take it out of FoldersTests.known.txt, which only gets shorter:\n{string.Join('\n', known.Except(reaches))}");
+        var (found, known) = (uses.Distinct().Order(StringComparer.Ordinal).ToArray(), File.ReadAllLines(Sources.Inside("tests", "Client.Tests", "Content", $"FoldersTests.{list}.txt")));
+        Assert.True(!found.Except(known).Any(), $"{string.Join('\n', found.Except(known))}\n\n{why}");
+        Assert.True(!known.Except(found).Any(), $"Good: this is no longer so. Take it out of FoldersTests.{list}.txt:\n{string.Join('\n', known.Except(found))}");
     }
 }
