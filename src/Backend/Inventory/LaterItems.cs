@@ -21,6 +21,7 @@ public static class LaterItems
         Publish("FrameConfiguration", "frameConfigurationVersion", "FrameConfiguration", "FrameConfiguration.asset"),
         Publish("BoardConfiguration", "boardConfigurationVersion", "BoardConfiguration", "BoardConfiguration.asset"),
         Publish("pawnskinconfiguration", "pawnConfigurationVersion", "PawnSkinConfiguration", "pawnskinconfiguration"),
+        Publish("GiftConfiguration", "giftConfigurationVersion", "GiftConfiguration", "GiftConfiguration.asset"),
         Publish("tiletrailconfiguration", "trailConfigurationVersion", "TileTrailConfiguration", "tiletrailconfiguration"),
     ];
 

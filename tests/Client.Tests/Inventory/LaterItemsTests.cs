@@ -85,6 +85,17 @@ public sealed class LaterItemsTests : OnlineLobby
     }
 
     [Fact]
+    public void A_gift_on_the_table_looks_like_itself_as_soon_as_its_picture_is_there()
+    {
+        Await(() => ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(Id));
+        var place = new SceneObject("gift").AddComponent<Picture>();
+        ItemArt.Show(place, "gift", Id);
+        Assert.Equal("Art/gift-tea", place.Art);
+        isHeld_ = false;
+        Await(() => place.Art.Contains("gift-snowglobe"));
+    }
+
+    [Fact]
     public void The_lobby_and_a_table_show_what_the_player_uses_as_soon_as_it_is_there()
     {
         Own("dice", "pawn", "frame", "board");

@@ -66,7 +66,7 @@ public sealed class EmojiPlace : Component
     {
         emoji_ = emoji;
         Emoji.Object.SetActive(emoji.Length > 0);
-        if (emoji.Length > 0) Emoji.Art = ItemArt.Picture("emoji", emoji);
+        if (emoji.Length > 0) ItemArt.Show(Emoji, "emoji", emoji);
         GetComponent<Animator>()!.Play(canBeReplaced ? "Wiggle" : "Rest");
     }
 

@@ -36,7 +36,7 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
     {
         for (var i = 0; ; i++)
         {
-            Emoji.Art = ItemArt.Picture("emoji", emojis[i % emojis.Length]);
+            ItemArt.Show(Emoji, "emoji", emojis[i % emojis.Length]);
             GetComponent<Animator>()!.Play("Bounce");
             if (i < emojis.Length) SoundManager.Instance.PlaySound("Sounds/spawn", SOUNDPOOL.COMMON);
             yield return Wait.Seconds(Time);

@@ -94,7 +94,7 @@ public sealed class Chat : Component
         foreach (var id in deck_.Concat(others).Take(InventoryController.Instance.emojiDeckSlotCount))
         {
             var (button, isOwned) = (Views.Copy(Emoji, Emojis.Object), deck_.Contains(id));
-            button.GetComponent<Picture>()!.Art = ItemArt.Picture("emoji", id);
+            ItemArt.Show(button.GetComponent<Picture>()!, "emoji", id);
             button.GetComponent<Looks>()!.Set("locked", !isOwned);
             button.Clicked += () =>
             {

@@ -53,7 +53,7 @@ public sealed class ChatBubble : Component
         while (lines_.TryDequeue(out var line))
         {
             var shown = line.IsEmoji ? Emoji.Frame : Speech;
-            if (line.IsEmoji) Face.Art = ItemArt.Picture("emoji", line.Text);
+            if (line.IsEmoji) ItemArt.Show(Face, "emoji", line.Text);
             else if (line.IsQuickText) Words.UpdateTokenAndRefresh(line.Text);
             else Words.UpdateTextAndRefresh(Shortened(line.Text));
             shown.Object.SetActive(true);

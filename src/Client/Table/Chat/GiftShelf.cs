@@ -92,7 +92,7 @@ public sealed class GiftCard : Component
         set
         {
             field = value;
-            Icon.Art = ItemArt.Picture("gift", value.GiftId);
+            ItemArt.Show(Icon, "gift", value.GiftId);
             Coin.Art = IsForCoins ? "Art/coin" : "Art/cash";
         }
     } = new();

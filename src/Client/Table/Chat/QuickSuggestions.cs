@@ -96,7 +96,7 @@ public sealed class QuickSuggestionView : Component
         foreach (var id in shown_)
         {
             var card = Views.Copy(Card, cardContainer.Object);
-            card.GetComponent<Picture>()!.Art = ItemArt.Picture("emoji", id);
+            ItemArt.Show(card.GetComponent<Picture>()!, "emoji", id);
             card.Clicked += () =>
             {
                 Count("chat", "Emoji_" + id);

@@ -43,10 +43,10 @@ public sealed class TableGifts : Component
         var start = Math.Max(Clock.Time, seat.NextAt);
         seat.NextAt = start + Between;
         yield return Wait.Until(() => Clock.Time >= start);
-        if (receiver.IsPlayerLeave()) yield break;
-        var (record, art) = (ConfigurationController.Instance.GiftConfiguration.GiftList[id], ItemArt.Picture("gift", id));
+        // One that came later than the game may be known to the giver alone.
+        if (receiver.IsPlayerLeave() || ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(id) is not { } record) yield break;
         var gift = Views.Create<Animator>("Board/FlyingGift", holder_.WorldCanvas);
-        gift.Object.FindDeep("Thing")!.GetComponent<Picture>()!.Art = art;
+        ItemArt.Show(gift.Object.FindDeep("Thing")!.GetComponent<Picture>()!, "gift", id);
         var frame = gift.Frame;
         (frame.Position, frame.Scale) = (from.ProfilePicComponent.Frame.Position, new(.2f));
         SoundManager.Instance.PlaySound("Sounds/" + record.SecondAudioName, SOUNDPOOL.GIFT);
@@ -60,7 +60,7 @@ public sealed class TableGifts : Component
         SoundManager.Instance.PlaySound("Sounds/" + record.ThirdAudioName, SOUNDPOOL.GIFT);
         gift.Play(record.ThirdAnimationName);
         var bits = gift.Object.GetComponentInChildren<ParticleEmitter>()!;
-        bits.Arts = [art];
+        bits.Arts = [ItemArt.Picture("gift", id)];
         bits.Burst();
         // The next one takes its place.
         var end = Clock.Time + Plays;
@@ -135,7 +135,7 @@ public sealed class SeatGift : Component
         Wrapped.Object.SetActive(gift.Length == 0);
         Last.Object.SetActive(gift.Length > 0);
         if (gift.Length == 0) return;
-        Last.Art = ItemArt.Picture("gift", gift);
+        ItemArt.Show(Last, "gift", gift);
         Box.PunchScale(new(.3f), .4f);
     }
 

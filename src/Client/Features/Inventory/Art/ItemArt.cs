@@ -17,6 +17,17 @@ public static class ItemArt
         return (string.IsNullOrEmpty(name) ? null : Art.Pictures.Named(name)) ?? Art.Pictures.Find(kind, id)!;
     }
 
+    /// <summary>Shows an emoji or a gift, and shows it anew once its picture has come.</summary>
+    public static void Show(Picture place, string kind, string id)
+    {
+        var shown = place.Art = Picture(kind, id);
+        Await(kind, id, 1, place, () =>
+        {
+            // It may show something else by now.
+            if (place.Art == shown) place.Art = Picture(kind, id);
+        });
+    }
+
     /// <summary>True when it's here. Otherwise the thing looks like one that everybody has, and is to be shown anew when more of it has come.</summary>
     /// <param name="kind">"dice", "pawn", "frame", "board", "trail", "emoji" or "gift"; of all others everything ships.</param>
     /// <param name="shower">Isn't called back once it has gone.</param>
