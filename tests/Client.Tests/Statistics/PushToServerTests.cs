@@ -61,7 +61,7 @@ public sealed class EngagementEventsTests : OnlineLobby
     [Fact]
     public void The_back_end_keeps_each_event_whole()
     {
-        ConfigurationController.Instance.BaseConfiguration.StatsServerAddress = $"{backend.Address}".TrimEnd('/');
+        GlobalVariables.STATS_SERVER_URL = $"{backend.Address}".TrimEnd('/') + "/stats/s";
         var handler = new UserEngagementPTSRequestHandler();
         var events = new[] { new UserEngagementPTSEvents("visit", """{"place":"a|b"}"""), new UserEngagementPTSEvents("leave", "") };
         var sent = handler.SendAndReceiveResponse(handler.CreateRequestBody(string.Concat(events.Select(one => "|" + one.serialize())), "", ""));

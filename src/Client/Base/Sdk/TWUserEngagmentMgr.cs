@@ -64,8 +64,12 @@ internal sealed class UserEngagementPTSRequestHandler : IPushToServerRequestHand
             TWLogger.error("UserEngagement", "Server URL for TWUser is not initialized");
             return true;
         }
-        // A mere path is the game's own server.
-        if (address[0] == '/') address = ConfigurationController.Instance.BaseConfiguration.StatsServerAddress + address;
+        // A mere path is that of the server that has the statistics.
+        if (address[0] == '/')
+        {
+            if (!Uri.TryCreate(GlobalVariables.STATS_SERVER_URL, UriKind.Absolute, out var statistics)) return false;
+            address = $"{new Uri(statistics, address)}";
+        }
         try { return JSONNode.ParseOrNone(await OstrelApiCalls.ostrelPostGenericRequest((OstrelUserEngagementEvent)requestBody, address))["status"].Bool; }
         catch (TWException exception)
         {

@@ -75,6 +75,9 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     /// <summary>The theme's music, or that of the player's country. It starts when it is ready; another music begun meanwhile stays.</summary>
     public void PlayBGMusic(bool isLoop = true) => Log.Watch(PlayBackground(isLoop));
 
+    /// <summary>The recipe of a theme's own music, if it has any.</summary>
+    internal static Func<string?>? ThemeMusic { private get; set; }
+
     private async Task PlayBackground(bool isLoop)
     {
         featureMusicPopupHashId_ = null;
@@ -82,7 +85,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
         var asked = ++musicAsked_;
         var path = Utils.GetDeviceCountrySpecificBgAudioName();
         TWLogger.Log($"Trying to play BGMusic : {path} ; channel : {SOUNDPOOL.MUSIC}");
-        var clip = ThemeController.NullableInstance?.GetAudioBG() is { } recipe ? await Task.Run(() => Render(path, () => SoundRecipe.Parse(recipe).Render(path))) : await Load(path);
+        var clip = ThemeMusic?.Invoke() is { } recipe ? await Task.Run(() => Render(path, () => SoundRecipe.Parse(recipe).Render(path))) : await Load(path);
         if (asked == musicAsked_ && !IsDestroyed) Play(clip, SOUNDPOOL.MUSIC, Music, isLoop);
     }
     private int musicAsked_;

@@ -20,6 +20,8 @@ public sealed class ThemeController : AbstractController<ThemeController>
 
     public bool ThemeEnabled => ThemeBundle != null;
 
+    protected override void Initialize() => SoundManager.ThemeMusic = () => NullableInstance?.GetAudioBG();
+
     /// <summary>Each time the loading scene starts, and before it shows: the lobby never changes under the player's eyes.</summary>
     public void PreloadCurrentTheme()
     {
