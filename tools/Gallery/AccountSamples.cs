@@ -61,6 +61,12 @@ internal sealed class FriendSyncSample : ISample
     }
 }
 
+internal sealed class ReconnectSample : ISample
+{
+    public string View => "Popups/Lobby/Accounts/FacebookReconnectPopup";
+    public void Fill(SceneObject view) => view.GetComponent<FacebookReconnectPopup>()!.Init("lobby_popup");
+}
+
 internal sealed class EarlierGameSample : ISample
 {
     public string View => "Popups/Lobby/Accounts/SnapPortDetailsPopup";

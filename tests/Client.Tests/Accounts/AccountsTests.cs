@@ -188,6 +188,36 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_was_found_long_ago_is_asked_to_sign_in_once_more_so_that_new_friends_are_found()
+    {
+        Link("Facebook");
+        Await(() => IsLinked("facebook"));
+        var ben = SyncedPlayer("ben");
+        backend.Database.Change(() =>
+        {
+            backend.Database.Execute("UPDATE identities SET toldFriendsAt = 1 WHERE pid = $pid", ("$pid", Player.Pid));
+            var state = Service<PlayerStates>().Read<Backend.Accounts.FriendSyncState>(Player.Pid);
+            (state.isOn, state.isRewarded) = (true, true);
+            Service<PlayerStates>().Save(state);
+        });
+        // The first two logins in which it could be said pass without a word.
+        for (var login = 1; login <= 3; login++)
+        {
+            Assert.False(IsShown(POPUPS.FACEBOOK_RECONNECT_POPUP));
+            LoginController.Instance.ReloadGame();
+            Await(() => !InLobby);
+            Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+            Assert.Equal(login == 3, LoginAccountController.Instance.CanShowLinkedFacebookSyncPrompt());
+        }
+        stage.Advance(3);
+        ActionShowLinkedFacebookSyncPopup.Create("friendspopup").RunAction();
+        stage.Advance(1);
+        Tap("ReconnectButton");
+        Await(() => FriendController.People.IsFriend(ben));
+        Assert.False(LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi());
+    }
+
+    [Fact]
     public void The_face_from_a_linked_account_is_shown_where_the_player_wants_it()
     {
         string PictureSeen() => backend.Database.Query("SELECT 1", _ => Service<PlayerPictures>().NameOf(Player.Pid))[0];

@@ -26,7 +26,7 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var (sync, reward) = (Accounts.FriendSync, Accounts.FriendSyncReward);
         var named = LoginAccountController.Named(sync.provider);
-        Explanation.UpdateTokenAndRefresh(sync.state == FbSyncState.ReconnectRequired && sync.isOn ? "FRIEND_SYNC_AGAIN" : "FRIEND_SYNC_TEXT", named);
+        Explanation.UpdateTokenAndRefresh("FRIEND_SYNC_TEXT", named);
         ActionButton.Label!.UpdateTokenAndRefresh(sync.state == FbSyncState.ConnectedNeedsSync ? "FRIEND_SYNC_ON" : "SIGN_IN_WITH", named);
         Reward.SetActive(reward != null);
         if (reward == null) return;
@@ -41,30 +41,5 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!await Accounts.SyncFriends(true, button, Reward.Frame)) return;
         Toast.Show("FRIEND_SYNC_DONE", LoginAccountController.Named(Accounts.FriendSync.provider));
         Hide();
-    }
-}
-
-/// <summary>Friends who have come since can't be found without another sign-in: now and then the player is told.</summary>
-public sealed class FriendSyncAutoShow : ILobbyAutoShow
-{
-    private const long Hour = 3_600_000;
-
-    public int GetPopUpId() => POPUPS.FRIENDS_SYNC_POPUP;
-    public int GetPriority() => 292;
-
-    public bool CanShow()
-    {
-        var accounts = LoginAccountController.Instance;
-        if (accounts.FriendSync is not { isOn: true, state: FbSyncState.ReconnectRequired } || accounts.GetConfig()?.linkedFacebookReconnectNudge is not { enabled: true } nudge) return false;
-        var told = DuzuCache.FriendSyncReminder;
-        return (nudge.maxShowsPerPid < 0 || told.shownCount < nudge.maxShowsPerPid) && UserController.GetCurrentUser()!.GetLoginCount() - told.lastShownSession >= nudge.sessionGap
-            && Utils.MillisecondsNow() - told.lastShownAtMs >= nudge.cooldownHours * Hour;
-    }
-
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-
-    public void OnShowComplete(bool shown)
-    {
-        if (shown) DuzuCache.FriendSyncReminder = new() { lastShownSession = UserController.GetCurrentUser()!.GetLoginCount(), lastShownAtMs = Utils.MillisecondsNow(), shownCount = DuzuCache.FriendSyncReminder.shownCount + 1 };
     }
 }

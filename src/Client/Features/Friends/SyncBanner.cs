@@ -9,7 +9,7 @@ public sealed class SyncBanner : Component
     [Bound] private Button SyncButton = null!;
 
     /// <summary>There is something to be done until they are found.</summary>
-    public static bool IsDue => LoginAccountController.Instance.FriendSync is { provider.Length: > 0, state: not FbSyncState.Hidden };
+    public static bool IsDue => LoginAccountController.Instance.FriendSync is { provider.Length: > 0, state: not FbSyncState.Hidden } || LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
 
     protected override void OnCreated()
     {
@@ -27,14 +27,15 @@ public sealed class SyncBanner : Component
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", $"{LoginAccountController.Instance.FriendSync.state}");
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FRIENDS_SYNC_POPUP).RunAction();
+        if (LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi()) ActionShowLinkedFacebookSyncPopup.Create(LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_POPUP).RunAction();
+        else if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FRIENDS_SYNC_POPUP).RunAction();
     }
 
     private void RefreshUI()
     {
-        var (reward, sync) = (LoginAccountController.Instance.FriendSyncReward, LoginAccountController.Instance.FriendSync);
+        var reward = LoginAccountController.Instance.FriendSyncReward;
         // Who signed in long ago has made friends since.
-        var isLapsed = sync is { isOn: true, state: FbSyncState.ReconnectRequired };
+        var isLapsed = LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
         Title.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_FIND_AGAIN" : "FRIENDS_FIND_KNOWN");
         SyncButton.Label!.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_REFRESH" : "FRIEND_FIND");
         Reward.SetActive(reward != null);

@@ -103,7 +103,9 @@ public sealed class LoginAccountFeature : Feature
 
     public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) LoginAccountController.Instance.Take(answer.user.Part<LoginAccountResponse>());
+        if (answer.OfflineUser) return;
+        LoginAccountController.Instance.Take(answer.user.Part<LoginAccountResponse>());
+        LoginAccountController.Instance.OnTokenTold(answer.user.Node["fb_access_token_expired"].Bool);
     }
 }
 
