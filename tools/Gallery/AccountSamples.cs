@@ -5,7 +5,7 @@ namespace Gallery;
 
 internal sealed class LinkedAccountsSample : ISample
 {
-    public string View => "Popups/Lobby/Accounts/LinkProgressPopup";
+    public string View => "Popups/Lobby/LoginAccount/ALLinkProgressPopup";
 
     public void Fill(SceneObject view)
     {
@@ -29,7 +29,7 @@ internal sealed class LinkedAccountsSample : ISample
 
 internal sealed class AccountChoiceSample : ISample
 {
-    public string View => "Popups/Lobby/Accounts/LinkProgressConflictPopup";
+    public string View => "Popups/Lobby/LoginAccount/ALLinkProgressConflictPopup";
 
     public void Fill(SceneObject view) => view.GetComponent<LinkProgressConflictPopup>()!.Init(new() { provider = "google" },
         new()
@@ -41,7 +41,7 @@ internal sealed class AccountChoiceSample : ISample
 
 internal sealed class AccountReminderSample : ISample
 {
-    public string View => "Popups/Lobby/Accounts/LinkProgressPromoPopup";
+    public string View => "Popups/Lobby/LoginAccount/ALLinkProgressPromoPopup";
 
     public void Fill(SceneObject view)
     {
@@ -52,7 +52,7 @@ internal sealed class AccountReminderSample : ISample
 
 internal sealed class FriendSyncSample : ISample
 {
-    public string View => "Popups/Lobby/Accounts/FriendsSyncPopup";
+    public string View => "Popups/Lobby/LoginAccount/FBSyncRewardPopup";
 
     public void Fill(SceneObject view)
     {
@@ -63,13 +63,13 @@ internal sealed class FriendSyncSample : ISample
 
 internal sealed class ReconnectSample : ISample
 {
-    public string View => "Popups/Lobby/Accounts/FacebookReconnectPopup";
+    public string View => "Popups/Lobby/LoginAccount/FacebookReconnectPopup";
     public void Fill(SceneObject view) => view.GetComponent<FacebookReconnectPopup>()!.Init("lobby_popup");
 }
 
 internal sealed class EarlierGameSample : ISample
 {
-    public string View => "Popups/Lobby/Accounts/SnapPortDetailsPopup";
+    public string View => "Popups/Lobby/LoginAccount/SnapPortDetailsPopup";
 
     public void Fill(SceneObject view)
     {

@@ -19,6 +19,8 @@ public sealed partial class LoginAccountController
     public bool CanShowLinkedFacebookSyncPrompt() => CanStartLinkedFacebookReconnectFromUserAction() && !linkedFacebookReconnect.SyncPromptQueuedThisSession
         && (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry || CanShowLinkedFacebookReconnectPopupThisSession());
 
+    public static void OpenFacebookReconnectPopup(string placement) => ActionShowLinkedFacebookSyncPopup.Create(placement).RunAction();
+
     private void EnsureReconnectSessionCounterInitialized()
     {
         if (linkedFacebookReconnect.CurrentSessionNumber > 0) return;
