@@ -64,7 +64,7 @@ internal sealed class FriendSyncSample : ISample
 internal sealed class ReconnectSample : ISample
 {
     public string View => "Popups/Lobby/LoginAccount/FacebookReconnectPopup";
-    public void Fill(SceneObject view) => view.GetComponent<FacebookReconnectPopup>()!.Init("lobby_popup");
+    public void Fill(SceneObject view) => view.GetComponent<FacebookReconnectPopup>()!.OnPopupEnable();
 }
 
 internal sealed class EarlierGameSample : ISample

@@ -210,7 +210,7 @@ public sealed class AccountsTests : OnlineLobby
             Assert.Equal(login == 3, LoginAccountController.Instance.CanShowLinkedFacebookSyncPrompt());
         }
         stage.Advance(3);
-        ActionShowLinkedFacebookSyncPopup.Create("friendspopup").RunAction();
+        ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP).RunAction();
         stage.Advance(1);
         Tap("ReconnectButton");
         Await(() => FriendController.People.IsFriend(ben));

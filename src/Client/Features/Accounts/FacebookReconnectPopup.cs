@@ -1,21 +1,21 @@
 namespace Duzu;
 
 /// <summary>Asks for another sign-in at the social provider, so that new friends are found.</summary>
-public sealed class FacebookReconnectPopup : PopupBase, IPopupDisable
+public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Explanation = null!;
     [Bound] private Button ReconnectButton = null!;
-    private string placement_ = LoginAccountController.FB_RECONNECT_PLACEMENT_LOBBY_POPUP;
+    private string placement_ = "";
 
     private static LoginAccountController Accounts => LoginAccountController.Instance;
 
-    public void Init(string placement)
+    public void OnPopupEnable()
     {
-        placement_ = placement;
+        placement_ = PopupComponent.PopUpTrackingData is { class_: { Length: > 0 } source } ? source : "lobby_popup";
         var named = LoginAccountController.Named(LoginAccountProviders.Facebook);
         Explanation.UpdateTokenAndRefresh("FRIEND_SYNC_AGAIN", named);
         ReconnectButton.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", named);
-        Accounts.TrackFacebookReconnectStats("show", placement);
+        Accounts.TrackFacebookReconnectStats("show", placement_);
     }
 
     private async Task OnReconnectFacebookClicked(Button button)
@@ -39,32 +39,13 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupDisable
     }
 }
 
-/// <summary>For players who ask for their friends.</summary>
-public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction
-{
-    private string placement_ = "";
-    public static ActionShowLinkedFacebookSyncPopup Create(string placement) => new() { placement_ = placement };
-
-    public override void Start()
-    {
-        if (Utils.CheckAndShowOfflinePopup() || !LoginAccountController.Instance.CanStartLinkedFacebookReconnectFromUserAction() || PopupController.Instance.CreateAndGetPopup(POPUPS.FACEBOOK_RECONNECT_POPUP) is not { } popup) return;
-        popup.GetComponent<FacebookReconnectPopup>()!.Init(placement_);
-        PopupController.Instance.ShowPopup(popup);
-    }
-}
-
-/// <summary>Others are reminded now and then.</summary>
+/// <summary>Now and then players are reminded of it.</summary>
 public sealed class LinkedFacebookSyncAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.FACEBOOK_RECONNECT_POPUP;
     public int GetPriority() => 292;
     public bool CanShow() => LoginAccountController.Instance.CanShowLinkedFacebookSyncPrompt();
 
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
-    {
-        popup?.GetComponent<FacebookReconnectPopup>()!.Init(LoginAccountController.FB_RECONNECT_PLACEMENT_LOBBY_POPUP);
-        onLoaded(popup);
-    });
-
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { if (shown) LoginAccountController.Instance.OnLinkedFacebookSyncPromptShown(); }
 }

@@ -3,23 +3,11 @@ namespace Duzu;
 // Friends elsewhere who have come since the last sign-in there can't be found without another one.
 public sealed partial class LoginAccountController
 {
-    public const string FB_RECONNECT_PLACEMENT_LOBBY_POPUP = "lobby_popup", FB_RECONNECT_PLACEMENT_FRIENDS_POPUP = "friendspopup";
-
-    private readonly LinkedFacebookReconnectState linkedFacebookReconnect = new();
-
-    internal void OnTokenTold(bool isExpired) => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry = isExpired;
-
-    /// <summary>A friend's way leads there, and it's time for another sign-in.</summary>
-    public bool ShouldShowLinkedFacebookReconnectUi() =>
-        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? IsProviderLinked(LoginAccountProviders.Facebook) : FriendSync is { isOn: true, state: FbSyncState.ReconnectRequired };
-
     public bool CanStartLinkedFacebookReconnectFromUserAction() => !linkedFacebookReconnect.ReconnectInProgress && ShouldShowLinkedFacebookReconnectUi();
 
     /// <summary>What the server asks for comes once a login; reminders keep to their rhythm.</summary>
     public bool CanShowLinkedFacebookSyncPrompt() => CanStartLinkedFacebookReconnectFromUserAction() && !linkedFacebookReconnect.SyncPromptQueuedThisSession
         && (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry || CanShowLinkedFacebookReconnectPopupThisSession());
-
-    public static void OpenFacebookReconnectPopup(string placement) => ActionShowLinkedFacebookSyncPopup.Create(placement).RunAction();
 
     private void EnsureReconnectSessionCounterInitialized()
     {

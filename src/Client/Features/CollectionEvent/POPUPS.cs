@@ -4,5 +4,5 @@ public static partial class POPUPS
 {
     public static readonly int COLLECTION_EVENT_POPUP = Add("Popups/Lobby/TKCollectionEventPopup");
     /// <summary>How the places of an event were shared out.</summary>
-    public static readonly int GLOBAL_LEADERBOARD_REWARD_POPUP = Add("Popups/Lobby/CollectionResultPopup");
+    public static readonly int GLOBAL_LEADERBOARD_REWARD_POPUP = Add("Popups/Lobby/CollectionResultPopup", "GlobalLeaderboardRewardPopup");
 }

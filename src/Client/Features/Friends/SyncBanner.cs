@@ -27,8 +27,13 @@ public sealed class SyncBanner : Component
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", $"{LoginAccountController.Instance.FriendSync.state}");
-        if (LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi()) LoginAccountController.OpenFacebookReconnectPopup(LoginAccountController.FB_RECONNECT_PLACEMENT_FRIENDS_POPUP);
-        else if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FRIENDS_SYNC_POPUP).RunAction();
+        if (LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi()) Show(POPUPS.FACEBOOK_RECONNECT_POPUP);
+        else Show(POPUPS.FRIENDS_SYNC_POPUP);
+    }
+
+    private static void Show(int popup)
+    {
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(popup, source: "friendspopup").RunAction();
     }
 
     private void RefreshUI()

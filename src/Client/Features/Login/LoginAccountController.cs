@@ -30,6 +30,12 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     /// <summary>Whether friends at the social provider become friends here by themselves.</summary>
     public FriendSyncStatus FriendSync { get; private set; } = new();
 
+    private readonly LinkedFacebookReconnectState linkedFacebookReconnect = new();
+
+    /// <summary>Friends who have come since can't be found without another sign-in there.</summary>
+    public bool ShouldShowLinkedFacebookReconnectUi() =>
+        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? IsProviderLinked(LoginAccountProviders.Facebook) : FriendSync is { isOn: true, state: FbSyncState.ReconnectRequired };
+
     /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
     public string OwnPicture { get; private set; } = "";
 
@@ -74,6 +80,12 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         RememberRewards();
     }
 
+    internal void OnUserLogin(UserGetResponseData user)
+    {
+        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry = user.Node["fb_access_token_expired"].Bool;
+        Take(user.Part<LoginAccountResponse>());
+    }
+
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
@@ -104,8 +116,7 @@ public sealed class LoginAccountFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         if (answer.OfflineUser) return;
-        LoginAccountController.Instance.Take(answer.user.Part<LoginAccountResponse>());
-        LoginAccountController.Instance.OnTokenTold(answer.user.Node["fb_access_token_expired"].Bool);
+        LoginAccountController.Instance.OnUserLogin(answer.user);
     }
 }
 

@@ -2,7 +2,7 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
-    public static readonly int ASSET_PREVIEW_POPUP = Add("Popups/Lobby/AssetPreviewPopup");
+    public static readonly int ASSET_PREVIEW_POPUP = Add("Popups/Lobby/AssetPreviewPopup", "AssetPreviewPopUp");
 }
 
 /// <summary>One thing in play, with all that can be done with it.</summary>

@@ -53,6 +53,6 @@ public sealed class LocalAdsCongratsPopup : PopupBase
 
 public static partial class POPUPS
 {
-    public static readonly int LOCAL_INFO_POPUP = Add("Popups/Game/LocalAdsIntroPopup");
-    public static readonly int LOCAL_ADS_CONGRATS = Add("Popups/Game/LocalAdsCongratsPopup");
+    public static readonly int LOCAL_INFO_POPUP = Add("Popups/Game/LocalAdsIntroPopup", "LocalAdRewardPopup");
+    public static readonly int LOCAL_ADS_CONGRATS = Add("Popups/Game/LocalAdsCongratsPopup", "LocalAdRewardPopupCongrats");
 }
