@@ -54,6 +54,18 @@ public sealed class BundleManagerTests : ClientWorld
     }
 
     [Fact]
+    public void The_art_of_a_quest_leaves_the_disk_when_the_next_has_come()
+    {
+        Ask(3);
+        server_.Await(stage, () => loaded_.Count == 1);
+        foreach (var (quest, isThere) in new[] { ("Spring", true), ("Spring", true), ("Summer", false) })
+        {
+            AssetController.Instance.DeletePreviousQuests(quest);
+            Assert.Equal(isThere, AssetBundleManager.IsBundleOnDisk("spring", 3));
+        }
+    }
+
+    [Fact]
     public void A_newer_version_comes_also_when_the_older_is_still_on_its_way()
     {
         Ask(3);

@@ -24,5 +24,19 @@ public sealed partial class AssetController : AbstractController<AssetController
         Log.Tell(m_OnAssetDownloaded, bundleRef);
     }
 
+    /// <summary>A quest comes each week, with art of its own: that of the one before leaves the disk.</summary>
+    public void DeletePreviousQuests(string currentBundleName)
+    {
+        var key = "questAssetStored" + DuzuCache.Pid;
+        var stored = DuzuCacheReaderWriter.Instance.GetStringFromCache(key);
+        if (stored == currentBundleName) return;
+        if (stored.Length > 0)
+        {
+            TW.StatsController.CountV2("debug", 1, "asset_delete", stored);
+            AssetBundleManager.DeleteFromDisk(stored);
+        }
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(key, currentBundleName);
+    }
+
     public Bundle? GetAssetBundle(string bundleName) => AssetBundleManager.getAssetBundle(bundleName);
 }

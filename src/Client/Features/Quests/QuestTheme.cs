@@ -22,6 +22,7 @@ public sealed class QuestTheme
             // Another quest may have begun meanwhile.
             if (name != bundle_ || AssetBundleManager.getAssetBundle(quest.assets.ZipName)?.ArtPath(Asset) is not { } scene) return;
             Scene = scene;
+            AssetController.Instance.DeletePreviousQuests(quest.assets.ZipName);
             ready();
         });
     }
