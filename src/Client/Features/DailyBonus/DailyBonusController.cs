@@ -122,7 +122,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>Comes by itself, but not in the way of newcomers and of whoever wants to play.</summary>
     public void CheckAndShowDailyBonusPopup(bool force)
     {
-        if (!isInitialized || !(force || IseligibleForBonus) || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor || (!force && UserController.GetCurrentUser() is not { GamesPLayed: >= LobbyAutoShowScheduler.GamesInPeace })) return;
+        if (!isInitialized || !(force || IseligibleForBonus) || !SceneController.Instance.IsInLobby() || LobbyAutoShowScheduler.IsGameAskedFor || (!force && LobbyAutoShowScheduler.IsNewcomer)) return;
         if (Popup is not { } popup || PopupController.Instance.IsActive(popup)) return;
         PopupController.Instance.CreateAndGetPopupAsync(popup, made =>
         {

@@ -37,7 +37,7 @@ public sealed class InGameDiceJackpotLayer : Component
         EntryButton.Object.SetActive(isHere);
         if (isHere) table_.InGameHudComponent.Layout.PlaceBesideAdvice(EntryButton.Frame, -1);
         else if (!Machine.IsPlaying) Panel.SetActive(false);
-        if (!isHere || DuzuCache.LastShownInGameDiceJackpotTooltip + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
+        if (!isHere || LobbyAutoShowScheduler.IsNewcomer || DuzuCache.LastShownInGameDiceJackpotTooltip + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
         DuzuCache.LastShownInGameDiceJackpotTooltip = Utils.SecondsNow();
         Toast.Show("MATCH_AND_WIN_CASH");
     }

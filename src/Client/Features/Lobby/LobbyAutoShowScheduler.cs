@@ -27,7 +27,8 @@ public sealed class LobbyAutoShowScheduler
     private const int MAX_SHOW_QUEUE_COUNT = 2, NoLimit = -1;
     private const float LongestLoad = 10;
     /// <summary>Before that many games a newcomer plays in peace.</summary>
-    internal const int GamesInPeace = 3;
+    private const int GamesInPeace = 3;
+    internal static bool IsNewcomer => UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
 
     private readonly PopupController popups_;
     private readonly List<ILobbyAutoShow> queuedLobbyAutoShows =
@@ -83,7 +84,7 @@ public sealed class LobbyAutoShowScheduler
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
         var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : most == NoLimit ? "" : isFirstVisit ? "the first visit"
             : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
-        var isNewcomer = most != NoLimit && UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
+        var isNewcomer = most != NoLimit && IsNewcomer;
         var room = obstacle.Length > 0 ? 0 : most == NoLimit ? int.MaxValue : most;
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         var blocked = DNPopupLimiterController.Instance.GetBlockedPopups();

@@ -35,7 +35,7 @@ public sealed class LobbyTray : Component
 
     private static bool IsSeen(LobbyNews news) => DuzuCache.LobbyNewsSeen.Contains(news.Id);
 
-    private static bool IsQuiet => !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor && UserController.GetCurrentUser() is { GamesPLayed: >= LobbyAutoShowScheduler.GamesInPeace };
+    private static bool IsQuiet => !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
     /// <summary>A routine of the lobby's: between two pieces of news there is no bubble.</summary>
     internal IEnumerator TellAll()
