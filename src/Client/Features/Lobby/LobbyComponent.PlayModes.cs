@@ -48,8 +48,7 @@ public sealed partial class LobbyComponent
     private IEnumerator ScrollMenu()
     {
         yield return Wait.EndOfFrame;
-        var buttons = MenuScroll.Content!.Object.GetComponent<Shelves>()!;
-        buttons.Spacing = buttons.Spacing with { X = ThemeController.NullableInstance?.GetAssetFromBundle(ThemeAssetType.CanvasObject, ThemeAssetId.LobbyGameButtonAnim1) != null ? ThemedSpacing : Spacing };
+        MenuScroll.Content!.Object.GetComponent<Row>()!.Spacing = ThemeController.NullableInstance?.GetAssetFromBundle(ThemeAssetType.CanvasObject, ThemeAssetId.LobbyGameButtonAnim1) != null ? ThemedSpacing : Spacing;
         if (showSllidingAnim)
         {
             showSllidingAnim = false;
@@ -99,9 +98,6 @@ public sealed partial class LobbyComponent
         SceneObject[] slots = [OnlineButton, TwoVsTwoButton, LocalButton, ComputerButton, PrivateButton];
         // From the first place on: who stands already isn't pushed aside.
         foreach (var (button, place) in slots.Zip(order).OrderBy(slot => slot.Second)) button.SiblingIndex = Math.Clamp(place, 0, slots.Length - 1);
-        // The others stand in pairs: between two of a pair the great one would push the row out of the window.
-        var others = slots.Where(button => button.ActiveSelf && button != OnlineButton).ToLookup(button => button.SiblingIndex < OnlineButton.SiblingIndex);
-        if (others[true].Count() % 2 == 1 && others[false].Count() % 2 == 1) OnlineButton.SiblingIndex--;
     }
 
     /// <summary>Newcomers are known as such only when the server has answered, which can be after the lobby stands. Whoever has begun meanwhile needs no pointer.</summary>

@@ -10,7 +10,7 @@ namespace Duzu;
 public sealed class LobbyLayout : Component
 {
     private const float HeadHeight = 268, LanternsBelowHead = -18;
-    private const float MenuHeight = 816, CardsWidth = 1246, CardsHeight = 774;
+    private const float MenuHeight = 872, CardsWidth = 1246, CardsHeight = 830;
     private const float StripHeight = 152, TileHeight = 196, NamedTileHeight = 256, RowHeight = 340, BarSize = 192;
     private const float Gap = 28, MostGap = 84, Foot = 98, AboveBar = 40;
     /// <summary>Side by side they must be at least that much larger.</summary>
