@@ -107,7 +107,7 @@ public sealed class WinStreakTests : OnlineLobby
         Await(() => Streak.claimed == 2);
         stage.Advance(5);
         Connect();
-        Assert.Equal((before + 110, 2, false), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Streak.claimed, Streak.HasReward));
+        Assert.Equal((before + 110, 2, false), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Streak.claimed, Streak.RedDotActive));
     }
 
     [Theory, InlineData("RecoverButton", 5, 41), InlineData("LoseButton", 3, 50)]
@@ -162,6 +162,10 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((true, 2), (GameController.Instance.IsActive(), Streak.currPoint));
         Ask();
         Tap("LoseButton");
+        // It's seen what that has cost.
+        Assert.True(GameController.Instance.IsActive());
+        Await(() => play.Find("SkipButton") != null);
+        stage.Advance(1);
         // New players are asked why.
         Tap("SkipButton");
         Await(() => InLobby);

@@ -39,6 +39,12 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";
     /// <summary>It will begin.</summary>
     public bool IsAnnounced => Info.Start > VantorController.SecondsNow;
+    /// <summary>When the live event runs, by the device's clock; null without one.</summary>
+    public ScheduleEventData? GetStateModel()
+    {
+        DateTime Of(long seconds) => DateTimeOffset.FromUnixTimeSeconds(seconds - DuzuCache.ServerSecondsAhead).UtcDateTime;
+        return GetLiveEventId().Length == 0 ? null : new() { eventId = GetLiveEventId(), startTime = Of(Info.Start), endTime = Of(Info.Expiry) };
+    }
     /// <summary>Until it ends or, when it's announced, begins.</summary>
     public long SecondsLeft => Math.Max(0, (IsAnnounced ? Info.Start : Info.Expiry) - VantorController.SecondsNow);
 

@@ -23,13 +23,13 @@ public sealed partial class StreakEventController
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, OnGameStarts);
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, HandleGameSceneUI);
         GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, LeaveTable);
     }
 
     protected override void OnDisabled()
     {
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, OnGameStarts);
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, HandleGameSceneUI);
         GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, LeaveTable);
     }
 
@@ -37,51 +37,44 @@ public sealed partial class StreakEventController
     {
         // There is one event at a time.
         if (!data[GetLiveEventId()].IsObject) return null;
-        var result = Records.Read<EventDetail>(data[GetLiveEventId()]);
-        var before = StreakGameEndPopupContext.Of(Event, result);
-        if (result.Result is { } waiting) HandleResultInfo(Of(waiting), isAll: false);
+        var details = Records.Read<EventDetail>(data[GetLiveEventId()]);
+        var context = StreakGameEndPopupContext.Of(Event, details);
+        if (details.Result is { } waiting) Data.FeatureResultInfos[GetIdWithSeason()] = new() { RewardsJson = waiting.Rewards, ClaimedRewardIndices = waiting.ClaimedRewardIndex };
         Update(player =>
         {
-            player.State = before.State;
+            player.State = context.State;
             // A broken streak keeps its points until the player has decided.
-            if (result.EP is { } points && before.State != FeatureUserState.USER_PAUSED) player.Points = (int)points;
-            if (result.Lives != null) (player.Recovery ??= new()).Lives = result.Lives;
+            if (details.EP is { } points && context.State != FeatureUserState.USER_PAUSED) player.Points = (int)points;
+            if (details.Lives != null) (player.Recovery ??= new()).Lives = details.Lives;
         });
         if (isOver)
         {
             IsGsBlocked = true;
-            result_ = StartRoutine(ShowResult(before));
+            result_ = StartRoutine(ShowGameEndPopup(context));
         }
         // The others play on: nothing may cover their game.
-        else if (before.DP > 0) SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        else if (context.DP > 0) SliderNotificationController.Instance.Show(new BaseProgressionInfo
         {
-            title_token = LanguageManager.Instance.GetText("STREAK_EVENT_TOKEN"), featureSprite = "Art/torch", milestonText = $"+{before.DP}", from = before.CurrentPoints, to = Event.currPoint, max = Event.Next?.Target ?? Event.currPoint,
+            title_token = LanguageManager.Instance.GetText("STREAK_EVENT_TOKEN"), featureSprite = "Art/torch", milestonText = $"+{context.DP}", from = context.CurrentPoints, to = Event.currPoint, max = GetCurrentMilestoneMeta().Next,
         });
         return null;
     }
 
-    private JSONNode Of(EventResult waiting)
+    private void HandleGameSceneUI()
     {
-        var results = JSONNode.Object();
-        results[GetIdWithSeason()] = Records.ToNode(waiting);
-        return results;
-    }
-
-    private void OnGameStarts()
-    {
-        if (GameController.Instance.Game is not { IsOfflineGame: false } game || PointsHere(game) == 0)
+        if (GameController.Instance.Game is not { IsOfflineGame: false } game || GetGrantablePointsForCurrentGame(game) == 0)
         {
             gameUI_.Hide();
             return;
         }
         // Whoever plays on has let a broken streak go.
-        if (Event.state == FeatureUserState.USER_PAUSED) Update(player => (player.Points, player.State) = (Event.Kept, FeatureUserState.USER_ACTIVE));
+        if (Event.state == FeatureUserState.USER_PAUSED) Update(player => (player.Points, player.State) = (player.Points - Event.normalizedPoints, FeatureUserState.USER_ACTIVE));
         gameUI_.Show(game, Event.currPoint);
     }
 
-    private int PointsHere(Game game) => GetStreakPointsForRuleGameAndBet(game.RuleType, game.GameType, game.BetAmount);
+    private int GetGrantablePointsForCurrentGame(Game game) => GetStreakPointsForRuleGameAndBet(game.RuleType, game.GameType, game.BetAmount);
 
-    private IEnumerator ShowResult(StreakGameEndPopupContext context)
+    private IEnumerator ShowGameEndPopup(StreakGameEndPopupContext context)
     {
         yield return Wait.Seconds(ResultDelay);
         yield return gameUI_.AnimateSelfStreak();
@@ -91,10 +84,11 @@ public sealed partial class StreakEventController
 
     /// <summary>The player wants to leave a game in which the streak is at stake.</summary>
     /// <returns>False when there is nothing to lose.</returns>
-    private bool OnUserGameLeave(Action leave)
+    private bool OnUserGameLeave(Action onLoseStreak)
     {
-        if (GameController.Instance.Game is not { } game || !game.IsActive() || game.MyIndex < 0 || game.HasPlayerWon(game.MyIndex) || PointsHere(game) == 0 || Event.currPoint == Event.Kept) return false;
-        StreakGsPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, leave), () => { });
+        if (GameController.Instance.Game is not { } game || !game.IsActive() || game.MyIndex < 0 || game.HasPlayerWon(game.MyIndex) || GetGrantablePointsForCurrentGame(game) == 0 || Event.isAtMileStone) return false;
+        IsGsBlocked = true;
+        StreakGsPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, onLoseStreak), () => IsGsBlocked = false);
         return true;
     }
 

@@ -14,27 +14,33 @@ public sealed partial class StreakEventController : BaseEventController
     public StreakEventViewData Event { get; private set; } = new();
 
     /// <summary>Whoever has come to the end sees it until the last reward is collected.</summary>
-    public bool IsStreakEventActive => IsFeatureActive && Event.claimed < Event.milestones.Length;
+    private bool CanShowStreak => Event.claimed < Event.milestones.Length;
+    public bool IsStreakEventActive => IsFeatureActive && CanShowStreak;
 
     public int GetStreakPointsForRuleGameAndBet(RuleType rule, GameType type, long bet) => IsStreakEventActive ? Event.gameConfigs.GetStreakPointsForRuleGameAndBet(rule, type, bet) : 0;
 
     protected override string MultiplierEvent => EventMultiplierEvents.STREAK;
     public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsStreakEventActive && Event.gameConfigs.IsGameRuleEligible(ruleType, gameType);
 
+    /// <summary>How much of the way to the next milestone lies behind, and its number.</summary>
+    public (float Part, int Next) GetCurrentMilestoneMeta() => Event.isCompleted ? (1, Event.currPoint) : ((float)Event.normalizedPoints / Event.nextTargetNormalized, Event.currPoint - Event.normalizedPoints + Event.nextTargetNormalized);
+
     protected override void RefreshView()
     {
         Event = new(Config, GetCurrentPlayerData(), GetSubFeatureResultsInfo());
         _TWSDK.NotificationHelper.Remind("streak_start_notification", "STREAK_EVENT_TOKEN", "STREAK_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
-        if (question_ is not { IsDone: false } && IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED) question_ = StartRoutine(AskInLobby());
+        if (question_ is not { IsDone: false } && IsPaused) question_ = StartRoutine(CheckAndHandlePausedState());
         base.RefreshView();
     }
 
+    private bool IsPaused => IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED;
+
     /// <summary>A streak that broke while nobody was there, or went unanswered after the game.</summary>
-    private IEnumerator AskInLobby()
+    private IEnumerator CheckAndHandlePausedState()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
-        if (IsFeatureActive && Event.state == FeatureUserState.USER_PAUSED) StreakGsPopup.Show(StreakGameEndPopupContext.OfBroken(Event), () => { });
+        if (IsPaused) StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
     }
 
     // A run is one season's.
@@ -44,6 +50,8 @@ public sealed partial class StreakEventController : BaseEventController
     public Task<bool> Claim(Button button, Frame from) => CollectReward(button, GetIdWithSeason(), from);
 
     /// <summary>Restores a broken streak, or lets it fall back.</summary>
+    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="action">One of <see cref="VANTOR_GAME_ACTION"/>.</param>
     public async Task<bool> TakeAction(Button button, string action)
     {
         Utils.ShowSpinner(button.Object);

@@ -12,7 +12,8 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private StreakFinalReward FinalReward = null!;
     [Bound] private TileProgressBar Track = null!;
     [Bound] private ScrollView TrackView = null!;
-    [Bound] private Label TimeLeft = null!, MileStoneInfo = null!;
+    [Bound] private ScheduleTimerUI TimerUI = null!;
+    [Bound] private Label MileStoneInfo = null!, NextMileStoneIn = null!;
     [Bound] private StreakRuleView Rule = null!;
     [Bound] private SceneObject Rules = null!;
 
@@ -27,8 +28,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowRules();
         ShowState();
         FinalReward.MsShowAndHide();
-        Schedule(ShowTime, 0, 1);
-        StartRoutine(CollectAll());
+        StartRoutine(AutoClaimNextAvailableMileStones());
     }
 
     public void OnPopupDisable()
@@ -38,23 +38,25 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         Streaks.Changed -= ShowState;
     }
 
-    private void ShowTime()
-    {
-        if (!Streaks.IsStreakEventActive) Hide();
-        else TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Streaks.SecondsLeft) });
-    }
-
     private void ShowState()
     {
-        if (!IsRunning || Event.milestones.Length == 0) return;
+        if (!IsRunning) return;
+        if (!Streaks.IsStreakEventActive)
+        {
+            // What the last claim has brought is seen first.
+            Schedule(Hide, ScrollTime);
+            return;
+        }
+        TimerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
         Fire.Init(Event.currPoint);
         Shield.Init(Event.currLife);
         FinalReward.Init(Event.milestones[^1], Event.claimed == Event.milestones.Length);
         ShowTrack(Event.currPoint);
-        MileStoneInfo.UpdateTokenAndRefresh(Event.Next == null ? "STREAK_DONE" : "STREAK_TO_NEXT", new Dictionary<string, string> { ["NUM"] = $"{Event.Next?.Target - Event.currPoint}" });
+        MileStoneInfo.Text = Event.isCompleted ? "" : $"{Event.normalizedPoints}/{Event.nextTargetNormalized}";
+        NextMileStoneIn.UpdateTokenAndRefresh(Event.isCompleted ? "STREAK_DONE" : "STREAK_TO_NEXT", new Dictionary<string, string> { ["NUM"] = $"{Event.nextTargetNormalized - Event.normalizedPoints}" });
     }
 
-    private void ShowTrack(int points) => Track.SetProgress(Event.milestones[^1].Target, points, Event.milestones.Index().ToDictionary(row => row.Item.Target, row => (row.Item, Event.StatusOf(row.Index))));
+    private void ShowTrack(int points) => Track.SetProgress(Event.milestones[^1].Target, points, Event.milestones.Index().ToDictionary(row => row.Item.Target, row => new TileReward(row.Item.Target, row.Item.Reward, Event.GetMilestoneRewardStatus(row.Index))));
 
     private void ShowRules()
     {
@@ -67,18 +69,18 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    private IEnumerator CollectAll()
+    private IEnumerator AutoClaimNextAvailableMileStones()
     {
         // The tiles have their places by then.
         yield return null;
         ScrollTo(Event.claimed);
-        while (Event.HasReward)
+        while (Event.RedDotActive)
         {
-            var target = Event.milestones[Event.claimed].Target;
-            ShowTrack(Event.claimed == 0 ? 0 : Event.milestones[Event.claimed - 1].Target);
-            yield return Track.AnimateProgress(TileType.Gray, TileType.Green, FillTime, target - (Event.claimed == 0 ? 0 : Event.milestones[Event.claimed - 1].Target));
+            var (before, target) = (Event.claimed == 0 ? 0 : Event.milestones[Event.claimed - 1].Target, Event.milestones[Event.claimed].Target);
+            ShowTrack(before);
+            yield return Track.AnimateProgress(TileTransitionState.GrayToProgress, FillTime, target - before);
             TW.StatsController.CountV2("button", 1, "streak_event", $"{Event.currPoint}", $"{Event.claimed}", "reward");
-            var claim = Streaks.Claim(Track[target].Prize, Track[target].Prize.Frame);
+            var claim = Streaks.Claim(Track[target].Reward.Button, Track[target].Reward.Frame);
             yield return Wait.Until(() => claim.IsCompleted);
             if (!claim.IsCompletedSuccessfully || !claim.Result) yield break;
             // What it has brought is seen first.

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>The way from the last milestone to the next. A gain that passes a milestone slides on to the next stretch.</summary>
 public sealed class StreakEventProgressBar : Component
 {
-    private const float SlideTime = .5f, Filling = 1;
+    private const float SlideTime = .5f;
 
     [Bound] private TileProgressBar CurrentBar = null!, NextBar = null!;
     [Bound] private Label NextMileStoneIn = null!;
@@ -16,53 +16,56 @@ public sealed class StreakEventProgressBar : Component
 
     protected override void OnCreated() => home_ = CurrentBar.Frame.AnchoredPosition;
 
-    /// <param name="points">Of that moment: they differ from the streak's while a game's result is shown.</param>
-    public void Init(StreakEventViewData streak, int points)
+    /// <param name="streak">The event.</param>
+    /// <param name="currentPoints">Of that moment: they differ from the streak's while a game's result is shown.</param>
+    public void Init(StreakEventViewData streak, int currentPoints)
     {
         streak_ = streak;
         NextBar.Object.SetActive(false);
         CurrentBar.Frame.AnchoredPosition = home_;
-        SetupBar(CurrentBar, points);
-        ShowRest(points);
+        SetupBar(CurrentBar, currentPoints);
+        ShowRest(currentPoints);
     }
 
-    private (int From, int To) StretchOf(int points)
+    /// <summary>The stretch on which these points lie; the last one when all are won.</summary>
+    private (int From, int To) GetStretch(int points)
     {
-        var targets = streak_.milestones.Select(milestone => milestone.Target).ToArray();
-        var to = targets.FirstOrDefault(target => target > points, targets[^1]);
-        return (targets.LastOrDefault(target => target < to), to);
+        var to = streak_.GetCurrentAndNextMilestone(points).Next;
+        return (streak_.milestones.LastOrDefault(milestone => milestone.Target < to)?.Target ?? 0, to);
     }
 
     private void SetupBar(TileProgressBar bar, int points)
     {
-        var (from, to) = StretchOf(points);
+        var (from, to) = GetStretch(points);
         var index = Array.FindIndex(streak_.milestones, milestone => milestone.Target == to);
-        bar.SetProgress(to - from, points - from, new Dictionary<int, (StreakMilestone, RewardStatus)> { [to - from] = (streak_.milestones[index], streak_.StatusOf(index)) });
+        bar.SetProgress(to - from, points - from, new Dictionary<int, TileReward> { [to - from] = new(to, streak_.milestones[index].Reward, streak_.GetMilestoneRewardStatus(index)) });
     }
 
     private void ShowRest(int points)
     {
-        var (_, to) = StretchOf(points);
+        var to = GetStretch(points).To;
         NextMileStoneIn.UpdateTokenAndRefresh(points < to ? "STREAK_TO_NEXT" : "STREAK_DONE", new Dictionary<string, string> { ["NUM"] = $"{to - points}" });
     }
 
-    public IEnumerator Gain(int from, int to)
+    /// <summary>Points are won: stretch by stretch, in about that time.</summary>
+    public IEnumerator AnimateMilestoneChain(int from, int to, float totalDuration)
     {
+        var perPoint = totalDuration / Math.Max(1, to - from);
         while (from < to)
         {
-            var milestone = StretchOf(from).To;
+            var milestone = GetStretch(from).To;
             var end = Math.Min(to, milestone);
-            yield return CurrentBar.AnimateProgress(TileType.Gray, TileType.Green, Filling, end - from);
+            yield return CurrentBar.AnimateProgress(TileTransitionState.GrayToProgress, perPoint * (end - from), end - from);
             from = end;
             if (from < milestone || milestone == streak_.milestones[^1].Target) continue;
             SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
             yield return Wait.Seconds(SlideTime);
-            yield return SlideOn(from);
+            yield return TransitionBars(from);
         }
         ShowRest(to);
     }
 
-    private Tween SlideOn(int points)
+    private Tween TransitionBars(int points)
     {
         var width = Frame.Width;
         (CurrentBar, NextBar) = (NextBar, CurrentBar);
@@ -74,14 +77,13 @@ public sealed class StreakEventProgressBar : Component
         return CurrentBar.Frame.MoveAnchored(home_, SlideTime).Ease(Ease.InOutCubic);
     }
 
-    public IEnumerator Lose() => CurrentBar.AnimateProgress(TileType.Green, TileType.Red, .7f);
-    /// <summary>A shield or a price has saved what seemed lost.</summary>
-    public IEnumerator Recover() => CurrentBar.AnimateProgress(TileType.Red, TileType.Green, .7f);
+    /// <summary>What was won since the last milestone is lost, or saved again.</summary>
+    public IEnumerator HandleTransitionstate(TileTransitionState state, float duration) => CurrentBar.AnimateProgress(state, duration);
 
     /// <summary>Back to the last milestone.</summary>
-    public IEnumerator FallBack(int points)
+    public IEnumerator LoseProgress(int points)
     {
-        yield return CurrentBar.AnimateProgress(TileType.Red, TileType.Gray, .5f);
+        yield return CurrentBar.AnimateProgress(TileTransitionState.LossToGray, .5f);
         ShowRest(points);
     }
 }

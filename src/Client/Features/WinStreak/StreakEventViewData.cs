@@ -6,8 +6,6 @@ public sealed record StreakMilestone(int Target, JSONNode Reward, RecoveryCostCo
 /// <param name="Currency">"coins" or "cash".</param>
 public sealed record RecoveryCostConfig(string Currency, int Cost);
 
-public enum RewardStatus { COLLECTED = 0, AVAILABLE = 1, NOT_AVAILABLE = 2 }
-
 /// <summary>The event as its views show it.</summary>
 public sealed class StreakEventViewData
 {
@@ -31,12 +29,26 @@ public sealed class StreakEventViewData
         (state, currPoint, currLife, claimed) = (player.State, player.Points, player.Lives, waiting?.ClaimedRewardIndices ?? milestones.Length);
     }
 
-    /// <summary>What the player keeps whatever happens: the last milestone reached.</summary>
-    public int Kept => milestones.LastOrDefault(milestone => milestone.Target <= currPoint)?.Target ?? 0;
-    /// <summary>Null after the last one.</summary>
-    public StreakMilestone? Next => Array.Find(milestones, milestone => milestone.Target > currPoint);
-    public bool HasReward => claimed < milestones.Length && milestones[claimed].Target <= currPoint;
+    /// <summary>The way from the last milestone reached, which the player keeps whatever happens, to the next one; after the last it ends there.</summary>
+    public (int Current, int Next) GetCurrentAndNextMilestone(int points)
+    {
+        var targets = milestones.Select(milestone => milestone.Target).ToArray();
+        var current = targets.LastOrDefault(target => target <= points);
+        return (current, targets.FirstOrDefault(target => target > points, current));
+    }
+
+    /// <summary>Points since the last milestone, and how many lead from it to the next: none after the last.</summary>
+    public int normalizedPoints => currPoint - GetCurrentAndNextMilestone(currPoint).Current;
+    public int nextTargetNormalized => GetCurrentAndNextMilestone(currPoint) is var (current, next) ? next - current : 0;
+    public bool isCompleted => nextTargetNormalized == 0;
+    public bool isAtMileStone => normalizedPoints == 0;
+
+    /// <summary>A milestone that is reached has its reward ready.</summary>
+    public bool RedDotActive => claimed < milestones.Length && milestones[claimed].Target <= currPoint;
 
     /// <summary>Rewards are collected one after the other.</summary>
-    public RewardStatus StatusOf(int milestone) => milestone < claimed ? RewardStatus.COLLECTED : milestone == claimed && HasReward ? RewardStatus.AVAILABLE : RewardStatus.NOT_AVAILABLE;
+    public RewardStatus GetMilestoneRewardStatus(int milestone) => milestone < claimed ? RewardStatus.COLLECTED : milestone == claimed && RedDotActive ? RewardStatus.AVAILABLE : RewardStatus.NOT_AVAILABLE;
+
+    /// <summary>What restores a streak that breaks at these points; null when nothing does.</summary>
+    public RecoveryCostConfig? GetCurrentRecoveryCostConfig(int points) => Array.Find(milestones, milestone => milestone.Target > points)?.Recovery;
 }

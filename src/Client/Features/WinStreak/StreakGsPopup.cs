@@ -23,7 +23,7 @@ public sealed class StreakGameEndPopupContext
         Streak = before, State = result.State ?? FeatureUserState.USER_ACTIVE, CurrentLife = before.currLife, NewLife = result.Lives?.TotalLives ?? before.currLife, CurrentPoints = before.currPoint, DP = (int)(result.DP ?? 0),
     };
 
-    public static StreakGameEndPopupContext OfBroken(StreakEventViewData now) => new() { Streak = now, State = now.state, CurrentPoints = now.currPoint };
+    public static StreakGameEndPopupContext OfPaused(StreakEventViewData now) => new() { Streak = now, State = now.state, CurrentPoints = now.currPoint };
 
     public static StreakGameEndPopupContext OfLeaving(StreakEventViewData now, long stake, Action leave) => new()
     {
@@ -35,26 +35,29 @@ public sealed class StreakGameEndPopupContext
 /// <summary>After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one: what that would cost.</summary>
 public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Beat = .6f, ClosesAfter = 3;
+    private const float Beat = .6f, ClosesAfter = 3, ClosesAfterAnswer = 2, UntilGone = .1f;
 
     [Bound] private StreakFire Fire = null!;
     [Bound] private StreakShield Shield = null!;
     [Bound] private StreakEventProgressBar ProgressBar = null!;
     [Bound] private StreakFinalReward FinalReward = null!;
-    [Bound] private Label TimeLeft = null!, Headline = null!, Explanation = null!, RecoveryCost = null!;
+    [Bound] private ScheduleTimerUI TimerUI = null!;
+    [Bound] private Label Headline = null!, Explanation = null!, RecoveryCost = null!;
     [Bound] private Picture RecoveryCurrency = null!;
     [Bound] private Button LoseButton = null!, RecoverButton = null!, BackToGameButton = null!;
     [Bound] private SceneObject ButtonLayer = null!;
 
     private StreakGameEndPopupContext context_ = null!;
     private Action onClosed_ = () => { };
+    /// <summary>The player has agreed to what leaving costs.</summary>
+    private bool hasLeft_;
 
     private static StreakEventController Streaks => StreakEventController.Instance;
     private bool IsLeaving => context_.Leave != null;
     private bool IsBroken => context_.State == FeatureUserState.USER_PAUSED;
     /// <summary>Of the streak as it was; null when it can't be restored.</summary>
-    private RecoveryCostConfig? Price => Array.Find(context_.Streak.milestones, milestone => milestone.Target > context_.CurrentPoints)?.Recovery;
-    private int Kept => context_.Streak.milestones.LastOrDefault(milestone => milestone.Target <= context_.CurrentPoints)?.Target ?? 0;
+    private RecoveryCostConfig? Price => context_.Streak.GetCurrentRecoveryCostConfig(context_.CurrentPoints);
+    private int Kept => context_.Streak.GetCurrentAndNextMilestone(context_.CurrentPoints).Current;
     private static string Source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
 
     /// <param name="context">What it tells.</param>
@@ -76,23 +79,19 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         ProgressBar.Init(context_.Streak, context_.CurrentPoints);
         FinalReward.Init(context_.Streak.milestones[^1], isClaimed: false);
         ButtonLayer.SetActive(IsLeaving);
-        Schedule(FollowTime, 0, 1);
-        if (IsLeaving) WarnWhoLeaves();
-        else StartRoutine(context_.DP > 0 ? Gain() : IsBroken ? Break() : SaveByShield());
+        hasLeft_ = false;
+        // With the event its questions end, too: the game goes on.
+        TimerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
+        if (IsLeaving) HandleUserLeave();
+        else StartRoutine(context_.DP > 0 ? HandleProgresGain() : IsBroken ? HandleStreakLoss() : HandleLifeLoss());
     }
 
     public void OnPopupDisable()
     {
-        CancelAll();
         StopAllRoutines();
         onClosed_();
-    }
-
-    /// <summary>With the event its questions end, too: the game goes on.</summary>
-    private void FollowTime()
-    {
-        if (!Streaks.IsFeatureActive) Hide();
-        else TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Streaks.SecondsLeft) });
+        // Also when something else has closed it. It must be gone by then.
+        if (hasLeft_) Tween.Call(UntilGone, context_.Leave!);
     }
 
     private static Dictionary<string, string> Number(int number) => new() { ["NUM"] = $"{number}" };
@@ -103,51 +102,53 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         Explanation.UpdateTokenAndRefresh(explanation, args);
     }
 
-    private IEnumerator Gain()
+    private IEnumerator HandleProgresGain()
     {
         Say("STREAK_WON", "STREAK_WON_INFO", Number(context_.DP));
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
         yield return Wait.Seconds(Beat);
         Fire.AnimateStreakCounter(context_.CurrentPoints + context_.DP);
-        yield return ProgressBar.Gain(context_.CurrentPoints, context_.CurrentPoints + context_.DP);
-        yield return Close();
+        yield return ProgressBar.AnimateMilestoneChain(context_.CurrentPoints, context_.CurrentPoints + context_.DP, 2);
+        yield return ClosePopupWithDelay(ClosesAfter);
     }
 
-    private IEnumerator Close()
+    private IEnumerator ClosePopupWithDelay(float delay)
     {
-        yield return Wait.Seconds(ClosesAfter);
+        yield return Wait.Seconds(delay);
         Hide();
     }
 
-    private IEnumerator GoOut()
+    private IEnumerator FireLost()
     {
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_LOSS, SOUNDPOOL.COMMON);
         yield return Wait.Seconds(Beat);
         Fire.FireLost();
-        yield return ProgressBar.Lose();
+        yield return ProgressBar.HandleTransitionstate(TileTransitionState.ProgressToLoss, .7f);
     }
 
-    private IEnumerator SaveByShield()
+    /// <summary>A shield saves the streak.</summary>
+    private IEnumerator HandleLifeLoss()
     {
         Say("STREAK_SAVED", "STREAK_SAVED_INFO", Number(context_.CurrentPoints));
-        yield return GoOut();
+        yield return FireLost();
         Shield.LifeLost();
         yield return Wait.Seconds(Beat);
-        yield return ProgressBar.Recover();
+        yield return ProgressBar.HandleTransitionstate(TileTransitionState.LossToProgress, 1.5f);
         Fire.LitFire();
-        yield return Close();
+        yield return ClosePopupWithDelay(ClosesAfter);
     }
 
-    private IEnumerator Break()
+    /// <summary>The player has to say what becomes of it.</summary>
+    private IEnumerator HandleStreakLoss()
     {
         Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{context_.CurrentPoints}", ["KEPT"] = $"{Kept}" });
-        yield return GoOut();
+        yield return FireLost();
         if (Price is { } price) (RecoveryCurrency.Art, RecoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
         Offer(Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
         LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
     }
 
-    private void WarnWhoLeaves()
+    private void HandleUserLeave()
     {
         TW.StatsController.CountV2("popup", 1, "streak_event", "mid_game_leave", $"{context_.CurrentLife}", Source);
         Say(context_.LostLife ? "LOSE_SHIELD" : "STREAK_AT_STAKE", context_.LostLife ? "STREAK_LEAVE_SHIELD" : "STREAK_LEAVE_POINTS",
@@ -164,6 +165,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
             button.Interactable = true;
         }
         ButtonLayer.SetActive(true);
+        ButtonLayer.Frame.Scale = new(.8f);
+        ButtonLayer.Frame.Scale(1, .3f).Ease(Ease.OutBack);
     }
 
     private void Count(string what, string choice) => TW.StatsController.CountV2("button", 1, "streak_event", what, choice, Source);
@@ -173,22 +176,23 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         if (IsLeaving)
         {
             Count("mid_game_leave", context_.LostLife ? "Lose Shield" : "Lose Streak");
-            var leave = context_.Leave!;
-            Hide();
-            leave();
+            // It's seen what that has cost; a tap goes on.
+            hasLeft_ = true;
+            ButtonLayer.SetActive(false);
+            StartRoutine(context_.LostLife ? HandleLifeLoss() : LoseStreak());
             return;
         }
         Count("game_end", "Lose Streak");
-        if (await Streaks.TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET)) StartRoutine(FallBack());
+        if (await Streaks.TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET)) StartRoutine(LoseStreak());
     }
 
-    private IEnumerator FallBack()
+    private IEnumerator LoseStreak()
     {
         ButtonLayer.SetActive(false);
+        if (IsLeaving) yield return FireLost();
         Fire.Init(Kept);
-        yield return ProgressBar.FallBack(Kept);
-        yield return Wait.Seconds(Beat);
-        Hide();
+        yield return ProgressBar.LoseProgress(Kept);
+        yield return ClosePopupWithDelay(ClosesAfterAnswer);
     }
 
     private async Task OnRecoverClick()
@@ -204,9 +208,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         ButtonLayer.SetActive(false);
         Fire.LitFire();
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
-        yield return ProgressBar.Recover();
-        yield return Wait.Seconds(Beat);
-        Hide();
+        yield return ProgressBar.HandleTransitionstate(TileTransitionState.LossToProgress, .5f);
+        yield return ClosePopupWithDelay(ClosesAfterAnswer);
     }
 
     private void OnBackToGamePressed()
@@ -218,12 +221,12 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>What has been seen can be closed; a question wants an answer.</summary>
     private void OnTapped()
     {
-        if (!ButtonLayer.ActiveSelf && !IsBroken) Hide();
+        if (!ButtonLayer.ActiveSelf && (hasLeft_ || !IsBroken)) Hide();
     }
 
     public override bool OnBack()
     {
-        if (IsLeaving) OnBackToGamePressed();
+        if (IsLeaving && !hasLeft_) OnBackToGamePressed();
         else OnTapped();
         return true;
     }

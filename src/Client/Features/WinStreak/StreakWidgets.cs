@@ -72,47 +72,28 @@ public sealed class StreakShield : Component
 /// <summary>What waits at the end of the way: its picture opens a bubble with all of it.</summary>
 public sealed class StreakFinalReward : Component
 {
-    private const float ShownFor = 3;
+    [Bound] private FirstPositionReward RewardsPreview = null!;
+    [Bound] private SceneObject ClaimedState = null!;
 
-    [Bound] private SceneObject RewardsPreview = null!, ClaimedState = null!;
-    [Bound] private Button Card = null!;
-
-    private readonly List<Button> cards_ = [];
     private bool isClaimed_;
 
     public void Init(StreakMilestone last, bool isClaimed)
     {
-        foreach (var card in cards_) card.Object.Destroy();
-        cards_.Clear();
-        foreach (var reward in TokkaraPassReward.DeserializeBulk(last.Reward))
-        {
-            var card = Views.Copy(Card, RewardsPreview);
-            card.Object.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
-            card.Clicked += () => RewardPreviewHandler.TryShowPreview(reward);
-            cards_.Add(card);
-        }
+        RewardsPreview.Init(last.Reward);
+        RewardsPreview.SetRewardState(false);
         ClaimedState.SetActive(isClaimed_ = isClaimed);
-        SetRewardState(false);
     }
 
     /// <summary>It opens by itself, and closes again.</summary>
     public void MsShowAndHide()
     {
-        if (isClaimed_) return;
-        SetRewardState(true);
-        Schedule(() => SetRewardState(false), ShownFor);
-    }
-
-    private void SetRewardState(bool isOpen)
-    {
-        CancelAll();
-        RewardsPreview.SetActive(isOpen);
+        if (!isClaimed_) RewardsPreview.SetRewardState(true);
     }
 
     private void OnMSIconClick()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, RewardsPreview.ActiveSelf ? "close" : "open", "streak_event", "final_milestone_reward");
-        SetRewardState(!RewardsPreview.ActiveSelf);
+        TW.StatsController.CountV2("button", 1, RewardsPreview.IsRewardVisible ? "close" : "open", "streak_event", "final_milestone_reward");
+        RewardsPreview.SetRewardState(!RewardsPreview.IsRewardVisible);
     }
 }

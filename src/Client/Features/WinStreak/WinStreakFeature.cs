@@ -15,8 +15,8 @@ public sealed class WinStreakFeature : Feature
         {
             Name = "win_streak", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/torch", Token = "STREAK_EVENT_TOKEN",
             IsThere = () => Streaks.IsStreakEventActive, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,
-            Badge = () => Event.HasReward ? 1 : 0,
-            Progress = () => Event.Next is { } next ? ((float)(Event.currPoint - Event.Kept) / (next.Target - Event.Kept), next.Target) : (1, Event.currPoint),
+            Badge = () => Event.RedDotActive ? 1 : 0,
+            Progress = () => Streaks.GetCurrentMilestoneMeta(),
             News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
             Open = () => Streaks.Open(),
         },

@@ -1,0 +1,35 @@
+namespace Duzu;
+
+/// <summary>How long an event still runs or, before it does, until it begins.</summary>
+public sealed class ScheduleTimerUI : Component
+{
+    [Bound] private Label EventTimer = null!;
+
+    private ScheduleEventData? schedule_;
+    private Action? closeAction_;
+
+    /// <param name="schedule">Null hides it.</param>
+    /// <param name="closeAction">The event is over.</param>
+    public void UpdateSchedule(ScheduleEventData? schedule, Action? closeAction = null)
+    {
+        (schedule_, closeAction_) = (schedule, closeAction);
+        Object.SetActive(schedule != null);
+        if (schedule != null) ShowTime();
+    }
+
+    protected override void OnEnabled() => Schedule(ShowTime, 1, 1);
+    protected override void OnDisabled() => CancelAll();
+
+    private void ShowTime()
+    {
+        if (schedule_ == null) return;
+        var state = schedule_.GetState();
+        if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION)
+            EventTimer.UpdateTokenAndRefresh(state == EventScheduleState.STARTED ? "END_TIMER_TOKEN" : "START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(schedule_.GetSecondsLeft()) });
+        else
+        {
+            EventTimer.Text = "";
+            closeAction_?.Invoke();
+        }
+    }
+}

@@ -1,0 +1,116 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>How points look: won, lost, and still to win.</summary>
+public enum TileType { Green, Red, Gray }
+
+public enum TileTransitionState { ProgressToLoss = 1, LossToGray = 2, LossToProgress = 3, GrayToProgress = 4 }
+
+public enum RewardStatus { COLLECTED = 0, AVAILABLE = 1, NOT_AVAILABLE = 2 }
+
+/// <summary>What a point brings.</summary>
+/// <param name="Number">Stands on its tile.</param>
+public readonly record struct TileReward(int Number, JSONNode Reward, RewardStatus Status);
+
+/// <summary>A row with a tile for each point, and what some of them bring above theirs.</summary>
+public sealed class TileProgressBar : Component
+{
+    private const float Pop = .3f;
+
+    [Bound] private TileProgresssBarComponent Tile = null!;
+    private readonly List<TileProgresssBarComponent> tiles_ = [];
+
+    public float TileWidth { get; set; } = 100;
+    public float RewardWidth { get; set; } = 160;
+
+    /// <summary>Where a point is, and its reward when it has one.</summary>
+    public TileProgresssBarComponent this[int point] => tiles_[point - 1];
+
+    /// <param name="totalUnits">Points there are.</param>
+    /// <param name="greenUnits">Points that are won.</param>
+    /// <param name="rewards">By the point that reaches them.</param>
+    public void SetProgress(int totalUnits, int greenUnits, IReadOnlyDictionary<int, TileReward> rewards)
+    {
+        while (tiles_.Count < totalUnits) tiles_.Add(Views.Copy(Tile, Object));
+        for (var i = 0; i < tiles_.Count; i++)
+        {
+            tiles_[i].Object.SetActive(i < totalUnits);
+            if (i >= totalUnits) continue;
+            tiles_[i].Type = i < greenUnits ? TileType.Green : TileType.Gray;
+            var hasReward = rewards.TryGetValue(i + 1, out var reward);
+            tiles_[i].Frame.Width = hasReward ? RewardWidth : TileWidth;
+            tiles_[i].Reward.Object.SetActive(hasReward);
+            tiles_[i].Number.Text = hasReward ? $"{reward.Number}" : "";
+            if (hasReward) tiles_[i].Reward.Init(reward);
+        }
+    }
+
+    private static (TileType From, TileType To) LooksOf(TileTransitionState state) => state switch
+    {
+        TileTransitionState.ProgressToLoss => (TileType.Green, TileType.Red),
+        TileTransitionState.LossToGray => (TileType.Red, TileType.Gray),
+        TileTransitionState.LossToProgress => (TileType.Red, TileType.Green),
+        _ => (TileType.Gray, TileType.Green),
+    };
+
+    /// <summary>So many tiles change, one after the other: what is won from the start, what is lost from the end.</summary>
+    public IEnumerator AnimateProgress(TileTransitionState state, float duration, int deltaProgress = int.MaxValue)
+    {
+        var (from, to) = LooksOf(state);
+        var changing = tiles_.Where(tile => tile.Object.ActiveSelf && tile.Type == from).ToList();
+        if (state is TileTransitionState.ProgressToLoss or TileTransitionState.LossToGray) changing.Reverse();
+        foreach (var tile in changing.Take(deltaProgress))
+        {
+            tile.Type = to;
+            tile.Face.Scale = new(1, 1.5f);
+            tile.Face.Scale(1, Pop).Ease(Ease.OutBack);
+            yield return Wait.Seconds(duration / Math.Min(deltaProgress, changing.Count));
+        }
+    }
+}
+
+/// <summary>One point.</summary>
+public sealed class TileProgresssBarComponent : Component
+{
+    [Bound] public Frame Face = null!;
+    [Bound] public TileProgressRewardObj Reward = null!;
+    [Bound] public Label Number = null!;
+
+    public TileType Type
+    {
+        get;
+        set
+        {
+            field = value;
+            var looks = Face.Object.GetComponent<Looks>()!;
+            looks.Set("won", value == TileType.Green);
+            looks.Set("lost", value == TileType.Red);
+        }
+    } = TileType.Gray;
+}
+
+/// <summary>What a point brings: a tap shows more of it.</summary>
+public sealed class TileProgressRewardObj : Component
+{
+    [Bound] private Picture RewardImage = null!, CollectedUI = null!;
+    private TokkaraPassReward? reward_;
+
+    public Button Button => GetComponent<Button>()!;
+
+    public void Init(TileReward reward)
+    {
+        // The last of them is the greatest.
+        reward_ = TokkaraPassReward.DeserializeBulk(reward.Reward)[^1];
+        RewardImage.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
+        var looks = GetComponent<Looks>()!;
+        looks.Set("ready", reward.Status == RewardStatus.AVAILABLE);
+        looks.Set("collected", reward.Status == RewardStatus.COLLECTED);
+        CollectedUI.Object.SetActive(reward.Status == RewardStatus.COLLECTED);
+    }
+
+    private void OnPressed()
+    {
+        if (reward_ == null || !RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
+    }
+}
