@@ -8,6 +8,8 @@ public sealed class Hand(WindowDriver window)
     public int Throws { get; private set; }
 
     public void PlayToTheEnd(double seconds = 100) => Play(ShowsResult, "the result", seconds);
+    /// <summary>What an event says of the game comes before the result.</summary>
+    public void PlayUntil(Func<IReadOnlyList<Sight>, bool> sees, string what, double seconds = 100) => Play(sees, what, seconds);
 
     /// <summary>Presses a button of the result. An offer may lie over it.</summary>
     public void LeaveBy(string button) => window.Until(seen =>

@@ -18,17 +18,22 @@ internal class RaceSample : ISample
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
         var me = UserController.GetCurrentUser()!.Pid;
         string Pid(string name) => name == "" ? me : name.StartsWith("Bot", StringComparison.Ordinal) ? "BOT_" + name : name;
-        DuzuCache.RaceSeen = RaceCacheModel.Of("1", racers_.OrderByDescending(racer => racer.Before).Select((racer, place) => new PlayerRaceEventData { Pid = Pid(racer.Name), CurrentPoints = racer.Before, Rank = place + 1 }));
         var level = EventConfig.Of(16, JSONNode.Parse("""{ "cash": 4, "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 3 } } } }"""));
         (level.AllRewards["2"], level.AllRewards["3"]) = (JSONNode.Parse("""{ "coins": 150 }"""), JSONNode.Parse("""{ "coins": 80 }"""));
         level.FeatureMeta!.RangeRewards = [new() { Rewards = [.. Enumerable.Range(1, 3).Select(place => new FeatureRangeReward { Range = JSONNode.Parse($"{place}"), RewardId = place })] }];
         level.ClientMeta = new() { RaceLevel = "2" };
-        var now = new EventFeatureInfo { Season = 1, State = state, UniqueId = "1", Expiry = Utils.SecondsNow() + 200_000, PlayerFeatureInfoMap = racers_.ToDictionary(racer => Pid(racer.Name), racer => new PlayerSpecificData { Points = racer.Now }) };
+        var isBefore = true;
+        EventFeatureInfo Now() => new() { Season = 1, State = state, UniqueId = "1", Expiry = Utils.SecondsNow() + 200_000, PlayerFeatureInfoMap = racers_.ToDictionary(racer => Pid(racer.Name), racer => new PlayerSpecificData { Points = isBefore ? racer.Before : racer.Now }) };
         var field = new RaceFieldInfo { bots = racers_.Index().ToDictionary(racer => Pid(racer.Item.Name), racer => new RacerDetails { Name = racer.Item.Name, Avatar = racer.Index * 3 + 1 }) };
         var config = new EventConfig { GameConfigs = JSONNode.Object() };
         config.GameConfigs[RaceEventGameConfig.Key] = Records.ToNode(new RaceEventGameConfig { home = 1, win = 2, levels = 6 });
-        SampleEvents.Begin(FEATURE_URI.MINIRACE, config, new() { State = FeatureUserState.USER_ACTIVE, ActiveEmbeddedFeatures = new() { ["minirace"] = new() { Set = ["level2"] } } },
-            rank == 0 ? null : new() { Rank = rank, RewardsJson = JSONNode.Array([level.GetRewardJson(rank)]) }, ("minirace", "sample-level2", new() { EC = level, PE = Records.ToNode(now), FCI = Records.ToNode(field) }));
+        void Tell() => SampleEvents.Begin(FEATURE_URI.MINIRACE, config, new() { State = FeatureUserState.USER_ACTIVE, ActiveEmbeddedFeatures = new() { ["minirace"] = new() { Set = ["level2"] } } },
+            rank == 0 ? null : new() { Rank = rank, RewardsJson = JSONNode.Array([level.GetRewardJson(rank)]) }, ("minirace", "sample-level2", new() { EC = level, PE = Records.ToNode(Now()), FCI = Records.ToNode(field) }));
+        Tell();
+        // The player has seen them there.
+        RaceEventController.Instance.LevelController.OnRankOrderChanged(RaceEventController.Instance.Event);
+        isBefore = false;
+        Tell();
     }
 
     public virtual void Fill(SceneObject view)

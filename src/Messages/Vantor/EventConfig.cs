@@ -34,6 +34,13 @@ public class EventConfig
         return config;
     }
 
+    private IEnumerable<FeatureRangeReward> RangeRewards => (FeatureMeta?.RangeRewards ?? []).SelectMany(group => group.Rewards);
+
+    /// <summary>Null for a rank that brings nothing.</summary>
+    public FeatureRangeReward? GetRangeRewardForRank(int rank) => RangeRewards.FirstOrDefault(reward => reward.IsRankInRange(rank));
+    /// <summary>The worst one that brings anything; 0 when none does.</summary>
+    public int GetHighestRankWithReward() => RangeRewards.Where(reward => GetRewardJson(reward.RewardId).Exists).Select(reward => reward.GetHighestRank()).DefaultIfEmpty(0).Max();
+
     public JSONNode GetRewardJson(int rewardId, string owner = "own") => AllRewards[$"{rewardId}"] is var reward && reward.Has(owner) ? reward[owner] : reward;
 }
 
@@ -133,9 +140,8 @@ public sealed class FeatureRangeReward
 
     private int[] Ranks => Range.IsArray ? [.. Range.Select(rank => rank.Int)] : Range.Kind == JSONKind.Number ? [Range.Int] : [];
 
-    public bool Contains(int rank) => Ranks is var ranks && (ranks.Length == 2 ? rank >= ranks.Min() && rank <= ranks.Max() : ranks.Contains(rank));
-    public int First => Ranks.DefaultIfEmpty(int.MaxValue).Min();
-    public int Last => Ranks.DefaultIfEmpty(-1).Max();
+    public bool IsRankInRange(int rank) => Ranks is var ranks && (ranks.Length == 2 ? rank >= ranks.Min() && rank <= ranks.Max() : ranks.Contains(rank));
+    public int GetHighestRank() => Ranks.DefaultIfEmpty(0).Max();
 }
 
 public sealed class CustomMeta

@@ -62,9 +62,8 @@ public sealed class LobbyCard : Component
     {
         if (Rank != null)
         {
-            var rank = LobbyEntries.Ask(Entry.Rank);
-            Rank.Object.Parent!.SetActive(rank > 0);
-            Rank.Text = $"#{rank}";
+            Rank.Text = LobbyEntries.Ask(Entry.RankText, "");
+            Rank.Object.Parent!.SetActive(Rank.Text.Length > 0);
         }
         NewTag?.SetActive(Badge is { Count: 0 } && LobbyEntries.Ask(Entry.News) is { } news && !DuzuCache.LobbyNewsSeen.Contains(news.Id));
         if (State == null) return;

@@ -43,8 +43,8 @@ public sealed class LobbyEntry
     public Func<long>? Amount { get; init; }
     /// <summary>The way to the next step, from 0 to 1, and its number.</summary>
     public Func<(float Part, int Next)>? Progress { get; init; }
-    /// <summary>The player's place among others; 0 for none.</summary>
-    public Func<int>? Rank { get; init; }
+    /// <summary>How the player stands in it: "#2"; empty for nothing.</summary>
+    public Func<string>? RankText { get; init; }
     /// <summary>Said once, in a bubble beside it; null for nothing.</summary>
     public Func<LobbyNews?>? News { get; init; }
     /// <summary>Without a connection the others say that they need one.</summary>

@@ -42,7 +42,7 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
 
     private async Task OnCollectPressed(Button button)
     {
-        await Race.Collect(button, result_);
+        await Race.ClaimReward(button, result_);
         Hide();
         PopupController.Instance.HidePopup(POPUPS.RACE_EVENT);
     }

@@ -10,14 +10,14 @@ public sealed class RaceEventController : BaseEventController
     private const float Beat = 2, LastStretch = .7f;
     private static readonly TimeSpan longestWait_ = TimeSpan.FromSeconds(8);
 
-    private RaceLevelController levels_ = null!;
+    public RaceLevelController LevelController { get; private set; } = null!;
     private TaskCompletionSource entering_ = new();
     private long askedFor_;
     private bool reopens_;
 
     public static RaceEventController Instance => VantorController.Instance.GetFeatureHandler<RaceEventController>(FEATURE_URI.MINIRACE)!;
 
-    public RaceEventInfo Event { get; private set; } = new();
+    public RaceEventViewData Event { get; private set; } = new();
     public RaceAssets Assets { get; } = new();
 
     public static bool IsMe(PlayerRaceEventData racer) => racer.Pid == UserController.GetCurrentUser()?.Pid;
@@ -40,11 +40,33 @@ public sealed class RaceEventController : BaseEventController
     protected override void OnCreated()
     {
         base.OnCreated();
-        levels_ = AddEmbeddedFeature<RaceLevelController>("minirace");
+        LevelController = AddEmbeddedFeature<RaceLevelController>("minirace");
         Schedule(FollowTime, Beat, Beat);
+        VantorController.Instance.RegisterGameLifeCycleEventObserver(GameObserverEvents.LobbyLoaded, OnLobbyLoaded);
+        ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
     }
 
-    public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() => base.GetFeatureMinorVersions().Concat(levels_.GetFeatureMinorVersions()).ToDictionary();
+    protected override void OnDestroyed()
+    {
+        if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= OnProfiles;
+        base.OnDestroyed();
+    }
+
+    /// <summary>Visits of the lobby while there was a race.</summary>
+    public int GameExitCount { get; private set; }
+
+    private void OnLobbyLoaded()
+    {
+        if (Event.levelKey.Length > 0) GameExitCount++;
+    }
+
+    /// <summary>Somebody's name was asked for.</summary>
+    private void OnProfiles(IReadOnlyCollection<string> pids)
+    {
+        if (Array.Exists(Event.racers, racer => racer.Name == racer.Pid && pids.Contains(racer.Pid))) RefreshView();
+    }
+
+    public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() => base.GetFeatureMinorVersions().Concat(LevelController.GetFeatureMinorVersions()).ToDictionary();
 
     // They are shown where the race has ended.
     public override IEnumerable<string> Uncollected => [];
@@ -52,19 +74,19 @@ public sealed class RaceEventController : BaseEventController
     protected override void RefreshView()
     {
         var (key, over) = Data.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
-        Event = levels_.Read(over != null ? key[..key.LastIndexOf('_')] : GetCurrentPlayerData().ActiveEmbeddedFeatures?.GetValueOrDefault(GetFeatureName())?.Set.FirstOrDefault() is { } level ? LevelKey(level) : "");
-        if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = levels_.IsOver(Event.levelKey) };
+        Event = LevelController.UpdateActiveLevel(over != null ? key[..key.LastIndexOf('_')] : GetCurrentPlayerData().ActiveEmbeddedFeatures?.GetValueOrDefault(GetFeatureName())?.Set.FirstOrDefault() is { } level ? ResolveFeatureId(level) : "");
+        if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = LevelController.IsOver(Event.levelKey) };
         // Servers write it as an object, or as its text.
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
         Event.rules = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));
-        Assets.Resolve(levels_.GetFeatureConfigForId(Event.levelKey).ClientMeta?.MainBundle, base.RefreshView);
+        Assets.Resolve(LevelController.GetFeatureConfigForId(Event.levelKey).ClientMeta?.MainBundle, base.RefreshView);
         _TWSDK.NotificationHelper.Remind("race_start_notification", "RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "race_event");
         _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsFeatureActive && !HasCompletedAll ? SecondsLeft : 0, "race_event");
         base.RefreshView();
     }
 
     /// <summary>Some servers say the event's id before the level's, and some don't.</summary>
-    private string LevelKey(string level) => level.StartsWith(GetLiveEventId(), StringComparison.Ordinal) ? level : $"{GetLiveEventId()}-{level}";
+    private string ResolveFeatureId(string level) => level.StartsWith(GetLiveEventId(), StringComparison.Ordinal) ? level : $"{GetLiveEventId()}-{level}";
 
     protected override void HandleServiceConnect(JSONNode payload)
     {
@@ -79,22 +101,22 @@ public sealed class RaceEventController : BaseEventController
     {
         base.HandleFeatureMessage(uri, payload);
         if (uri != ROUTER_URI.URI_FEATURE_GET_ACK) return;
-        DuzuCache.RaceIntroSeen = Intro;
+        LevelController.MarkIntroSeen();
         entering_.TrySetResult();
     }
 
     /// <summary>Computer players come further, and nobody says so.</summary>
     private void FollowTime()
     {
-        if (levels_.MovesAt == askedFor_ || VantorController.SecondsNow < levels_.MovesAt || NetworkController.Instance.IsUserOffline()) return;
-        askedFor_ = levels_.MovesAt;
-        AskAgain();
+        if (LevelController.MovesAt == askedFor_ || VantorController.SecondsNow < LevelController.MovesAt || NetworkController.Instance.IsUserOffline()) return;
+        askedFor_ = LevelController.MovesAt;
+        ForcedServiceConnect();
     }
 
-    private void AskAgain() => VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
+    private void ForcedServiceConnect() => VantorController.Instance.SendFeatureServiceConnectForced(FeatureUri);
 
     /// <summary>Where all are at this moment.</summary>
-    internal async Task Refresh()
+    internal async Task RequestFeatureProgress()
     {
         if (Event is not { result: null, levelKey: { Length: > 0 } level }) return;
         var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = GetFeatureName(), featureUri = FeatureUri });
@@ -102,7 +124,7 @@ public sealed class RaceEventController : BaseEventController
     }
 
     /// <summary>Into the next race.</summary>
-    public async Task<bool> StartRace(Button button)
+    public async Task<bool> OnStartRaceButtonClicked(Button button)
     {
         Utils.ShowSpinner(button.Object);
         entering_ = new();
@@ -114,29 +136,19 @@ public sealed class RaceEventController : BaseEventController
     }
 
     /// <summary>The player has seen how a race has ended. Then comes the next one.</summary>
-    public async Task Collect(Button button, RaceResult result)
+    public async Task ClaimReward(Button button, RaceResult result)
     {
         await CollectReward(button, result.Key, closes: true);
         // Whoever has it already, from another device, isn't kept here either.
         reopens_ = true;
-        AskAgain();
-    }
-
-    /// <summary>The player has seen all of them where they are now.</summary>
-    internal static void Remember(string raceId, PlayerRaceEventData[] racers)
-    {
-        var before = DuzuCache.RaceSeen;
-        if (before.raceId == raceId && Array.Find(racers, IsMe) is { } me && before.RankOf(me.Pid) is > 0 and var rank && rank != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", raceId);
-        DuzuCache.RaceSeen = RaceCacheModel.Of(raceId, racers);
+        ForcedServiceConnect();
     }
 
     /// <summary>Who was behind the player when they last looked, and is ahead now; the nearest of them. Null for nobody.</summary>
-    public PlayerRaceEventData? OvertakenBy => Me is { } me && DuzuCache.RaceSeen is var seen && seen.raceId == Event.raceId
-        ? Array.FindLast(Event.racers, racer => racer.Rank < me.Rank && seen.RankOf(racer.Pid) > seen.RankOf(me.Pid)) : null;
+    public PlayerRaceEventData? OvertakenBy => Me is { } me && LevelController.GetCachedRank(me.Pid) is > 0 and var before
+        ? Array.FindLast(Event.racers, racer => racer.Rank < me.Rank && LevelController.GetCachedRank(racer.Pid) > before) : null;
 
-    /// <summary>Names what somebody was invited to.</summary>
-    private string Intro => $"{Event.levelKey}_{Info.Season}";
-    public bool HasSeenIntro => DuzuCache.RaceIntroSeen == Intro;
+    public bool HasSeenIntro => LevelController.HasSeenIntro();
 
     /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
     internal ActionShowPopup PopupAction => ActionShowPopup.Create(Event is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT
@@ -144,7 +156,7 @@ public sealed class RaceEventController : BaseEventController
 
     public override void Open()
     {
-        Engine.Log.Watch(Refresh());
+        Engine.Log.Watch(RequestFeatureProgress());
         PopupAction.RunAction();
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     public void OnPopupEnable()
     {
-        TW.StatsController.CountV2("popup", 1, "open", "race_event", "event", "", Race.Event.raceId);
+        TW.StatsController.CountV2("popup", 1, "open", "race_event", "event", "", Race.Event.seasonId);
         raceId_ = "";
         Race.Changed += UpdateProgress;
         UpdateProgress();
@@ -44,7 +44,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>Somebody has come further, or the race is another one.</summary>
     private void UpdateProgress()
     {
-        var (id, racers, target) = (Race.Event.raceId, Race.Event.racers, Race.Event.target);
+        var (id, racers, target) = (Race.Event.seasonId, Race.Event.racers, Race.Event.target);
         if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
         Scenery.Refresh();
@@ -65,11 +65,10 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>The player's lane is the first. Others stay in theirs, also when a person takes the computer's place.</summary>
     private void InstantiateTracks(PlayerRaceEventData[] racers, int target, bool isFirstLook)
     {
-        var seen = DuzuCache.RaceSeen is var known && known.raceId == raceId_ ? known : new();
         while (raceTracks.Count < racers.Length) raceTracks.Add(Views.Copy(Track, Tracks.Object));
         for (var i = 0; i < raceTracks.Count; i++) raceTracks[i].Object.SetActive(i < racers.Length);
         foreach (var (i, racer) in racers.OrderByDescending(RaceEventController.IsMe).ThenBy(racer => racer.seat).Index())
-            if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid) raceTracks[i].InitializeTrack(racer, i, target, Math.Min(seen.playerProgress.GetValueOrDefault(racer.Pid), racer.CurrentPoints));
+            if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid) raceTracks[i].InitializeTrack(racer, i, target, Math.Min(Race.LevelController.GetCachedProgress(racer.Pid, target), racer.CurrentPoints));
         if (isFirstLook) ShowPlaces(isAtOnce: true);
     }
 
@@ -85,7 +84,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         ShowPlaces();
         finishLineTrack.IsNear = racers.Any(racer => racer.CurrentPoints < target && RaceEventController.IsLastStretch(racer.CurrentPoints, target));
-        RaceEventController.Remember(raceId_, racers);
+        Race.LevelController.OnRankOrderChanged(Race.Event);
         foreach (var racer in racers.Where(racer => racer.Rank <= Race.Event.HighestRewardRank))
             TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event", RaceEventController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
         if (Race.Event.result is not { } result) yield break;

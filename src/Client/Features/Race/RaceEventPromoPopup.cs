@@ -35,7 +35,7 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.GetLiveEventId());
-        if (!await Race.StartRace(button)) return;
+        if (!await Race.OnStartRaceButtonClicked(button)) return;
         Hide();
         Race.Open();
     }

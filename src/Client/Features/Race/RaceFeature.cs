@@ -16,7 +16,7 @@ public sealed class RaceFeature : Feature
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", Picture = "Art/race-event", Token = "RACE_EVENT",
             IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
             Progress = () => ((float)(Race.Me?.CurrentPoints ?? 0) / Math.Max(1, Race.Event.target), Race.Event.target),
-            Rank = () => Race.Me?.Rank ?? 0, News = TellOfRace, Open = () => Race.Open(),
+            RankText = () => Race.Me is { } me ? $"#{me.Rank}" : "", News = TellOfRace, Open = () => Race.Open(),
         },
         // Newcomers find it among all events, with the games that open it.
         new LobbyEntry
@@ -37,25 +37,25 @@ public sealed class RaceFeature : Feature
     private static LobbyNews? TellOfRace()
     {
         var race = Race.Event;
-        if (race.result is { } result) return new($"race_{race.raceId}_over", "RACE_OVER");
+        if (race.result is { } result) return new($"race_{race.seasonId}_over", "RACE_OVER");
         if (Race.Me is not { } me) return new($"race_{Race.GetIdWithSeason()}", "RACE_NEWS") { SecondsLeft = () => Race.EventSecondsLeft };
-        if (Race.OvertakenBy is { } other) return new($"race_{race.raceId}_{other.Pid}_{DuzuCache.RaceSeen.playerProgress[me.Pid]}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
+        if (Race.OvertakenBy is { } other) return new($"race_{race.seasonId}_{other.Pid}_{Race.LevelController.GetCachedProgress(me.Pid, race.target)}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
         return !RaceEventController.IsLastStretch(me.CurrentPoints, race.target) ? null
-            : new($"race_{race.raceId}_last_stretch", "RACE_LAST_STRETCH") { Args = new() { ["NUM"] = $"{race.target - me.CurrentPoints}" } };
+            : new($"race_{race.seasonId}_last_stretch", "RACE_LAST_STRETCH") { Args = new() { ["NUM"] = $"{race.target - me.CurrentPoints}" } };
     }
 }
 
 /// <summary>The race shows itself when it's over for the player, or when somebody has come much further since they last looked.</summary>
 public sealed class RaceLobbyAutoShow : ILobbyAutoShow
 {
-    private static RaceEventInfo Race => RaceEventController.Instance.Event;
+    private static RaceEventController Controller => RaceEventController.Instance;
+    private static RaceEventViewData Race => Controller.Event;
 
     public int GetPopUpId() => Race is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT : POPUPS.RACE_EVENT;
     public int GetPriority() => 320;
     public bool IsEarned => Race.result is { reward.Length: > 0 };
 
-    public bool CanShow() => Race.result != null || DuzuCache.RaceSeen is var seen && RaceEventController.Instance.HasSeenIntro && Race.racers.Any(racer =>
-        racer.CurrentPoints - (seen.raceId == Race.raceId ? seen.playerProgress.GetValueOrDefault(racer.Pid) : 0) >= Race.rules.OpenPopupAfterDeltaProgress);
+    public bool CanShow() => Race.result != null || Controller.HasSeenIntro && (Controller.LevelController.HasAnyPlayerProgressedPastCache(Race) || Controller.LevelController.HasAnyPlayerCrossedFinish(Race));
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
@@ -64,14 +64,12 @@ public sealed class RaceLobbyAutoShow : ILobbyAutoShow
 /// <summary>Whoever could race is asked now and then, until they have begun.</summary>
 public sealed class RacePromoLobbyAutoShow : ILobbyAutoShow
 {
-    private int visits_;
-
     private static RaceEventController Race => RaceEventController.Instance;
 
     public int GetPopUpId() => POPUPS.RACE_EVENT_PROMO;
     public int GetPriority() => 290;
 
-    public bool CanShow() => Race is { IsRaceEventActive: true, HasSeenIntro: false, Event: { result: null, rules.OpenPromoPopupAfterGames: > 0 and var every } } && visits_++ % every == 0;
+    public bool CanShow() => Race is { IsRaceEventActive: true, HasSeenIntro: false, Event: { result: null, rules.OpenPromoPopupAfterGames: > 0 and var every } } && (Race.GameExitCount - 1) % every == 0;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }

@@ -2,10 +2,11 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The levels of a race event: each has a finish, prizes and racers of its own.</summary>
+/// <summary>The levels of a race event: each has a finish, prizes and racers of its own. It keeps what the player has seen of the present one.</summary>
 public sealed class RaceLevelController : BaseEventController
 {
     private RaceFieldInfo field_ = new();
+    private RaceCacheModel? raceCacheModel_;
 
     public override string FeatureUri => FEATURE_URI.MINIRACE;
     public override string GetFeatureName() => "minirace-level";
@@ -19,6 +20,63 @@ public sealed class RaceLevelController : BaseEventController
     // The event shows them.
     protected override void RefreshView() { }
 
-    public RaceEventInfo Read(string levelKey) => new(levelKey, GetFeatureConfigForId(levelKey), GetFeatureInfo(levelKey), field_.bots);
-    public bool IsOver(string levelKey) => GetFeatureInfo(levelKey).Expiry <= VantorController.SecondsNow;
+    /// <summary>Makes it the present level, or one that is over.</summary>
+    public RaceEventViewData UpdateActiveLevel(string levelId)
+    {
+        var level = new RaceEventViewData(levelId, GetFeatureConfigForId(levelId), GetFeatureInfo(levelId), field_.bots);
+        if (levelId.Length > 0 && (GetCache().currentLevelId, GetCache().seasonId) != (levelId, level.seasonId))
+        {
+            raceCacheModel_ = new() { currentLevelId = levelId, seasonId = level.seasonId };
+            SaveCache();
+            TW.StatsController.CountV2("debug", 1, FEATURE_NAME, "cache_reset", "level_change", "autoOpen", levelId);
+        }
+        return level;
+    }
+
+    private const string FEATURE_NAME = "minirace";
+
+    public bool IsOver(string levelId) => GetFeatureInfo(levelId).Expiry <= VantorController.SecondsNow;
+
+    // What the player has seen
+
+    private static string CacheKey => $"RaceEventCache_{VantorSharedData.Instance.Pid}";
+    private RaceCacheModel GetCache() => raceCacheModel_ ??= Records.Read<RaceCacheModel>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.ReadStringFromFile(CacheKey)));
+    private void SaveCache() => DuzuCacheReaderWriter.Instance.SaveStringToFile(CacheKey, Records.Write(GetCache()));
+
+    public bool HasSeenIntro() => GetCache().hasSeenIntro;
+
+    public void MarkIntroSeen()
+    {
+        GetCache().hasSeenIntro = true;
+        SaveCache();
+    }
+
+    /// <summary>Points of somebody's which the player knows of; those of a way to another finish don't count.</summary>
+    public int GetCachedProgress(string pid, int milestone) => GetCache().playerProgress.Find(seen => seen.pid == pid && seen.milestone == milestone) is { } known ? Math.Clamp(known.progress, 0, milestone) : 0;
+
+    /// <summary>From 1; 0 for who wasn't there.</summary>
+    public int GetCachedRank(string pid) => GetCache().rankedPlayerPids.IndexOf(pid) + 1;
+
+    /// <summary>The player has seen all of them where they are now.</summary>
+    public void OnRankOrderChanged(RaceEventViewData level)
+    {
+        if (level.seasonId != GetCache().seasonId) return;
+        LogLocalRankMovement(level);
+        GetCache().playerProgress = [.. level.racers.Select(racer => new RacePlayerProgressCacheEntry { pid = racer.Pid, progress = racer.CurrentPoints, milestone = level.target })];
+        GetCache().rankedPlayerPids = [.. level.racers.Select(racer => racer.Pid)];
+        SaveCache();
+    }
+
+    private void LogLocalRankMovement(RaceEventViewData level)
+    {
+        if (Array.Find(level.racers, RaceEventController.IsMe) is { } me && GetCachedRank(me.Pid) is > 0 and var before && before != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.levelKey);
+    }
+
+    /// <summary>Somebody has come so much further since the player last looked.</summary>
+    public bool HasAnyPlayerProgressedPastCache(RaceEventViewData level) =>
+        Array.Exists(level.racers, racer => racer.CurrentPoints - (long)level.rules.OpenPopupAfterDeltaProgress >= GetCachedProgress(racer.Pid, level.target));
+
+    /// <summary>Somebody has come in since.</summary>
+    public bool HasAnyPlayerCrossedFinish(RaceEventViewData level) =>
+        Array.Exists(level.racers, racer => level.target > 0 && racer.CurrentPoints >= level.target && GetCachedProgress(racer.Pid, level.target) < level.target);
 }

@@ -16,7 +16,7 @@ public sealed class WinStreakFeature : Feature
             Name = "win_streak", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/torch", Token = "STREAK_EVENT_TOKEN",
             IsThere = () => Streaks.IsStreakEventActive, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,
             Badge = () => Event.RedDotActive ? 1 : 0,
-            Progress = () => Streaks.GetCurrentMilestoneMeta(),
+            Progress = () => Streaks.GetCurrentMilestoneMeta(), RankText = () => $"<sprite name=\"torch-flame\"> {Event.currPoint}",
             News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
             Open = () => Streaks.Open(),
         },

@@ -33,7 +33,7 @@ public sealed class RaceResult
 }
 
 /// <summary>The player's race: the present one, the next one, or one that is over until they have seen to it.</summary>
-public sealed class RaceEventInfo
+public sealed class RaceEventViewData
 {
     /// <summary>The event's and its own: "raceHills-level2".</summary>
     public string levelKey = "";
@@ -43,26 +43,28 @@ public sealed class RaceEventInfo
     /// <summary>For the first, the second and so on. Who comes in behind them gets nothing.</summary>
     public JSONNode[] rankRewards = [];
     public RaceEventGameConfig rules = new();
-    /// <summary>Empty between two races.</summary>
-    public string raceId = "";
+    /// <summary>Each race has another one.</summary>
+    public string seasonId = "";
     /// <summary>The first first.</summary>
     public PlayerRaceEventData[] racers = [];
     public RaceResult? result;
 
     public int HighestRewardRank => rankRewards.Length;
 
-    public RaceEventInfo() { }
+    public RaceEventViewData() { }
 
-    public RaceEventInfo(string levelKey, EventConfig config, EventFeatureInfo info, IReadOnlyDictionary<string, RacerDetails> people)
+    public RaceEventViewData(string levelKey, EventConfig config, EventFeatureInfo info, IReadOnlyDictionary<string, RacerDetails> people)
     {
-        (this.levelKey, state, raceId) = (levelKey, info.State, info.UniqueId);
+        (this.levelKey, state, seasonId) = (levelKey, info.State, info.UniqueId);
         (level, target) = (int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1, config.Milestones.LastOrDefault()?.Target ?? 0);
-        var ranges = (config.FeatureMeta?.RangeRewards ?? []).SelectMany(group => group.Rewards).ToArray();
-        rankRewards = [.. Enumerable.Range(1, Math.Max(0, ranges.Select(range => range.Last).DefaultIfEmpty(0).Max())).Select(rank => Array.Find(ranges, range => range.Contains(rank)) is { } range ? config.GetRewardJson(range.RewardId) : JSONNode.None)];
+        rankRewards = [.. Enumerable.Range(1, config.GetHighestRankWithReward()).Select(rank => config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJson(range.RewardId) : JSONNode.None)];
+        // Servers may name only the computer.
+        var profiles = ProfileServiceController.Instance.Get(info.PlayerFeatureInfoMap.Keys.Except(people.Keys).ToArray());
         racers = [.. info.PlayerFeatureInfoMap.Index().Select(racer => new PlayerRaceEventData
         {
             Pid = racer.Item.Key, CurrentPoints = racer.Item.Value.Points, Rank = racer.Item.Value.Rank ?? 0, seat = racer.Index,
-            Name = people.GetValueOrDefault(racer.Item.Key)?.Name ?? racer.Item.Key, Avatar = people.GetValueOrDefault(racer.Item.Key)?.Avatar ?? 0,
+            Name = people.GetValueOrDefault(racer.Item.Key)?.Name ?? profiles.GetValueOrDefault(racer.Item.Key)?.name ?? racer.Item.Key,
+            Avatar = people.GetValueOrDefault(racer.Item.Key)?.Avatar ?? profiles.GetValueOrDefault(racer.Item.Key)?.avatar ?? 0,
         }).OrderBy(racer => racer.Rank).ThenByDescending(racer => racer.CurrentPoints).ThenBy(racer => racer.Pid, StringComparer.Ordinal)];
         // Servers may leave that to their clients.
         foreach (var (i, racer) in racers.Index()) racer.Rank = i + 1;
