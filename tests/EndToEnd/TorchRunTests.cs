@@ -19,9 +19,8 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 6)
     /// <summary>Whoever has played before chooses the table.</summary>
     private static void Begin(WindowDriver game) => game.Until(seen =>
     {
-        if (seen.Any(sight => sight.Is("StreakCounter"))) return true;
-        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Text is "OK" or "Continue" || sight.Is("CloseButton") && !seen.Any(other => other.Text == "Start"))) is { } way) game.Tap(way.Place);
-        else if (seen.LastOrDefault(sight => sight.Text == "Start") is { } start) game.Tap(start.Place);
+        if (!Hand.ShowsResult(seen) && seen.Any(sight => sight.Is("StreakCounter"))) return true;
+        if (seen.LastOrDefault(sight => sight.Text is "Play again" or "Start" or "OK") is { } way) game.Tap(way.Place);
         else if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("OnlineButton")) is { } tile) game.Tap(tile.Place);
         Thread.Sleep(700);
         return false;
@@ -49,9 +48,9 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 6)
             Picture(game, $"game-{played}", 1200);
             var hasWon = game.Look().Any(sight => sight.Text == "Your torch burns brighter!");
             game.Until(Hand.ShowsResult, "the result");
-            hand.LeaveBy("LobbyBtn");
             if (hasWon) break;
         }
+        hand.LeaveBy("LobbyBtn");
         Open(game, "win_streak", "MileStoneInfo");
         game.Until(_ => Paid().Length > 0, "the reward of the first stage");
         Picture(game, "popup", 3000);

@@ -12,8 +12,6 @@ public sealed class CoOpFeature(CoOps teams) : Feature
 
     public override void Map(Routes routes)
     {
-        routes.MapBundles(CoOps.BaseBundles);
-        routes.MapBundles(CoOps.ThemeBundles);
         routes.Read(Path + SpinWheelRoutes.ClientData, call => new MiniGameAnswer<SpinWheelClientData> { data = teams.DescribeWheel(call.Route("game")) });
         routes.Change(Path + SpinWheelRoutes.PlayerTap, call => new MiniGameAnswer<SpinWheelTapData> { data = teams.Turn(call.Pid, call.Route("game"), call.Read<SpinWheelPlayerTap>()) });
     }

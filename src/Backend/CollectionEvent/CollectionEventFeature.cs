@@ -14,7 +14,6 @@ public sealed class CollectionEventFeature(CollectionEvents events) : Feature
 
     public override void Map(Routes routes)
     {
-        routes.MapBundles(CollectionPlan.Bundles);
         Change(routes, "/user/collectible", static _ => { });
         Change(routes, "/user/collectible/claim", events.Collect);
         Change(routes, "/user/collectible/claimfree", events.CollectFree);

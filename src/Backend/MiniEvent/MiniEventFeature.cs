@@ -13,7 +13,6 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
 
     public override void Map(Routes routes)
     {
-        routes.MapBundles(MiniEvents.Bundles);
         routes.Change("/user/getMiniEvents", Tell);
         routes.Change("/user/unlockMiniEvents", call =>
         {

@@ -71,7 +71,6 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     public override void Map(Routes routes)
     {
-        routes.MapBundles(Themes);
         routes.Change("/user/ladderSale/rewardCollect", call => Collect(call, Sale));
         routes.Change("/user/starterLadderSale/rewardCollect", call => Collect(call, Starter));
     }

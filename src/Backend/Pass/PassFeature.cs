@@ -12,7 +12,6 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, P
 {
     public override void Map(Routes routes)
     {
-        routes.MapBundles(Seasons.Themes);
         routes.Change("/user/tokkarapass/data", call => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid) });
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {

@@ -9,7 +9,6 @@ public sealed class PuzzleFeature(Puzzles puzzles) : Feature
 {
     public override void Map(Routes routes)
     {
-        routes.MapBundles(Puzzles.Bundles);
         routes.Change(FeatureApiRoutes.PuzzleManiaUnlockCard("{event}"), call => new VantorActionResponse { Success = true, Data = puzzles.Unlock(call.Pid, call.Route("event"), call.Read<UnlockPuzzleCard>().cardId) });
     }
 

@@ -15,7 +15,6 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers
 
     public override void Map(Routes routes)
     {
-        routes.MapBundles(QuestDocuments.Bundles);
         routes.Change("/user/updateUnlockForEvent", call =>
         {
             quests.Begin(call.Pid);

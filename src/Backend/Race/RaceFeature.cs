@@ -10,7 +10,6 @@ public sealed class RaceFeature(Races races) : Feature
 {
     public override void Map(Routes routes)
     {
-        routes.MapBundles(Races.Bundles);
         routes.Change(FeatureApiRoutes.FeatureProgress("{level}"), call =>
         {
             var told = JSONNode.Object();

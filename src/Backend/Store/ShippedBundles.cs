@@ -17,10 +17,6 @@ public static class ShippedBundles
     private static readonly ConcurrentDictionary<string, byte[]> made_ = new();
     private static readonly ConcurrentDictionary<(string Type, string Name), uint> checksums_ = new();
 
-    /// <param name="type">As clients call them, which is the name of their folder, too.</param>
-    public static void MapBundles(this Routes routes, string type) => routes.Endpoints.MapGet($"/content/assets/bundles/Android/{type}/{{version}}/{{name}}",
-        (string name) => Make(type, name) is { } zip ? Results.File(zip, "application/octet-stream") : Results.NotFound());
-
     /// <summary>0 when there is no such bundle.</summary>
     public static uint ChecksumOf(string type, string name) => checksums_.GetOrAdd((type, name), bundle => Make(bundle.Type, bundle.Name) is { } zip ? Checksum.Crc32(zip) : 0);
 

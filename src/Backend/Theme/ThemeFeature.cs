@@ -17,5 +17,4 @@ public sealed class ThemeFeature(ContentFiles content) : Feature
         if (theme_.Now is { } season) (theme["Enabled"], theme["ThemeBundleName"], theme["ThemeVersion"]) = (true, season.Name, season.Version);
     }
 
-    public override void Map(Routes routes) => routes.MapBundles("themeBundle");
 }

@@ -162,8 +162,9 @@ public sealed class WinStreakTests : OnlineLobby
         Assert.Equal((true, 2), (GameController.Instance.IsActive(), Streak.currPoint));
         Ask();
         Tap("LoseButton");
-        // It's seen what that has cost.
-        Assert.True(GameController.Instance.IsActive());
+        // It's seen what that has cost, until the player goes on.
+        Assert.True(GameController.Instance.IsActive() && IsShown(POPUPS.STREAK_GS));
+        PopupController.Instance.TryClosingActivePopup();
         Await(() => play.Find("SkipButton") != null);
         stage.Advance(1);
         // New players are asked why.

@@ -31,7 +31,7 @@ public sealed class CoOpFeature : Feature
     private static void ShowCurrency(TaskProgressNotificationPacket news)
     {
         if (news.pid != CoOpController.Me || news.Progress.CoOpEvents?.GetValueOrDefault(CoOpController.EventType)?.Values.Sum(won => won.progress) is not (> 0 and var won)) return;
-        GameGratification.Show(CoOp.Base.CurrencyArt, $"+{won}", ToasterPriority.CO_OP_CURRENCY);
+        GameGratification.Init(GameGratificationType.CO_OP_CURRENCY, CoOp.Base.CurrencyArt, $"+{won}");
     }
 
     /// <summary>A game may have changed how the team stands.</summary>

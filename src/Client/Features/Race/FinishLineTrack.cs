@@ -5,14 +5,14 @@ namespace Duzu;
 /// <summary>The finish: each cup hangs over the lane of whoever would win it, and glides on when somebody else comes to that place.</summary>
 public sealed class FinishLineTrack : Component
 {
-    private const float TrophyAnimationDuration = 2, ShownFor = 3, Near = 1.2f, Far = .8f, Edge = 16;
+    private const float TrophyAnimationDuration = 2, Near = 1.2f, Far = .8f;
 
     /// <summary>The last first, so that the first is drawn above the others.</summary>
     [Bound] private Button[] Trophies = null!;
-    [Bound] private SceneObject RewardsPreview = null!, Glow = null!;
-    [Bound] private Button Card = null!;
+    [Bound] private Picture finishLineImage = null!;
+    [Bound] private SceneObject Glow = null!;
+    [Bound] private FirstPositionReward FinalReward = null!;
 
-    private readonly List<Button> cards_ = [];
     private JSONNode[] rewards_ = [];
     private readonly float[] places_ = new float[3];
     private int open_ = -1;
@@ -41,7 +41,12 @@ public sealed class FinishLineTrack : Component
     public void InitFinishLine(JSONNode[] rewards)
     {
         rewards_ = rewards;
-        for (var rank = 1; rank <= Trophies.Length; rank++) this[rank].Object.SetActive(rank <= rewards.Length);
+        finishLineImage.Image = RaceEventController.Instance.Assets.GetSprite("finishLineImage");
+        for (var rank = 1; rank <= Trophies.Length; rank++)
+        {
+            this[rank].Object.SetActive(rank <= rewards.Length);
+            this[rank].Object.GetComponent<Picture>()!.Image = RaceEventController.Instance.Assets.GetTrophy(rank);
+        }
         HideInfoReward();
         IsNear = false;
     }
@@ -71,30 +76,19 @@ public sealed class FinishLineTrack : Component
     private void OnInfoButtonClicked(int index)
     {
         SoundManager.Instance.PlayClickSound();
-        var opens = open_ != index;
+        var opens = open_ != index || !FinalReward.IsRewardVisible;
         TW.StatsController.CountV2("popup", index, opens ? "open" : "close", "race_event", "reward_tootip");
         HideInfoReward();
         if (!opens || rewards_.ElementAtOrDefault(index) is not { } reward) return;
         open_ = index;
-        foreach (var card in cards_) card.Object.Destroy();
-        cards_.Clear();
-        foreach (var part in TokkaraPassReward.DeserializeBulk(reward))
-        {
-            var card = Views.Copy(Card, RewardsPreview);
-            card.Object.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(part);
-            card.Clicked += () => RewardPreviewHandler.TryShowPreview(part);
-            cards_.Add(card);
-        }
-        RewardsPreview.SetActive(true);
-        var room = cards_.Count * (Card.Frame.Width + 12) / 2 + Edge;
-        RewardsPreview.Frame.AnchoredPosition = new(Math.Clamp(this[index + 1].AnchoredPosition.X, room, Math.Max(room, Frame.Width - room)), RewardsPreview.Frame.AnchoredPosition.Y);
-        Schedule(HideInfoReward, ShownFor);
+        FinalReward.Init(reward);
+        FinalReward.SetRewardState(true);
+        FinalReward.SetArrowTarget(this[index + 1].AnchoredPosition.X);
     }
 
     private void HideInfoReward()
     {
-        CancelAll();
         open_ = -1;
-        RewardsPreview.SetActive(false);
+        FinalReward.SetRewardState(false);
     }
 }

@@ -2,15 +2,22 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The texts of a race, which came later than this version of the game. Without them it has those of all races.</summary>
+/// <summary>The texts of a race, which came later than this version of the game. What it doesn't name is as in all races.</summary>
 public sealed class RaceEventAssetConfig : LocalizeFeatureAsset
 {
-    public string titleTextToken = "", descTextToken = "";
+    public string titleTextToken = "", descTextToken = "", taskTextToken = "";
 }
 
-/// <summary>Beside the texts there may be pictures: "land", and "balloon-1" to "balloon-5".</summary>
-public sealed class RaceAssets() : EventAssets<RaceEventAssetConfig>("race", _ => ["land"])
+/// <summary>
+/// Beside the texts there may be pictures: "mainPopupBg" is the land below, "finishLineImage" the finish, "firstRankTrophy" to "thirdRankTrophy" the
+/// cups, and "lobbyButtonTemplate-1" to "-5" what the racers fly.
+/// </summary>
+public sealed class RaceAssets() : EventAssets<RaceEventAssetConfig>("race", _ => ["mainPopupBg"])
 {
+    /// <summary>Null for the usual cup.</summary>
+    public SkiaSharp.SKImage? GetTrophy(int rank) => rank is >= 1 and <= 3 ? GetSprite($"{new[] { "first", "second", "third" }[rank - 1]}RankTrophy") : null;
+
+    public string TaskToken => Config is { taskTextToken: { Length: > 0 } text } ? text : "RACE_TASK";
     public string TitleToken => Config is { titleTextToken: { Length: > 0 } title } ? title : "RACE_EVENT";
     public string InvitationToken => Config is { descTextToken: { Length: > 0 } text } ? text : "RACE_INVITATION";
 }

@@ -19,12 +19,13 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
         var hasWon = result_.reward.Length > 0;
         TW.StatsController.CountV2("button", 1, "race_event", "uncollected_collect");
         Trophy.Art = hasWon ? $"Art/race-trophy-{result_.rank}" : "Art/race-event";
-        subHeaderText1.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["NUM"] = $"{result_.rank}" });
+        Trophy.Image = hasWon ? Race.Assets.GetTrophy(result_.rank) : null;
+        subHeaderText1.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}" });
         subHeaderText2.UpdateTokenAndRefresh(result_ switch
         {
             { hasLevelUp: true } when Race.Event.level < Race.Event.rules.levels => "RACE_LEVEL_UP",
             { hasLevelUp: true } => "RACE_ALL_DONE",
-            { isTimeOver: true } => "RACE_TIME_OVER",
+            { isTimeOver: true } => "THEME_ENDED_TOKENS",
             _ => "RACE_TRY_AGAIN",
         });
         Cards.Object.SetActive(Cards.Show(hasWon ? result_.reward.SelectMany(TokkaraPassReward.DeserializeBulk) : []));

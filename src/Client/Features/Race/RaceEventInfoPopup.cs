@@ -9,7 +9,7 @@ public sealed class RaceEventInfoPopup : PopupBase, IPopupEnable
     {
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "info");
         var race = RaceEventController.Instance.Event;
-        (string Token, int Number)[] rules = [("RACE_RULE_HOME", race.rules.home), ("RACE_RULE_WIN", race.rules.win), ("RACE_RULE_TROPHY", race.HighestRewardRank), ("RACE_RULE_COMPUTER", 0)];
+        (string Token, int Number)[] rules = [(RaceEventController.Instance.Assets.TaskToken, race.rules.home), ("COLLECTABLE_TEXT_TOKENS", race.rules.win), ("TROPHY_TEXT_TOKENS", race.HighestRewardRank), ("RACE_RULE_COMPUTER", 0)];
         foreach (var (i, (token, number)) in rules.Index()) Rules[i].UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{number}" });
     }
 }

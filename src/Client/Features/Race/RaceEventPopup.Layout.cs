@@ -5,7 +5,9 @@ public sealed partial class RaceEventPopup
 {
     private const float Margin = 40, ButtonHeight = 176, FinishHeight = 300, PillHeight = 76, InfoHeight = 112, BroadInfoHeight = 160, Gap = 24;
 
-    [Bound] private Frame Plate = null!, LevelTag = null!, Clock = null!, Tracks = null!, LevelUpInfo = null!, PlayButton = null!;
+    [Bound] private Frame Plate = null!, LevelTag = null!, Tracks = null!, LevelUpInfo = null!, PlayButton = null!;
+
+    [Bound] private ScheduleTimerUI timerUI = null!;
 
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
@@ -21,7 +23,7 @@ public sealed partial class RaceEventPopup
         var (middle, half) = (left + width / 2, 400f);
         Plate.Put(middle - 360, 44, 720, 144);
         LevelTag.Put(middle - half - Gap / 2, 208, half, PillHeight);
-        Clock.Put(middle + Gap / 2, 208, half, PillHeight);
+        timerUI.Frame.Put(middle + Gap / 2, 208, half, PillHeight);
         var foot = height - 62 - ButtonHeight;
         PlayButton.Put(left, foot, width, ButtonHeight);
         foot -= Gap + InfoHeight;
@@ -34,7 +36,7 @@ public sealed partial class RaceEventPopup
         var (left, side) = (48f, 600f);
         Plate.Put(left + 136, 36, side - 136, 118);
         LevelTag.Put(left, 190, side, PillHeight);
-        Clock.Put(left, 190 + PillHeight + Gap, side, PillHeight);
+        timerUI.Frame.Put(left, 190 + PillHeight + Gap, side, PillHeight);
         var foot = height - 36 - ButtonHeight;
         PlayButton.Put(left, foot, side, ButtonHeight);
         LevelUpInfo.Put(left, foot - Gap - BroadInfoHeight, side, BroadInfoHeight);

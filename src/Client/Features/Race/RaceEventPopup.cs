@@ -9,7 +9,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private const float UntilTheyRise = .7f, UntilResult = 1.5f;
 
     [Bound] private RaceScenery Scenery = null!;
-    [Bound] private Label EventName = null!, levelText = null!, TimeLeft = null!, LevelUpInfoText = null!;
+    [Bound] private Label EventName = null!, levelText = null!, LevelUpInfoText = null!;
     [Bound] private RaceTrack Track = null!;
     [Bound] private FinishLineTrack finishLineTrack = null!;
 
@@ -25,20 +25,12 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         raceId_ = "";
         Race.Changed += UpdateProgress;
         UpdateProgress();
-        Schedule(ShowTime, 0, 1);
     }
 
     public void OnPopupDisable()
     {
-        CancelAll();
         StopAllRoutines();
         Race.Changed -= UpdateProgress;
-    }
-
-    private void ShowTime()
-    {
-        Clock.Object.SetActive(Race.EventSecondsLeft > 0);
-        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.EventSecondsLeft) });
     }
 
     /// <summary>Somebody has come further, or the race is another one.</summary>
@@ -48,6 +40,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
         Scenery.Refresh();
+        timerUI.UpdateSchedule(Race.EventSecondsLeft > 0 ? Race.GetStateModel() : null);
         EventName.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         if (isFirstLook)
         {
@@ -107,7 +100,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>What stands between the player and the next place, or the finish.</summary>
     private void Say(PlayerRaceEventData[] racers, int target)
     {
-        void Tell(string token, int points, string name = "") => LevelUpInfoText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{points}", ["NAME"] = Label.Quote(name) });
+        void Tell(string token, int points, string name = "") => LevelUpInfoText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{points}", ["RANK"] = $"{points}", ["NAME"] = Label.Quote(name) });
         var me = Array.Find(racers, RaceEventController.IsMe)!;
         if (Race.Event.result != null) Tell("YOU_FINISHED_TOKENS", me.Rank);
         else if (RaceEventController.IsLastStretch(me.CurrentPoints, target)) Tell("RACE_LAST_STRETCH", target - me.CurrentPoints);

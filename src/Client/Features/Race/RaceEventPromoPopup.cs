@@ -1,10 +1,11 @@
 namespace Duzu;
 
 /// <summary>Invites to a race: how far it goes, and what the first ones win. It begins when the player says so.</summary>
-public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
 {
     [Bound] private RaceScenery Scenery = null!;
-    [Bound] private Label EventName = null!, descText = null!, levelText = null!, TimeLeft = null!;
+    [Bound] private Label EventName = null!, descText = null!, levelText = null!;
+    [Bound] private ScheduleTimerUI timerUI = null!;
     [Bound] private RacePrizeView[] Prizes = null!;
     [Bound] private Button startButton = null!;
 
@@ -20,15 +21,7 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         descText.UpdateTokenAndRefresh(Race.Assets.InvitationToken, new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
         for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewards.ElementAtOrDefault(i));
         startButton.Interactable = true;
-        Schedule(ShowTime, 0, 1);
-    }
-
-    public void OnPopupDisable() => CancelAll();
-
-    private void ShowTime()
-    {
-        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Race.EventSecondsLeft) });
-        if (Race.EventSecondsLeft == 0) Hide();
+        timerUI.UpdateSchedule(Race.GetStateModel(), Hide);
     }
 
     private async Task OnStartBtnClicked(Button button)
@@ -59,6 +52,7 @@ public sealed class RacePrizeView : Component
         Object.SetActive(reward != null);
         if (reward == null) return;
         Trophy.Art = $"Art/race-trophy-{rank}";
+        Trophy.Image = RaceEventController.Instance.Assets.GetTrophy(rank);
         rewards_ = [.. TokkaraPassReward.DeserializeBulk(reward)];
         // The last of them is the greatest.
         Card.SetReward(rewards_[^1]);

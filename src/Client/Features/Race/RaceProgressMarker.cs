@@ -35,7 +35,7 @@ public sealed class RaceProgressMarker : Component
     {
         move_?.Kill();
         Balloon.Art = ArtOf(index);
-        Balloon.Image = RaceEventController.Instance.Assets.GetSprite($"balloon-{index % Balloons + 1}");
+        Balloon.Image = RaceEventController.Instance.Assets.GetSprite($"lobbyButtonTemplate-{index % Balloons + 1}");
         profilePicComponent.Show(racer.Pid, racer.Avatar);
         Computer.SetActive(racer.isComputer);
         completedTick.SetActive(progress >= 1);

@@ -9,7 +9,7 @@ public sealed class RaceScenery : Component
     [Bound] private Frame Stars = null!, Moon = null!;
 
     /// <summary>What lies below is the event's.</summary>
-    public void Refresh() => Land.Image = RaceEventController.Instance.Assets.GetSprite("land");
+    public void Refresh() => Land.Image = RaceEventController.Instance.Assets.GetSprite("mainPopupBg");
 
     protected override void OnEnabled() => Arrange();
     protected override void OnRectChanged() => Arrange();

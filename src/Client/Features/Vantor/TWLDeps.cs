@@ -49,7 +49,7 @@ public sealed class TWLDeps : Feature
         foreach (var won in VantorController.Instance.OnActionResultV2(result, isOver).Values)
         {
             TW.StatsController.CountV2("events", 1, won.featureName, "ingame_token_indicator", $"{won.Currency}", "", $"{won.featureName}_{won.featureEventId}");
-            GameGratification.Show(won.Art, $"+{won.Currency}", ToasterPriority.PUZZLE_TOKEN);
+            GameGratification.Init(GameGratificationType.PUZZLE_TOKEN, won.Art, $"+{won.Currency}");
         }
     }
 
