@@ -26,10 +26,11 @@ internal static class UsedTypes
             var document = information.Document.IsNil ? information.GetSequencePoints().Select(point => point.Document).FirstOrDefault() : information.Document;
             if (!document.IsNil) files[MetadataTokens.GetToken(handle.ToDefinitionHandle())] = Name(document);
         }
-        foreach (var information in reader.CustomDebugInformation.Select(reader.GetCustomDebugInformation).Where(information => reader.GetGuid(information.Kind) == typeDocuments_))
-            files[MetadataTokens.GetToken(information.Parent)] = Name(MetadataTokens.DocumentHandle(reader.GetBlobReader(information.Value).ReadCompressedInteger()));
+        // Parts of types without any code.
+        var bare = reader.CustomDebugInformation.Select(reader.GetCustomDebugInformation).Where(information => reader.GetGuid(information.Kind) == typeDocuments_)
+            .ToDictionary(information => MetadataTokens.GetToken(information.Parent), information => Documents(reader.GetBlobReader(information.Value)).ToArray());
 
-        var uses = new HashSet<Use>();
+        var (uses, homes) = (new HashSet<Use>(), new Dictionary<Type, string?>());
         foreach (var type in assembly.GetTypes())
         {
             var home = HomeOf(type);
@@ -50,13 +51,21 @@ internal static class UsedTypes
 
         string Name(DocumentHandle document) => reader.GetString(reader.GetDocument(document).Name).Replace('\\', '/').Split("/src/Client/").Last();
 
+        IEnumerable<string> Documents(BlobReader blob)
+        {
+            var documents = new List<string>();
+            while (blob.RemainingBytes > 0) documents.Add(Name(MetadataTokens.DocumentHandle(blob.ReadCompressedInteger())));
+            return documents;
+        }
+
         // A partial class to which every folder adds has no home; its members have one.
         string? HomeOf(Type type)
         {
-            if (type.IsNested && files.GetValueOrDefault(type.MetadataToken) == null && type.Name.StartsWith('<')) return HomeOf(type.DeclaringType!);
-            if (files.GetValueOrDefault(type.MetadataToken) is { } file) return file;
-            var homes = type.GetMethods(Declared).Concat<MethodBase>(type.GetConstructors(Declared)).Select(method => files.GetValueOrDefault(method.MetadataToken)).OfType<string>().Distinct().ToArray();
-            return homes.Select(Folder).Distinct().Count() == 1 ? homes[0] : null;
+            if (type.IsNested && type.Name.StartsWith('<')) return HomeOf(type.DeclaringType!);
+            if (homes.TryGetValue(type, out var home)) return home;
+            var parts = type.GetMethods(Declared).Concat<MethodBase>(type.GetConstructors(Declared)).Select(method => files.GetValueOrDefault(method.MetadataToken)).OfType<string>()
+                .Concat(bare.GetValueOrDefault(type.MetadataToken) ?? []).Distinct().ToArray();
+            return homes[type] = parts.Select(Folder).Distinct().Count() == 1 ? parts[0] : null;
         }
 
         void AddMember(string? from, MemberInfo member)

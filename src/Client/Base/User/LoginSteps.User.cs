@@ -6,7 +6,5 @@ public static partial class LoginSteps
     private const int First = -2, Second = -1;
 
     public static readonly bool Online = Login.Add(answer => UserController.Instance.OnOnlineLoginComplete(answer.OfflineUser), First);
-    public static readonly bool AdRevenue = Login.Add(answer => Utils.SaveAdWatchRevenueMetaToCache(answer.user.Node["adRevenueMeta"]));
     public static readonly bool Documents = Login.Add(answer => ConfigurationController.Instance.OnUserGet(answer.user), Second);
-    public static readonly bool Rooms = Login.Add(answer => UserController.Instance.TakeRooms(answer));
 }

@@ -16,8 +16,6 @@ public sealed partial class UserController
     public void FetchPlayerReceipt(bool fromLobby)
     {
         if (receiptFetchInProgress_ || user_ is not { } model || SessionController.Instance.OnlineLoginInProgress) return;
-        // The receipt tells how the achievements stand: it is compared with all that was counted here.
-        if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.AchievementData!.FlushDelta();
         receiptFetchInProgress_ = true;
         model.Receipt = "";
         var form = new Dictionary<string, string> { ["access_token"] = model.AccessToken, ["pid"] = model.Pid };

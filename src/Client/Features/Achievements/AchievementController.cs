@@ -156,6 +156,11 @@ public sealed class AchievementFeature : Feature
 
 public static partial class LoginSteps
 {
+    /// <summary>The receipt tells how they stand: it is compared with all that was counted here.</summary>
+    public static readonly bool CountAchievements = ReceiptParams.Add(_ =>
+    {
+        if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.AchievementData!.FlushDelta();
+    });
     public static readonly bool AskForAchievements = Params.Add(form => form["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion);
     public static readonly bool Achievements = Login.Add(answer =>
     {

@@ -2,6 +2,11 @@ using static Duzu.DuzuCache;
 
 namespace Duzu;
 
+public static partial class LoginSteps
+{
+    public static readonly bool AdRevenue = Login.Add(answer => Utils.SaveAdWatchRevenueMetaToCache(answer.user.Node["adRevenueMeta"]));
+}
+
 /// <summary>The highest revenue of an ad format, kept for the player.</summary>
 public static partial class Utils
 {

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What the lobby offers to steps. Its object is tagged "lobbyComponentHolder".</summary>
-public sealed class LobbyComponentHolder : Component
+public sealed partial class LobbyComponentHolder
 {
     [Bound] private LobbyHudComponent LobbyHudComponent = null!;
 

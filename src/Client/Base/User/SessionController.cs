@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Who is signed in, and whether the server has confirmed it.</summary>
-public sealed class SessionController : AbstractController<SessionController>
+public sealed partial class SessionController : AbstractController<SessionController>
 {
     private bool onlineLoginInProgress;
 
@@ -18,9 +18,6 @@ public sealed class SessionController : AbstractController<SessionController>
 
     /// <summary>The player came in without the server.</summary>
     public bool OfflineLoad { get; set; }
-
-    /// <summary>Signed in, and found again after signing out.</summary>
-    public bool IsLoggedIn() => LoginAccountController.Instance.HasAnyLinkedProviders() && LoginController.Instance.IsLoggedIn;
 
     /// <summary>The record at hand isn't the server's: features that need its word skip their part.</summary>
     public bool ShowNotParseOfflineUserDoc() => onlineLoginInProgress || OfflineLoad;

@@ -3,6 +3,11 @@ using System.Globalization;
 
 namespace Duzu;
 
+public static partial class LoginSteps
+{
+    public static readonly bool Rooms = Login.Add(answer => UserController.Instance.TakeRooms(answer));
+}
+
 /// <summary>Ways back into a game: the code of a private table, an invitation, a game that was interrupted.</summary>
 public sealed partial class UserController
 {

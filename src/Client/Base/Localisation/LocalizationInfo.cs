@@ -1,0 +1,20 @@
+namespace Duzu;
+
+public sealed class LocalizationInfo
+{
+    public string Token = "", Translation = "";
+}
+
+/// <summary>Texts of one language.</summary>
+public sealed class LanguageLocalization
+{
+    public Languages language;
+    public LocalizationInfo[] localizationInfos = [];
+}
+
+/// <summary>The same in the older configurations.</summary>
+public sealed class LocalizationObj
+{
+    public Languages language;
+    public LocalizationInfo[] localization = [];
+}
