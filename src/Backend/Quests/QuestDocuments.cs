@@ -25,7 +25,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
     /// <summary>The kind of their bundles.</summary>
     public const string Bundles = "quest";
 
-    private const string Clip = "clip";
+    private const string Sooner = "clip";
     private const int Kept = 200, Rupees = 80;
 
     private readonly Dictionary<(RunningQuest, QuestRules), QuestConfig> written_ = [];
@@ -53,7 +53,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
             eventPassPromoRewards = [new() { milestone = milestones.Length, tier = QuestPart.PassTier }, new() { cumulativeCoin = true }, new() { cumulativeCash = true }],
             Milestones = milestones.ToDictionary(step => step.Id, step => new DuzuMilestoneConfig
             {
-                start_time = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds, unlockValue = step.Id == 1 ? 0 : rules.Skips.Milestone, earlyUnlockPack = step.Id == 1 ? "" : Clip,
+                start_time = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds, unlockValue = step.Id == 1 ? 0 : rules.Skips.Milestone, earlyUnlockPack = step.Id == 1 ? "" : Sooner,
                 rewards = quest.IdOf(step.Id, 0), premium = plan.HasPass ? new() { [QuestPart.PassTier] = new() { rewards = quest.IdOf(step.Id, RunningQuest.Pass) } } : [], tasks = [.. step.Step.Tasks.Select((_, i) => $"{quest.IdOf(step.Id, i + 1)}")],
             }),
         };
@@ -68,7 +68,8 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
                 config.tasks[key] = Describe(task, key);
             }
         }
-        config.earlyUnlockPacks[Clip] = new() { [(int)PurchaseType.ADS] = new() { reduceDur = 60 * rules.Clip.Minutes, coolTime = 60 * rules.Clip.PauseMinutes } };
+        config.earlyUnlockPacks[Sooner] = new() { [(int)PurchaseType.ADS] = Describe(rules.Clip) };
+        if (rules.Paid is { } paid) config.earlyUnlockPacks[Sooner][(int)PurchaseType.CASH] = Describe(paid);
         if (plan.HasPass) config.premium.priceInfo[QuestPart.PassTier] = Price(quest, rules);
         config.localization = ServerTexts.Tell([
             .. new[] { plan.Name, plan.Story }.Select(token => (token, (Func<Languages, string>)(language => texts.Find(token, language) ?? token))),
@@ -79,6 +80,8 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
     }
 
     private static QuestPassPrice Price(RunningQuest quest, QuestRules rules) => new() { pkgId = QuestPacks.PassOf(quest.Id), amount = [Math.Round(Rupees * rules.PassPrice), rules.PassPrice] };
+
+    private static EarlyUnlockPack Describe(SoonerRules rules) => new() { reduceDur = 60 * rules.Minutes, coolTime = 60 * rules.PauseMinutes, cost = rules.Cash };
 
     private static string Text(string task) => $"QUEST_TASK_{task}";
 

@@ -11,7 +11,8 @@ namespace Duzu.Backend.Quests;
 /// <param name="Order">The quests' files; after the last one the first comes again.</param>
 /// <param name="PassPrice">In dollars.</param>
 /// <param name="Starter">None for nobody.</param>
-public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, ClipRules Clip, double PassPrice, string[] Order, StarterRules? Starter = null) : IJsonOnDeserialized
+/// <param name="Paid">What cash does as clips do; null when it can't.</param>
+public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours, double HoursBetween, int UnlockLevel, SkipRules Skips, SoonerRules Clip, double PassPrice, string[] Order, StarterRules? Starter = null, SoonerRules? Paid = null) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -25,9 +26,10 @@ public sealed record QuestRules(DateTimeOffset Begins, double Days, double Hours
 /// <param name="Milestone">For one that isn't open yet.</param>
 public sealed record SkipRules(int Tasks, int[] Cash, int Milestone);
 
-/// <param name="Minutes">By which a clip makes the next milestone open earlier.</param>
-/// <param name="PauseMinutes">Before the next one.</param>
-public sealed record ClipRules(int Minutes, int PauseMinutes);
+/// <param name="Minutes">By which the next milestone opens earlier.</param>
+/// <param name="PauseMinutes">Before it can be had again.</param>
+/// <param name="Cash">Nothing for a clip.</param>
+public sealed record SoonerRules(int Minutes, int PauseMinutes, int Cash = 0);
 
 /// <summary>A newcomer's first quest.</summary>
 /// <param name="Quest">Its file.</param>

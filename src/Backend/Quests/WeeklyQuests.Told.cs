@@ -28,7 +28,7 @@ public sealed partial class WeeklyQuests
             questConfig = isKnown ? null : config,
             eventData = hasStarted ? new() { [quest.Id] = All(step => state.steps[step].counts.Select((count, task) => ($"{quest.IdOf(step + 1, task + 1)}", (JSONNode)count)), state.steps.Count) } : [],
             futureEventIds = hasStarted ? [] : [quest.Id], unlockedForEventId = state.hasBegun ? quest.Id : "", questUnlockLevel = quest.IsStarter ? 1 : Rules.UnlockLevel,
-            questEventMeta = new() { [quest.Id] = new() { InGameSurfacingAllowed = true } }, questEarlyUnlock = new() { ReducedDur = state.hurried, CoolDuration = new() { [(int)PurchaseType.ADS] = state.clipAt } },
+            questEventMeta = new() { [quest.Id] = new() { InGameSurfacingAllowed = true } }, questEarlyUnlock = new() { ReducedDur = state.hurried, CoolDuration = new() { [(int)PurchaseType.ADS] = state.clipAt, [(int)PurchaseType.CASH] = state.paidAt } },
             questSkipObj = new() { [quest.Id] = All(step => state.steps[step].counts.Select((_, task) => ($"{quest.IdOf(step + 1, task + 1)}", Records.ToNode(TellSkip()))).Append(("skipRemaining", (JSONNode)(Rules.Skips.Tasks - state.steps[step].skips))), state.steps.Count) },
             newQuestRewards = new() { [quest.Id] = All(step => steps[step].Tasks.Select((task, i) => ($"{quest.IdOf(step + 1, i + 1)}", Tell(task.Reward, state.steps.ElementAtOrDefault(step)?.paid[i] == true)))
                 .Append((QuestPart.MilestoneReward, Tell(steps[step].Reward, state.steps.ElementAtOrDefault(step)?.isPaid == true))), steps.Length) },

@@ -14,8 +14,8 @@ public sealed class QuestState : PlayerState
     public bool hasBegun, hasPass;
     /// <summary>Milliseconds by which milestones open earlier.</summary>
     public long hurried;
-    /// <summary>When a clip does that again, in milliseconds since 1970.</summary>
-    public long clipAt;
+    /// <summary>When a clip and cash do that again, in milliseconds since 1970.</summary>
+    public long clipAt, paidAt;
     /// <summary>Of each milestone that is open.</summary>
     public List<QuestStepState> steps = [];
     /// <summary>What earlier weeks had ready for the player.</summary>
@@ -83,7 +83,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         {
             // The plan of a newcomer's quest may have gone.
             if (state.quest > 0 || state.quest == QuestState.Starter && Rules.Starter != null) state.left.AddRange(Ready(state, Of(state).Plan).Select(reward => reward.ToNode()));
-            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.steps, isNew) = (next, false, false, 0, 0, [], true);
+            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, isNew) = (next, false, false, 0, 0, 0, [], true);
         }
         var quest = Of(state);
         while (MayOpen(state, quest.Plan) && OpensAt(quest, state, state.steps.Count) <= Time)
@@ -212,7 +212,15 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         var quest = Of(state);
         // Its time has come meanwhile, by itself or by a clip.
         if (asked.event_id != quest.Id || asked.mile_id <= state.steps.Count || asked.currency is PurchaseType.NONE or PurchaseType.ADS) return;
-        if (asked.currency != null || asked.mile_id != state.steps.Count + 1 || state.steps.Count == 0 || !MayOpen(state, quest.Plan)) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+        if (asked.currency is not (null or PurchaseType.CASH) || asked.mile_id != state.steps.Count + 1 || state.steps.Count == 0 || !MayOpen(state, quest.Plan)) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+        if (asked.currency == PurchaseType.CASH)
+        {
+            if (Rules.Paid is not { } sooner || state.paidAt > Now) throw new ApiException(ReturnCode.Error, "QUEST_SKIP_REFUSED");
+            purses.Spend(pid, $"quest {quest.Id}, milestone opens earlier", cash: sooner.Cash);
+            (state.hurried, state.paidAt) = (state.hurried + 60_000 * sooner.Minutes, Now + 60_000 * sooner.PauseMinutes);
+            states.Save(state);
+            return;
+        }
         purses.Spend(pid, $"quest {quest.Id}, milestone opened", cash: Rules.Skips.Milestone);
         Open(state, quest.Plan);
         states.Save(state);

@@ -24,6 +24,9 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         Assert.Equal(["331 3/8 320 coins", "332 1/2 7 cash", "333 7/7 0 cash"], quest.Milestones[2].Tasks.Select(task => $"{task.Id} {task.Progress}/{task.Target} {task.SkipValue} {task.SkipCurrency}"));
         Assert.Equal((2, 3, false, "quest_pass_199"), (Quests.GetLowestUncollectedMilestone().Id, Quests.ReadyCount, Quests.HasOwnedEventPass, quest.PassIAPPack?.pkgId));
         Assert.InRange(Quests.GetTimeLeftForStart(quest.Milestones[3]), 61_200_000, 61_290_000);
+        // The next login tells only the version of what the client has.
+        Quests.Take(new QuestPart { questConfig = new() { tolviVersion = "7" } });
+        Assert.Equal("214", Quests.Event.Id);
         UserController.Instance.FetchPlayerReceipt(false);
         Await(() => Quests.Event.Milestones[2].Tasks[0].Progress == 5);
         Assert.Equal((2, 1), (Quests.Event.Milestones[2].CompletedTasks, Quests.Event.Milestones[2].SkipsLeft));

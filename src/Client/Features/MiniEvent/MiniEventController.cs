@@ -11,7 +11,7 @@ public sealed class MiniEventController : AbstractController<MiniEventController
     private const float Beat = 5, FirstPause = 5, LongestPause = 600;
 
     private readonly ScheduleEventData schedule_ = new();
-    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward", answer => Instance.OnLeftCollected(answer));
+    private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward", answer => Instance.OnCollectUncollectedReward(answer));
     private MiniEventsUncollectedRewards uncollected_ = new();
     private DateTime boostEndTime_;
     private float pause_ = FirstPause;
@@ -164,7 +164,7 @@ public sealed class MiniEventController : AbstractController<MiniEventController
     }
 
     /// <summary>What the last event has left.</summary>
-    public void OfferLeft(MiniEventsUncollectedRewards left)
+    public void GetUncollectedRewards(MiniEventsUncollectedRewards left)
     {
         uncollected_ = left;
         var told = JSONNode.Object();
@@ -176,10 +176,10 @@ public sealed class MiniEventController : AbstractController<MiniEventController
         left_.Offer(rewards, "MINI_EVENT_NAME");
     }
 
-    private void OnLeftCollected(UncollectedRewardWithReceipt answer)
+    private void OnCollectUncollectedReward(UncollectedRewardWithReceipt answer)
     {
         // The money is one thing, and what remains is to be collected for itself.
-        if (answer.rewardedCoins + answer.rewardedCash > 0) OfferLeft(new() { chest = uncollected_.chest, vantor = uncollected_.vantor });
+        if (answer.rewardedCoins + answer.rewardedCash > 0 && uncollected_.coins + uncollected_.cash > 0) GetUncollectedRewards(new() { chest = uncollected_.chest, vantor = uncollected_.vantor });
         else
         {
             uncollected_ = new();

@@ -10,7 +10,7 @@ public sealed class MiniEventFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new Told<MiniEventsData>("miniEventsData", data => MiniEvent.Take(data)),
-        new Told<MiniEventsUncollectedRewards>("miniEventsUncollectedRewards", left => MiniEvent.OfferLeft(left)),
+        new Told<MiniEventsUncollectedRewards>("miniEventsUncollectedRewards", left => MiniEvent.GetUncollectedRewards(left)),
         new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) MiniEvent.Earn(news.miniEventsProgress ?? 0); }),
         new LobbyEntry
         {

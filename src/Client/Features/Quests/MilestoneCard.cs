@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>The tasks of a milestone, and what all of them bring or, before it opens, when that will be.</summary>
 public sealed class MilestoneCard : Component
 {
-    private const string Clips = "event_early_unlock";
     private const float SlideTime = .3f, DropTime = 1;
 
     [Bound] private Label MilestoneName = null!, Note = null!, LockText = null!, LockNote = null!, ReducedTime = null!;
@@ -12,8 +11,8 @@ public sealed class MilestoneCard : Component
     [Bound] private Frame Content = null!;
     [Bound] private MilestoneTask Task = null!;
     [Bound] private QuestPrize PrizeCell = null!;
-    [Bound] private Button UnlockNowBtn = null!, AdsButton = null!;
-    [Bound] private Label UnlockCash = null!;
+    [Bound] private Button UnlockNowBtn = null!, AdsButton = null!, CashButton = null!;
+    [Bound] private Label UnlockCash = null!, CashOptionAmount = null!;
 
     private readonly List<MilestoneTask> tasks_ = [];
     private readonly List<QuestPrize> prizes_ = [];
@@ -75,7 +74,8 @@ public sealed class MilestoneCard : Component
         if (left > 0) LockText.UpdateTokenAndRefresh("QUEST_OPENS_IN", Time(left));
         else LockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
         LockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
-        ShowClip(milestone);
+        ShowEarlyUnlock(milestone, PurchaseType.ADS, AdsButton);
+        ShowEarlyUnlock(milestone, PurchaseType.CASH, CashButton);
     }
 
     private void ShowUnlock(EventMilestone milestone)
@@ -83,22 +83,26 @@ public sealed class MilestoneCard : Component
         var mayUnlock = Quest.Event.CanUnlock(milestone) && Quest.GetTimeLeftForStart(milestone) > 0;
         UnlockNowBtn.Object.SetActive(mayUnlock && milestone.Config.unlockValue > 0);
         UnlockCash.Text = $"{milestone.Config.unlockValue}";
-        AdsButton.Object.SetActive(mayUnlock && Quest.GetEarlyUnlockPack(milestone, PurchaseType.ADS) != null);
+        AdsButton.Object.SetActive(mayUnlock && Quest.CanShowEarlyUnlock(PurchaseType.ADS) && Quest.GetEarlyUnlockPack(milestone, PurchaseType.ADS) != null);
+        var paid = Quest.GetEarlyUnlockPack(milestone, PurchaseType.CASH);
+        CashButton.Object.SetActive(mayUnlock && Quest.CanShowEarlyUnlock(PurchaseType.CASH) && paid != null);
+        CashOptionAmount.Text = $"{paid?.cost}";
     }
 
-    /// <summary>By how much a clip brings it closer or, after one, how long the next takes.</summary>
-    private void ShowClip(EventMilestone milestone)
+    /// <summary>By how much it brings the milestone closer or, after one, how long the next takes.</summary>
+    private static void ShowEarlyUnlock(EventMilestone milestone, PurchaseType type, Button button)
     {
-        if (Quest.GetEarlyUnlockPack(milestone, PurchaseType.ADS) is not { } clip) return;
-        var pause = Quest.GetEarlyCoolDownTimeLeft(PurchaseType.ADS);
-        AdsButton.Interactable = pause == 0;
-        AdsButton.Label!.UpdateTextAndRefresh(pause == 0 ? "−" + Utils.FormatOneTime(clip.reduceDur) : Utils.FormatOneTime(pause / 1000));
+        if (Quest.GetEarlyUnlockPack(milestone, type) is not { } pack) return;
+        var pause = Quest.GetEarlyCoolDownTimeLeft(type);
+        button.Interactable = pause == 0;
+        button.Label!.UpdateTextAndRefresh(pause == 0 ? "−" + Utils.FormatOneTime(pack.reduceDur) : Utils.FormatOneTime(pause / 1000));
     }
 
     private void OnUnlockNowClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        ActionShowSkipPopup.Create(milestone_!).RunAction();
+        TW.StatsController.CountV2("button", 1, "early_unlock", Quest.Event.Id, $"{milestone_!.Id}");
+        ActionShowSkipPopup.Create(milestone_).RunAction();
     }
 
     private void OnClickAdsButton()
@@ -106,18 +110,41 @@ public sealed class MilestoneCard : Component
         SoundManager.Instance.PlayClickSound();
         var (quest, milestone) = (Quest.Event.Id, milestone_!);
         TW.StatsController.CountV2("button", 1, "early_unlock_reduction_ads", quest, $"{milestone.Id}");
-        AdsController.Instance.ShowRewardedVideo(Clips, new() { ["eventId"] = quest, ["milestoneId"] = $"{milestone.Id}" }, () => Reduce(quest, milestone));
+        var before = Quest.GetTimeLeftForStart(milestone);
+        Quest.TryShowingEarlyUnlockAd(quest, milestone, () => AnimateUnlockTimeFrom(before, Quest.GetTimeLeftForStart(milestone)));
     }
 
-    /// <summary>The server has counted the clip. It only has to be asked when that opens the milestone.</summary>
-    private void Reduce(string quest, EventMilestone milestone)
+    private void OnClickCashButton()
     {
-        var clip = Quest.GetEarlyUnlockPack(milestone, PurchaseType.ADS)!;
-        var opens = Quest.GetTimeLeftForStart(milestone) <= 1000 * clip.reduceDur;
-        Quest.ReduceUnlockTime(clip, PurchaseType.ADS);
-        if (opens) Log.Watch(Quest.Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = quest, mile_id = milestone.Id, currency = PurchaseType.ADS, unlock_type = 2 }));
-        if (opens || !IsRunning) return;
-        ReducedTime.Text = "−" + Utils.FormatOneTime(clip.reduceDur);
+        SoundManager.Instance.PlayClickSound();
+        var (quest, milestone) = (Quest.Event.Id, milestone_!);
+        if (Quest.GetEarlyUnlockPack(milestone, PurchaseType.CASH) is not { } pack) return;
+        TW.StatsController.CountV2("button", 1, "early_unlock_reduction_cash", quest, $"{milestone.Id}");
+        if (UserController.Instance.IsInsufficientCurrency("cash", pack.cost))
+        {
+            ActionShowInsufficientFundsPopup.Create("cash", pack.cost, false, "event_skip").RunAction();
+            return;
+        }
+        void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "confirm_early_unlock_reduction_cash", quest, $"{milestone.Id}", what);
+        Count("popup", "");
+        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "REDUCE_TIME_DESC", () =>
+        {
+            Count("button", "buy");
+            Log.Watch(Pay(quest, milestone));
+        }, () => Count("button", "close"), "QUEST_PAY", "PASS_NOT_NOW", twoButtons: true, bodyArgs: new() { ["NUM"] = $"<sprite name=\"cash\"> {pack.cost}", ["TIME"] = Utils.FormatOneTime(pack.reduceDur) }).RunAction();
+    }
+
+    private async Task Pay(string quest, EventMilestone milestone)
+    {
+        var before = Quest.GetTimeLeftForStart(milestone);
+        if (await Quest.OnEarlyUnlockMilestone(quest, milestone.Id, PurchaseType.CASH)) AnimateUnlockTimeFrom(before, Quest.GetTimeLeftForStart(milestone));
+    }
+
+    /// <summary>What was won drops onto the clock.</summary>
+    private void AnimateUnlockTimeFrom(long before, long now)
+    {
+        if (before <= now || now <= 0 || !IsRunning) return;
+        ReducedTime.Text = "−" + Utils.FormatOneTime((before - now) / 1000);
         ReducedTime.Object.SetActive(true);
         ReducedTime.Frame.Scale = new(.6f);
         new Sequence().Append(ReducedTime.Frame.Scale(1.4f, SlideTime).Ease(Ease.OutBack)).Append(ReducedTime.Frame.Scale(0, DropTime).Ease(Ease.InBack)).Target(ReducedTime.Object).OnKill(() => { if (ReducedTime.Exists()) ReducedTime.Object.SetActive(false); });
@@ -165,6 +192,7 @@ public sealed class MilestoneTask : Component
     private void OnSkipPressed()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "skip_task_click", QuestController.Instance.Event.Id, $"{milestone_.Id}", "", task_.Id);
         ActionShowSkipPopup.Create(milestone_, task_).RunAction();
     }
 
@@ -177,7 +205,11 @@ public sealed class MilestoneTask : Component
         {
             SoundManager.Instance.PlayClickSound();
             if (isAfterGame_) ActionShowQuestPopup.Create("result_screen").RunAction();
-            else ActionQuestCta.Create(task_.Config).RunAction();
+            else
+            {
+                TW.StatsController.CountV2("button", 1, "events_cta", QuestController.Instance.Event.Id, $"{milestone_.Id}", task_.Config.CTAType, task_.Id);
+                ActionQuestCta.Create(task_.Config).RunAction();
+            }
         }
     }
 }

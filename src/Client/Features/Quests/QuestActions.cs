@@ -69,11 +69,13 @@ public sealed class ActionShowSkipPopup : PopupAction
         var (quest, price, currency) = (QuestController.Instance.Event.Id, task_?.SkipValue ?? milestone_.Config.unlockValue, task_?.SkipCurrency ?? "cash");
         if (UserController.Instance.IsInsufficientCurrency(currency, price))
         {
-            ActionShowInsufficientFundsPopup.Create(currency, price, false, "event_skip").RunAction();
+            if (task_ == null) TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", quest, $"{milestone_.Id}", "unlock_now");
+            else TW.StatsController.CountV2("popup", 1, "skip_popup", quest, $"{milestone_.Id}", "balance_insufficient", task_.Id);
+            ActionShowInsufficientFundsPopup.Create(currency, price, currency == "coins", "event_skip").RunAction();
             return;
         }
         TW.StatsController.CountV2("popup", 1, task_ == null ? "confirm_early_unlock" : "skip_popup", quest, $"{milestone_.Id}", task_ == null ? "" : "balance_sufficient", task_?.Id ?? "");
-        ActionShowGenericPopup.Create(task_ == null ? "QUEST_OPEN_TITLE" : "QUEST_SKIP_TITLE", task_ == null ? "QUEST_OPEN_TEXT" : "QUEST_SKIP_TEXT", () => Log.Watch(Skip(quest)), primaryButtonText: "QUEST_PAY", secondaryButtonText: "PASS_NOT_NOW", twoButtons: true,
+        ActionShowGenericPopup.Create(task_ == null ? "QUEST_OPEN_TITLE" : "QUEST_SKIP_TITLE", task_ == null ? "QUEST_OPEN_TEXT" : "QUEST_SKIP_TEXT", () => Log.Watch(Skip(quest)), () => TW.StatsController.CountV2("button", 1, task_ == null ? "early_unlock_close" : "skip_close", quest, $"{milestone_.Id}", "", task_?.Id ?? ""), primaryButtonText: "QUEST_PAY", secondaryButtonText: "PASS_NOT_NOW", twoButtons: true,
             bodyArgs: new() { ["NUM"] = $"<sprite name=\"{currency}\"> {price}" }).RunAction();
     }
 
@@ -81,7 +83,7 @@ public sealed class ActionShowSkipPopup : PopupAction
     {
         TW.StatsController.CountV2("button", 1, task_ == null ? "confirm_early_unlock" : "confirm_skip", quest, $"{milestone_.Id}", task_ == null ? "milestone_screen" : "", task_?.Id ?? "");
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_SKIP, SOUNDPOOL.COMMON);
-        if (task_ == null) await QuestController.Instance.Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = quest, mile_id = milestone_.Id });
-        else await QuestController.Instance.Ask("/user/skipQuestTask", new SkipQuestTask { task_id = $"{quest}_{milestone_.Id}_{task_.Id}" });
+        if (task_ == null) await QuestController.Instance.OnUnlockMilestone(quest, milestone_.Id);
+        else await QuestController.Instance.SkipTask($"{quest}_{milestone_.Id}_{task_.Id}");
     }
 }

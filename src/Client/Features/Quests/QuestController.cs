@@ -4,7 +4,7 @@ namespace Duzu;
 public readonly record struct QuestGain(EventMilestone Milestone, EventTask Task, int Added);
 
 /// <summary>The quest that the player is on or that comes next, as the server has last told it.</summary>
-public sealed class QuestController : AbstractController<QuestController>
+public sealed partial class QuestController : AbstractController<QuestController>
 {
     private sealed class Parser : IConfigParser<EventsConfiguration>
     {
@@ -80,7 +80,8 @@ public sealed class QuestController : AbstractController<QuestController>
         if (part is { eventData: null, newQuestRewards: null, questConfig: null, futureEventIds: null }) return;
         Records.Fill(told_, Records.ToNode(part));
         if (part.serverTimeForQuest is { } now) clock_ = Utils.MillisecondsNow() - now;
-        if (part.questConfig is { tolviVersion.Length: > 0 } config)
+        // Whoever has it already is told its version alone.
+        if (part.questConfig is { tolviVersion.Length: > 0, config.IsObject: true } config)
         {
             var document = config.config.Copy();
             document["version"] = config.tolviVersion;
@@ -198,17 +199,4 @@ public sealed class QuestController : AbstractController<QuestController>
         TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.Target), TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.Config.taskIconKey), Text = task.Text,
         Rewards = [.. task.Reward.Items.Take(2).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
     };
-
-    /// <summary>Asks for something that changes the quest, and takes the answer. Who can't have it is told why.</summary>
-    internal async Task<bool> Ask(string path, object? request = null)
-    {
-        var answer = await Server.Call<QuestAPIResponse>(path, request);
-        if (answer.Success) Take(answer.Payload!);
-        else
-        {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-            UserController.Instance.FetchPlayerReceipt(false);
-        }
-        return answer.Success;
-    }
 }

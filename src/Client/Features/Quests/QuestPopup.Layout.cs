@@ -3,7 +3,7 @@ namespace Duzu;
 // Upright all stands below each other; in a broad window the tasks stand beside what they bring.
 public sealed partial class QuestPopup
 {
-    private const float Margin = 48, Gap = 24, ButtonHeight = 176;
+    private const float Margin = 48, Gap = 24, ButtonHeight = 176, BroadButton = 140;
 
     [Bound] private Frame Plate = null!, Clock = null!, Ladder = null!, Offer = null!;
 
@@ -35,10 +35,10 @@ public sealed partial class QuestPopup
         Plate.Put(180, 36, 640, 132);
         Clock.Put(844, 64, 320, 76);
         Offer.Put(width - 340, 36, 150, 132);
-        var (top, foot, side) = (204, height - 36, .42f * width);
+        var (top, foot, side) = (190, height - 36, .42f * width);
         Ladder.Put(Margin, top, width - 2 * Margin - Gap - side, foot - top);
-        Sheet.Frame.Put(width - Margin - side, top, side, foot - top - Gap - ButtonHeight);
-        CollectButton.Frame.Put(width - Margin - side, foot - ButtonHeight, side, ButtonHeight);
+        Sheet.Frame.Put(width - Margin - side, top, side, foot - top - Gap - BroadButton);
+        CollectButton.Frame.Put(width - Margin - side, foot - BroadButton, side, BroadButton);
     }
 
     private void PutScene(float width, float top)

@@ -109,7 +109,8 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnPassPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction();
+        TW.StatsController.CountV2("button", 1, "event_direct_button");
+        Quest.ShowPromoPopup("event_direct_button");
     }
 
     private void ShowCollect()
@@ -147,7 +148,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Utils.CheckAndShowOfflinePopup()) return;
         TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.Event.Id);
         Utils.ShowSpinner(CollectButton.Object);
-        var hasSetOut = await Quest.Ask("/user/updateUnlockForEvent");
+        var hasSetOut = await Quest.UpdateUnlockForEvent();
         Utils.HideSpinner(CollectButton.Object);
         if (hasSetOut) SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
     }

@@ -8,7 +8,7 @@ public static class QuestRewardGrantGratification
     public static async Task CollectTask(Button button, Frame? from, EventMilestone milestone, EventTask task)
     {
         TW.StatsController.CountV2("button", 1, "events_task_collect", Quest.Event.Id, $"{milestone.Id}", "", task.Id);
-        if (!await Collect(button, $"{Quest.Event.Id}_{milestone.Id}_{task.Id}", QuestPart.FreeTier, from, closes: false)) UserController.Instance.FetchPlayerReceipt(false);
+        if (!await Quest.CollectReward(button, $"{Quest.Event.Id}_{milestone.Id}_{task.Id}", QuestPart.FreeTier, from, closes: false)) UserController.Instance.FetchPlayerReceipt(false);
     }
 
     /// <summary>One track after the other.</summary>
@@ -19,7 +19,7 @@ public static class QuestRewardGrantGratification
         TW.StatsController.CountV2("button", 1, tier == QuestPart.FreeTier ? "events_milestone_reward" : "event_pass_milestone_collect", quest, $"{milestone.Id}");
         ActionShowUncollectedRewardPopup.Create(reward.Items, new() { descriptionToken = "QUEST_MILESTONE_DONE", descriptionArgs = new() { ["NUM"] = $"{milestone.Id}" } }, async button =>
         {
-            if (!await Collect(button, $"{quest}_{milestone.Id}_{QuestPart.MilestoneReward}", tier)) return;
+            if (!await Quest.CollectReward(button, $"{quest}_{milestone.Id}_{QuestPart.MilestoneReward}", tier)) return;
             SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK_NEW_MILESTONE, SOUNDPOOL.COMMON);
             if (isLast && Quest is { IsEligibleForEventPass: true, HasOwnedEventPass: false }) OfferPass();
         }).RunAction();
@@ -28,11 +28,4 @@ public static class QuestRewardGrantGratification
     /// <summary>Whoever has come to the end without it sees, back in the lobby, what the pass still brings.</summary>
     private static void OfferPass() =>
         ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO), () => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance.NoPopupToBeShown());
-
-    private static async Task<bool> Collect(Button button, string key, string tier, Frame? from = null, bool closes = true)
-    {
-        if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward", new CollectQuestReward { task_id = key, tier = tier }, from, closes) is not { } answer) return false;
-        Quest.Take(answer);
-        return true;
-    }
 }

@@ -1,0 +1,74 @@
+namespace Duzu;
+
+public static partial class ExperimentNames
+{
+    /// <summary>What makes milestones open earlier. 2: cash; 3: clips; 4: both.</summary>
+    public const string DUZU_EVENT_EARLY_UNLOCK = "duzu_event_early_unlock";
+}
+
+// What players ask of the server. Each answer brings the quest as it is then.
+public sealed partial class QuestController
+{
+    private const string EarlyUnlockClips = "event_early_unlock";
+
+    private static int EarlyUnlockVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
+
+    /// <summary>The player sets out.</summary>
+    public Task<bool> UpdateUnlockForEvent() => Ask("/user/updateUnlockForEvent");
+
+    public Task<bool> OnUnlockMilestone(string eventId, int milestoneId) => Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId });
+
+    /// <param name="taskInfo">"214_3_331": the event, the milestone, and the task.</param>
+    public Task<bool> SkipTask(string taskInfo) => Ask("/user/skipQuestTask", new SkipQuestTask { task_id = taskInfo });
+
+    /// <param name="eventId">The quest.</param>
+    /// <param name="milestoneId">The next one.</param>
+    /// <param name="purchaseType">What makes it open earlier.</param>
+    /// <param name="adsMilestoneUnlock">A clip was all that was missing.</param>
+    public Task<bool> OnEarlyUnlockMilestone(string eventId, int milestoneId, PurchaseType purchaseType, bool adsMilestoneUnlock = false) =>
+        Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId, currency = purchaseType, unlock_type = adsMilestoneUnlock ? 2 : 1 });
+
+    public bool CanShowEarlyUnlock(PurchaseType purchaseType) => EarlyUnlockVariant is 4 || EarlyUnlockVariant == (purchaseType == PurchaseType.CASH ? 2 : 3);
+
+    /// <summary>The server has counted the clip. It only has to be asked when that opens the milestone.</summary>
+    /// <param name="eventId">The quest.</param>
+    /// <param name="milestone">The next one.</param>
+    /// <param name="onReduced">Hears that it opens earlier.</param>
+    public void TryShowingEarlyUnlockAd(string eventId, EventMilestone milestone, Action onReduced) => AdsController.Instance.ShowRewardedVideo(EarlyUnlockClips, new() { ["eventId"] = eventId, ["milestoneId"] = $"{milestone.Id}" }, () =>
+    {
+        if (GetEarlyUnlockPack(milestone, PurchaseType.ADS) is not { } clip) return;
+        var opens = GetTimeLeftForStart(milestone) <= 1000 * clip.reduceDur;
+        ReduceUnlockTime(clip, PurchaseType.ADS);
+        if (opens) Log.Watch(OnEarlyUnlockMilestone(eventId, milestone.Id, PurchaseType.ADS, adsMilestoneUnlock: true));
+        else onReduced();
+    });
+
+    /// <summary>What a task brings or, under "rewardValue", a milestone.</summary>
+    public async Task<bool> CollectReward(Button button, string taskInfo, string tier, Frame? from = null, bool closes = true)
+    {
+        if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward", new CollectQuestReward { task_id = taskInfo, tier = tier }, from, closes) is not { } answer) return false;
+        Take(answer);
+        return true;
+    }
+
+    /// <summary>Asks for something that changes the quest, and takes the answer. Who can't have it is told why.</summary>
+    private async Task<bool> Ask(string path, object? request = null)
+    {
+        var answer = await Server.Call<QuestAPIResponse>(path, request);
+        if (answer.Success) Take(answer.Payload!);
+        else
+        {
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            UserController.Instance.FetchPlayerReceipt(false);
+        }
+        return answer.Success;
+    }
+
+    /// <summary>All that the pass brings, for whoever can have it and doesn't yet.</summary>
+    public void ShowPromoPopup(string source)
+    {
+        if (!BuyPopupEventPassCard.IsOffered) return;
+        TW.StatsController.CountV2("popup", 1, "event_pass", "", source);
+        ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction();
+    }
+}
