@@ -128,6 +128,8 @@ public sealed class QuestTests : OnlineLobby
         Open();
         Tap("CollectButton");
         Await(() => Quest.HasUnlocked);
+        // Its first tasks slide in.
+        stage.Advance(1);
     }
 
     [Theory, InlineData(false), InlineData(true)]
@@ -195,6 +197,27 @@ public sealed class QuestTests : OnlineLobby
         Tap("PrimaryButton");
         Await(() => Quest.Milestones[0].HasCompletedAllTasks);
         Assert.Equal((41, true), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Quest.Milestones[1].IsAvailable));
+    }
+
+    [Fact]
+    public void Cash_brings_the_next_milestone_closer_once_in_a_while()
+    {
+        Begin(more: """, "paid": { "minutes": 60, "pauseMinutes": 30, "cash": 6 }""");
+        Backend.ServerTime.Ahead = TimeSpan.FromHours(-15);
+        FetchReceipt();
+        Open();
+        Tap("CollectButton");
+        Await(() => Quest.HasUnlocked);
+        Play(2, false);
+        play.Tap(play.Find("Milestones")!.Children.Last().Frame.Position);
+        stage.Advance(1);
+        Tap("CashButton");
+        Await(() => play.Find("PrimaryButton") != null);
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => Service<PlayerStore>().Find(Player.Pid)!.Cash == 44);
+        Await(() => QuestController.Instance.GetEarlyCoolDownTimeLeft(PurchaseType.CASH) > 0);
+        Assert.InRange(QuestController.Instance.GetTimeLeftForStart(Quest.Milestones[1]), 3.9 * 3_600_000, 4 * 3_600_000);
     }
 
     [Fact]

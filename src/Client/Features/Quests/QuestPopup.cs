@@ -16,7 +16,8 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private readonly List<MilestoneButton> buttons_ = [];
     private int milestoneId_ = 1;
-    private bool hadPass_;
+    /// <summary>As it was last shown; of the milestone that is chosen, whether all was collected.</summary>
+    private bool hadPass_, hadBegun_, wasDone_;
 
     private static QuestController Quest => QuestController.Instance;
     private EventMilestone Chosen => Quest.Event.GetMilestoneData(milestoneId_) ?? Quest.Event.Milestones[0];
@@ -68,7 +69,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnChanged()
     {
         if (!IsRunning || Quest.Event.Milestones.Count == 0) return;
-        if (!Chosen.IsAvailable || Chosen.HasCollectedAll(Quest.CurrentOwnedTier)) milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
+        if (hadBegun_ != Quest.Event.HasUnlocked || !wasDone_ && Chosen.HasCollectedAll(Quest.CurrentOwnedTier)) milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
         Refresh();
         if (!hadPass_ && Quest.HasOwnedEventPass) PlayEventPassUnlockUI();
         hadPass_ = Quest.HasOwnedEventPass;
@@ -94,6 +95,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         PassButton.Object.SetActive(!Quest.HasOwnedEventPass);
         if (Quest.Event.PassIAPPack is { } pack) PassButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
         PassOwned.SetActive(Quest.HasOwnedEventPass);
+        (hadBegun_, wasDone_) = (Quest.Event.HasUnlocked, Chosen.HasCollectedAll(Quest.CurrentOwnedTier));
         Sheet.UpdateValues(Chosen);
         ShowCollect();
     }
