@@ -43,10 +43,18 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
             state.gifts.Clear();
             states.Save(state);
         }
-        user["bundles"] = Records.ToNode(Offer(call));
+        Tell(call, user, call["storeItemConfigVersion"]);
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["bundles"] = Records.ToNode(Offer(call));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call, receipt, "");
+
+    /// <param name="catalogue">The version of the store's catalogue that the client has: what is precious and sold alone stands there, too.</param>
+    private void Tell(ApiCall call, JSONNode answer, string catalogue)
+    {
+        var offer = Offer(call);
+        answer["bundles"] = Records.ToNode(offer);
+        answer.AddPart(Shop.Catalogue.Of(offer.packs.Where(pack => pack.place == "legendary"), catalogue));
+    }
 
     public override IReadOnlyList<Reward>? Sell(Order order)
     {

@@ -62,6 +62,11 @@ public sealed partial class GameTable
         return hint;
     }
 
+    /// <summary>What takes a player furthest who could use one and hasn't used any: their client reminds them now and then.</summary>
+    internal Powers Recommend(LocalGamePlayer player) =>
+        guests_.TryGetValue(player.Pid, out var guest) && guest.Player.GamesPlayed >= GamesBeforeHints && player.PowerupCount > 0 && player.PowerupCount == PerksOf(player.Pid).PowerUpPrices.Length
+        && guest.Player.Cash >= PriceOf(player) && player.NumberOfActivePawns > 0 && HasPowerUp(guest, Powers.HIGH) ? Powers.HIGH : Powers.NONE;
+
     /// <summary>In their first games with power-ups the first hint takes players by the hand; with the next one the tray opens by itself.</summary>
     internal (bool IsLesson, bool OpensTray) LessonOf(LocalGamePlayer player)
     {

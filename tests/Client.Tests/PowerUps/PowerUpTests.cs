@@ -173,6 +173,23 @@ public sealed class PowerUpTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_uses_none_is_reminded_now_and_then()
+    {
+        DuzuCache.KnowsPowerups = true;
+        Begin(8);
+        var reminder = LanguageManager.Instance.GetText("POWER_TEXT1").Split('%')[0];
+        for (var turn = 0; ; turn++)
+        {
+            AwaitTurn();
+            play.Advance(.3);
+            if (play.Texts.Any(text => text.StartsWith(reminder, StringComparison.Ordinal))) break;
+            Assert.InRange(turn, 0, 40);
+            play.Tap(Seat.DiceRef.Object);
+            Await(() => Seat.DiceRef.DiceValue > 0);
+        }
+    }
+
+    [Fact]
     public void Whoever_knows_them_finds_the_tray_open_when_one_helps_again()
     {
         DuzuCache.KnowsPowerups = true;

@@ -49,13 +49,13 @@ public sealed class PromotionTests : OnlineLobby
             Tap("NoButton");
             Assert.Equal(day == 0 ? "reroll" : "", Promotions.Next);
             // It has been thrown again: no more of that.
-            NewPowerups.Know("");
+            PowerupsSeen.Know("");
         }
         Assert.Equal("", Promotions.Next);
         DuzuCache.PromosSeen = new();
         Assert.Equal("two_dice", Promotions.Next);
         // One of the two dice has been chosen.
-        NewPowerups.Know("7");
+        PowerupsSeen.Know("7");
         Assert.Equal("", Promotions.Next);
     }
 
@@ -78,6 +78,7 @@ public sealed class PromotionTests : OnlineLobby
         Tap("NoButton");
         // Who wants it later finds it in the store, which knows all that it has by then.
         Await(() => StoreController.Instance.Gifts.coins.qty > 0);
+        FetchReceipt();
         ActionShowStore.Create("exclusive", "test").RunAction();
         stage.Advance(1);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<ItemCard>().First(card => card.Object.GetComponentsInChildren<Engine.Label>().Any(label => label.Text == "$12")).Object.GetComponentsInChildren<Engine.Button>().Last().Object);

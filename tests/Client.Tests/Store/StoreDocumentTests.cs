@@ -39,6 +39,32 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Empty(Differences);
     }
 
+    [Fact]
+    public void The_catalogue_has_what_is_sold_only_for_a_while_and_what_is_over()
+    {
+        Assert.Equal("exclusive_owl_199", Store.GetStoreConfigForItemInSale(out _)!.Pkg_Id);
+        Assert.Equal(("exclusive_owl_199", ""), (Store.GetExclusiveInventoryItemPackId("pawn_9"), Store.GetExclusiveInventoryItemPackId("board_5")));
+        Assert.Equal([false, true], StoreSections.Exclusive.Goods().Select(goods => goods.IsSoldOut));
+        Assert.Contains("promo_lantern_299", PaymentController.Instance.Products.Keys);
+        Assert.True(DuzuCache.ShowStoreHighlight);
+        stage.Advance(10_801);
+        Assert.Null(Store.GetStoreConfigForItemInSale(out _));
+        Assert.All(StoreSections.Exclusive.Goods(), goods => Assert.True(goods.IsSoldOut));
+    }
+
+    [Fact]
+    public void An_entry_of_the_catalogue_is_bought_by_its_name()
+    {
+        ActionShowStore.Create("items").RunAction();
+        stage.Advance(2);
+        StoreSections.Items.Goods().Single(goods => goods.Currency == "Art/coin").Buy(new SceneObject("b").AddComponent<Engine.Button>());
+        stage.Advance(1);
+        Tap("PrimaryButton");
+        Await(() => InventoryController.Instance.IsInventoryIdOwned("board", "5"));
+        Assert.Equal(30250, UserController.Instance.Purse.Owned.Coins);
+        Assert.Empty(Differences);
+    }
+
     [Theory]
     [InlineData(10, 12_340, true, 14_000)]
     [InlineData(15, 333, false, 390)]

@@ -156,6 +156,7 @@ public sealed class StoreTests : OnlineLobby
         var known = BundleController.Instance.Refresh();
         Await(() => known.IsCompleted);
         Assert.Empty(BundleController.Instance.At("legendary"));
+        FetchReceipt();
         ActionShowStore.Create("exclusive", "test").RunAction();
         stage.Advance(2);
         Assert.Contains(LanguageManager.Instance.GetText("STORE_SOLD_OUT"), play.Texts);

@@ -3,13 +3,7 @@ namespace Duzu;
 public static partial class LoginSteps
 {
     public static readonly bool ConfigurationDownloads = Settled.Add(_ => ConfigurationController.Instance.CheckAndDownloadConfigurations(), order: -1);
-    public static readonly bool AskForStore = Params.Add(form => form["storeItemConfigVersion"] = DuzuCache.NewStoreConfigVersion);
-    public static readonly bool StoreAssets = Settled.Add(answer =>
-    {
-        var store = answer.user.Node["storeItemsConfig"];
-        ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.NewStoreConfigVersion, store["version"].Text, store["config"], "NewStoreConfiguration", version => DuzuCache.NewStoreConfigVersion = version);
-        AssetController.Instance.CheckAndDownloadStoreAssets();
-    });
+    public static readonly bool StoreAssets = Settled.Add(_ => AssetController.Instance.CheckAndDownloadStoreAssets());
     public static readonly bool InventoryAssets = Login.Add(_ => AssetController.Instance.StartRoutine(AssetController.Instance.CheckAndDownloadInventoryAssets()));
     public static readonly bool GiftAssets = Login.Add(_ => AssetController.Instance.CheckAndDownloadGiftAssets());
 }

@@ -63,6 +63,13 @@ public sealed partial class InventoryController
         if (bought != null) ShowCongratulations(card);
     }
 
+    /// <summary>An entry of the store's catalogue, which says what is in it.</summary>
+    internal async Task BuyPack(Button button, string packId)
+    {
+        if (await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", new PurchaseStoreItem { packId = packId }) is { } bought && GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card)
+            ShowCongratulations(card);
+    }
+
     /// <summary>As it's written on a button; in coins, in cash or in money.</summary>
     public static string PriceOf(PurchaseInfo price) => price.purchaseWithNew != PurchaseType.MONEY ? Utils.GetLocaleNumber(price.amount)
         : BundleController.PriceOf(price.packageId, price.packagePrices.Length > 0 ? Utils.ParseDouble(price.packagePrices[^1]) : 0);

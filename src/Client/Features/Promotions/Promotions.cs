@@ -73,26 +73,6 @@ public static partial class LobbyEntries
     };
 }
 
-public static partial class StoreSections
-{
-    /// <summary>The precious thing that is sold for money in these days.</summary>
-    public static readonly StoreSection Exclusive = new()
-    {
-        Name = "exclusive", Tab = StoreTab.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
-        SecondsLeft = () => BundleController.Instance.At("legendary").Select(BundleController.Instance.SecondsLeft).FirstOrDefault(),
-        Goods = () => from pack in BundleController.Instance.At("legendary").Concat(BundleController.Instance.Gone("legendary"))
-                      let thing = BundleItemCard.Read(pack.items)[0]
-                      let card = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString($"{thing.type}"), thing.GetId())
-                      where card != null
-                      select new StoreGoods
-                      {
-                          Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Price = BundleController.PriceOf(pack.id, pack.price),
-                          PackageId = pack.id, IsSoldOut = pack.isOver,
-                          Buy = _ => PaymentController.Instance.Purchase(pack.id, "exclusive"), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
-                      },
-    };
-}
-
 public static partial class Offers
 {
     public static readonly Offer Promotion = new() { Name = "promotion", Priority = 440, Now = () => Promotions.Next, Open = Promotions.Open };

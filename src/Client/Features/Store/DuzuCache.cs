@@ -6,9 +6,11 @@ public static partial class DuzuCache
     public static string NewStoreConfigVersion { get => newStoreConfigVersion_.Value; set => newStoreConfigVersion_.Value = value; }
     private static readonly CacheValue<string> newStoreConfigVersion_ = Of("NewStoreConfiguration", Text("tw:t:NewStoreConfigVersion", when: When.Filled));
 
-    /// <summary>What the player has seen in the store.</summary>
-    public static string KnownStoreItems { get => knownStoreItems_.Value; set => knownStoreItems_.Value = value; }
-    private static readonly CacheValue<string> knownStoreItems_ = Text(PerPlayer("tw:t:show_stored_store"));
+    /// <summary>How many things the store had for the player the last time, and that the lobby points to new ones.</summary>
+    public static string StoredStoreItems { get => storedStoreItems_.Value; set => storedStoreItems_.Value = value; }
+    private static readonly CacheValue<string> storedStoreItems_ = Text(PerPlayer("tw:t:show_stored_store"));
+    public static bool ShowStoreHighlight { get => showStoreHighlight_.Value; set => showStoreHighlight_.Value = value; }
+    private static readonly CacheValue<bool> showStoreHighlight_ = Flag("tw:t:show_highlight_store");
 
     /// <summary>Names of the sections that the player was told of.</summary>
     public static string ToldStoreSections { get => toldStoreSections_.Value; set => toldStoreSections_.Value = value; }

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What the server sells for money and gives away at this moment.</summary>
-public sealed class StoreController : AbstractController<StoreController>
+public sealed partial class StoreController : AbstractController<StoreController>
 {
     private const long Milliseconds = 60_000;
 
@@ -111,20 +111,15 @@ public sealed class StoreController : AbstractController<StoreController>
         return packs.Find(pack => pack.amount >= threshold) ?? packs.LastOrDefault();
     }
 
-    /// <summary>Things that the player could have and doesn't: "dice:7". Precious ones come and go.</summary>
-    private static IEnumerable<string> Things =>
-        from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL, InventoryCardType.EMOJIPACK }
-        from card in InventoryController.Instance.GetOrders(kind)
-        where card.State == InventoryCardState.PURCHASE_MONEY
-        select $"{card.Kind}:{card.AssetId}";
-
-    private static string[] NewThings => [.. Things.Concat(BundleController.Instance.At("legendary").Select(pack => pack.id)).Except(DuzuCache.KnownStoreItems.Split(' '))];
-
     /// <summary>The player has been there: none of it is new any more.</summary>
     internal void OnStoreVisited()
     {
-        if (NewThings is { Length: > 0 } things) DuzuCache.KnownStoreItems += string.Join("", things.Select(thing => " " + thing));
+        StoreVisitCountInSession++;
+        DuzuCache.ShowStoreHighlight = false;
     }
+
+    /// <summary>Since the player has signed in.</summary>
+    public int StoreVisitCountInSession { get; private set; }
 
     /// <summary>Why a visit is worth it today.</summary>
     public LobbyNews? News
@@ -134,7 +129,7 @@ public sealed class StoreController : AbstractController<StoreController>
             var day = Utils.SecondsNow() / 86_400;
             if (HasGift) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift" };
             var sale = Coins.Concat(Cash).Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
-            if (sale == null) return NewThings is { Length: > 0 } things ? new($"store_new {things.Length} {things[^1]}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{things.Length}" } } : null;
+            if (sale == null) return DuzuCache.ShowStoreHighlight && showcount_ > 0 ? new($"store_new {DuzuCache.StoredStoreItems}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{showcount_}" } } : null;
             return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => sale.SecondsLeft };
         }
     }
@@ -147,6 +142,8 @@ public sealed class StoreFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
+        new ServerDocument("NewStoreConfiguration", "storeItemConfigVersion", "tw:t:NewStoreConfigVersion")
+            { Document = "storeItemsConfig.config", Version = "storeItemsConfig.version", Take = catalogue => StoreController.Instance.Take(Records.Read<NewStoreConfiguration>(catalogue)) },
         new ServerDocument("StoreTagConfiguration", "storeTagConfigVersion", "tw:t:StoreTagConfigVersion")
             { Document = "storeTagsV2", Version = "storeTagsV2.version", Take = tags => StoreController.Instance.Take(Records.Read<StoreTagConfig>(tags)) },
         new ServerDocument("OfferRoundingLogicConfiguration", "offerRoundingLogicConfigVersion", "tw:t:OfferRoundingLogicConfigVersion")
@@ -157,11 +154,21 @@ public sealed class StoreFeature : Feature
     {
         if (answer.OfflineUser) return;
         StoreController.Instance.Take(answer.user.Part<StoreLogin>());
+        StoreController.Instance.Take(answer.user.Part<StoreCatalogueLogin>());
         // It opens at once, also the first time.
         Views.Prepare("Popups/Lobby/BuyPopup_New");
     }
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => StoreController.Instance.Take(answer.Part<StoreExtended>());
-    public override void OnReceipt(ReceiptGetResponse receipt) => StoreController.Instance.Take(receipt.Part<StoreLogin>());
-    public override void OnPurchase(PurchaseResult result) => StoreController.Instance.Take(result.Part<StoreLogin>());
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        StoreController.Instance.Take(receipt.Part<StoreLogin>());
+        StoreController.Instance.Take(receipt.Part<StoreCatalogueLogin>());
+    }
+
+    public override void OnPurchase(PurchaseResult result)
+    {
+        StoreController.Instance.Take(result.Part<StoreLogin>());
+        StoreController.Instance.Take(result.Part<StoreCatalogueLogin>());
+    }
 }

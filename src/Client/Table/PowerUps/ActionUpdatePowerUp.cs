@@ -10,7 +10,7 @@ public sealed class ActionUpdatePowerUp : BoardAction
     public override void Start()
     {
         if (Game is null or { IsOfflineGame: true } || !PersistentComponent.Exists()) return;
-        PersistentComponent.PowerupLayer.Refresh();
+        PersistentComponent.PowerupLayer.RefreshPowerupAvailability();
         PersistentComponent.InGameHudComponent.RefreshValues();
     }
 }

@@ -2,6 +2,17 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
+    private const string MultiRollNews = "tw:t:isMultiRollFeatureNew";
+
+    /// <summary>Games that began while the two dice were new, and whether they are, and were ever thrown.</summary>
+    public static int GamesPlayedWithMultirollOn { get => multiRollGames_.Value; set => multiRollGames_.Value = value; }
+    private static readonly CacheValue<int> multiRollGames_ = Number(PerPlayer("tw:t:gamesPlayedWithMultirollOn"));
+    public static bool IsMultiRollUsed { get => isMultiRollUsed_.Value; set => isMultiRollUsed_.Value = value; }
+    private static readonly CacheValue<bool> isMultiRollUsed_ = Flag(PerPlayer("tw:t:isMultiRollUsed"));
+    public static bool IsMultiRollFeatureNew { get => isMultiRollNew_.Value; set => isMultiRollNew_.Value = value; }
+    private static readonly CacheValue<bool> isMultiRollNew_ = Flag(PerPlayer(MultiRollNews));
+    internal static bool HasMultiRollNews => Store.HasKeyInCache($"{MultiRollNews}{Pid}_boolean");
+
     /// <summary>The player has thrown with one that was explained.</summary>
     public static bool KnowsPowerups { get => knowsPowerups_.Value; set => knowsPowerups_.Value = value; }
     private static readonly CacheValue<bool> knowsPowerups_ = Flag(PerPlayer("tw:t:knowsPowerups"));
@@ -18,4 +29,21 @@ public static partial class DuzuCache
     /// <summary>How many games the player had played when they last got a power-up as a present.</summary>
     public static long LastFreePowerupSeenGamePlay { get => lastGift_.Value; set => lastGift_.Value = value; }
     private static readonly CacheValue<long> lastGift_ = Long(PerPlayer("tw:t:lastFreePowerupSeenGamePlayCount"), -1);
+
+    /// <summary>Power-ups that the player has used, by id; "reroll" for a throw taken back. Nobody has to be told of them.</summary>
+    public static PowerupsSeen PowerupsSeen { get => powerupsSeen_.Value ?? new(); set => powerupsSeen_.Value = value; }
+    private static readonly CacheValue<PowerupsSeen?> powerupsSeen_ = Record<PowerupsSeen>(PerPlayer("tw:t:powerupsSeen"));
+}
+
+public sealed class PowerupsSeen
+{
+    public List<string> used = [];
+
+    /// <param name="id">Two dice have one for each; a throw that was taken back has none.</param>
+    public static void Know(string id)
+    {
+        var (seen, name) = (DuzuCache.PowerupsSeen, id.Length == 0 ? "reroll" : id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id);
+        if (!seen.used.Contains(name)) seen.used.Add(name);
+        DuzuCache.PowerupsSeen = seen;
+    }
 }

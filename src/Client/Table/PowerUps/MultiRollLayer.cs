@@ -99,7 +99,7 @@ public sealed class MultiRollLayer : Component
     }
 
     /// <summary>The server has thrown that one for the player.</summary>
-    public void OnPowerUpUsed(string id)
+    public void OnMultiRollUserTimeout(string id)
     {
         var option = Array.IndexOf(options_, id.ToPower());
         if (Object.IsActive && option >= 0) Choose(option, isTimeOut: true);
@@ -109,6 +109,7 @@ public sealed class MultiRollLayer : Component
     {
         if (isChosen_ || values_[option] == 0) return;
         isChosen_ = true;
+        if (!isTimeOut) DuzuCache.IsMultiRollUsed = true;
         TW.StatsController.CountV2("powerups", values_[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', values_), "", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Tweens.Kill(this);

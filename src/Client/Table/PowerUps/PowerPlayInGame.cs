@@ -33,7 +33,7 @@ public sealed class PowerPlayInGame : Component
     protected override void OnFrame()
     {
         if (!Offer.Object.ActiveSelf) return;
-        if (Table.PowerupLayer.IsOpen) Close();
+        if (Table.PowerupLayer.IsPowerupUiOpen) Close();
         else Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Offer);
     }
 
@@ -84,7 +84,7 @@ public sealed class PowerPlayInGame : Component
             Cash.SetActive(Power.IsFreePowerUpPaid);
             if (Power.IsFreePowerUpPaid) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
             else Price.UpdateTokenAndRefresh("FREE_TOKEN");
-            Table.PowerupLayer.Close();
+            Table.PowerupLayer.ToggleReset();
             Offer.Object.SetActive(true);
             Table.InGameHudComponent.Layout.PlaceAtOwnSeat(Offer);
             Card.Scale = new(.8f);

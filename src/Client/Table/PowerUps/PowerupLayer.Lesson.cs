@@ -16,7 +16,7 @@ public sealed partial class PowerupLayer
     /// <summary>From the own pawn to the one that could be captured. It's drawn once in a player's life.</summary>
     private List<DuzuCell> way_ = [];
 
-    private PowerToggle? Advised => toggles_.Find(toggle => toggle.Power.PowerupId == taught_?.Id);
+    private PowerToggle? Advised => PowerUps.Find(toggle => toggle.Power.PowerupId == taught_?.Id);
     private Pawn? FindPawn(int seat, int pawn) => holder_.PawnManager.GetAllPawns().Find(other => other.userIdx_ == seat && other.pawnId_ == pawn);
 
     private void Teach(PowerupHighlightData advice)

@@ -6,15 +6,15 @@ public sealed partial class PowerupLayer
     /// <summary>The server's answer must arrive within the window.</summary>
     private const double OnTheWay = .7;
 
-    [Bound] private MultiRollLayer Dice = null!;
+    [Bound] private MultiRollLayer multiRollLayer = null!;
 
     private const string RerollTip = "reroll";
 
     private double rerollFrom_, rerollUntil_;
 
-    private bool IsRerollOpen => Clock.Time < rerollUntil_;
+    private bool isInReRollTimer => Clock.Time < rerollUntil_;
     /// <summary>From 1 to 0.</summary>
-    private float RerollTimeLeft => IsRerollOpen ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - rerollFrom_)) : 0;
+    private float RerollTimeLeft => isInReRollTimer ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - rerollFrom_)) : 0;
 
     /// <summary>Two have been asked for, and the player hasn't thrown one yet.</summary>
     private static bool HasDice => Game!.PowerupDiceMeta.Count > 0;
@@ -25,7 +25,7 @@ public sealed partial class PowerupLayer
         if (state != PowerupState.SELF_ROLL_RECIEVED || Game is not { } game) return;
         rerollFrom_ = Clock.Time;
         rerollUntil_ = Clock.Time + Math.Max(0, game.RerollConf.RerollTimer / 1000.0 - OnTheWay);
-        if (!IsRerollOpen || ToolTipFtueHandler.IsCompleted(RerollTip)) return;
+        if (!isInReRollTimer || ToolTipFtueHandler.IsCompleted(RerollTip)) return;
         // A bubble at the button would cover the throw that it's about.
         holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP");
         Own?.Shine();
@@ -55,7 +55,7 @@ public sealed partial class PowerupLayer
             return;
         }
         game.ProcessPowerupSelectAck(packet);
-        Refresh();
+        RefreshPowerupAvailability();
         holder_.InGameHudComponent.RefreshValues();
         // Nothing was bought: the tap on the die was for a plain throw, then.
         if (!HasDice) GameController.Instance.InputDispatcher.OnDiceClick(game.MyIndex, "0");

@@ -19,14 +19,20 @@ public sealed partial class PowerupLayer : Component
     [Bound] private Label Info = null!;
     [Bound] private FreePowerupPopup Gift = null!;
 
-    private readonly List<PowerToggle> toggles_ = [];
+    private readonly List<PowerToggle> PowerUps = [];
     private readonly List<SeatPower> seats_ = [];
     private ComponentHolder holder_ = null!;
     private TableLayout table_ = null!;
     private string chosen_ = "0";
     private bool couldChoose_;
+    /// <summary>Own turns in this match on which the player could have been told of a power-up.</summary>
+    private int PowerupHighlightCounter;
+    private string match_ = "";
     /// <summary>They are on their way to the button.</summary>
     private bool isFetched_;
+
+    internal MultiRollLayer GetMultirollLayer() => multiRollLayer;
+    private bool HasNewPowerups => PowerUps.Exists(toggle => toggle.IsNew);
 
     private static Game? Game => GameController.Instance.Game;
     private PlayerComponent? Seat => Game is { MyIndex: >= 0 and var index } ? holder_.PlayerController.GetPlayerComponent(index) : null;
@@ -40,7 +46,7 @@ public sealed partial class PowerupLayer : Component
     }
 
     /// <summary>Something is to be chosen where they open.</summary>
-    internal bool IsOpen => Overlay.Object.IsActive || Dice.Object.IsActive;
+    internal bool IsPowerupUiOpen => Overlay.Object.IsActive || multiRollLayer.Object.IsActive;
 
     /// <summary>The die waits for the player's throw.</summary>
     private bool MayChoose =>
@@ -54,7 +60,7 @@ public sealed partial class PowerupLayer : Component
         foreach (var seat in holder_.PlayerController.playerComponents_)
         {
             var power = Views.Create<SeatPower>("Board/SeatPower", seat.Object);
-            power.Pressed += OnButton;
+            power.Pressed += ToggleOverlay;
             seats_.Add(power);
         }
         foreach (var power in ConfigurationController.Instance.PowerupsConfiguration.PowerupList.OrderBy(power => power.Order))
@@ -62,7 +68,7 @@ public sealed partial class PowerupLayer : Component
             var toggle = Views.Copy(Option, Options.Object);
             toggle.Show(power);
             toggle.GetComponent<Toggle>()!.Changed += _ => OnPowerUpSelect(toggle);
-            toggles_.Add(toggle);
+            PowerUps.Add(toggle);
         }
         holder_.TurnChanged += SetState;
     }
@@ -103,7 +109,7 @@ public sealed partial class PowerupLayer : Component
     /// <summary>In some games the first one is a present.</summary>
     private void ShowGift()
     {
-        NewPowerups.CountGame(Game?.GetMyPlayer());
+        if (MultiRollController.CanShowPromo()) DuzuCache.GamesPlayedWithMultirollOn++;
         if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || Own is not { } own || UserController.GetCurrentUser() is not { } user || DuzuCache.LastFreePowerupSeenGamePlay == user.GamesPLayed) return;
         DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
         TWLogger.LogAnalyticsEvent("free_pu_lasped_user");
@@ -127,48 +133,48 @@ public sealed partial class PowerupLayer : Component
         var choosesDie = mayChoose && HasDice;
         if (mayChoose && !couldChoose_)
         {
-            Refresh();
-            Help(Game!.PowerupHighlight);
+            RefreshPowerupAvailability();
+            EnableShine();
         }
         couldChoose_ = mayChoose;
-        if (!mayChoose || choosesDie) Close();
+        if (!mayChoose || choosesDie) ToggleReset();
         else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) PutAway();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
-        if (IsRerollOpen) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
+        if (isInReRollTimer) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
         else if (mayChoose && !choosesDie && !AreOnBoard) own.Offer(SeatPower.Offers.PowerUps, Game!.GetMyPlayer()!.PowerupCount, PowerPlayController.Instance.PartLeft);
         else own.Offer(SeatPower.Offers.Nothing);
-        own.MarkNew(!Overlay.Object.IsActive && toggles_.Exists(toggle => toggle.IsNew));
-        if (choosesDie && !Dice.Object.ActiveSelf) Seat!.HideHand();
-        if (choosesDie) Dice.Offer(Game!);
-        else Dice.Withdraw();
+        own.UpdateNewTag(!Overlay.Object.IsActive && HasNewPowerups);
+        if (choosesDie && !multiRollLayer.Object.ActiveSelf) Seat!.HideHand();
+        if (choosesDie) multiRollLayer.Offer(Game!);
+        else multiRollLayer.Withdraw();
         if (Overlay.Object.IsActive) Arrange(Overlay);
-        if (Dice.Object.ActiveSelf) Dice.Arrange(isHigh: table_.PlaceAtOwnSeat(Dice.Frame));
+        if (multiRollLayer.Object.ActiveSelf) multiRollLayer.Arrange(isHigh: table_.PlaceAtOwnSeat(multiRollLayer.Frame));
         GoOnTeaching();
     }
 
-    private void Arrange(Frame part) => Options.Columns = table_.PlaceAtOwnSeat(part) ? 3 : toggles_.Count(toggle => toggle.Object.ActiveSelf);
+    private void Arrange(Frame part) => Options.Columns = table_.PlaceAtOwnSeat(part) ? 3 : PowerUps.Count(toggle => toggle.Object.ActiveSelf);
 
     /// <summary>Shows what the match says about prices and levels.</summary>
-    public void Refresh()
+    public void RefreshPowerupAvailability()
     {
         if (Game?.GetMyPlayer() is not { } me) return;
-        foreach (var toggle in toggles_) toggle.Refresh(me, isAdvised: toggle.Power.PowerupId == Game.PowerupHighlight?.Id);
+        foreach (var toggle in PowerUps) toggle.Refresh(me, isAdvised: toggle.Power.PowerupId == Game.PowerupHighlight?.Id);
         ShowInfo();
     }
 
     private void ShowInfo()
     {
-        if (toggles_.Find(toggle => toggle.IsOn) is { } chosen) Info.UpdateTokenAndRefresh(chosen.Power.toolTipToken);
+        if (PowerUps.Find(toggle => toggle.IsOn) is { } chosen) Info.UpdateTokenAndRefresh(chosen.Power.toolTipToken);
         else if (Game?.GetMyPlayer() is { CanPayPowerup: false }) Info.UpdateTokenAndRefresh("INSUF_CASH_TOKEN");
         else Info.UpdateTokenAndRefresh("POWERUP_CHOOSE", new Dictionary<string, string> { ["COUNT"] = $"{Game?.GetMyPlayer()?.PowerupCount ?? 0}" });
     }
 
-    private void OnButton()
+    private void ToggleOverlay()
     {
         if (Game is not { } game || game.GetMyPlayer() is not { } me) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (IsRerollOpen) OnDiceReRollClicked();
+        if (isInReRollTimer) OnDiceReRollClicked();
         else if (me.PowerupCount < 1)
         {
             Count("main", "over", $"{me.PowerupCount}");
@@ -179,7 +185,7 @@ public sealed partial class PowerupLayer : Component
             TW.StatsController.CountV2("gamescene", 1, "powerupButton", Overlay.Object.IsActive ? "hide" : "show");
             Overlay.Object.SetActive(!Overlay.Object.IsActive);
             if (!Overlay.Object.IsActive) return;
-            Refresh();
+            RefreshPowerupAvailability();
             Arrange(Overlay);
             Seat!.HideHand();
             Options.Frame.Scale = new(.9f);
@@ -190,7 +196,7 @@ public sealed partial class PowerupLayer : Component
     /// <summary>What the player has never tried says what it does.</summary>
     private void ExplainNew()
     {
-        if (Overlay.Object.IsActive && chosen_ == "0" && toggles_.Find(toggle => toggle.IsNew) is { } toggle) Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
+        if (Overlay.Object.IsActive && chosen_ == "0" && PowerUps.Find(toggle => toggle.IsNew && PowerupController.Instance.getController(toggle.Power.PowerupId).CanShowPowerUpTooltip()) is { } toggle) Tooltip.Show(toggle.Object, toggle.Power.toolTipToken);
     }
 
     private bool IsElsewhere(SceneObject? pressed, SeatPower own) => pressed == null || !pressed.IsWithin(Overlay.Object) && !pressed.IsWithin(own.Seat.Object);
@@ -203,13 +209,13 @@ public sealed partial class PowerupLayer : Component
         return true;
     }
 
-    internal void Close()
+    internal void ToggleReset()
     {
         Overlay.Object.SetActive(false);
         if (chosen_ == "0") return;
         chosen_ = "0";
         ActionStopTileHighlight.Create().RunAction();
-        foreach (var toggle in toggles_) toggle.TurnOff();
+        foreach (var toggle in PowerUps) toggle.TurnOff();
     }
 
     private void OnPowerUpSelect(PowerToggle toggle)
@@ -221,8 +227,8 @@ public sealed partial class PowerupLayer : Component
             ActionShowInsufficientFundsPopup.Create("cash", me.PowerupPrice, false, "powerup").RunAction();
             toggle.TurnOff();
         }
-        chosen_ = toggles_.Find(other => other.IsOn)?.Power.PowerupId ?? "0";
-        foreach (var other in toggles_) Tooltip.Hide(other.Object);
+        chosen_ = PowerUps.Find(other => other.IsOn)?.Power.PowerupId ?? "0";
+        foreach (var other in PowerUps) Tooltip.Hide(other.Object);
         Count("button_" + toggle.Power.PowerupId, toggle.IsOn ? "select" : "deselect", $"{me.PowerupCount}", me.Cash);
         seat.DiceRef.PowerId = chosen_;
         seat.EnableChargeAnim(chosen_ != "0");
@@ -238,16 +244,35 @@ public sealed partial class PowerupLayer : Component
     {
         if (player == Game?.GetMyPlayer())
         {
-            NewPowerups.Know(id);
-            Dice.OnPowerUpUsed(id);
+            PowerupsSeen.Know(id);
+            PowerupController.Instance.getController(id).OnPowerUpUsed(player.Index, id);
         }
         At(holder_.PlayerController.GetPlayerComponent(player.Index))?.ShowUse(id);
     }
 
-    /// <summary>The server sees when one would help, and says so now and then.</summary>
-    private void Help(PowerupHighlightData? advice)
+    /// <summary>The server sees when one would help, and says so now and then; who has used none is reminded of them.</summary>
+    private void EnableShine()
     {
-        if (advice is not { Nudge: not PowerUpNudge.NONE } || toggles_.Find(toggle => toggle.Power.PowerupId == advice.Id) is not { } toggle) return;
+        if (Game?.GetMyPlayer() is not { } me || Overlay.Object.IsActive) return;
+        // A connection that was lost brings new players, but not another game.
+        if (match_ != Game.InstanceId) (match_, PowerupHighlightCounter) = (Game.InstanceId, 0);
+        if (CanShowPowerupHelp(me)) ShowPowerupHelpBubble(Game.PowerupHighlight!);
+        PowerupHighlightCounter++;
+    }
+
+    private bool CanShowPowerupHelp(GamePlayer me)
+    {
+        if (!GameController.Instance.CanShowPowerupHighlight()) return false;
+        if (Game!.PowerupHighlight!.Nudge != PowerUpNudge.NONE) return true;
+        var after = PowerupHighlightCounter - PowerUpsFeature.Told.powerup_help_start;
+        if (me.PowerupsUsed > 0 || after < 0 || after > 0 && after < PowerUpsFeature.Told.powerup_help_interval) return false;
+        PowerupHighlightCounter = PowerUpsFeature.Told.powerup_help_start;
+        return true;
+    }
+
+    private void ShowPowerupHelpBubble(PowerupHighlightData advice)
+    {
+        if (PowerUps.Find(toggle => toggle.Power.PowerupId == advice.Id) is not { } toggle) return;
         Count("main", "help_bubble", advice.Id);
         if (advice.ContextualFtue is { IsFtue: true } && !DuzuCache.KnowsPowerups)
         {
@@ -255,9 +280,9 @@ public sealed partial class PowerupLayer : Component
             Teach(advice);
             return;
         }
-        holder_.InGameHudComponent.ShowHint($"{advice.Nudge}", new Dictionary<string, string> { ["POWER"] = LanguageManager.Instance.GetText(toggle.Power.Name) });
+        holder_.InGameHudComponent.ShowHint(advice.Nudge == PowerUpNudge.NONE ? "POWER_TEXT1" : $"{advice.Nudge}", new Dictionary<string, string> { ["POWER"] = LanguageManager.Instance.GetText(toggle.Power.Name) });
         Own?.Shine();
-        if (advice.ContextualFtue is { WithTrayOpen: true } && !Overlay.Object.IsActive) OnButton();
+        if (advice.ContextualFtue is { WithTrayOpen: true } && !Overlay.Object.IsActive) ToggleOverlay();
     }
 
     private void Help()
@@ -277,11 +302,11 @@ public sealed class PowerToggle : Component
 
     [Bound] private Picture Icon = null!;
     [Bound] private Label Name = null!, Price = null!;
-    [Bound] private SceneObject Cash = null!, Faces = null!, New = null!;
+    [Bound] private SceneObject Cash = null!, Faces = null!, newTag = null!;
     [Bound] private Shape Face = null!, Cost = null!;
 
     /// <summary>The player has it, and has never tried it.</summary>
-    public bool IsNew => New.ActiveSelf;
+    public bool IsNew => newTag.ActiveSelf;
     public PowerupConfig Power { get; private set; } = null!;
     public bool IsOn => GetComponent<Toggle>()!.IsOn;
     public void TurnOff() => GetComponent<Toggle>()!.SetSilently(false);
@@ -309,9 +334,10 @@ public sealed class PowerToggle : Component
     /// <param name="isAdvised">It would help now.</param>
     public void Refresh(GamePlayer me, bool isAdvised)
     {
-        Object.SetActive(me.PowerUps?.TryGetValue(Power.PowerupId, out var level) == true && (!int.TryParse(level, out var needed) || me.Level >= needed));
+        var kind = PowerupController.Instance.getController(Power.PowerupId);
+        Object.SetActive(kind.CanShow() && me.PowerUps?.TryGetValue(Power.PowerupId, out var level) == true && (!int.TryParse(level, out var needed) || me.Level >= needed));
         GetComponent<Looks>()!.Set("advised", isAdvised);
-        New.SetActive(Object.ActiveSelf && NewPowerups.IsNew(me, Power.PowerupId));
+        newTag.SetActive(Object.ActiveSelf && kind.isPowerupNew());
         Cash.SetActive(me.PowerupPrice > 0);
         Cost.Color = ViewValues.Color(me.CanPayPowerup ? "tealLip" : "berryLine");
         if (me.PowerupPrice > 0) Price.Text = Utils.GetLocaleNumber(me.PowerupPrice);

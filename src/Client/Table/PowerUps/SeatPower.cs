@@ -7,17 +7,17 @@ public sealed class SeatPower : Component
 
     private const float UseIsShown = 2.5f;
 
-    [Bound] private Frame Badge = null!;
+    [Bound] private Frame PowerupMainButton = null!;
     [Bound] private Picture Power = null!;
     [Bound] private Shape Track = null!, Ring = null!;
-    [Bound] private Badge Left = null!;
+    [Bound] private Badge PowerUpLeft = null!;
     /// <summary>What a press costs that has no second step.</summary>
-    [Bound] private SceneObject Cost = null!, Cash = null!;
+    [Bound] private SceneObject Cost = null!, CashIcon = null!;
     /// <summary>Behind it are power-ups that the player has never tried.</summary>
-    [Bound] private SceneObject New = null!;
-    [Bound] private Label Price = null!;
+    [Bound] private SceneObject NewTag = null!;
+    [Bound] private Label CashLeft = null!;
     /// <summary>The booster that brings free ones in this game.</summary>
-    [Bound] private SceneObject Booster = null!;
+    [Bound] private SceneObject BoosterPowerUp = null!;
 
     private Offers offer_;
     private string chosen_ = "0";
@@ -25,7 +25,7 @@ public sealed class SeatPower : Component
     private int count_, price_;
 
     public event Action? Pressed;
-    public Frame Button => Badge;
+    public Frame Button => PowerupMainButton;
 
     public PlayerComponent Seat { get; private set; } = null!;
 
@@ -33,7 +33,7 @@ public sealed class SeatPower : Component
     {
         Seat = Object.GetComponentInParent<PlayerComponent>()!;
         var fromMiddle = Seat.Frame.Width / 2 - 20;
-        Badge.AnchoredPosition = new(Seat.Frame.AnchorMin.X > .5f ? -fromMiddle : fromMiddle, -76);
+        PowerupMainButton.AnchoredPosition = new(Seat.Frame.AnchorMin.X > .5f ? -fromMiddle : fromMiddle, -76);
     }
 
     /// <param name="offer">What a press does.</param>
@@ -56,11 +56,11 @@ public sealed class SeatPower : Component
         }
         Track.Object.SetActive(timeLeft > 0);
         Ring.Sweep = timeLeft;
-        Badge.Object.SetActive(offer != Offers.Nothing || Clock.Time < useUntil_);
+        PowerupMainButton.Object.SetActive(offer != Offers.Nothing || Clock.Time < useUntil_);
     }
 
     /// <summary>One thing at a time: a present says so first.</summary>
-    public void MarkNew(bool isNew) => New.SetActive(isNew && offer_ == Offers.PowerUps && !Cost.ActiveSelf);
+    public void UpdateNewTag(bool isNew) => NewTag.SetActive(isNew && offer_ == Offers.PowerUps && !Cost.ActiveSelf);
 
     /// <summary>For the next throw.</summary>
     public void Choose(string id)
@@ -77,7 +77,7 @@ public sealed class SeatPower : Component
         Power.Color = Power.Color.WithAlpha(255);
         useUntil_ = Clock.Time + seconds;
         Power.Art = ArtOf(id);
-        Badge.Object.SetActive(true);
+        PowerupMainButton.Object.SetActive(true);
         Pop();
     }
 
@@ -87,11 +87,11 @@ public sealed class SeatPower : Component
         if (offer_ != Offers.Nothing) Power.Art = offer_ == Offers.Reroll ? "Art/powerup-reroll" : choosesNothing ? "Art/powerup-lucky" : ArtOf(chosen_);
         // What costs something tells its price in the tray.
         Cost.SetActive(offer_ == Offers.Reroll || choosesNothing && !isOut && price_ <= 0);
-        Cash.SetActive(price_ > 0);
-        if (price_ > 0) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(price_));
-        else Price.UpdateTokenAndRefresh("FREE_TOKEN");
-        Left.Count = choosesNothing ? count_ : 0;
-        Booster.SetActive(choosesNothing && !isOut && GameController.Instance.Game?.GetMyPlayer()?.BoosterRoomData?.GetBoosterActiveStatus(BoosterType.PowerUpBooster) == true);
+        CashIcon.SetActive(price_ > 0);
+        if (price_ > 0) CashLeft.UpdateTextAndRefresh(Utils.GetLocaleNumber(price_));
+        else CashLeft.UpdateTokenAndRefresh("FREE_TOKEN");
+        PowerUpLeft.Count = choosesNothing ? count_ : 0;
+        BoosterPowerUp.SetActive(choosesNothing && !isOut && GameController.Instance.Game?.GetMyPlayer()?.BoosterRoomData?.GetBoosterActiveStatus(BoosterType.PowerUpBooster) == true);
         Power.Color = Power.Color.WithAlpha((byte)(isOut ? 110 : 255));
     }
 

@@ -1,0 +1,141 @@
+namespace Duzu;
+
+// What servers sell beside coins and cash: each thing is described once, and for some there is only a while.
+public sealed partial class StoreController
+{
+    private readonly Dictionary<string, NewStoreConfig> newStoreConfigs_ = [];
+    private readonly Dictionary<string, string> m_exclusiveInventoryItems = [];
+    private Dictionary<string, Dictionary<string, ItemViewMeta>> ItemPackViewMeta_ = [];
+    private Dictionary<string, long> storePackExpiryTime_ = [];
+    private List<string> StoreShowItems = [];
+    private CurrentSaleMeta? CurrentSaleMeta_;
+    private int showcount_;
+
+    public IReadOnlyDictionary<string, NewStoreConfig> NewStoreConfigs => newStoreConfigs_;
+
+    /// <summary>Later ones take the place of earlier ones.</summary>
+    public void Take(NewStoreConfiguration catalogue)
+    {
+        foreach (var pack in catalogue.packs.Where(pack => pack.Pkg_Id.Length > 0)) newStoreConfigs_[pack.Pkg_Id] = pack;
+        PaymentController.Instance.AddNewProduct(GetItemsPaymentConfig());
+        OnCatalogueChanged();
+    }
+
+    /// <summary>What isn't said stays as it was.</summary>
+    public void Take(StoreCatalogueLogin told)
+    {
+        if (told.storeItems == null) return;
+        StoreShowItems = told.storeItems;
+        if (told.timeLeftForStorePacks != null) storePackExpiryTime_ = told.timeLeftForStorePacks.ToDictionary(pack => pack.Key, pack => Utils.MillisecondsNow() + pack.Value);
+        if (told.storeItemViewMeta != null) OnItemViewMetaReceived(told.storeItemViewMeta, told.currentSaleItem);
+        if (told.storeItemsConfig?.config is { } catalogue) Take(catalogue);
+        else OnCatalogueChanged();
+    }
+
+    private void OnCatalogueChanged()
+    {
+        SetExclusiveInventoryItems();
+        CalculateShowCount(activateHighlight: true);
+        Tell();
+    }
+
+    /// <summary>Those for money, for the till.</summary>
+    private TW.ConfigObj GetItemsPaymentConfig() => new()
+    {
+        packs = [.. newStoreConfigs_.Values.Where(pack => pack.Purchase_Type == ItemTypes.Money && pack.Price.Count > 0).Select(pack => new TW.ConfigItem
+        {
+            pkg_id = pack.Pkg_Id, price = pack.Price, description_text = NameOf(pack), image = CardOf(pack)?.Picture ?? "Art/gift", grantItems = new() { collectable = 1 },
+        })],
+    };
+
+    public void OnItemViewMetaReceived(Dictionary<string, Dictionary<string, ItemViewMeta>>? itemViewMeta, CurrentSaleMeta? itemSaleMeta) => (ItemPackViewMeta_, CurrentSaleMeta_) = (itemViewMeta ?? [], itemSaleMeta);
+    public ItemViewMeta? GetItemViewMeta(string storeItemType, string pkgId) => ItemPackViewMeta_.GetValueOrDefault(storeItemType)?.GetValueOrDefault(pkgId);
+
+    /// <summary>Null when nothing is on sale, or not any more.</summary>
+    public NewStoreConfig? GetStoreConfigForItemInSale(out ItemViewMeta? viewMeta)
+    {
+        viewMeta = CurrentSaleMeta_ is { SaleId.Length: > 0 } sale ? GetItemViewMeta(sale.StoreItemType, sale.PkgId) : null;
+        return viewMeta?.SaleMeta is { } meta && meta.EndTime > Utils.SecondsNow() ? newStoreConfigs_.GetValueOrDefault(CurrentSaleMeta_!.PkgId) : null;
+    }
+
+    /// <summary>What was only there for a while can't be had when that is over.</summary>
+    public bool canBuyBtnIntractable(NewStoreConfig pack) => GetItemViewMeta(pack.Type, pack.Pkg_Id) is not { } meta || meta.SaleMeta is { } sale && sale.EndTime > Utils.SecondsNow();
+
+    /// <summary>Things that are had only here, by name.</summary>
+    private void SetExclusiveInventoryItems()
+    {
+        m_exclusiveInventoryItems.Clear();
+        foreach (var pack in StoreShowItems.Select(id => newStoreConfigs_.GetValueOrDefault(id)).OfType<NewStoreConfig>().Where(pack => pack.Type == ItemTypes.Exclusive))
+            foreach (var (kind, id) in pack.GrantItems) m_exclusiveInventoryItems.TryAdd($"{kind}_{id}", pack.Pkg_Id);
+    }
+
+    /// <param name="viewName">"dice_7".</param>
+    /// <returns>Empty for what can be had elsewhere, too.</returns>
+    public string GetExclusiveInventoryItemPackId(string viewName) => m_exclusiveInventoryItems.GetValueOrDefault(viewName, "");
+
+    /// <summary>Nobody is shown what they have.</summary>
+    public static bool CheckToShowItems(Dictionary<string, string> grantItems) => !grantItems.Any(thing => InventoryController.Instance.IsInventoryIdOwned(thing.Key, thing.Value));
+
+    /// <summary>The lobby points to the store once there is something else in it than the last time.</summary>
+    private void CalculateShowCount(bool activateHighlight)
+    {
+        showcount_ = StoreShowItems.Count(id => newStoreConfigs_.TryGetValue(id, out var pack) && CheckToShowItems(pack.GrantItems));
+        var current = $"{StoreShowItems.Count}_{showcount_}_{DuzuCache.NewStoreConfigVersion}_show";
+        if (StoreShowItems.Count == 0 || DuzuCache.StoredStoreItems == current) return;
+        if (activateHighlight) DuzuCache.ShowStoreHighlight = true;
+        DuzuCache.StoredStoreItems = current;
+    }
+
+    internal IEnumerable<NewStoreConfig> Shown(params string[] types) => StoreShowItems.Select(id => newStoreConfigs_.GetValueOrDefault(id)).OfType<NewStoreConfig>()
+        .Where(pack => types.Contains(pack.Type) && pack.Price.Count > 0 && CheckToShowItems(pack.GrantItems) && (!storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) || Utils.MillisecondsNow() <= end));
+
+    internal long SecondsLeft(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) ? Math.Max(0, end - Utils.MillisecondsNow()) / 1000 : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());
+
+    /// <summary>The thing that it's about; null for coins, cash and what this version of the game doesn't know.</summary>
+    internal static InventoryCardInfo? CardOf(NewStoreConfig pack) =>
+        pack.GrantItems.Select(thing => InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Key), thing.Value)).FirstOrDefault(card => card != null);
+
+    internal static string NameOf(NewStoreConfig pack) => LanguageManager.Instance.GetText(CardOf(pack)?.Item.Title ?? pack.ProductName);
+
+    /// <summary>Asks first, and buys it for coins or cash; for money the store does that.</summary>
+    internal async Task onPurchaseConfirmed(NewStoreConfig pack, Button button)
+    {
+        if (pack.Purchase_Type is not (ItemTypes.Coins or ItemTypes.Cash))
+        {
+            PaymentController.Instance.Purchase(pack.Pkg_Id, "ItemCard");
+            return;
+        }
+        var price = (long)pack.Price[0];
+        if (UserController.Instance.IsInsufficientCurrency(pack.Purchase_Type, price)) ActionShowInsufficientFundsPopup.Create(pack.Purchase_Type, price, false, "store_item_purchase").RunAction();
+        else if (await PurchaseConfirmation.Ask(pack.Purchase_Type, price)) await InventoryController.Instance.BuyPack(button, pack.Pkg_Id);
+        CalculateShowCount(activateHighlight: false);
+    }
+}
+
+public static partial class StoreSections
+{
+    /// <summary>What can be had only here, and only for a while.</summary>
+    public static readonly StoreSection Exclusive = new()
+    {
+        Name = ItemTypes.Exclusive, Tab = StoreTab.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
+        SecondsLeft = () => StoreController.Instance.GetStoreConfigForItemInSale(out _) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
+        Goods = () => StoreController.Instance.Shown(ItemTypes.Exclusive).Select(Sell),
+    };
+
+    public static readonly StoreSection Items = new()
+    {
+        Name = "items", Tab = StoreTab.Looks, Token = "STORE_TAB_LOOKS", Goods = () => StoreController.Instance.Shown(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
+    };
+
+    private static StoreGoods Sell(NewStoreConfig pack)
+    {
+        var (card, isMoney) = (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money);
+        return new()
+        {
+            Name = StoreController.NameOf(pack), PackageId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.Rarity ?? "",
+            Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
+            IsSoldOut = !StoreController.Instance.canBuyBtnIntractable(pack),
+            Buy = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)), Show = card == null ? null : () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
+        };
+    }
+}

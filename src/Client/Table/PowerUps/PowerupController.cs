@@ -1,0 +1,66 @@
+namespace Duzu;
+
+/// <summary>What is particular about a kind of power-up.</summary>
+public interface IPowerupController
+{
+    /// <summary>The player has it, and has never tried it.</summary>
+    bool isPowerupNew();
+    /// <summary>It says what it does when the tray opens.</summary>
+    bool CanShowPowerUpTooltip();
+    /// <summary>There is such a thing for the player.</summary>
+    bool CanShow();
+    /// <summary>The server has thrown with it for the player at this device.</summary>
+    void OnPowerUpUsed(int index, string powerupId);
+}
+
+public sealed class BasePowerupController : IPowerupController
+{
+    public bool isPowerupNew() => false;
+    public bool CanShowPowerUpTooltip() => false;
+    public bool CanShow() => true;
+    public void OnPowerUpUsed(int index, string powerupId) { }
+}
+
+/// <summary>Two dice to choose from. They are new until the player has thrown one, or has left them aside for some games.</summary>
+public sealed class MultiRollController : IPowerupController
+{
+    private const int GamesWhileNew = 3;
+
+    public static bool IsMultirollEnabled { get; private set; }
+
+    /// <summary>For newcomers everything is new: nobody points to it.</summary>
+    public static void SetMultirollEnabled(bool enabled)
+    {
+        IsMultirollEnabled = enabled;
+        if (enabled && !DuzuCache.HasMultiRollNews) DuzuCache.IsMultiRollFeatureNew = UserController.GetCurrentUser() is { GamesPLayed: > 0 };
+    }
+
+    public static bool CanShowPromo() => IsMultirollEnabled && DuzuCache.IsMultiRollFeatureNew;
+    public bool isPowerupNew() => !DuzuCache.IsMultiRollUsed && DuzuCache.GamesPlayedWithMultirollOn <= GamesWhileNew && DuzuCache.IsMultiRollFeatureNew;
+    public bool CanShowPowerUpTooltip() => IsMultirollEnabled && isPowerupNew();
+    public bool CanShow() => IsMultirollEnabled;
+    public void OnPowerUpUsed(int index, string powerupId) => ActionController.Instance.componentHolder_?.PowerupLayer.GetMultirollLayer().OnMultiRollUserTimeout(powerupId);
+}
+
+/// <summary>Finds what is particular about each kind.</summary>
+public sealed class PowerupController : WeakSingleTon<PowerupController>
+{
+    private readonly Dictionary<Powers, IPowerupController> controllers_ = [];
+    private readonly BasePowerupController _basePowerupController = new();
+
+    public PowerupController() => controllers_[Powers.MULTIROLL1] = controllers_[Powers.MULTIROLL2] = new MultiRollController();
+
+    public IPowerupController getController(string powerupId) => controllers_.GetValueOrDefault(powerupId.ToPower(), _basePowerupController);
+}
+
+/// <summary>Who has used none in a game is reminded of them at that own turn, and after so many more.</summary>
+public sealed class PowerUpsFeature : Feature
+{
+    internal static PowerUpsLogin Told { get; private set; } = new();
+
+    public override void OnLogin(UserGetResponse answer)
+    {
+        Told = answer.user.Part<PowerUpsLogin>();
+        MultiRollController.SetMultirollEnabled(Told.showMultirollPowerup);
+    }
+}

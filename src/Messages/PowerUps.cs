@@ -1,0 +1,10 @@
+namespace Duzu;
+
+/// <summary>What a login says of power-ups.</summary>
+public sealed class PowerUpsLogin
+{
+    /// <summary>At which of the own turns somebody who has used none is reminded of them, and after how many more.</summary>
+    public int powerup_help_start = 3, powerup_help_interval = 5;
+    /// <summary>There are two dice to choose from.</summary>
+    public bool showMultirollPowerup;
+}

@@ -1,0 +1,76 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>What the store sells beside coins and cash, and for how long.</summary>
+public sealed class StoreCatalogueLogin
+{
+    public StoreItemsConfig? storeItemsConfig;
+    /// <summary>Of the catalogue, what this player sees, in that order.</summary>
+    public List<string>? storeItems;
+    /// <summary>By type and package: what was ever on sale for a while has one.</summary>
+    public Dictionary<string, Dictionary<string, ItemViewMeta>>? storeItemViewMeta;
+    public CurrentSaleMeta? currentSaleItem;
+    /// <summary>Milliseconds that packages can still be had.</summary>
+    public Dictionary<string, long>? timeLeftForStorePacks;
+}
+
+public sealed class StoreItemsConfig
+{
+    public string version = "";
+    /// <summary>Comes only when the client has another version.</summary>
+    public NewStoreConfiguration? config;
+}
+
+public sealed class NewStoreConfiguration
+{
+    public List<NewStoreConfig> packs = [];
+}
+
+/// <summary>One entry of the store's catalogue.</summary>
+public sealed class NewStoreConfig
+{
+    /// <summary>"starter", "promo", "item" or "exclusive".</summary>
+    [Key("type")] public string Type = "";
+    [Key("pkg_id")] public string Pkg_Id = "";
+    /// <summary>"money", "coins" or "cash".</summary>
+    [Key("purchase_type")] public string Purchase_Type = "";
+    /// <summary>In rupees and dollars; one number for coins and cash.</summary>
+    [Key("price")] public List<double> Price = [];
+    [Key("assetBundle")] public string AssetBundleName = "";
+    /// <summary>By kind its id, or how many coins ("chips") and cash.</summary>
+    [Key("grantItems")] public Dictionary<string, string> GrantItems = [];
+    /// <summary>A text.</summary>
+    [Key("product_name")] public string ProductName = "";
+}
+
+public sealed class ItemViewMeta
+{
+    [Key("saleMeta")] public SaleMeta? SaleMeta;
+}
+
+public sealed class SaleMeta
+{
+    [Key("saleId")] public string SaleId = "";
+    /// <summary>Milliseconds that were left when it was told.</summary>
+    [Key("timeDelta")] public long TimeDelta;
+
+    private readonly long localCurrentTimeNow = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
+
+    /// <summary>In seconds since 1970.</summary>
+    public long EndTime => localCurrentTimeNow + TimeDelta / 1000;
+}
+
+/// <summary>The one thing that is on sale now.</summary>
+public sealed class CurrentSaleMeta
+{
+    [Key("saleId")] public string SaleId = "";
+    [Key("pkgId")] public string PkgId = "";
+    [Key("storeItemType")] public string StoreItemType = "";
+}
+
+/// <summary>Buys an entry of the catalogue for coins or cash.</summary>
+public sealed class PurchaseStoreItem
+{
+    public string packId = "";
+}
