@@ -39,8 +39,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        StoreController.Instance.OffersChanged += Rebuild;
-        InventoryController.Instance.OnOrdersChanged += Rebuild;
+        StoreController.Instance.OffersChanged += Renew;
+        InventoryController.Instance.OnOrdersChanged += Renew;
         StoreController.Instance.OnStoreVisited();
         ShowSearch(false);
         Rebuild();
@@ -55,8 +55,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         looked_.Clear();
         (recommended_, goal_) = ("", "");
-        if (StoreController.NullableInstance is { } store) store.OffersChanged -= Rebuild;
-        if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Rebuild;
+        if (StoreController.NullableInstance is { } store) store.OffersChanged -= Renew;
+        if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Renew;
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
     }
 
@@ -86,7 +86,6 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private void Rebuild()
     {
-        var seen = lines_.Count > 0 && IsRunning && wanted_.Length == 0 ? TopLine : default;
         var sections = StoreSections.All.Where(section => (section.IsAtTheTable || !SceneController.Instance.IsInGame()) && LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
         lines_ = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(Lines)];
         if (panel_.IsBroad && lines_ is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) lines_.RemoveAt(0);
@@ -94,7 +93,13 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
         Nothing.SetActive(lines_.Count == 0);
         Page.Count = lines_.Count;
-        // What has come above it doesn't move away what the player is about to press.
+    }
+
+    /// <summary>What has come above it doesn't move away what the player is about to press.</summary>
+    private void Renew()
+    {
+        var seen = lines_.Count > 0 ? TopLine : default;
+        Rebuild();
         if (seen.Section != null && lines_.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
             Page.View.Offset = new(0, Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, lines_.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
     }
