@@ -4,10 +4,11 @@ namespace Duzu;
 public sealed class ItemActions : Component
 {
     [Bound] private SceneObject Pieces = null!, TimeLeft = null!, Locked = null!;
-    [Bound] private Picture Piece = null!, BetterCurrency = null!, Currency = null!, BorrowCurrency = null!, FindArt = null!;
+    [Bound] private Picture Piece = null!, BetterCurrency = null!, BorrowCurrency = null!, FindArt = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private Label Amount = null!, Time = null!, BetterText = null!, BetterCost = null!, Cost = null!, BorrowText = null!, BorrowCost = null!, WatchText = null!, FindText = null!;
+    [Bound] private Label Amount = null!, Time = null!, BetterText = null!, BetterCost = null!, BorrowText = null!, BorrowCost = null!, WatchText = null!, FindText = null!;
     [Bound] private Button Better = null!, Use = null!, Buy = null!, Borrow = null!, Watch = null!, Find = null!;
+    [Bound] private CashCost Price = null!;
     private InventoryCardInfo? card_;
     private RewardSource? source_;
 
@@ -62,9 +63,9 @@ public sealed class ItemActions : Component
         Use.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
 
         Buy.Object.SetActive(!card.IsOwned && card.Item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY);
-        SetPrice(new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = card.Item.Price.amount }, Currency, Cost);
-        Currency.Object.SetActive(card.Item.Price.purchaseWithNew != PurchaseType.MONEY);
-        Cost.Text = InventoryController.PriceOf(card.Item.Price);
+        Price.SetPurchaseInfo(card.Item.Price);
+        // As the store says it.
+        if (card.Item.Price.purchaseWithNew == PurchaseType.MONEY) Price.SetCost(InventoryController.PriceOf(card.Item.Price));
 
         Watch.Object.SetActive(InventoryAdsController.IsAdsAvailable(card));
         var loan = inventory.LoanForClips(card);
