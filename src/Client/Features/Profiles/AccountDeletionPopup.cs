@@ -27,6 +27,8 @@ public sealed class AccountDeletionPopup : PopupBase
         var days = UserController.GetCurrentUser()?.DaysToDeleteAccount ?? 0;
         DaysText.UpdateTokenAndRefresh(isRunning ? "ACCOUNT_DELETE_25DAY_INFO_2" : "ACCOUNT_DELETE_25DAY_INFO_1",
             new Dictionary<string, string> { ["NUM"] = days.ToString(CultureInfo.InvariantCulture) });
+        // Not every server tells how long there is to think it over.
+        DaysText.Object.SetActive(isRunning || days > 0);
         DeleteButtonLayer.SetActive(!isRunning);
         DeleteInProgressButtonLayer.SetActive(isRunning);
         if (isRunning) PopupComponent.HideCloseButton();
