@@ -43,13 +43,17 @@ public sealed class LanguageSelection : Component
     }
 
     /// <summary>Chooses for players who don't.</summary>
-    public void ScheduleTimeout(float timeInSeconds) => this.RunAfterDelay(timeInSeconds, () =>
+    public void ScheduleTimeout(float timeInSeconds) => this.RunAfterDelay(timeInSeconds, SetDefaultLanguage);
+
+    private void SetDefaultLanguage()
     {
         if (DuzuCache.Language != Languages.NONE) return;
-        var language = DeviceLanguage == "ar" ? Languages.ARABIC : LanguageManager.Instance.DefaultLanguage;
+        var language = GetDefaultLanguageForDevice();
         TW.StatsController.OpenV2("language_timeout", (int)language);
         selectLanguage(language);
-    });
+    }
+
+    private static Languages GetDefaultLanguageForDevice() => DeviceLanguage == "ar" ? Languages.ARABIC : LanguageManager.Instance.DefaultLanguage;
 
     private void selectLanguage(Languages language)
     {
