@@ -40,7 +40,7 @@ public static class RewardRendererHelper
             RewardType.miniEventKeys => new("Art/mini-games", $"+{Utils.GetLocaleNumber(reward.point)}", "MINI_EVENT_NAME", "RARE"),
             RewardType.blueOrbs => new("Art/orb-blue", Utils.GetLocaleNumber(reward.point), "REFERRAL_BLUE_ORBS", "COMMON"),
             RewardType.goldOrbs => new("Art/orb-gold", Utils.GetLocaleNumber(reward.point), "REFERRAL_GOLD_ORBS", "RARE"),
-            RewardType.hearts => new("Art/heart", Utils.GetLocaleNumber(reward.point), "", "COMMON"),
+            RewardType.hearts => new("Art/heart-red", Utils.GetLocaleNumber(reward.point), "", "COMMON"),
             RewardType.goldSpinner => new("Art/ticket-spin-gold", Counted("GOLD_TURN_TOKEN"), "GOLD_TURN_TOKEN", "EPIC"),
             RewardType.xp_booster => new(Picture(kind), Counted("XP_BOOSTER"), "XP_BOOSTER", "RARE"),
             RewardType.recover_coins_booster => new(Picture(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),
