@@ -3,14 +3,17 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>A thing is the player's for a while: it's seen in play, with the time that is left.</summary>
-public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
+public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float TimeInGames = 8;
+    /// <summary>The trail that players get to know trails by.</summary>
+    private const string FirstTrail = "1";
 
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private Label Title = null!, ItemName = null!, BodyText = null!, Time = null!;
     [Bound] private Button EquipButton = null!;
     private InventoryCardInfo card_ = null!;
+    private bool isOnTheWay_;
 
     /// <param name="title">Why the player has it; empty for nothing special.</param>
     public void Init(string assetType, string assetId, bool isFreeItem, string title = "")
@@ -27,10 +30,25 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
         TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.AssetId);
         if (card_.Type == InventoryCardType.TRAIL) PayerGratificationController.Instance.LogTrailVisibleStat("popup", card_.AssetId);
         Large.Play(card_);
+        isOnTheWay_ = false;
+        if (card_ is { Type: InventoryCardType.TRAIL, AssetId: FirstTrail, State: InventoryCardState.RENTED }) Log.Watch(UseAtOnce());
         CancelAll();
         Schedule(ShowTime, 0, 1);
         // A game doesn't wait.
         if (!SceneController.Instance.IsLobbyLoaded()) Schedule(Hide, TimeInGames);
+    }
+
+    private async Task UseAtOnce()
+    {
+        await InventoryController.Instance.OnEquipClicked(EquipButton, card_);
+        EquipButton.Object.SetActive(!IsInUse);
+    }
+
+    private bool IsInUse => InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is { State: InventoryCardState.EQUIPPED };
+
+    public void OnPopupDisable()
+    {
+        if (!isOnTheWay_) TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "close");
     }
 
     private void ShowTime() => Time.Text = Utils.FormatTwoTime(RentItemController.Instance.SecondsLeft(card_.Kind, card_.AssetId));
@@ -38,12 +56,13 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable
     private async Task OnEquip(Button button)
     {
         await InventoryController.Instance.OnEquipClicked(button, card_);
-        if (InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is { State: InventoryCardState.EQUIPPED }) Hide();
+        if (IsInUse) Hide();
     }
 
     private void CheckOutButton()
     {
         TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "inventory");
+        isOnTheWay_ = true;
         Hide();
         ActionShowInventoryPopup.Create(card_.Type, InventoryAssetCategory.OWNED).RunAction();
     }

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What the player had borrowed has gone back. Who misses it can have it for another while.</summary>
-public sealed class RentItemExpiryPopup : PopupBase
+public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
 {
     [Bound] private ItemWindow Window = null!;
     [Bound] private Label BodyText = null!, Price = null!;
@@ -23,6 +23,8 @@ public sealed class RentItemExpiryPopup : PopupBase
         AgainButton.Object.SetActive(price != null);
         if (price != null) (Currency.Art, Price.Text) = (price.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", Utils.GetLocaleNumber(price.amount));
     }
+
+    public void OnPopupDisable() => TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "close");
 
     private async Task OnAgain(Button button)
     {
