@@ -154,13 +154,6 @@ public sealed class MailboxActionResponse
 [RouterMessage("FR", "NEW")]
 public sealed class FriendNews;
 
-/// <summary>Somebody whom the player has met again, and could befriend.</summary>
-[RouterMessage("FR", "NUDGE")]
-public sealed class FriendNudge
-{
-    public string pid = "";
-}
-
 public sealed class SendFriendRequest
 {
     /// <summary>Where the two have met: "friends_" or "game_", and which.</summary>

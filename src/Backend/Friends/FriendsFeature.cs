@@ -2,18 +2,19 @@ using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
 using Duzu.Backend.Presence;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Friends;
 
 /// <summary>Players ask, befriend, leave, block and invite each other.</summary>
-public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, PlayerStore players, Invitations invitations, Routers routers, Features features) : Feature
+public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, PlayerStore players, Invitations invitations, Routers routers, Features features, GameServer games, Database database) : Feature
 {
     public override void Map(Routes routes)
     {
         routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta { mailbox = friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]), Node = Tell(call.Pid) });
         routes.Change("/user/mailbox/action", MarkSeen);
-        routes.Change("/user/friends/sendRequest", Ask);
+        routes.Change("/user/friends/sendRequest", call => Ask(call.Pid, call.Read<SendFriendRequest>().toPid));
         routes.Change("/user/friends/action", Answer);
         routes.Change("/user/remove_inapp_friends", Leave);
         routes.Change("/user/social", call =>
@@ -51,20 +52,50 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         {
             friends.CountWin(result.Pid, loser);
             if (!friends.Meet(result.Pid, loser)) continue;
-            routers.Tell(result.Pid, new FriendNudge { pid = loser });
-            routers.Tell(loser, new FriendNudge { pid = result.Pid });
+            foreach (var (pid, other) in new[] { (result.Pid, loser), (loser, result.Pid) })
+                games.TellAtTable(pid, new FriendRequestNudgePacket { Pid = other, ConditionStr = $"games_{Friendships.MeetingsToNudge}" });
         }
     }
 
-    /// <summary>Who waits at a private table can ask friends to come.</summary>
-    public override TableFeature? JoinTable(TableKind kind) => kind.HasCode ? new Door(invitations) : null;
+    public override TableFeature? JoinTable(TableKind kind) => new AtTable(this, kind, invitations);
 
-    private sealed class Door(Invitations invitations) : TableFeature
+    /// <summary>Who plays can befriend the others there, and who waits at a private table can ask friends to come.</summary>
+    private sealed class AtTable(FriendsFeature friends, TableKind kind, Invitations invitations) : TableFeature
     {
         public override void Hear(string pid, JSONNode action)
         {
-            if (action["PT"].Int == InviteActionParams.Code) invitations.Invite(pid, action["UI"].Text.Split(','));
+            if (kind.HasCode && action["PT"].Int == InviteSendPacketParams.Code) invitations.Invite(pid, action["UI"].Text.Split(','));
+            else friends.Hear(pid, action["PD"].Text, action["PT"].Int);
         }
+    }
+
+    /// <summary>As somebody at a table wants to stand to another; both hear there what has come of it.</summary>
+    private void Hear(string pid, string other, int wish)
+    {
+        try
+        {
+            var (kind, delta) = database.Change(() =>
+            {
+                switch (wish)
+                {
+                    case FriendRequestPacketParams.Add:
+                        Ask(pid, other);
+                        return friends.AreFriends(pid, other) ? (FriendRequestUpdatePacket.Changed, 1) : (FriendRequestUpdatePacket.Asked, 0);
+                    case FriendRequestPacketParams.Accept: return Answer(pid, other, true).success ? (FriendRequestUpdatePacket.Changed, 1) : default;
+                    case FriendRequestPacketParams.Deny:
+                        friends.Refuse(pid, other);
+                        return default;
+                    case FriendRequestPacketParams.Remove:
+                        Leave(pid, other);
+                        return (FriendRequestUpdatePacket.Changed, -1);
+                    default: return default;
+                }
+            });
+            if (kind == 0) return;
+            foreach (var one in kind == FriendRequestUpdatePacket.Asked ? [other] : new[] { pid, other })
+                games.TellAtTable(one, new FriendRequestUpdatePacket { Pid = pid, Pid2 = other, Packet = kind, Delta = delta });
+        }
+        catch (ApiException) { } // There is no word for a refusal.
     }
 
     private MailboxActionResponse MarkSeen(ApiCall call)
@@ -87,12 +118,17 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
 
     private JSONNode Leave(ApiCall call)
     {
-        var (pid, others) = (call.Pid, call.Read<LeaveFriends>().friendspid.Split(','));
+        var others = call.Read<LeaveFriends>().friendspid.Split(',');
         // Nobody has more friends; each is a change while everybody else waits.
         if (others.Length > friends.Limit) throw new ApiException(ReturnCode.BadParams, "Too many at once");
+        Leave(call.Pid, others);
+        return JSONNode.Object();
+    }
+
+    private void Leave(string pid, params IReadOnlyCollection<string> others)
+    {
         foreach (var other in others) friends.Part(pid, other);
         routers.TellNews(pid, others);
-        return JSONNode.Object();
     }
 
     private void Befriend(string pid, string other)
@@ -101,9 +137,8 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         routers.TellNews(pid, other);
     }
 
-    private OnlyTaskProgress Ask(ApiCall call)
+    private OnlyTaskProgress Ask(string pid, string other)
     {
-        var (pid, other) = (call.Pid, call.Read<SendFriendRequest>().toPid);
         if (pid == other || players.Find(other) == null || friends.AreApart(pid, other)) throw new ApiException(ReturnCode.Error, "PLAYER_NOT_FOUND");
         if (friends.AreFriends(pid, other)) return new();
         if (friends.CountFriends(pid) >= friends.Limit) throw new ApiException(ReturnCode.Error, "YOU_REACHED_FRIEND_LIMIT");
@@ -120,15 +155,19 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
 
     private FriendRequestActionResult Answer(ApiCall call)
     {
-        var (pid, answer) = (call.Pid, call.Read<AnswerFriendRequest>());
-        var other = answer.requestedPid;
+        var answer = call.Read<AnswerFriendRequest>();
+        if (answer.action != $"{(int)FriendRequestActions.Accept}" && answer.action != $"{(int)FriendRequestActions.Reject}") throw new ApiException(ReturnCode.BadParams, "No such answer");
+        return Answer(call.Pid, answer.requestedPid, answer.action == $"{(int)FriendRequestActions.Accept}");
+    }
+
+    private FriendRequestActionResult Answer(string pid, string other, bool accepts)
+    {
         var result = new FriendRequestActionResult { success = true, data = { pid = other, inboxDelta = { delete = [Friendships.IdOf(InboxItem.FriendRequest, other)] } } };
-        if (answer.action == $"{(int)FriendRequestActions.Reject}")
+        if (!accepts)
         {
             friends.Refuse(pid, other);
             return result;
         }
-        if (answer.action != $"{(int)FriendRequestActions.Accept}") throw new ApiException(ReturnCode.BadParams, "No such answer");
         // Answered from another window, it's as good as answered here.
         if (players.Find(other) is not { } sender || !friends.HasAsked(other, pid) && !friends.AreFriends(pid, other)) throw new ApiException(ReturnCode.Error, "FRIEND_REQUEST_GONE");
         result.data.featureMeta = new() { senderMeta = { pid = other, name = sender.Name, snavt = sender.Avatar, coin = sender.Coins } };

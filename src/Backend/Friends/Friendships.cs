@@ -172,6 +172,9 @@ public sealed class Friendships(Database database, ContentFiles content)
         database.Execute("UPDATE friendRequests SET isNew = 0 WHERE receiver = $pid AND isNew", ("$pid", pid));
     }
 
+    /// <summary>After as many games against each other two could be friends.</summary>
+    public const int MeetingsToNudge = 2;
+
     /// <summary>Counts a game of the two against each other.</summary>
     /// <returns>True the second time, when they could be friends and nobody has thought of it.</returns>
     public bool Meet(string pid, string other)
@@ -181,7 +184,7 @@ public sealed class Friendships(Database database, ContentFiles content)
             INSERT INTO met (pid, other, games) SELECT MIN(pid), MAX(pid), 1 FROM players WHERE pid IN ($pid, $other) HAVING COUNT(*) = 2
             ON CONFLICT DO UPDATE SET games = games + 1 RETURNING games
             """, row => row.GetInt32(0), ("$pid", pid), ("$other", other)).FirstOrDefault();
-        return games == 2 && !AreApart(pid, other) && !Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other)
+        return games == MeetingsToNudge && !AreApart(pid, other) && !Any("FROM friends WHERE pid = $pid AND friend = $other", pid, other)
             && !Any("FROM friendRequests WHERE isRefused < 2 AND (sender = $pid AND receiver = $other OR sender = $other AND receiver = $pid)", pid, other);
     }
 

@@ -43,6 +43,12 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
         table.Post(() => table.ChangeLooks(pid, looks));
     }
 
+    /// <summary>Heard by who still has a game going, once what belongs to it has happened.</summary>
+    public void TellAtTable(string pid, InGamePacket news)
+    {
+        if (FindTableOf(pid) is { } table) database.AfterChange(() => table.Post(() => table.Tell(pid, news)));
+    }
+
     public Bets Bets => bets;
     public Gifts Gifts => gifts;
     public TableTalk Talk => talk;

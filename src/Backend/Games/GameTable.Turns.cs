@@ -56,6 +56,7 @@ public sealed partial class GameTable
         {
             case "ia": Act(guest, mp); break;
             case "SO": Chat(guest, mp["SMS"][0].Text); break;
+            case "fa": messenger_.Hear(guest.Player.Pid, mp); break;
             case "PK": Kick(guest, mp["PI"].Text); break;
             case "PowerupHelpQuery": room_.ProcessPowerupHelpQueryPacket(new(guest.Seat.Index)); break;
             case "cl":

@@ -86,23 +86,6 @@ public sealed class EquippedAssetUpdatePacket : RoomPacket
     [Key(QUEST_ASSET_USED_LEVEL)] public Dictionary<string, int> Levels = [];
 }
 
-/// <summary>Asks friends to the player's private table.</summary>
-public sealed class InviteActionPacket : InGameAction<InviteActionParams>
-{
-    public InviteActionPacket() { }
-    public InviteActionPacket(string room, string game, IEnumerable<string> pids) => MP = new() { II = room, RI = game, UI = string.Join(',', pids) };
-}
-
-public sealed class InviteActionParams() : InGameActionParams(Code)
-{
-    public const int Code = 17;
-
-    /// <summary>Here the game and its room have changed places.</summary>
-    public string II = "", RI = "", UI = "";
-    public bool VC;
-    public int CAO;
-}
-
 /// <summary>An invitation to another game, received during one.</summary>
 [GameMessage("IGI")]
 public sealed class InGameInvitePacket : RoomPacket
@@ -123,4 +106,29 @@ public sealed class InGameInvitePacket : RoomPacket
         // Without who asks, and where, it's none.
         if (mp[USER_ID].Text.Length > 0 && mp[ROOM_ID].Text.Length > 0) base.Deserialize(mp);
     }
+}
+
+/// <summary>Two at the table stand to each other in another way.</summary>
+[GameMessage("FU")]
+public sealed class FriendRequestUpdatePacket : RoomPacket
+{
+    /// <summary>What has happened: the first would like the second for a friend, or they have become friends or parted.</summary>
+    public const int Asked = 26, Changed = 27;
+
+    [Key(PID)] public string Pid = "";
+    [Key(PID2)] public string Pid2 = "";
+    [Key("SD")] public string Snuid = "";
+    [Key("SDII")] public string Snuid2 = "";
+    [Key(PACKET_TYPE)] public int Packet;
+    /// <summary>1 for new friends, -1 for those who part.</summary>
+    [Key(DELTA)] public int Delta;
+}
+
+/// <summary>Somebody at the table whom the player has met before, and could befriend.</summary>
+[GameMessage("FRN")]
+public sealed class FriendRequestNudgePacket : RoomPacket
+{
+    [Key(PID)] public string Pid = "";
+    [Key(ADD_FRIEND_NUDGE_CONDITION)] public string ConditionStr = "";
+    [Key(INSTANCE_ID)] public string GameInstanceId = "";
 }

@@ -52,6 +52,7 @@ public sealed class ReplaceWithBotPacketParams() : InGameActionParams(46)
     public bool RWB;
 }
 
+/// <summary>Asks friends to the player's private table.</summary>
 public sealed class InviteSendPacket : InGameAction<InviteSendPacketParams>
 {
     public InviteSendPacket() { }
@@ -61,8 +62,10 @@ public sealed class InviteSendPacket : InGameAction<InviteSendPacketParams>
     };
 }
 
-public sealed class InviteSendPacketParams() : InGameActionParams(17)
+public sealed class InviteSendPacketParams() : InGameActionParams(Code)
 {
+    public const int Code = 17;
+
     public string II = "";
     public string RI = "";
     public string UI = "";

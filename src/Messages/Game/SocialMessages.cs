@@ -29,6 +29,36 @@ public sealed class SocialMessagePacketParams
     public List<string> SMS = [];
 }
 
+/// <summary>How the player wants to stand to somebody at the table.</summary>
+public enum FriendRequestType { FRIEND_REQUEST_ADD = 1, FRIEND_REQUEST_REMOVE, FRIEND_REQUEST_ACCEPT, FRIEND_REQUEST_DENY, FRIEND_REQUEST_NUDGE_DENY }
+
+public sealed class FriendRequestPacket : WsGameMessage<FriendRequestPacketParams>
+{
+    public FriendRequestPacket() => MI = "fa";
+
+    public FriendRequestPacket(string pid, string roomId, FriendRequestType type) : this() => MP = new()
+    {
+        PD = pid, RI = roomId,
+        PT = type switch
+        {
+            FriendRequestType.FRIEND_REQUEST_ADD => FriendRequestPacketParams.Add,
+            FriendRequestType.FRIEND_REQUEST_REMOVE => FriendRequestPacketParams.Remove,
+            FriendRequestType.FRIEND_REQUEST_ACCEPT => FriendRequestPacketParams.Accept,
+            FriendRequestType.FRIEND_REQUEST_NUDGE_DENY => FriendRequestPacketParams.DenyNudge,
+            _ => FriendRequestPacketParams.Deny,
+        },
+    };
+}
+
+public sealed class FriendRequestPacketParams
+{
+    public const int Add = 22, Remove = 23, Accept = 24, Deny = 25, DenyNudge = 49;
+
+    public int PT;
+    public string PD = "";
+    public string RI = "";
+}
+
 public sealed class PowerupHelpQueryPacket : WsGameMessage<PowerupHelpQueryParams>
 {
     public PowerupHelpQueryPacket() => MI = "PowerupHelpQuery";

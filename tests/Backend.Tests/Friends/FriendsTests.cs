@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
@@ -138,10 +139,10 @@ public sealed class FriendsTests : RunningBackend
         Assert.Equal($"{ada} 100", Invitations(ben));
 
         // Strangers aren't bothered, and who is blocked is no longer waited for.
-        await line.Receive(new InviteActionPacket("", "", [cleo]).ToText());
+        await line.Receive(new InviteSendPacket([cleo], "", "", 0).ToText());
         Assert.Equal("", Invitations(cleo));
         Change(() => Service<Friendships>().Befriend(ada, cleo));
-        await line.Receive(new InviteActionPacket("", "", [cleo]).ToText());
+        await line.Receive(new InviteSendPacket([cleo], "", "", 0).ToText());
         for (var tries = 0; tries < 100 && Invitations(cleo) == ""; tries++) await Task.Delay(20);
         Assert.Equal($"{ada} 100", Invitations(cleo));
         await Block(ada, ben);
@@ -149,6 +150,33 @@ public sealed class FriendsTests : RunningBackend
         await Unblock(ada, ben);
         await line.Receive(new ClosePacket(ada, "", host_.Games.FindTableOf(ada)!.Id, (int)GameExitType.USER_SELECTION, "").ToText());
         Assert.Equal("", Invitations(ben));
+    }
+
+    [Fact]
+    public async Task Who_plays_befriends_others_at_the_table()
+    {
+        var (ada, ben) = (await Player(), await Player());
+        var heard = new Dictionary<string, ConcurrentQueue<string>> { [ada] = new(), [ben] = new() };
+        var lines = new Dictionary<string, GameLine>();
+        foreach (var pid in new[] { ada, ben })
+        {
+            lines[pid] = new(host_.Games, heard[pid].Enqueue);
+            await lines[pid].Receive(new RoomJoinPacket(pid, "", Service<Receipts>().Issue(pid), (int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, betAmount: 100).ToText());
+        }
+        async Task<string> Say(string pid, string other, FriendRequestType wish, string listener)
+        {
+            heard[listener].Clear();
+            await lines[pid].Receive(new FriendRequestPacket(other, "", wish).ToText());
+            for (var tries = 0; tries < 100; tries++, await Task.Delay(20))
+                while (heard[listener].TryDequeue(out var text))
+                    if (GameInMessagesFactory.Decode(text) is FriendRequestUpdatePacket told) return $"{told.Pid} {told.Pid2} {told.Packet} {told.Delta}";
+            return "";
+        }
+        Assert.Equal($"{ada} {ben} 26 0", await Say(ada, ben, FriendRequestType.FRIEND_REQUEST_ADD, ben));
+        Assert.Equal($"{ben} {ada} 27 1", await Say(ben, ada, FriendRequestType.FRIEND_REQUEST_ACCEPT, ada));
+        Assert.True(Service<Friendships>().AreFriends(ada, ben));
+        Assert.Equal($"{ada} {ben} 27 -1", await Say(ada, ben, FriendRequestType.FRIEND_REQUEST_REMOVE, ben));
+        Assert.False(Service<Friendships>().AreFriends(ada, ben));
     }
 
     [Fact]

@@ -57,9 +57,11 @@ internal sealed class FriendBanners
         Name = "friend_accept_toaster", Pid = person.pid, PlayerName = person.first_name, Avatar = person.snAvatarId, Token = "YOU_ARE_FRIENDS_NOW", Args = { ["FRIEND"] = Label.Quote(person.first_name) }, Seconds = FriendshipStays,
     });
 
-    public static void TellNudge(FriendNudge met)
+    public static void TellNudge(FriendRequestNudgePacket met)
     {
-        var state = FriendController.GetFriendRequestUIState(met.pid);
+        var (controller, pid) = (GameController.Instance, met.Pid);
+        if (controller.Game is not { } game || !game.IsInGame(pid)) return;
+        var state = FriendController.GetFriendRequestUIState(pid);
         if (state is FriendRequestUIState.FriendRequestSent or FriendRequestUIState.RequestRecieved || FriendController.IsLimitReached)
         {
             TW.StatsController.CountV2("debug", 1, "friendRequestNudgeblock", $"{state}");
@@ -67,9 +69,9 @@ internal sealed class FriendBanners
         }
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
-            Name = "friend_request_suggestion_toaster", Pid = met.pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
-            Accept = () => Log.Watch(Befriend(met.pid)), Decline = () => { },
-            CanStillShow = () => FriendController.GetFriendRequestUIState(met.pid) == FriendRequestUIState.SendFriendRequest,
+            Name = "friend_request_suggestion_toaster", Pid = pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
+            Accept = () => Log.Watch(Befriend(pid)), Decline = () => controller.SendPacket(new FriendRequestPacket(pid, game.RoomId, FriendRequestType.FRIEND_REQUEST_NUDGE_DENY), -1),
+            CanStillShow = () => FriendController.GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest,
         });
     }
 

@@ -213,7 +213,19 @@ public sealed class FriendController : AbstractController<FriendController>
     {
         if (pids.Length == 0 || GameController.Instance.Game is not { } game) return;
         TW.StatsController.CountV2("ingame_invite", pids.Length, "invite");
-        GameController.Instance.SendPacket(new InviteActionPacket(game.RoomId, game.InstanceId, pids), -1);
+        // Servers expect the game in the room's place, and the other way round.
+        GameController.Instance.SendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, GameController.Instance.AddOn), -1);
+    }
+
+    /// <summary>The game's own line has been quicker than the router's.</summary>
+    internal void OnInGameInvite(InGameInvitePacket packet)
+    {
+        if (packet.Pid.Length == 0 || People.Find(packet.Pid) is not { } friend) return;
+        OnInvite(new()
+        {
+            friendPid = packet.Pid, senderName = friend.first_name, senderAvatar = friend.snAvatarId, roomId = packet.RoomId, serverAddr = packet.InviteAddress, sslAddr = packet.SslInviteAddress,
+            timeInMs = packet.TimeInMs, rule_type = packet.RuleT, gameType = packet.GameT, betAmount = packet.BetAmount, showUpdate_ = packet.ShowUpdate, communicationAddOn = packet.CommunicationAddOn,
+        });
     }
 
     private void OnInvite(InviteStatus invite)

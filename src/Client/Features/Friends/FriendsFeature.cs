@@ -12,7 +12,9 @@ public sealed class FriendsFeature : Feature
         new Vantor.VantorFeatureEntry<Vantor.MailBoxController> { featureId = FEATURE_URI.MailBox, featureName = "mailbox" },
         new Vantor.VantorFeatureEntry<Vantor.FriendRequestHandler> { featureId = FEATURE_URI.FriendRequest, featureName = "friends" },
         new Hears<FriendNews>(_ => Log.Watch(Friends.Refresh())),
-        new Hears<FriendNudge>(FriendBanners.TellNudge),
+        new AtTable<FriendRequestUpdatePacket>(_ => Log.Watch(Friends.Refresh())),
+        new AtTable<FriendRequestNudgePacket>(FriendBanners.TellNudge),
+        new AtTable<InGameInvitePacket>(Friends.OnInGameInvite),
         new InboxSection
         {
             Name = "friend_requests", Tab = InboxTabType.Requests, Token = "FRIEND_REQUESTS_HEADING", Card = "Widgets/FriendsCard",

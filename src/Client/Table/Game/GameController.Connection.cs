@@ -77,7 +77,7 @@ public sealed partial class GameController : IGameSession
 
     /// <summary>Whether friends are to talk at the table. Voice chat answers it.</summary>
     public Func<bool> WantsVoices { get; set; } = () => false;
-    private int AddOn => (int)(WantsVoices() ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
+    internal int AddOn => (int)(WantsVoices() ? InGameCommunicationAddOn.AUDIO_CHAT : InGameCommunicationAddOn.NONE);
 
     /// <summary>One figure a chest slot, for the server to know whether a chest can be won. The chests answer it.</summary>
     public Func<string> ChestSlotStatus { get; set; } = () => "";
