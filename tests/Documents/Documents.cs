@@ -42,6 +42,8 @@ public static class Documents
     /// <summary>What a record doesn't know of a document, or reads as something else: "tasks.0.taskID".</summary>
     public static IEnumerable<string> Lost<T>(JSONNode document) where T : new() => Differences(document, Records.ToNode(Records.Read<T>(document)));
 
+    public static IEnumerable<string> Lost(JSONNode document, object read) => Differences(document, Records.ToNode(read));
+
     private static IEnumerable<string> Differences(JSONNode said, JSONNode read)
     {
         if (said.IsObject) return said.Entries.SelectMany(part => Differences(part.Value, read[part.Key]).Select(rest => $"{part.Key}.{rest}".TrimEnd('.')));

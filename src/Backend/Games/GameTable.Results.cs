@@ -26,7 +26,13 @@ public sealed partial class GameTable
             foreach (var record in level) record.Reward = prizes_.Share(before, level.Count());
         }
         foreach (var player in players_)
-            if (room_.RankVector.Find(record => record.UserId == player.Pid) is { } record) record.Avatar = record.SnAvatarId = PersonOf(player).Avatar;
+        {
+            if (room_.RankVector.Find(record => record.UserId == player.Pid) is not { } record) continue;
+            var person = PersonOf(player);
+            record.Avatar = record.SnAvatarId = person.Avatar;
+            record.FrameId = person.Looks?.Used.GetValueOrDefault("frame") ?? "";
+            record.RecoverCoin = record.Reward > 0 || player.IsABot ? 0 : Kind.Bet * PerksOf(player.Pid).StakeBack / 100;
+        }
         var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result)
             .Concat(hasEnded ? forfeits_ : []).ToArray();
         var stillPlaying = hasEnded ? 0 : players_.Length - room_.RankVector.Count(record => record.Rank > 0);
