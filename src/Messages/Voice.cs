@@ -76,6 +76,15 @@ public sealed class PurchaseWithGameCurrencyResponse : GenericReceiptGetResponse
     public long cash, coins;
 }
 
+/// <summary>The voice rooms' part in the login.</summary>
+public sealed class VoiceRoomLogin
+{
+    /// <summary>Seconds until a player is told again of somebody to talk to.</summary>
+    public long vcrNotifCoolDownTime = 10_800;
+    /// <summary>From this level on guests may come in, too.</summary>
+    public int vcrGuestLevel = 2;
+}
+
 /// <summary>The part of voice chat in receipts, and in grants.</summary>
 public sealed class VoiceReceipt
 {

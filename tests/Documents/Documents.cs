@@ -42,7 +42,8 @@ public static class Documents
     /// <summary>What a record doesn't know of a document, or reads as something else: "tasks.0.taskID".</summary>
     public static IEnumerable<string> Lost<T>(JSONNode document) where T : new() => Differences(document, Records.ToNode(Records.Read<T>(document)));
 
-    public static IEnumerable<string> Lost(JSONNode document, object read) => Differences(document, Records.ToNode(read));
+    /// <summary>What something that was read from a document has forgotten of it.</summary>
+    public static IEnumerable<string> Forgotten(JSONNode document, object read) => Differences(document, Records.ToNode(read));
 
     private static IEnumerable<string> Differences(JSONNode said, JSONNode read)
     {

@@ -72,6 +72,7 @@ public sealed class BoostersFeature(PlayerStates states, Purses purses, BoosterS
         // Friends could take turns at losing.
         if (result.Prize > 0 || coins == 0 || result.Type == GameType.TYPE_PRIVATE) return;
         purses.Add(result.Pid, "booster 1", coins: coins);
+        result.Line.RecoverCoin = coins;
         var state = states.Read<BoostersState>(result.Pid);
         state.coinsBack += coins;
         states.Save(state);

@@ -55,7 +55,7 @@ public sealed class DailyChallengeFeature(DailyChallenges challenges, GameServer
         return true;
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, "dailyChallenge", (pid, game, deeds) =>
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, (pid, game, deeds) =>
         challenges.Count(pid, game, deeds) is { Count: > 0 } news ? [new TaskProgressNotificationPacket { pid = pid, Progress = new() { dailyChallenge = news.ToDictionary(task => task.task_id, task => task.added) } }] : []);
 
     public override void OnGameFinished(GameResult result) =>

@@ -31,7 +31,6 @@ public sealed partial class GameTable
             var person = PersonOf(player);
             record.Avatar = record.SnAvatarId = person.Avatar;
             record.FrameId = person.Looks?.Used.GetValueOrDefault("frame") ?? "";
-            record.RecoverCoin = record.Reward > 0 || player.IsABot ? 0 : Kind.Bet * PerksOf(player.Pid).StakeBack / 100;
         }
         var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result)
             .Concat(hasEnded ? forfeits_ : []).ToArray();
@@ -49,9 +48,9 @@ public sealed partial class GameTable
     private GameResult Result(LocalGamePlayer player)
     {
         var rank = room_.GetPlayerRank(player.Pid);
-        var prize = room_.RankVector.Find(record => record.UserId == player.Pid)?.Reward ?? 0;
+        var line = room_.RankVector.Find(record => record.UserId == player.Pid) ?? new();
         var xp = PawnXp * (player.NumberOfPawnsKilled + player.NumberOfCompletedPawns + (rank > 0 ? 1 : 0)) * PerksOf(player.Pid).XpFactor;
-        return new(player.Pid, Kind.Rule, Kind.Type, prize, xp, rank == 1, player.NumberOfPawnsKilled) { StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes, PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [], HasLeft = !guests_.ContainsKey(player.Pid),
+        return new(player.Pid, Kind.Rule, Kind.Type, line.Reward, xp, rank == 1, player.NumberOfPawnsKilled) { Line = line, StakeBack = PerksOf(player.Pid).StakeBack, LeagueFactor = PerksOf(player.Pid).LeagueFactor, Homes = player.NumberOfCompletedPawns, Sixes = player.AllSixes, PowerUps = PerksOf(player.Pid).Used, Board = BoardOfOthers(player.Pid), Beaten = rank > 0 ? [.. BehindOf(player, rank)] : [], HasLeft = !guests_.ContainsKey(player.Pid),
             WasGivenUp = !room_.IsActive() && room_.RankVector.Count(record => record.Rank > 0) < 2 };
     }
 

@@ -1,5 +1,3 @@
-using Engine;
-
 namespace Duzu.Backend.Games;
 
 /// <summary>Where something was done; the default value is outside games.</summary>
@@ -13,27 +11,18 @@ public readonly record struct PlayedAt(RuleType Rule, GameType Type, long Bet)
         (rule == RuleType.NONE || rule == Rule) && (type == Type || type == GameType.NONE && Type != GameType.TYPE_PRIVATE) && Bet >= bet;
 }
 
-/// <summary>Counts for tasks what a player has done. Gives what the player is told of each that has come further: packets, or records that the client's feature of the key reads.</summary>
-public delegate IReadOnlyList<object> CountDeeds(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds);
+/// <summary>Counts for tasks what a player has done. Gives what the player is told of those that have come further.</summary>
+public delegate IReadOnlyList<InGamePacket> CountDeeds(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds);
 
 /// <summary>Counts sixes, captures and pawns as they happen, and tells players how far that has brought them.</summary>
-public sealed class TableDeeds(TableKind kind, string key, CountDeeds count) : KeyedTableFeature
+public sealed class TableDeeds(TableKind kind, CountDeeds count) : TableFeature
 {
-    public override string Key => key;
-
-    public override JSONNode Describe(string pid, JSONNode said) => JSONNode.Array();
-    public override JSONNode DescribeStart(string pid) => JSONNode.Object();
-
-    public override IEnumerable<(string Pid, JSONNode Told)> DescribeTurn(BaseSimulationRoom room, PlayedTurn turn)
+    public override void Follow(BaseSimulationRoom room, PlayedTurn turn)
     {
         // The computer earns nothing for whoever is away.
-        if (turn.Player.AutoPlay || turn.Player.IsABot) yield break;
-        var told = count(turn.Player.Pid, PlayedAt.Of(kind), (QuestDeed.Six, turn.Roll == 6 ? 1 : 0), (QuestDeed.Capture, turn.Moves.CapturedPieces.Count),
-            (QuestDeed.Home, turn.Moves.PawnProgressDetails.Count(step => room.IsHomeProgression(step.To))), (QuestDeed.Out, turn.Moves.PawnProgressDetails.Count(step => step.From == BoardPosition.InBase)));
-        foreach (var news in told)
-        {
-            if (news is InGamePacket packet) Tell(turn.Player.Pid, packet);
-            else yield return (turn.Player.Pid, Records.ToNode(news));
-        }
+        if (turn.Player.AutoPlay || turn.Player.IsABot) return;
+        var steps = turn.Moves.PawnProgressDetails;
+        foreach (var packet in count(turn.Player.Pid, PlayedAt.Of(kind), (QuestDeed.Six, turn.Roll == 6 ? 1 : 0), (QuestDeed.Capture, turn.Moves.CapturedPieces.Count),
+            (QuestDeed.Home, steps.Count(step => room.IsHomeProgression(step.To))), (QuestDeed.Out, steps.Count(step => step.From == BoardPosition.InBase)))) Tell(turn.Player.Pid, packet);
     }
 }

@@ -55,7 +55,7 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
         return true;
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, "miniEvents", events.Count);
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, events.Count);
 
     public override void OnGameFinished(GameResult result)
     {

@@ -25,6 +25,9 @@ public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long P
     /// <summary>It was over because all others had left.</summary>
     public bool WasGivenUp { get; init; }
 
+    /// <summary>The player's line of the result, which all see.</summary>
+    public PlayerEndMeta Line { get; init; } = new();
+
     /// <summary>What the player hears of it with the result: features add what the game has brought.</summary>
     public WinMeta Win { get; } = new();
 }

@@ -64,7 +64,7 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers
         return true;
     }
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, "quest", (pid, game, deeds) =>
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new TableDeeds(kind, (pid, game, deeds) =>
         [.. quests.Count(pid, game, deeds).Select(news => new QuestNotificationPacket { Pid = pid, TaskId = news.task_id, TaskProgress = news.progress })]);
 
     public override void OnGameFinished(GameResult result) =>

@@ -19,7 +19,8 @@ public sealed class VoiceState : PlayerState
 
 /// <param name="Free">Tables that everybody can open for nothing.</param>
 /// <param name="Cash">For one table.</param>
-internal sealed record VoiceOffer(int Free, int Cash, VoiceOffer.Pack[] Packs, Recurring? Sale = null) : IJsonOnDeserialized
+/// <param name="GuestLevel">From which guests may come into voice rooms.</param>
+internal sealed record VoiceOffer(int Free, int Cash, VoiceOffer.Pack[] Packs, Recurring? Sale = null, int GuestLevel = 2) : IJsonOnDeserialized
 {
     /// <param name="SaleDays">What it lasts while there is a sale; 0 when it takes no part.</param>
     internal sealed record Pack(string Id, double Price, int Days, int SaleDays = 0)

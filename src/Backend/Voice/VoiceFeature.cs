@@ -25,7 +25,12 @@ public sealed class VoiceFeature(VoiceBalances balances, Purses purses, VoiceCha
         });
     }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["voiceChatInfo"] = Records.ToNode(new VoiceChatInfo { VoicePacks = [.. Packs], balance = balances.Of(call.Pid) });
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        user["voiceChatInfo"] = Records.ToNode(new VoiceChatInfo { VoicePacks = [.. Packs], balance = balances.Of(call.Pid) });
+        user.AddPart(new VoiceRoomLogin { vcrGuestLevel = balances.Offer.GuestLevel });
+    }
+
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(new VoiceReceipt { voiceChatBalanceInfo = balances.Of(call.Pid) });
 
     private IEnumerable<VoicePack> Packs

@@ -177,6 +177,17 @@ public sealed class FriendsTests : RunningBackend
         Assert.True(Service<Friendships>().AreFriends(ada, ben));
         Assert.Equal($"{ada} {ben} 27 -1", await Say(ada, ben, FriendRequestType.FRIEND_REQUEST_REMOVE, ben));
         Assert.False(Service<Friendships>().AreFriends(ada, ben));
+
+        // Who has played somebody twice is told that they could be friends.
+        string[] Nudges() => [.. heard[ben].Select(text => GameInMessagesFactory.Decode(text)).OfType<FriendRequestNudgePacket>().Select(nudge => nudge.Pid)];
+        foreach (var room in new[] { "first", "second" })
+        {
+            Assert.Empty(Nudges());
+            Service<Bets>().Take(room, [ada, ben], 10);
+            Service<Bets>().Settle(room, [new(ada, RuleType.CLASSIC, GameType.TYPE_1v1, 20, 0, true, 0) { Beaten = [ben] }, new(ben, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
+        }
+        for (var tries = 0; tries < 100 && Nudges().Length == 0; tries++) await Task.Delay(20);
+        Assert.Equal([ada], Nudges());
     }
 
     [Fact]

@@ -164,15 +164,10 @@ public sealed class FriendsTests : OnlineLobby
         var ada = Service<PlayerStore>().Create("IN", 0).Player;
         Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
         Await(() => FriendController.People.AreKnown);
-        void Play(string room)
-        {
-            Service<Bets>().Take(room, [ada.Pid, Player.Pid], 10);
-            Service<Bets>().Settle(room, [new(ada.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 20, 0, true, 0) { Beaten = [Player.Pid] }, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0)]);
-        }
-        Play("first");
-        stage.Advance(2);
-        Assert.False(Says("ADD_AS_FRIEND_NUDGE", ada.Name));
-        Play("second");
+        GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
+            {"MI":"RA","MP":{"RI":"r","II":"r-0","UI":"{{Player.Pid}}","RS":3,"GID":1,"MID":1,"PI":{"{{Player.Pid}}":{"pid":"{{Player.Pid}}","index":0}, "{{ada.Pid}}":{"pid":"{{ada.Pid}}","index":2} } } }
+            """)!);
+        GameController.Instance.ProcessMessage(new FriendRequestNudgePacket { RoomId = "r", Pid = ada.Pid, ConditionStr = "games_2" });
         Await(() => Says("ADD_AS_FRIEND_NUDGE", ada.Name));
         stage.Advance(1);
         Tap("AcceptText");

@@ -17,7 +17,7 @@ public sealed class ResultCard : Component
     [Bound] private CounterButton counterBtn = null!;
     [Bound] private FriendRequestButtonUI friendBtn = null!;
 
-    private string points_ = "";
+    private readonly List<string> notes_ = [];
 
     /// <summary>Where the coins of this player are.</summary>
     public Frame CoinImg => Coin.Frame;
@@ -44,7 +44,7 @@ public sealed class ResultCard : Component
         if (isSelf && (!isLocalGame || Utils.IsGuestName(result.Name) || Utils.IsOfflineRandomName(result.Name))) Label.UpdateTokenAndRefresh("YOU_TOKEN");
         else Label.UpdateTextAndRefresh(Utils.TruncateString(result.Name, LongestName));
         GetComponent<Looks>()?.Set("selected", isSelf);
-        points_ = "";
+        notes_.Clear();
         Note.Object.SetActive(hasLeft);
         if (hasLeft) Note.UpdateTokenAndRefresh("PLAYER_LEFT_NOTE");
         var showsCoins = !isLocalGame && !hasLeft && result.Reward > 0;
@@ -73,17 +73,22 @@ public sealed class ResultCard : Component
         result.SnAvatarId > 0 ? result.SnAvatarId : GameController.Instance.Game?.GetPlayerById(result.UserId)?.SnAvt ?? 0;
 
     /// <summary>The score of a game that is decided by points.</summary>
-    public void SetKillScore(int score) => SetNote(points_ = TextOf("RESULT_POINTS", score));
+    public void SetKillScore(int score) => AddNote("RESULT_POINTS", score);
 
-    /// <summary>What the game brought; behind the points, where there are any.</summary>
-    public void AddXp(long xp) => SetNote(points_.Length > 0 ? $"{points_}   {TextOf("RESULT_XP", xp)}" : TextOf("RESULT_XP", xp));
+    /// <summary>What the game brought.</summary>
+    public void AddXp(long xp) => AddNote("RESULT_XP", xp);
 
-    private static string TextOf(string token, long number) =>
-        LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(number) });
-
-    private void SetNote(string text)
+    /// <summary>What a booster has saved of the stake.</summary>
+    public void SetBoosterRecoverCoinLayer(long coins)
     {
+        if (coins > 0) AddNote("RESULT_STAKE_BACK", coins);
+    }
+
+    /// <summary>One behind the other.</summary>
+    private void AddNote(string token, long number)
+    {
+        notes_.Add(LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(number) }));
         Note.Object.SetActive(true);
-        Note.UpdateTextAndRefresh(text);
+        Note.UpdateTextAndRefresh(string.Join("   ", notes_));
     }
 }

@@ -54,6 +54,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             if (isRushMode && players[i].Rank >= 1) ResultCards[i].SetKillScore(players[i].GameScore);
             if (!isSelf) continue;
             myCard = ResultCards[i];
+            myCard.SetBoosterRecoverCoinLayer(players[i].RecoverCoin);
             if (players[i].Rank == 1 && !isLocalGame) myCard.SetPiggy(Results.PiggyUserContribution ?? 0);
         }
         var mine = myCard == null ? null : players[Array.IndexOf(ResultCards, myCard)];

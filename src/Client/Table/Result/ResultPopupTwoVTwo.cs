@@ -106,7 +106,9 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
             cards[i].Object.SetActive(i < players.Length);
             if (i >= players.Length) continue;
             cards[i].SetResult(players[i], players[i] == mine, Games.IsOffline());
-            if (players[i] == mine) own = cards[i];
+            if (players[i] != mine) continue;
+            own = cards[i];
+            own.SetBoosterRecoverCoinLayer(players[i].RecoverCoin);
         }
         return own;
     }

@@ -109,6 +109,7 @@ public sealed class VoiceFeature : Feature
 
     public override void OnLogin(UserGetResponse answer)
     {
+        if (!answer.OfflineUser) VoiceRoomController.Instance.Take(answer.user.Part<VoiceRoomLogin>());
         GameController.Instance.WantsVoices = () => OnGameAVManager.Instance.IsWanted;
         GameController.Instance.AskToTalkOn = VoiceRematchPopup.Ask;
         ApplicationController.Instance.Talks = () => OnGameAVManager.NullableInstance?.IsTalking == true;

@@ -6,8 +6,6 @@ namespace Duzu;
 public static class VoiceRoomReminders
 {
     private const int Evening = 22, EveningTexts = 5;
-    /// <summary>Seconds until somebody is told again of a friend who is there.</summary>
-    private const long Cooldown = 10_800;
     private const float FirstLook = .5f, NextLook = 5;
     private static readonly int[] daysAway_ = [1, 3, 5, 7];
 
@@ -28,7 +26,7 @@ public static class VoiceRoomReminders
     /// <summary>With each login, for its evening.</summary>
     public static void PlanEvening()
     {
-        if (!AVController.Instance.IsEligibleForVoiceChat() || FriendController.People.All.Count == 0) return;
+        if (!VoiceRoomController.IsVoiceRoomPresent() || FriendController.People.All.Count == 0) return;
         var text = Utils.GetRandomNumber(1, EveningTexts + 1);
         Plan("vcr_daily_ln_notif", $"VCR_LOCAL_4HOUR_NOTIF_TITLE_{text}", $"VCR_LOCAL_4HOUR_NOTIF_DESC_{text}", TimeDifferenceTo10PMLocalTime(Clock.UtcNow.ToLocalTime()));
     }
@@ -55,7 +53,7 @@ public static class VoiceRoomReminders
     /// <summary>Only of somebody who could come in at once.</summary>
     private static bool TellOfFriend()
     {
-        if (!AVController.Instance.IsEligibleForVoiceChat() || PopupController.Instance.StackCount > 0 || Utils.SecondsNow() - DuzuCache.VCRNotifierLastShown <= Cooldown) return false;
+        if (!VoiceRoomController.IsVoiceRoomPresent() || PopupController.Instance.StackCount > 0 || Utils.SecondsNow() - DuzuCache.VCRNotifierLastShown <= VoiceRoomController.Instance.notificationCooldownTimer) return false;
         if (FriendController.People.All.FirstOrDefault(person => StatusController.Instance.StatusOf(person.pid).Status == PlayerStatus.STAUS_LOBBY) is not { } friend) return false;
         DuzuCache.VCRNotifierLastShown = Utils.SecondsNow();
         SliderNotificationController.Instance.Show(new FriendNotificationInfo

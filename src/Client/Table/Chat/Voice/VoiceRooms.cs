@@ -5,8 +5,44 @@ public sealed class VoiceRoomController : AbstractController<VoiceRoomController
 {
     private const string Separator = "-v-", RoomKey = "roomId";
 
+    private const int Down = 3;
+
     /// <summary>Whose room the player was in last.</summary>
     public string Host { get; private set; } = "";
+    internal long notificationCooldownTimer { get; private set; } = new VoiceRoomLogin().vcrNotifCoolDownTime;
+    private int guestUserLevelThreshold = new VoiceRoomLogin().vcrGuestLevel;
+
+    internal void Take(VoiceRoomLogin told) => (notificationCooldownTimer, guestUserLevelThreshold) = (told.vcrNotifCoolDownTime, told.vcrGuestLevel);
+
+    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM);
+    public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
+    private static bool IsVoiceRoomPresentForGuest() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM_GUEST) > 1;
+    /// <summary>They are closed for a while, and say so.</summary>
+    private static bool IsVoiceRoomDown() => Variant == Down;
+
+    /// <summary>True when the player can't come in now, and knows why.</summary>
+    public bool IsVoiceRoomInAccessible()
+    {
+        if (!LoginController.Instance.IsLoggedIn || UserController.GetCurrentUser() is not { } user) return true;
+        if (Utils.CheckAndShowOfflinePopup()) return true;
+        if (user.Snid == 0 && !(IsVoiceRoomPresentForGuest() && user.Level >= guestUserLevelThreshold)) ShowVoiceRoomInAccessible();
+        else if (!IsVoiceRoomPresent() || IsVoiceRoomDown()) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "VOICE_ROOM_ERROR_MSG", null, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+        else return false;
+        return true;
+    }
+
+    /// <summary>Guests first say who they are.</summary>
+    private void ShowVoiceRoomInAccessible() =>
+        ActionShowGenericPopup.Create("VOICE_ROOMS", IsVoiceRoomPresentForGuest() ? "VOICE_ROOM_GUEST_FB_CONNECT" : "VOICE_ROOM_FB_CONNECT", LoginAccountController.OpenLinkProgressPopup, primaryButtonText: "VOICE_ROOM_CONNECT",
+            showClose: true, bodyArgs: new() { ["NUM"] = $"{guestUserLevelThreshold}" }).RunAction();
+
+    /// <summary>Shows the rooms to who may come in.</summary>
+    public bool TryOpenVoiceRooms()
+    {
+        if (IsVoiceRoomInAccessible()) return false;
+        ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction();
+        return true;
+    }
 
     /// <summary>A friend has opened theirs.</summary>
     public static void Invite(VoiceRoomNews news) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
@@ -17,15 +53,14 @@ public sealed class VoiceRoomController : AbstractController<VoiceRoomController
     /// <summary>Shows the rooms, and goes into one of them.</summary>
     public void OpenRoom(string host)
     {
-        ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction();
-        Log.Watch(Enter(host));
+        if (TryOpenVoiceRooms()) Log.Watch(Enter(host));
     }
 
     /// <summary>"roomId-v-1234" is somebody's room; every other link shows them all.</summary>
     public void OpenDeepLink(string link)
     {
         if (link.Split(Separator) is [RoomKey, { Length: > 0 } host]) OpenRoom(host);
-        else ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction();
+        else TryOpenVoiceRooms();
     }
 
     /// <summary>Leads friends into the player's own room.</summary>
@@ -214,6 +249,6 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry VoiceRooms = new()
     {
         Name = "voice_room", Place = LobbyPlace.Hub, Picture = "Art/voice-room", Token = "VOICE_ROOMS", Colour = "teal",
-        IsThere = () => AVController.Instance.IsEligibleForVoiceChat(), Open = () => ActionShowPopup.Create(POPUPS.VOICE_ROOM_POPUP).RunAction(),
+        IsThere = VoiceRoomController.IsVoiceRoomPresent, Open = () => VoiceRoomController.Instance.TryOpenVoiceRooms(),
     };
 }
