@@ -167,7 +167,9 @@ public sealed class FriendsTests : OnlineLobby
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
             {"MI":"RA","MP":{"RI":"r","II":"r-0","UI":"{{Player.Pid}}","RS":3,"GID":1,"MID":1,"PI":{"{{Player.Pid}}":{"pid":"{{Player.Pid}}","index":0}, "{{ada.Pid}}":{"pid":"{{ada.Pid}}","index":2} } } }
             """)!);
-        GameController.Instance.ProcessMessage(new FriendRequestNudgePacket { RoomId = "r", Pid = ada.Pid, ConditionStr = "games_2" });
+        Await(SceneController.Instance.IsInGame);
+        stage.Advance(2);
+        foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new FriendRequestNudgePacket { RoomId = "r", Pid = ada.Pid, ConditionStr = "games_2" });
         Await(() => Says("ADD_AS_FRIEND_NUDGE", ada.Name));
         stage.Advance(1);
         Tap("AcceptText");
