@@ -33,7 +33,8 @@ public sealed class GameIapNudgeConfig
 /// <summary>Coins and cash that are sold for money.</summary>
 public sealed class IapPackages
 {
-    public List<PackResponse> coins = [], gems = [];
+    [Key("coins")] public List<PackResponse> coinsPacksInfo = [];
+    [Key("gems")] public List<PackResponse> gemsPacksInfo = [];
     /// <summary>Who lacks cash is shown a pack with at least so much.</summary>
     public long? oocCashPackThreshold;
 }

@@ -10,7 +10,7 @@ internal abstract class PromotionSample(PromoData promo) : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        StoreController.Instance.Take(new StoreLogin { viewData = new() { coins = StoreSample.Packs("coins", 25, 2000), gems = StoreSample.Packs("cash", 0, 20) } });
+        StoreController.Instance.Take(new StoreLogin { viewData = new() { coinsPacksInfo = StoreSample.Packs("coins", 25, 2000), gemsPacksInfo = StoreSample.Packs("cash", 0, 20) } });
         var pack = BundleSamples.Pack("PROMO_LEGENDARY", 12, 300_000_000, BundleSamples.Thing("dice", "21"));
         pack.place = "legendary";
         BundleController.Instance.Take(new() { packs = [pack] });

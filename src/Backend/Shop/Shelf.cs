@@ -59,7 +59,7 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
     public IapPackages PacksFor(string pid)
     {
         var (goods, isFirst) = (goods_.Always, !HasBought(pid));
-        return new() { coins = Packs(goods.Coins, coinSteps_, isFirst), gems = Packs(goods.Cash, cashSteps_, isFirst) };
+        return new() { coinsPacksInfo = Packs(goods.Coins, coinSteps_, isFirst), gemsPacksInfo = Packs(goods.Cash, cashSteps_, isFirst) };
     }
 
     public StoreTagConfig Tags

@@ -25,21 +25,21 @@ public sealed class ShopTests : RunningBackend
     {
         var player = await Guest();
         Sell("");
-        Assert.Equal([("a", 1000L), ("b", 2400), ("c", 12340)], (await Offers(player)).viewData!.coins.Select(pack => (pack.pkgId, pack.grantInfo.basePrice)));
+        Assert.Equal([("a", 1000L), ("b", 2400), ("c", 12340)], (await Offers(player)).viewData!.coinsPacksInfo.Select(pack => (pack.pkgId, pack.grantInfo.basePrice)));
 
         // It began long ago for an hour each day, and is in the middle of one.
         Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddDays(-3).AddMinutes(-30):O}}", "hours": 1, "everyDays": 1 }""");
         var packs = (await Offers(player)).viewData!;
-        Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)], packs.coins.Select(pack => (pack.grantInfo.basePrice, pack.grantInfo.discountInfo!.crossPrice)));
-        Assert.InRange(long.Parse(packs.coins[0].grantInfo.discountInfo!.offerApplied[DiscountInfo.Sale]["timer_delta"]), 29 * 60_000, 30 * 60_000);
-        Assert.Equal((20L, null), (packs.gems[0].grantInfo.basePrice, packs.gems[0].grantInfo.discountInfo));
+        Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)], packs.coinsPacksInfo.Select(pack => (pack.grantInfo.basePrice, pack.grantInfo.discountInfo!.crossPrice)));
+        Assert.InRange(long.Parse(packs.coinsPacksInfo[0].grantInfo.discountInfo!.offerApplied[DiscountInfo.Sale]["timer_delta"]), 29 * 60_000, 30 * 60_000);
+        Assert.Equal((20L, null), (packs.gemsPacksInfo[0].grantInfo.basePrice, packs.gemsPacksInfo[0].grantInfo.discountInfo));
 
         // Whoever has paid during a sale is given it after, and so is who was at the till by then.
         var end = DateTimeOffset.UtcNow.AddHours(-1);
         Sell($$"""{ "percent": 10, "begins": "{{end.AddHours(-1):O}}", "hours": 1, "everyDays": 0 }""");
         foreach (var (id, after, coins) in new[] { ("c", -5, 14000), ("c", 10, 14000), ("c", 20, 12340), ("c+10", 50, 14000) })
             Assert.Equal(coins, Service<Shelf>().Find(id, player.Pid, end.AddMinutes(after))!.ToNode()["coins"].Int);
-        Assert.Equal((1000L, null), ((await Offers(player)).viewData!.coins[0].grantInfo.basePrice, (await Offers(player)).viewData!.coins[0].grantInfo.discountInfo));
+        Assert.Equal((1000L, null), ((await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.basePrice, (await Offers(player)).viewData!.coinsPacksInfo[0].grantInfo.discountInfo));
     }
 
     [Fact]
@@ -64,11 +64,11 @@ public sealed class ShopTests : RunningBackend
         var shop = Path.Combine(folder_, "content", "shop.json");
         File.WriteAllText(shop, File.ReadAllText(shop).Replace("\"sales\": []", "\"sales\": [], \"first\": 50"));
         var player = await Guest();
-        var first = (await Offers(player)).viewData!.gems[0];
+        var first = (await Offers(player)).viewData!.gemsPacksInfo[0];
         Assert.Equal((30L, 20L), (first.grantInfo.basePrice, first.grantInfo.discountInfo!.crossPrice));
         async Task<long> Buy(string order) => Bought((await Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token), ("dataString", Records.Write(new PurchaseData { orderId = order, productId = first.pkgId, developerPayload = player.Pid })))).Payload)["cash"].Long;
         Assert.Equal((30, 30, 20), (await Buy("one"), await Buy("one"), await Buy("two")));
-        Assert.Equal(20, (await Offers(player)).viewData!.gems[0].grantInfo.basePrice);
+        Assert.Equal(20, (await Offers(player)).viewData!.gemsPacksInfo[0].grantInfo.basePrice);
     }
 
     [Fact]

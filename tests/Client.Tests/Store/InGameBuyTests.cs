@@ -44,7 +44,7 @@ public sealed class InGameBuyTests : OnlineLobby
     [Fact]
     public void Who_cant_pay_a_power_up_can_buy_cash_at_the_table_and_has_it_there()
     {
-        StoreController.Instance.Nudge.roundOffset = 1;
+        StoreController.Instance.gameIapNudgeConfig.roundOffset = 1;
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 50));
         JoinTable();
         PlayUntil(() => play.Find("buyButton") != null);

@@ -17,25 +17,25 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     public void Packs_and_their_offers_are_as_servers_say()
     {
         AddPrices();
-        Await(() => Store.HasGift);
+        Await(() => Store.canClaimDailyStoreReward);
         Assert.Equal([(12000, 0, ""), (76500, 25, "STORE_MOST_BOUGHT"), (160000, 0, "STORE_BEST_VALUE")], Store.Coins.Select(pack => (pack.amount, pack.salePercent, pack.tag)));
         Assert.Equal(("gems_pack_250", "gems_pack_700", "coins_pack_399"), (Store.Cash[1].id, Store.GeRecommendedPackForOOC(500, "cash")!.id, Store.GeRecommendedPackForOOC(5000, "coins")!.id));
         // In an hour and a half the sale is over; what remains is for the first purchase.
         stage.Advance(5401);
         Assert.Equal((67500, 61000, 10, true, 0L), (Store.Coins[1].amount, Store.Coins[1].usualAmount, Store.Coins[1].salePercent, Store.Coins[1].isFirst, Store.Coins[1].SecondsLeft));
         // And there are free coins again.
-        Assert.Equal((500, true), (Store.Gifts.coins.qty, Store.Gifts.coins.claimStatus));
+        Assert.Equal((500, true), (Store.storeRewardMeta.coins.qty, Store.storeRewardMeta.coins.claimStatus));
     }
 
     [Fact]
     public void Free_cash_is_taken_as_servers_give_it()
     {
-        Await(() => Store.HasGift);
+        Await(() => Store.canClaimDailyStoreReward);
         ActionShowStore.Create("cash_gift").RunAction();
         stage.Advance(1);
         Tap("RewardButton");
         Await(() => UserController.Instance.User!.Cash == 139);
-        Assert.Equal((3, false), (Store.Gifts.cash.qty, Store.Gifts.cash.claimStatus));
+        Assert.Equal((3, false), (Store.storeRewardMeta.cash.qty, Store.storeRewardMeta.cash.claimStatus));
         Assert.Empty(Differences);
     }
 

@@ -44,20 +44,20 @@ public sealed class StoreTests : OnlineLobby
     private void GiveForClips()
     {
         SetContent("shop", new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd().Replace("\"gifts\": {", "\"gifts\": { \"areForClips\": true,"));
-        StoreController.Instance.Gifts.rewardType = StoreRewardType.AD;
+        StoreController.Instance.storeRewardMeta.rewardType = StoreRewardType.AD;
         StoreController.Instance.Tell();
     }
 
     [Fact]
     public void Free_coins_and_cash_come_once_also_for_clips()
     {
-        var gifts = StoreController.Instance.Gifts;
+        var gifts = StoreController.Instance.storeRewardMeta;
         var (coins, cash, free, freeCash) = (Player.Coins, Player.Cash, gifts.coins.qty, gifts.cash.qty);
         Tap("store");
         var collect = play.Find("RewardButton")!.Frame.Position;
         play.Tap(collect);
         play.Tap(collect);
-        Await(() => !StoreController.Instance.Gifts.coins.claimStatus);
+        Await(() => !StoreController.Instance.storeRewardMeta.coins.claimStatus);
         stage.Advance(3);
         Assert.Equal((coins + free, cash), (Player.Coins, Player.Cash));
         Assert.Null(play.Find("RewardButton"));
@@ -73,7 +73,7 @@ public sealed class StoreTests : OnlineLobby
         Await(() => Player.Cash == cash + freeCash);
         stage.Advance(3);
         Assert.Null(play.Find("AdsButton"));
-        Assert.False(StoreController.Instance.HasGift);
+        Assert.False(StoreController.Instance.canClaimDailyStoreReward);
     }
 
     [Fact]
@@ -169,7 +169,7 @@ public sealed class StoreTests : OnlineLobby
     [Fact]
     public void What_comes_later_does_not_push_away_what_the_player_is_about_to_buy()
     {
-        var gift = StoreController.Instance.Gifts.coins;
+        var gift = StoreController.Instance.storeRewardMeta.coins;
         var free = gift.qty;
         gift.qty = 0;
         ActionShowStore.Create("coins").RunAction();
@@ -196,14 +196,14 @@ public sealed class StoreTests : OnlineLobby
     public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
     {
         var packs = StoreController.Instance.ViewData;
-        foreach (var pack in packs.gems) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.Sale] = new() { ["offer_percent"] = "25", ["timer_delta"] = "60000" } } };
+        foreach (var pack in packs.gemsPacksInfo) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.Sale] = new() { ["offer_percent"] = "25", ["timer_delta"] = "60000" } } };
         StoreController.Instance.Take(new StoreLogin { viewData = packs });
         stage.Advance(2);
         Assert.Equal("+25%", play.Find("Percent")?.GetComponent<Label>()!.Text);
         stage.Advance(60);
         Assert.Null(play.Find("Percent"));
         // What remains is round.
-        Assert.All(packs.gems, pack => Assert.Equal(pack.grantInfo.basePriceForDiscount, pack.grantInfo.basePrice));
+        Assert.All(packs.gemsPacksInfo, pack => Assert.Equal(pack.grantInfo.basePriceForDiscount, pack.grantInfo.basePrice));
     }
 
     /// <summary>The back end works out by its own what bundles save.</summary>

@@ -224,6 +224,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         if (!IsRunning) return;
         Rebuild();
         if (goal_.Length > 0) ScrollTo(goal_);
+        else FollowPage();
 
         static void Place(Frame frame, Vector2 from, Vector2 to, Vector2 min, Vector2 max) =>
             (frame.AnchorMin, frame.AnchorMax, frame.OffsetMin, frame.OffsetMax) = (from, to, min, max);

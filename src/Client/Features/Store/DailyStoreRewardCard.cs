@@ -11,7 +11,7 @@ public sealed class DailyStoreRewardCard : Component
     /// <summary>"coins" or "cash".</summary>
     public string Currency { get; set; } = ItemTypes.Coins;
 
-    private StoreReward Gift => StoreController.Instance.Gifts is var gifts && Currency == ItemTypes.Cash ? gifts.cash : gifts.coins;
+    private StoreReward Gift => StoreController.Instance.storeRewardMeta is var gifts && Currency == ItemTypes.Cash ? gifts.cash : gifts.coins;
 
     protected override void OnEnabled()
     {
@@ -29,7 +29,7 @@ public sealed class DailyStoreRewardCard : Component
     private void Show()
     {
         var gift = Gift;
-        var isForClip = StoreController.Instance.Gifts.rewardType == StoreRewardType.AD;
+        var isForClip = StoreController.Instance.storeRewardMeta.rewardType == StoreRewardType.AD;
         RewardButton.Object.SetActive(gift.claimStatus && !isForClip);
         AdsButton.Object.SetActive(gift.claimStatus && isForClip);
         ClockView.SetActive(!gift.claimStatus);
@@ -43,7 +43,7 @@ public sealed class DailyStoreRewardCard : Component
     private async Task OnClaimButtonClick(Button button)
     {
         Count("claim");
-        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = Currency }, from: GiftPicture, closes: false) is { } answer) StoreController.Instance.Take(answer.storeMeta);
+        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = Currency }, from: GiftPicture, closes: false) is { } answer) StoreController.Instance.OnStoreRewardConfigReceived(answer.storeMeta);
         await LeadOn();
     }
 
@@ -55,7 +55,7 @@ public sealed class DailyStoreRewardCard : Component
     private async Task TakeForClip(Button button)
     {
         Count("watch_ad_enabled");
-        if (await AdsController.Instance.Collect(button, GiftPicture, closes: false) != null) StoreController.Instance.OnGiftTaken(Currency);
+        if (await AdsController.Instance.Collect(button, GiftPicture, closes: false) != null) StoreController.Instance.OnAdRewardSuccessFakingClient(Currency);
         await LeadOn();
     }
 

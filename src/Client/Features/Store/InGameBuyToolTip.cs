@@ -23,7 +23,7 @@ public sealed class InGameBuyToolTip : Component
     private MoneyPack? pack_;
     private int turn_ = -1, roundCount_, shownCount_;
 
-    private static GameIapNudgeConfig Limits => StoreController.Instance.Nudge;
+    private static GameIapNudgeConfig Limits => StoreController.Instance.gameIapNudgeConfig;
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
     protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;

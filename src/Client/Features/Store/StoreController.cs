@@ -5,24 +5,24 @@ public sealed partial class StoreController : AbstractController<StoreController
 {
     private const long Milliseconds = 60_000;
 
-    private StoreTagConfig tags_ = new();
+    private StoreTagConfig storeTagConfig = new();
     private Tween? ending_;
 
     public IapPackages ViewData { get; private set; } = new();
     /// <summary>The same for players at a table.</summary>
     public IapPackages GameIap { get; private set; } = new();
-    public StoreRewardMeta Gifts { get; private set; } = new();
-    public GameIapNudgeConfig Nudge { get; private set; } = new();
+    public StoreRewardMeta storeRewardMeta { get; private set; } = new();
+    public GameIapNudgeConfig gameIapNudgeConfig { get; private set; } = new();
     /// <summary>Sections that come before all others.</summary>
     public List<string> Priorities { get; private set; } = [];
-    public double OocPackMultiplier { get; private set; } = -1;
-    public long CashSpentOnPowerUps { get; private set; }
+    public double oocPackMultiplier_ { get; private set; } = -1;
+    public long cashSpentForPurr_ { get; private set; }
 
     /// <summary>The smallest first.</summary>
-    public List<MoneyPack> Coins => MoneyPack.Read(ViewData.coins, tags_);
-    public List<MoneyPack> Cash => MoneyPack.Read(ViewData.gems, tags_);
+    public List<MoneyPack> Coins => MoneyPack.Read(ViewData.coinsPacksInfo, storeTagConfig);
+    public List<MoneyPack> Cash => MoneyPack.Read(ViewData.gemsPacksInfo, storeTagConfig);
     public List<MoneyPack> PacksOf(string currency) => currency == ItemTypes.Cash ? Cash : Coins;
-    public List<MoneyPack> CashAtTheTable => MoneyPack.Read(GameIap.gems, tags_);
+    public List<MoneyPack> CashAtTheTable => MoneyPack.Read(GameIap.gemsPacksInfo, storeTagConfig);
 
     /// <summary>What the player has looked at since the game began.</summary>
     internal HashSet<string> SeenSections { get; } = [];
@@ -35,7 +35,7 @@ public sealed partial class StoreController : AbstractController<StoreController
     internal static IReadOnlyList<double> PricesOf(string pack) =>
         (Array.Find(ConfigurationController.Instance.StoreConfiguration.PacksConfig, known => known.pkg_id == pack) ?? PaymentController.Instance.Products.GetValueOrDefault(pack))?.price ?? [];
 
-    public void Take(StoreTagConfig tags) => tags_ = tags;
+    public void OnStoreTagConfigReceived(StoreTagConfig tags) => storeTagConfig = tags;
 
     /// <summary>Of a login, a receipt or a purchase; what it leaves out stays.</summary>
     public void Take(StoreLogin told)
@@ -51,35 +51,35 @@ public sealed partial class StoreController : AbstractController<StoreController
 
     public void Take(StoreExtended told)
     {
-        (OocPackMultiplier, CashSpentOnPowerUps, Nudge) = (told.oocPackMultiplier, told.cash_spent_for_purr, told.gameIapNudgeConfig ?? new());
-        if (told.storeRewardMeta != null) Take(told.storeRewardMeta);
+        (oocPackMultiplier_, cashSpentForPurr_, gameIapNudgeConfig) = (told.oocPackMultiplier, told.cash_spent_for_purr, told.gameIapNudgeConfig ?? new());
+        if (told.storeRewardMeta != null) OnStoreRewardConfigReceived(told.storeRewardMeta);
     }
 
-    public void Take(StoreRewardMeta gifts)
+    public void OnStoreRewardConfigReceived(StoreRewardMeta gifts)
     {
-        Gifts = gifts;
+        storeRewardMeta = gifts;
         foreach (var gift in new[] { gifts.coins, gifts.cash }) gift.NextClaimStartTime = Utils.MillisecondsNow() + gift.cooldownTime;
         EndOffers();
     }
 
     /// <summary>After a clip the server says nothing of the next one.</summary>
-    internal void OnGiftTaken(string currency)
+    internal void OnAdRewardSuccessFakingClient(string currency)
     {
-        var (now, gift) = (Utils.MillisecondsNow(), currency == ItemTypes.Cash ? Gifts.cash : Gifts.coins);
+        var (now, gift) = (Utils.MillisecondsNow(), currency == ItemTypes.Cash ? storeRewardMeta.cash : storeRewardMeta.coins);
         gift.claimStatus = false;
-        gift.NextClaimStartTime = Gifts.intervalInMin switch { 0 => Gifts.coins.NextClaimStartTime, 60 => (now / (60 * Milliseconds) + 1) * 60 * Milliseconds, var minutes => now + minutes * Milliseconds };
+        gift.NextClaimStartTime = storeRewardMeta.intervalInMin switch { 0 => storeRewardMeta.coins.NextClaimStartTime, 60 => (now / (60 * Milliseconds) + 1) * 60 * Milliseconds, var minutes => now + minutes * Milliseconds };
         EndOffers();
     }
 
-    private IEnumerable<GrantInfo> Discounts => new[] { ViewData.coins, ViewData.gems, GameIap.coins, GameIap.gems }.SelectMany(packs => packs).Select(pack => pack.grantInfo).Where(pack => pack.discountInfo != null).Distinct();
+    private IEnumerable<GrantInfo> Discounts => new[] { ViewData.coinsPacksInfo, ViewData.gemsPacksInfo, GameIap.coinsPacksInfo, GameIap.gemsPacksInfo }.SelectMany(packs => packs).Select(pack => pack.grantInfo).Where(pack => pack.discountInfo != null).Distinct();
 
     /// <summary>What was only for a while ends without the server, and what had to be waited for is there.</summary>
     private void EndOffers()
     {
         var now = Utils.MillisecondsNow();
-        foreach (var packs in new[] { ViewData.coins, GameIap.coins }) foreach (var pack in packs) EndOffers(pack.grantInfo, now, isCoins: true);
-        foreach (var packs in new[] { ViewData.gems, GameIap.gems }) foreach (var pack in packs) EndOffers(pack.grantInfo, now, isCoins: false);
-        var gifts = new[] { Gifts.coins, Gifts.cash }.Where(gift => !gift.claimStatus && gift.qty > 0).ToArray();
+        foreach (var packs in new[] { ViewData.coinsPacksInfo, GameIap.coinsPacksInfo }) foreach (var pack in packs) EndOffers(pack.grantInfo, now, isCoins: true);
+        foreach (var packs in new[] { ViewData.gemsPacksInfo, GameIap.gemsPacksInfo }) foreach (var pack in packs) EndOffers(pack.grantInfo, now, isCoins: false);
+        var gifts = new[] { storeRewardMeta.coins, storeRewardMeta.cash }.Where(gift => !gift.claimStatus && gift.qty > 0).ToArray();
         foreach (var gift in gifts) gift.claimStatus = gift.NextClaimStartTime <= now;
         var ends = Discounts.SelectMany(pack => pack.discountInfo!.offerApplied.Values).Select(MoneyPack.EndOf).Concat(gifts.Select(gift => gift.NextClaimStartTime)).Where(end => end > now).ToArray();
         ending_?.Kill();
@@ -107,7 +107,7 @@ public sealed partial class StoreController : AbstractController<StoreController
         var packs = PacksOf(currencyType);
         var threshold = currencyType != ItemTypes.Cash ? amount * coinPrices
             : ViewData.oocCashPackThreshold is { } least ? Math.Max(least, NewInsufficientFundsPopup.Missing(currencyType, amount))
-            : OocPackMultiplier >= 0 ? Math.Max(Math.Max(leastCash, amount), OocPackMultiplier * CashSpentOnPowerUps) : amount * cashPrices;
+            : oocPackMultiplier_ >= 0 ? Math.Max(Math.Max(leastCash, amount), oocPackMultiplier_ * cashSpentForPurr_) : amount * cashPrices;
         return packs.Find(pack => pack.amount >= threshold) ?? packs.LastOrDefault();
     }
 
@@ -127,7 +127,7 @@ public sealed partial class StoreController : AbstractController<StoreController
         get
         {
             var day = Utils.SecondsNow() / 86_400;
-            if (HasGift) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift" };
+            if (canClaimDailyStoreReward) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift" };
             var sale = Coins.Concat(Cash).Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
             if (sale == null) return DuzuCache.ShowStoreHighlight && showcount_ > 0 ? new($"store_new {DuzuCache.StoredStoreItems}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{showcount_}" } } : null;
             return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => sale.SecondsLeft };
@@ -135,7 +135,7 @@ public sealed partial class StoreController : AbstractController<StoreController
     }
 
     /// <summary>Something waits, for a clip or for nothing.</summary>
-    public bool HasGift => new[] { Gifts.coins, Gifts.cash }.Any(gift => gift is { claimStatus: true, qty: > 0 });
+    public bool canClaimDailyStoreReward => new[] { storeRewardMeta.coins, storeRewardMeta.cash }.Any(gift => gift is { claimStatus: true, qty: > 0 });
 }
 
 public sealed class StoreFeature : Feature
@@ -145,7 +145,7 @@ public sealed class StoreFeature : Feature
         new ServerDocument("NewStoreConfiguration", "storeItemConfigVersion", "tw:t:NewStoreConfigVersion")
             { Document = "storeItemsConfig.config", Version = "storeItemsConfig.version", Take = catalogue => StoreController.Instance.Take(Records.Read<NewStoreConfiguration>(catalogue)) },
         new ServerDocument("StoreTagConfiguration", "storeTagConfigVersion", "tw:t:StoreTagConfigVersion")
-            { Document = "storeTagsV2", Version = "storeTagsV2.version", Take = tags => StoreController.Instance.Take(Records.Read<StoreTagConfig>(tags)) },
+            { Document = "storeTagsV2", Version = "storeTagsV2.version", Take = tags => StoreController.Instance.OnStoreTagConfigReceived(Records.Read<StoreTagConfig>(tags)) },
         new ServerDocument("OfferRoundingLogicConfiguration", "offerRoundingLogicConfigVersion", "tw:t:OfferRoundingLogicConfigVersion")
             { Document = "offerRoundingLogicConfig", Version = "offerRoundingLogicConfigVersion", Take = rules => OfferRoundingLogicController.Told = Records.Read<OfferRoundingLogicConfigData>(rules) },
     ];

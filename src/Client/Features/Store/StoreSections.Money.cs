@@ -8,12 +8,12 @@ public static partial class StoreSections
 
     public static readonly StoreSection Gift = new()
     {
-        Name = "gift", Tab = StoreTab.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176, BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.Gifts.coins.qty > 0,
+        Name = "gift", Tab = StoreTab.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176, BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.storeRewardMeta.coins.qty > 0,
     };
 
     public static readonly StoreSection CashGift = new()
     {
-        Name = "cash_gift", Tab = StoreTab.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176, IsThere = () => StoreController.Instance.Gifts.cash.qty > 0,
+        Name = "cash_gift", Tab = StoreTab.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176, IsThere = () => StoreController.Instance.storeRewardMeta.cash.qty > 0,
     };
 
     public static readonly StoreSection Coins = new()

@@ -92,8 +92,8 @@ public sealed partial class InGameHudComponent
     public void UpdateCashOrCoinLayerInGame()
     {
         var packs = StoreController.Instance.GameIap;
-        CashLayer.SetActive(packs.gems.Count > 0);
-        CoinLeftLayer.SetActive(packs.gems.Count == 0 && packs.coins.Count > 0);
+        CashLayer.SetActive(packs.gemsPacksInfo.Count > 0);
+        CoinLeftLayer.SetActive(packs.gemsPacksInfo.Count == 0 && packs.coinsPacksInfo.Count > 0);
     }
 
     /// <summary>The player has to act: what is open closes, but never under a finger.</summary>
