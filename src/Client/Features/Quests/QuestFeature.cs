@@ -16,7 +16,7 @@ public sealed class QuestFeature : Feature
         new AtTable<CloseConnectionAckPacket>(OnLeft),
         new LobbyEntry
         {
-            Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title, Feature = DuzuFeature.QUEST_EVENT,
+            Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title, Title = () => LanguageManager.Instance.GetText(Quest.Event.Config.useStaticAsset ? Quest.Event.Config.name : Title), Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.Is(QuestEventState.PROMOTION_STAGE, QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED),
             Badge = () => Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindGrandPrize, Progress = TellProgress, Note = TellTime, News = TellNews, Open = () => ActionShowQuestPopup.Create("lobby").RunAction(),
         },

@@ -35,7 +35,7 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.QuestEventId = quest.Id;
         Refresh();
         Schedule(ShowTime, 0, 1);
-        OfferPassOnce();
+        OfferPass();
     }
 
     public void OnPopupDisable()
@@ -44,13 +44,19 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         if (QuestController.NullableInstance is { } quest) quest.Changed -= OnChanged;
     }
 
-    private static void OfferPassOnce()
+    private static void OfferPass()
     {
-        if (!Quest.Is(QuestEventState.EVENT_STARTED) || !BuyPopupEventPassCard.IsOffered || Quest.Event.GetMilestoneData(MilestonesBeforeOffer) is not { HasCompletedAllTasks: true }) return;
+        if (!Quest.Is(QuestEventState.EVENT_STARTED) || !BuyPopupEventPassCard.IsOffered) return;
+        if (Quest.Event.Milestones[^1].HasCompletedAllTasks)
+        {
+            Quest.ShowPromoPopup("auto_pop_event_complete");
+            return;
+        }
+        if (Quest.Event.GetMilestoneData(MilestonesBeforeOffer) is not { HasCompletedAllTasks: true }) return;
         var key = $"eventPassPromo_{UserController.GetCurrentUser()!.Pid}_{Quest.Event.Id}_{MilestonesBeforeOffer + 1}";
         if (DuzuCache.HasKey(key)) return;
         DuzuCacheReaderWriter.Instance.SaveStringToCache(key, "noValue");
-        ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction();
+        Quest.ShowPromoPopup($"auto_pop_event_ms_complete_{MilestonesBeforeOffer + 1}");
     }
 
     private void ShowTime()

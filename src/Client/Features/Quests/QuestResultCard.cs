@@ -3,7 +3,10 @@ namespace Duzu;
 /// <summary>Below a result: the tasks of the quest that the game has brought further. What is done is collected here.</summary>
 public sealed class QuestResultCard : Component
 {
+    private const int StarterQuestNewTagMaxShowCount = 2;
+
     [Bound] private MilestoneTask Task = null!;
+    [Bound] private SceneObject Tasks = null!, NewTag = null!;
     private readonly List<MilestoneTask> rows_ = [];
 
     private static QuestController Quest => QuestController.Instance;
@@ -16,6 +19,9 @@ public sealed class QuestResultCard : Component
     protected override void OnEnabled()
     {
         Quest.Changed += Refresh;
+        var isNew = Quest.IsCurrentEventStarterQuest && DuzuCache.StarterQuestResultNewTagShownCount < StarterQuestNewTagMaxShowCount;
+        NewTag.SetActive(isNew);
+        if (isNew) DuzuCache.StarterQuestResultNewTagShownCount++;
         Refresh();
     }
 
@@ -29,7 +35,7 @@ public sealed class QuestResultCard : Component
         var rows = HasRoom && !PopupLayer.IsBroad(Object.GetComponentInParent<PopupComponent>()!.Frame.Size) ? 2 : 1;
         // What can be collected comes first.
         var tasks = Quest.AddedByGame.OrderBy(added => added.Task.Reward.HasCollected).ThenByDescending(added => (float)added.Task.Progress / added.Task.Target).Take(rows).ToArray();
-        while (rows_.Count < tasks.Length) rows_.Add(Views.Copy(Task, Object));
+        while (rows_.Count < tasks.Length) rows_.Add(Views.Copy(Task, Tasks));
         for (var i = 0; i < rows_.Count; i++)
         {
             rows_[i].Object.SetActive(i < tasks.Length);

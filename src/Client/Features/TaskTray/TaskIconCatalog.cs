@@ -7,7 +7,7 @@ public static class TaskIconCatalog
 
     private static readonly Dictionary<string, string> entries_ = new()
     {
-        ["coins"] = "Art/coin", ["cash"] = "Art/cash", ["dice"] = "Art/dice", ["video"] = "Art/free-video", ["team"] = "Art/quest-play",
+        ["coins"] = "Art/coin", ["cash"] = "Art/cash", ["dice"] = "Art/dice", ["video"] = "Art/free-video", ["clip"] = "Art/free-video", ["team"] = "Art/quest-play",
     };
 
     public static string GetSprite(string key) => entries_.GetValueOrDefault(key) ?? (key.Length > 0 && Engine.Art.Exists($"Art/quest-{key}") ? $"Art/quest-{key}" : Default);
