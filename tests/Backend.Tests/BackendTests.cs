@@ -161,6 +161,15 @@ public sealed class BackendTests : RunningBackend
     }
 
     [Fact]
+    public async Task An_event_that_came_later_has_its_pictures_beside_its_content()
+    {
+        Task<string> Fetch(string race) => http_.GetStringAsync($"{host_.Address}/content/assets/bundles/Android/race/2/{race}");
+        var folder = Directory.CreateDirectory(Path.Combine(folder_, "content/assets/bundles/Android/race/2"));
+        File.WriteAllText(Path.Combine(folder.FullName, "race-hills"), "new");
+        Assert.Equal(("new", "PK"), (await Fetch("race-hills"), (await Fetch("race-sea"))[..2]));
+    }
+
+    [Fact]
     public async Task Files_outside_the_content_folder_stay_hidden()
     {
         Directory.CreateDirectory(Path.Combine(folder_, "content/a"));

@@ -4,16 +4,21 @@ using Engine.Testing;
 
 namespace Duzu.EndToEnd;
 
-public sealed class TorchRunTests() : RealGame("torch-run-", speed: 6)
+public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
 {
-    private const int MostGames = 8;
-
     private void Publish(string name, string json) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(BackendData, "content")).FullName, $"{name}.json"), json);
 
     private string Paid()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
         return string.Join(", ", database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %'", row => $"{row.GetInt64(0)}"));
+    }
+
+    /// <summary>False while nobody is in the run.</summary>
+    private bool Carry(int points)
+    {
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        return database.Change(() => database.Execute($"UPDATE playerStates SET state = json_set(state, '$.points', {points}), version = version + 1 WHERE name = 'WinStreak.WinStreakState'")) > 0;
     }
 
     /// <summary>Whoever has played before chooses the table.</summary>
@@ -27,7 +32,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 6)
     }, "the badge at the own seat", 60);
 
     [WindowFact]
-    public void Games_carry_the_torch_to_its_first_stage_which_pays_once()
+    public void A_game_carries_the_torch_on_or_costs_a_shield_and_a_stage_pays_once()
     {
         Publish("torchValley", """
             { "milestones": [{ "target": 1, "reward": { "coins": 17 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }, { "target": 4, "reward": { "cash": 3 }, "recovery": { "purchaseWith": "cash", "amount": 2 } }] }
@@ -36,22 +41,29 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 6)
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "shields": 1,
               "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "2": { "100": 1 }, "3": { "100": 1 } } } }, "order": ["torchValley"] }
             """);
-        using var game = Start(720, 1280);
-        game.Tap("LanguageCard", "English");
-        var hand = new Hand(game);
-        for (var played = 0; ; played++)
+        using (var first = Start(720, 1280))
         {
-            Assert.InRange(played, 0, MostGames);
-            Begin(game);
-            if (played == 0) Picture(game, "badge", 2000);
-            hand.PlayUntil(seen => seen.Any(sight => sight.Is("NextMileStoneIn")) || Hand.ShowsResult(seen), "the torch or the result", 200);
-            Picture(game, $"game-{played}", 1200);
-            var hasWon = game.Look().Any(sight => sight.Text == "Your torch burns brighter!");
-            game.Until(Hand.ShowsResult, "the result");
-            if (hasWon) break;
+            first.Tap("LanguageCard", "English");
+            first.Until(_ => Carry(points: 2), "the run's beginning");
         }
+        // Two wins lie behind.
+        using var game = Start(720, 1280);
+        Begin(game);
+        Picture(game, "badge", 2000);
+        var hand = new Hand(game);
+        hand.PlayUntil(seen => seen.Any(sight => sight.Text is "Your torch burns brighter!" or "A shield has saved your torch"), "what the game has done to the torch", 240);
+        Picture(game, "game");
+        game.Until(Hand.ShowsResult, "the result");
         hand.LeaveBy("LobbyBtn");
-        Open(game, "win_streak", "MileStoneInfo");
+        // The lobby's row has no room for everything.
+        game.Until(seen =>
+        {
+            if (seen.Any(sight => sight.Is("MileStoneInfo"))) return true;
+            if ((seen.LastOrDefault(sight => sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.Text == "All events")) is { } way) game.Tap(way.Place);
+            else TapWayOut(game, seen);
+            Thread.Sleep(1200);
+            return false;
+        }, "the torch run");
         game.Until(_ => Paid().Length > 0, "the reward of the first stage");
         Picture(game, "popup", 3000);
         Assert.Equal("17", Paid());
