@@ -141,7 +141,7 @@ public sealed class PlayerSessionTests : ClientWorld
 
             void Add(object? value, string path)
             {
-                if (value == null || value is Pointer or MemberInfo or Assembly or Thread or Task or ClientWorld or TW.StatsController or CrashReports or StoredSettings || value.GetType() is { IsPrimitive: true } or { IsEnum: true }) return;
+                if (value == null || value is Pointer or MemberInfo or Assembly or Thread or Task or ClientWorld or TW.StatsController or TW.TWPushToServer or CrashReports or StoredSettings || value.GetType() is { IsPrimitive: true } or { IsEnum: true }) return;
                 if (value is Array { Length: > 0 } array && array.GetType().GetElementType()!.IsPrimitive) return;
                 if (value.GetType().IsValueType || seen.Add(value)) queue.Enqueue((value, path));
             }
