@@ -32,6 +32,12 @@ public sealed class ConfigurationTests : ClientWorld
 
     private const string Moon = """{"Dices":[{"id":"moon","inventoryImageName":"die-classic"}],"DicePacks":[{"id":"p","assetId":"moon"}],"Orders":[{"Id":"default","Orders":["p"]}]}""";
 
+    private static void Take(UserGetResponseData player)
+    {
+        Config.TakeOverrides(player.Node["inventoryPackOverride"]);
+        Config.OnUserGet(player);
+    }
+
     [Fact]
     public void Everything_that_ships_can_be_read()
     {
@@ -156,7 +162,7 @@ public sealed class ConfigurationTests : ClientWorld
             Node = Packs((packs[0].id, packs[1].id)),
             tolvi_config_versions = JSONNode.Parse("""{"pawnConfigurationVersion":"2","diceConfigurationVersion":"52"}"""),
         };
-        Config.OnUserGet(user);
+        Take(user);
         Config.CheckAndDownloadConfigurations();
         server_.Await(stage, () => DuzuCache.CurrentPawnConfigurationVersion == "2");
         Assert.Equal("fox", ConfigurationController.Pawn.Config!.AssetInfo.Keys.Single());
@@ -208,10 +214,10 @@ public sealed class ConfigurationTests : ClientWorld
         var packs = dice.DicePacks;
         var orders = dice.OrderList.ToDictionary(order => order.Key, order => order.Value.ToArray());
         var player = new UserGetResponseData { Node = Packs((packs[0].id, packs[1].id), (packs[1].id, packs[2].id)) };
-        Config.OnUserGet(player);
-        Config.OnUserGet(player);
+        Take(player);
+        Take(player);
         Assert.Same(packs[1], dice.DicePackList[packs[0].id]);
-        Config.OnUserGet(new());
+        Take(new());
         Assert.Same(packs[0], dice.DicePackList[packs[0].id]);
         Assert.All(orders, order => Assert.Equal(order.Value, dice.OrderList[order.Key]));
     }

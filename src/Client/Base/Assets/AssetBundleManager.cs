@@ -45,7 +45,7 @@ public static class AssetBundleManager
     private static void startDownload(AssetBundleWrapper wrapper, DownloadPriority priority, bool onlyDownload, bool forceInstantDownload)
     {
         var wanted = wrapper.GetDownloadParams();
-        if (ConfigurationController.Instance.IsAssetBundlePacked(wanted.BundleName, wanted.Version))
+        if (IsAssetBundlePacked(wanted.BundleName, wanted.Version))
         {
             if (!onlyDownload) OpenPacked(wanted);
             return;
@@ -117,4 +117,9 @@ public static class AssetBundleManager
         dictAssetBundleRefs.Clear();
         Pictures.Forget();
     }
+
+    /// <summary>Whether that version of a bundle ships with the game.</summary>
+    private static bool IsAssetBundlePacked(string bundleName, uint version) =>
+        !string.IsNullOrEmpty(bundleName) && (version == 0 || PackedAssetBundles.GetValueOrDefault(bundleName.ToLowerInvariant()) == version);
+    private static readonly Dictionary<string, uint> PackedAssetBundles = new() { ["emojigoofy"] = 4, ["brickodiceinventoryimg"] = 0, ["brickodice"] = 0 };
 }

@@ -9,13 +9,43 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     protected override bool BelongsToDevice => true;
 
     private static readonly Dictionary<ConfigType, Action> onConfigLoad_ = [];
+    private readonly TypedConfiguration[] typed_;
     private bool configPreloaded_;
+    /// <summary>Configurations with products that are still being fetched.</summary>
+    private int pendingPaymentConfigs_;
+
+    public BaseConfiguration BaseConfiguration { get { Ensure(field); return field; } private set; } = null!;
+
+    public ConfigurationController() => typed_ =
+    [
+        new TypedConfiguration<BaseConfiguration>(ConfigType.BASECONFIG, "baseconfiguration", "BaseConfiguration", PackedConfigurationVersions.BaseConfiguration,
+            () => DuzuCache.CurrentBaseConfigurationVersion, v => DuzuCache.CurrentBaseConfigurationVersion = v, (record, _) => { BaseConfiguration = record; OverrideServer(); }) { Label = "base config" },
+        .. FeatureList.Rows<Configurations>().SelectMany(rows => rows.Of(this)),
+    ];
+
+    private TypedConfiguration? Find(ConfigType type) => Array.Find(typed_, config => config.Type == type);
+
+    // A view of the gallery, or a test, asks before the game has started.
+    private void Ensure(object? record)
+    {
+        if (record == null) PreloadConfigurations();
+    }
+
+    internal static T Packed<T>(string path) where T : class, new() => Records.Read<T>(Resources.ReadText("Configurations/" + path, ".json"));
+
+    /// <summary>Developers can send a debug build to another server.</summary>
+    private void OverrideServer()
+    {
+        if (ConstantsDuzu.DEVELOPMENT_MODE != "dev" || string.IsNullOrEmpty(DuzuCache.DevServerAddress)) return;
+        var configuration = BaseConfiguration;
+        configuration.StateServerAddress = configuration.StateServerAddressFallback = configuration.PaymentServerAddress =
+            configuration.StatsServerAddress = configuration.SecureStatsServerAddress = DuzuCache.DevServerAddress;
+    }
 
     public ServerConfigVersions ServerVersions { get; private set; } = new();
 
     protected override void Initialize()
     {
-        SetUpHandlers();
         PlayerSession.Ended += m_configsInMemory.Clear;
     }
 
@@ -32,10 +62,8 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         configPreloaded_ = true;
         TWLogger.Log("ConfigurationController: PreloadConfigurations");
         foreach (var config in typed_) LoadConfiguration(config.Type, true);
-        Pawn.PreloadConfiguration();
-        TileTrail.PreloadConfiguration();
-        StarterPackAssetConfignHandler.CreateSingleTon().PreloadConfiguration();
-        FetchProducts();
+        foreach (var handler in FeatureList.Rows<ConfigurationHandler>()) handler.Preload();
+        TellProducts();
         TWLogger.Log("ConfigurationController: PreloadConfigurations end");
     }
 
@@ -66,7 +94,6 @@ public sealed partial class ConfigurationController : AbstractController<Configu
             if (wanted == current) config.CurrentVersion = config.PackedVersion;
             if (!config.IsLoaded) config.LoadPacked();
         }
-        ActionConfigLoaded.Create(type).RunAction();
         OnConfigLoad(type);
     }
 
@@ -74,13 +101,6 @@ public sealed partial class ConfigurationController : AbstractController<Configu
     public bool IsPackedConfigUpdated(ConfigType type) => Find(type) is { } config && config.CurrentVersion == config.PackedVersion;
 
     public void SetServerConfigVersions(ServerConfigVersions versions) => ServerVersions = versions;
-
-    public bool isLatestConfigAvailable(ConfigType type) => type switch
-    {
-        ConfigType.PAWN => Pawn.LastLoadedVersion() == ServerVersions.pawnConfigurationVersion,
-        ConfigType.DICECONFIG => DuzuCache.CurrentDiceConfigurationVersion == ServerVersions.diceConfigurationVersion,
-        _ => false,
-    };
 
     /// <summary>Fetches what the server has in another version. Called after every login.</summary>
     public void CheckAndDownloadConfigurations(ServerConfigVersions versions)
@@ -117,26 +137,13 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         var (version, type) = request.ConfigDownloadInfo!;
         LoadConfiguration(type, version);
         if (Find(type)!.HasProducts) pendingPaymentConfigs_--;
-        var assets = AssetController.Instance;
-        switch (type)
-        {
-            case ConfigType.DICECONFIG:
-                assets.LoadDownloadedDiceInMemory();
-                assets.CheckAndDownloadInventoryDices();
-                AssetPreDownloadController.Fetch();
-                break;
-            case ConfigType.FRAMECONFIG: assets.CheckAndDownloadFrameAssets(); break;
-            case ConfigType.EMOJICONFIG: assets.CheckAndDownloadEmojiAssets(); break;
-            case ConfigType.EMOJIPACKCONFIG: assets.CheckAndDownloadEmojiPackAssets(); break;
-            case ConfigType.GIFTCONFIG: assets.CheckAndDownloadGiftAssets(); break;
-            case ConfigType.BOARDCONFIG: assets.CheckAndDownloadBoardAssets(""); break;
-        }
+        Find(type)!.Arrived?.Invoke();
     }
 
     public void OnConfigDownloadFailure(DownloadRequest request)
     {
         // The products of the others need wait no longer.
-        if (Find(request.ConfigDownloadInfo!.Type)!.HasProducts && --pendingPaymentConfigs_ <= 0) FetchProducts();
+        if (Find(request.ConfigDownloadInfo!.Type)!.HasProducts && --pendingPaymentConfigs_ <= 0) TellProducts();
     }
 
     /// <summary>Calls back after every load of that kind.</summary>
@@ -148,5 +155,15 @@ public sealed partial class ConfigurationController : AbstractController<Configu
         else onConfigLoad_.Remove(type);
     }
 
-    public void OnConfigLoad(ConfigType type) => Log.Tell(onConfigLoad_.GetValueOrDefault(type));
+    public void OnConfigLoad(ConfigType type)
+    {
+        foreach (var row in FeatureList.Rows<OnConfiguration>()) row.Loaded(type);
+        Log.Tell(onConfigLoad_.GetValueOrDefault(type));
+    }
+
+    /// <summary>No configuration with products is on its way any more.</summary>
+    private static void TellProducts()
+    {
+        foreach (var row in FeatureList.Rows<OnProducts>()) row.Complete();
+    }
 }

@@ -1,5 +1,25 @@
 namespace Duzu;
 
+/// <summary>Rows of a feature: the configurations that are its own.</summary>
+internal sealed record Configurations(Func<ConfigurationController, IEnumerable<TypedConfiguration>> Of);
+
+/// <summary>One that keeps its version itself.</summary>
+/// <param name="Preload">The one in use is read when the game starts.</param>
+/// <param name="Update">The server has said which versions there are.</param>
+public sealed record ConfigurationHandler(Action Preload, Action<ServerConfigVersions> Update)
+{
+    public static ConfigurationHandler Of<T>(Func<AbstractAwsScriptableObjHandler<T>> handler, Func<ServerConfigVersions, string> version) where T : class, new() => new(() => handler().PreloadConfiguration(), versions =>
+    {
+        var newer = version(versions);
+        // What is no version is refused; the others are still fetched.
+        if (newer.Length > 0 && newer != handler().LastLoadedVersion()) Log.Guard(() => handler().DownloadAndLoadAssetConfig(newer));
+    });
+}
+
+public sealed record OnConfiguration(Action<ConfigType> Loaded);
+/// <summary>Everything that is sold is known by now.</summary>
+public sealed record OnProducts(Action Complete);
+
 /// <summary>One kind of configuration record: its names, its versions, and its file.</summary>
 internal abstract class TypedConfiguration(ConfigType type, string serverName, string name, string packedVersion, Func<string> readVersion, Action<string> writeVersion)
 {
@@ -12,6 +32,9 @@ internal abstract class TypedConfiguration(ConfigType type, string serverName, s
     public string Label { get => field ?? Name; init; }
     /// <summary>The payments wait for it when it is being fetched.</summary>
     public bool HasProducts { get; init; }
+
+    /// <summary>A newer one has been fetched.</summary>
+    public Action? Arrived { get; init; }
 
     /// <summary>The version in use, also after a restart.</summary>
     public string CurrentVersion { get => readVersion(); set => writeVersion(value); }

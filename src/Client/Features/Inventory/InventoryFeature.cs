@@ -2,6 +2,14 @@ namespace Duzu;
 
 public sealed class InventoryFeature : Feature
 {
+    public override IEnumerable<object> Rows =>
+    [
+        new Configurations(all => all.Things),
+        ConfigurationHandler.Of(() => ConfigurationController.Pawn, versions => versions.pawnConfigurationVersion),
+        ConfigurationHandler.Of(() => ConfigurationController.TileTrail, versions => versions.trailConfigurationVersion),
+        new OnConfiguration(type => ActionConfigLoaded.Create(type).RunAction()),
+    ];
+
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser) InventoryController.Instance.OnLogin(answer.user);

@@ -6,8 +6,6 @@ namespace Duzu;
 public sealed partial class ConfigurationController
 {
     private ConfigObj currentPayments_ = new(), fetchedPayments_ = new();
-    /// <summary>Configurations with products that are still being fetched.</summary>
-    private int pendingPaymentConfigs_;
 
     /// <param name="enterInFront">They are asked for before the others.</param>
     public void AddProductsToFetch(ConfigObj? obj, bool enterInFront = false)

@@ -23,7 +23,6 @@ public sealed partial class ConfigurationController
     {
         InventoryController.Instance.PrepareNewItemData(kind, things?.Packs.Keys ?? Enumerable.Empty<string>(), isPacked);
         AssetController.Instance.CheckAndDownloadCollectibles();
-        ActionConfigLoaded.Create(type).RunAction();
         OnConfigLoad(type);
     }
 }

@@ -3,8 +3,6 @@ namespace Duzu;
 // Records that only ship with the game, and what other features look up.
 public sealed partial class ConfigurationController
 {
-    private static readonly Dictionary<string, uint> PackedAssetBundles = new() { ["emojigoofy"] = 4, ["brickodiceinventoryimg"] = 0, ["brickodice"] = 0 };
-
     private Dictionary<string, Dictionary<string, string>>? overrideConfig_;
     public PlayerLevelsConfig LevelConfiguration => PlayerLevelsConfig.Shipped;
     public PowerupsConfiguration PowerupsConfiguration => field ??= Packed<PowerupsConfiguration>("PowerupsConfiguration");
@@ -12,15 +10,21 @@ public sealed partial class ConfigurationController
     public LuckyChestConfig LuckyChestConfiguration => field ??= Packed<LuckyChestConfig>($"{PackedConfigurationVersions.BaseConfiguration}/LuckyChestConfiguration");
     public AvatarConfiguration AvatarConfiguration => field ??= Packed<AvatarConfiguration>($"{PackedConfigurationVersions.BaseConfiguration}/AvatarConfiguration");
 
-    internal static T Packed<T>(string path) where T : class, new() => Records.Read<T>(Resources.ReadText("Configurations/" + path, ".json"));
-
-    /// <summary>Developers can send a debug build to another server.</summary>
-    private void OverrideServer()
+    public bool isLatestConfigAvailable(ConfigType type) => type switch
     {
-        if (ConstantsDuzu.DEVELOPMENT_MODE != "dev" || string.IsNullOrEmpty(DuzuCache.DevServerAddress)) return;
-        var configuration = BaseConfiguration;
-        configuration.StateServerAddress = configuration.StateServerAddressFallback = configuration.PaymentServerAddress =
-            configuration.StatsServerAddress = configuration.SecureStatsServerAddress = DuzuCache.DevServerAddress;
+        ConfigType.PAWN => Pawn.LastLoadedVersion() == ServerVersions.pawnConfigurationVersion,
+        ConfigType.DICECONFIG => DuzuCache.CurrentDiceConfigurationVersion == ServerVersions.diceConfigurationVersion,
+        _ => false,
+    };
+
+    internal void TakeOverrides(JSONNode packs)
+    {
+        SetOverrideConfig(Maps.Of(packs, Maps.Texts));
+        // From what was loaded: the last login may have replaced packs, for this player or for another.
+        DiceConfiguration.Initialize();
+        FrameConfiguration.Initialize();
+        UpdateWithOverrideConfig("dice");
+        UpdateWithOverrideConfig("frame");
     }
 
     /// <summary>Packs that another one takes the place of for this player, by kind and id.</summary>
@@ -32,8 +36,4 @@ public sealed partial class ConfigurationController
         if (assetType == "dice") DiceConfiguration.UpdateWithOverridenPack(packs);
         if (assetType == "frame") FrameConfiguration.UpdateWithOverridenPack(packs);
     }
-
-    /// <summary>Whether that version of a bundle ships with the game.</summary>
-    public bool IsAssetBundlePacked(string bundleName, uint version) =>
-        !string.IsNullOrEmpty(bundleName) && (version == 0 || PackedAssetBundles.GetValueOrDefault(bundleName.ToLowerInvariant()) == version);
 }

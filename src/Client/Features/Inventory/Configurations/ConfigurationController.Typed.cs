@@ -4,9 +4,6 @@ namespace Duzu;
 
 public sealed partial class ConfigurationController
 {
-    private readonly TypedConfiguration[] typed_;
-
-    public BaseConfiguration BaseConfiguration { get { Ensure(field); return field; } private set; } = null!;
     public DiceConfiguration DiceConfiguration { get { Ensure(field); return field; } private set; } = null!;
     public FrameConfiguration FrameConfiguration { get { Ensure(field); return field; } private set; } = null!;
     public EmojiConfiguration EmojiConfiguration { get { Ensure(field); return field; } private set; } = null!;
@@ -17,11 +14,18 @@ public sealed partial class ConfigurationController
     public BoosterAssetConfig BoosterAssetConfig { get { Ensure(field); return field; } private set; } = null!;
     public FakeNameInGoldConfiguration FakeNameInGoldConfiguration { get { Ensure(field); return field; } private set; } = null!;
 
-    // A record is put to use last: when it can't be read, the one before stays.
-    public ConfigurationController() => typed_ =
+    /// <summary>Of things that players can own. A record is put to use last: when it can't be read, the one before stays.</summary>
+    internal IEnumerable<TypedConfiguration> Things
+    {
+        get
+        {
+            SetUpHandlers();
+            return ListThings();
+        }
+    }
+
+    private IEnumerable<TypedConfiguration> ListThings() =>
     [
-        new TypedConfiguration<BaseConfiguration>(ConfigType.BASECONFIG, "baseconfiguration", "BaseConfiguration", PackedConfigurationVersions.BaseConfiguration,
-            () => CurrentBaseConfigurationVersion, v => CurrentBaseConfigurationVersion = v, (record, _) => { BaseConfiguration = record; OverrideServer(); }) { Label = "base config" },
         new TypedConfiguration<FrameConfiguration>(ConfigType.FRAMECONFIG, "frameconfiguration", "FrameConfiguration", PackedConfigurationVersions.FrameConfiguration,
             () => CurrentFrameConfigurationVersion, v => CurrentFrameConfigurationVersion = v, (record, packed) =>
             {
@@ -31,7 +35,7 @@ public sealed partial class ConfigurationController
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.FRAME, record.FramePacks.Select(pack => pack.Id), packed);
                 UpdateWithOverrideConfig("frame");
                 TakeProducts(products, packed);
-            }) { Label = "frame config", HasProducts = true },
+            }) { Label = "frame config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadFrameAssets() },
         new TypedConfiguration<DiceConfiguration>(ConfigType.DICECONFIG, "diceconfiguration", "DiceConfiguration", PackedConfigurationVersions.DiceConfiguration,
             () => CurrentDiceConfigurationVersion, v => CurrentDiceConfigurationVersion = v, (record, packed) =>
             {
@@ -42,9 +46,17 @@ public sealed partial class ConfigurationController
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.DICE, record.DicePacks.Select(pack => pack.id), packed);
                 UpdateWithOverrideConfig("dice");
                 TakeProducts(products, packed);
-            }) { Label = "dice config", HasProducts = true },
+            })
+            {
+                Label = "dice config", HasProducts = true, Arrived = () =>
+                {
+                    AssetController.Instance.LoadDownloadedDiceInMemory();
+                    AssetController.Instance.CheckAndDownloadInventoryDices();
+                    AssetPreDownloadController.Fetch();
+                },
+            },
         new TypedConfiguration<EmojiConfiguration>(ConfigType.EMOJICONFIG, "emojiconfiguration", "EmojiConfiguration", PackedConfigurationVersions.EmojiConfiguration,
-            () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record) { Label = "Emoji Config" },
+            () => CurrentEmojiConfigurationVersion, v => CurrentEmojiConfigurationVersion = v, (record, _) => EmojiConfiguration = record) { Label = "Emoji Config", Arrived = () => AssetController.Instance.CheckAndDownloadEmojiAssets() },
         new TypedConfiguration<EmojiPackConfiguration>(ConfigType.EMOJIPACKCONFIG, "emojipackconfiguration", "EmojiPackConfiguration", PackedConfigurationVersions.EmojiPackConfiguration,
             () => CurrentEmojiPackConfigurationVersion, v => CurrentEmojiPackConfigurationVersion = v, (record, packed) =>
             {
@@ -53,7 +65,7 @@ public sealed partial class ConfigurationController
                 EmojiPackConfiguration = record;
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.EMOJIPACK, record.EmojiPackInfo.Select(pack => pack.Id), packed);
                 TakeProducts(products, packed);
-            }) { Label = "Emoji Pack Config", HasProducts = true },
+            }) { Label = "Emoji Pack Config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadEmojiPackAssets() },
         new TypedConfiguration<StoreConfiguration>(ConfigType.STORECONFIG, "storeconfiguration", "StoreConfiguration", PackedConfigurationVersions.StoreConfiguration,
             () => CurrentStoreConfigurationVersion, v => CurrentStoreConfigurationVersion = v, (record, packed) =>
             {
@@ -62,7 +74,7 @@ public sealed partial class ConfigurationController
                 TakeProducts(products, packed);
             }) { Label = "store config", HasProducts = true },
         new TypedConfiguration<GiftConfiguration>(ConfigType.GIFTCONFIG, "giftconfiguration", "GiftConfiguration", PackedConfigurationVersions.GiftConfiguration,
-            () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record) { Label = "gift config" },
+            () => CurrentGiftConfigurationVersion, v => CurrentGiftConfigurationVersion = v, (record, _) => GiftConfiguration = record) { Label = "gift config", Arrived = () => AssetController.Instance.CheckAndDownloadGiftAssets() },
         new TypedConfiguration<BoardConfiguration>(ConfigType.BOARDCONFIG, "boardconfiguration", "BoardConfiguration", PackedConfigurationVersions.BoardConfiguration,
             () => CurrentBoardConfigurationVersion, v => CurrentBoardConfigurationVersion = v, (record, packed) =>
             {
@@ -70,18 +82,10 @@ public sealed partial class ConfigurationController
                 BoardConfiguration = record;
                 InventoryController.Instance.PrepareNewItemData(InventoryCardType.BOARD, record.BoardPacks.Select(pack => pack.PackId), packed);
                 FetchWhenLast(packed);
-            }) { Label = "board config", HasProducts = true },
+            }) { Label = "board config", HasProducts = true, Arrived = () => AssetController.Instance.CheckAndDownloadBoardAssets("") },
         new TypedConfiguration<BoosterAssetConfig>(ConfigType.BOOSTER_ASSETCONFIG, "boosterAssetConfig", "BoosterAssetConfig", PackedConfigurationVersions.BoosterAssetConfig,
             () => CurrentBoosterAssetConfigVersion, v => CurrentBoosterAssetConfigVersion = v, (record, _) => (BoosterAssetConfig = record).Initialize()),
         new TypedConfiguration<FakeNameInGoldConfiguration>(ConfigType.FAKENAME_INGOLD_CONFIG, "FakeNameInGoldConfiguration", "FakeNameInGoldConfiguration", PackedConfigurationVersions.FakeNameInGold,
             () => CurrentFakeNameInGoldConfigVersion, v => CurrentFakeNameInGoldConfigVersion = v, (record, _) => FakeNameInGoldConfiguration = record),
     ];
-
-    private TypedConfiguration? Find(ConfigType type) => Array.Find(typed_, config => config.Type == type);
-
-    // A view of the gallery, or a test, asks before the game has started.
-    private void Ensure(object? record)
-    {
-        if (record == null) PreloadConfigurations();
-    }
 }
