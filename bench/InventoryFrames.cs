@@ -21,7 +21,11 @@ public static class InventoryFrames
         UserController.Instance.SetCurrentUser(user);
         Fill(ConfigurationController.Instance.DiceConfiguration, things);
 
-        user.MyFriends.Take(new() { friends = [.. Enumerable.Range(1, things).Select(i => new FriendInfo { pid = $"{i}", first_name = $"Friend {i}", snAvatarId = i % 16 + 1, wins = i % 5 })] });
+        foreach (var i in Enumerable.Range(1, things))
+        {
+            user.MyFriends.AddInGameFriendPid($"{i}");
+            user.MyFriends.AddFriend(new() { Pid = $"{i}", Name = $"Friend {i}", SnAvatarId = i % 16 + 1 });
+        }
 
         var popup = place switch { "store" => POPUPS.STORE_POPUP_NEW, "friends" => POPUPS.FRIENDS_POPUP_V2, _ => POPUPS.INVENTORY_POPUP_V2 };
         AbstractAction open = place == "inventory" ? ActionShowInventoryPopup.Create(InventoryCardType.DICE) : ActionShowPopup.Create(popup);

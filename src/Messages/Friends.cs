@@ -1,77 +1,98 @@
 namespace Duzu;
 
-/// <summary>Somebody whom the player knows, or could.</summary>
+/// <summary>Somebody in a list of friends, as servers tell it and devices keep it.</summary>
 public sealed class FriendInfo
 {
     public string pid = "", first_name = "";
     /// <summary>In the social network; empty for who has no account there.</summary>
     public string id = "";
-    public int snAvatarId, level;
     public long coins;
+    public int snAvatarId;
+    public string swapped_avatar = "";
     /// <summary>In milliseconds.</summary>
     public long lastActive;
-    /// <summary>Games in which either came in before the other, as the player sees it.</summary>
-    public int wins, losses;
-    /// <summary>The player hasn't seen yet that they asked, or said yes.</summary>
-    public bool isNew;
-    /// <summary>By a linked account, too.</summary>
-    public bool isKnown;
 }
 
-/// <summary>All that there is to know of the people around a player.</summary>
-public sealed class FriendList
+public sealed class FriendData
 {
-    public List<FriendInfo> friends = [], requests = [], blocked = [];
-    /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
-    public List<FriendInfo> known = [];
-    /// <summary>Whom the player has asked, and who hasn't answered.</summary>
-    public List<string> sent = [];
-    /// <summary>The most friends a player can have.</summary>
-    public int limit;
+    public List<FriendInfo> data = [];
+}
+
+/// <summary>Asks who these friends are.</summary>
+public sealed class FindFriends
+{
+    /// <summary>With commas between them.</summary>
+    public string pidlist = "";
+}
+
+public sealed class FriendListResponse
+{
+    public FriendData inAppFriend = new();
+}
+
+/// <summary>How games against others went, as the player sees it.</summary>
+public sealed class FriendScoreBoardData
+{
+    /// <summary>"7:3" by the key of a list of friends, or by the player's id.</summary>
+    [Key("data")] public Dictionary<string, string> scoreboardValues = [];
+
+    public readonly record struct Score(int Wins, int Losses)
+    {
+        public override string ToString() => $"{Wins}:{Losses}";
+
+        public static Score Parse(string coords) => coords.Split(':') is [var wins, var losses] ? new((int)Fields.Number(wins), (int)Fields.Number(losses)) : default;
+    }
+}
+
+/// <summary>Their part of a login.</summary>
+public sealed class ScoreBoardLogin
+{
+    public FriendScoreBoardData friendsScoreBoard = new();
+}
+
+/// <summary>What a list says of somebody: "7:3|0_1".</summary>
+/// <param name="ported">A friend from a linked account who has become one in the game.</param>
+public readonly record struct FriendMapEntry(FriendScoreBoardData.Score coords, bool blocked = false, bool ported = false)
+{
+    public override string ToString() => $"{coords}|{(blocked ? 1 : 0)}_{(ported ? 1 : 0)}";
+
+    public static FriendMapEntry Parse(string text)
+    {
+        var parts = text.Split('|');
+        var marks = parts.ElementAtOrDefault(1)?.Split('_') ?? [];
+        return new(FriendScoreBoardData.Score.Parse(parts[0]), marks.ElementAtOrDefault(0) == "1", marks.ElementAtOrDefault(1) == "1");
+    }
+}
+
+/// <summary>What players have who have linked no account.</summary>
+public sealed class GuestFbParityConfig
+{
+    [Key("inAppFriends")] public bool EnableFriends;
 }
 
 /// <summary>Whom a player knows: their part of a login, told again when it has changed.</summary>
 public sealed class FriendLists
 {
     /// <summary>The most friends a player can have.</summary>
-    public int flimit;
+    [Key("flimit")] public int friendsLimit;
     /// <summary>From 2 on, requests come into the inbox.</summary>
-    public int frInbox;
+    [Key("frInbox")] public int friendRequestInboxUI;
+    public GuestFbParityConfig guestParityConfig = new();
     /// <summary>
     /// Friends in the game, and people from an account elsewhere. A key is the player's id, "_", a piece that nobody reads, "_", and the
-    /// id elsewhere; a value is wins, ":", losses, "|", whether they're blocked, "_", and whether they're friends in the game, too.
+    /// id elsewhere; a value is a <see cref="FriendMapEntry"/>.
     /// </summary>
     public Dictionary<string, string>? in_app_friend_list_obj, sn_friend_list_obj;
+    /// <summary>The keys alone, as some servers tell them.</summary>
+    public List<string>? in_app_friend_list, sn_friend_list;
     /// <summary>Whom the player has asked lately.</summary>
     public List<string> sentFriendRequests = [];
 
-    /// <summary>Null for who isn't told anything.</summary>
-    public FriendList? Read() => in_app_friend_list_obj == null && sn_friend_list_obj == null ? null : new()
-    {
-        friends = [.. Read(in_app_friend_list_obj, _ => true), .. Read(sn_friend_list_obj, marks => marks == "0_1", isKnown: true)],
-        blocked = [.. Read(sn_friend_list_obj, marks => marks.StartsWith('1'))], known = [.. Read(sn_friend_list_obj, marks => marks is "" or "0_0", isKnown: true)],
-        sent = sentFriendRequests, limit = flimit,
-    };
+    /// <summary>False for who isn't told anything.</summary>
+    public bool Exist => (in_app_friend_list_obj ?? sn_friend_list_obj) != null || (in_app_friend_list ?? sn_friend_list) != null;
 
-    private static IEnumerable<FriendInfo> Read(Dictionary<string, string>? list, Func<string, bool> isMeant, bool isKnown = false)
-    {
-        foreach (var (key, value) in list ?? [])
-            if (key.Split('_', 3) is [{ Length: > 0 } pid, _, var id] && value.Split('|') is var parts && isMeant(parts.ElementAtOrDefault(1) ?? ""))
-            {
-                var score = parts[0].Split(':');
-                yield return new() { pid = pid, id = id, isKnown = isKnown, wins = (int)Fields.Number(score[0]), losses = (int)Fields.Number(score.ElementAtOrDefault(1) ?? "") };
-            }
-    }
-
-    public static FriendLists Of(FriendList people)
-    {
-        static Dictionary<string, string> Write(params IEnumerable<(FriendInfo Person, string Marks)> list) => list.ToDictionary(one => $"{one.Person.pid}_1_{one.Person.id}", one => $"{one.Person.wins}:{one.Person.losses}|{one.Marks}");
-        return new()
-        {
-            flimit = people.limit, frInbox = 2, sentFriendRequests = people.sent, in_app_friend_list_obj = Write(people.friends.Where(friend => !friend.isKnown).Select(friend => (friend, "0_0"))),
-            sn_friend_list_obj = Write([.. people.friends.Where(friend => friend.isKnown).Select(friend => (friend, "0_1")), .. people.known.Select(person => (person, "0_0")), .. people.blocked.Select(person => (person, "1_0"))]),
-        };
-    }
+    /// <summary>Null for what is no key.</summary>
+    public static (string Pid, string Snuid)? SplitFriendKey(string key) => key.Split('_', 3) is [{ Length: > 0 } pid, _, var snuid] ? (pid, snuid) : null;
 }
 
 /// <summary>What waits for a player from others: all of it, or what is new since the offset.</summary>
@@ -172,7 +193,7 @@ public sealed class AnswerFriendRequest
 public sealed class FriendRequestActionResult
 {
     /// <summary>The player, or the other, has as many friends as one can have.</summary>
-    public const int LimitOfSelf = 1, LimitOfOther = 2;
+    public const int FRIEND_LIMIT_REACHED_FOR_SELF = 1, FRIEND_LIMIT_REACHED_FOR_OTHER = 2;
 
     public bool success;
     public int error;

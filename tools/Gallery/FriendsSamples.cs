@@ -19,18 +19,24 @@ internal abstract class FriendsSample(string view, int count) : ISample
             FriendStatusCache = Enumerable.Range(1, 5).ToDictionary(i => $"{i}", i => new FriendStatus(i < 4 ? PlayerStatus.STAUS_LOBBY : PlayerStatus.STATUS_GAME, RoomType: i == 4 ? 8 : 1)),
         });
         PromoController.Instance.OnUserGetResponse(new() { refGrant = 1000 });
-        FriendController.People.Take(new()
+        static Dictionary<string, string> Map(IEnumerable<int> people, string marks) => people.ToDictionary(i => $"{i}_1_", i => $"{i % 4 * 3}:{i % 3 * 4}|{marks}");
+        var some = Math.Min(2, count);
+        foreach (var i in Enumerable.Range(1, count + 8)) FriendController.People.AddFriend(Person(i));
+        FriendController.Instance.OnUserGetResponse(new()
         {
-            friends = [.. Enumerable.Range(0, count).Select(Person)], requests = [.. Enumerable.Range(count, Math.Min(3, count)).Select(Person)],
-            blocked = [.. Enumerable.Range(count + 3, Math.Min(2, count)).Select(Person)], known = [.. Enumerable.Range(count + 5, Math.Min(2, count)).Select(Person)], limit = 1000,
-        });
+            friendsLimit = 1000, guestParityConfig = { EnableFriends = true }, in_app_friend_list_obj = Map(Enumerable.Range(1, count), "0_0"),
+            sn_friend_list_obj = new(Map(Enumerable.Range(count + 1, some), "1_0").Concat(Map(Enumerable.Range(count + 3, some), "0_0"))),
+        }, new());
+        FriendController.Instance.Take(new() { msg = [.. Enumerable.Range(count + 5, some).Select(i => new InboxItem { id = $"{i}", type = InboxItem.FriendRequest, lastUpdated = Utils.MillisecondsNow(), meta = { pid = $"{i}", name = NameOf(i), snavt = $"{i % 16 + 1}", lvl = $"{i % 30 + 1}" } })] });
         scene.GetComponentInChildren<IPopupEnable>()!.OnPopupEnable();
     }
 
-    private static FriendInfo Person(int number) => new()
+    private static string NameOf(int number) => names_[number % names_.Length] + (number < names_.Length ? "" : $" {number / names_.Length}");
+
+    private static InvitableFriend Person(int number) => new()
     {
-        pid = $"{number + 1}", first_name = names_[number % names_.Length] + (number < names_.Length ? "" : $" {number / names_.Length}"), snAvatarId = number % 16 + 1, level = number % 30 + 1,
-        wins = number % 4 * 3, losses = number % 3 * 4, lastActive = (Utils.SecondsNow() - (number + 1) * 7000) * 1000, isNew = number == 3, coins = 1700 * number, isKnown = number % 5 == 1,
+        Pid = $"{number}", Name = NameOf(number), SnAvatarId = number % 16 + 1, Level = number % 30 + 1, LastActive = (Utils.SecondsNow() - number * 7000) * 1000, IsNew = number == 3, Coins = 1700 * number,
+        FriendType = number % 5 == 1 ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend,
     };
 }
 

@@ -13,6 +13,18 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
     public override void Map(Routes routes)
     {
         routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta { mailbox = friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]), Node = Tell(call.Pid) });
+        routes.Read("/user/get_inapp_friendsData", call =>
+        {
+            var wanted = call.Read<FindFriends>().pidlist.Split(',').ToHashSet();
+            return new FriendListResponse
+            {
+                inAppFriend =
+                {
+                    data = [.. from friend in friends.ListOf(call.Pid).friends where wanted.Contains(friend.pid)
+                               select new FriendInfo { pid = friend.pid, first_name = friend.name, coins = friend.coins, snAvatarId = friend.avatar, lastActive = friend.lastActive }],
+                },
+            };
+        });
         routes.Change("/user/mailbox/action", MarkSeen);
         routes.Change("/user/friends/sendRequest", call => Ask(call.Pid, call.Read<SendFriendRequest>().toPid));
         routes.Change("/user/friends/action", Answer);
@@ -30,7 +42,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         });
     }
 
-    private JSONNode Tell(string pid) => Records.ToNode(FriendLists.Of(friends.ListOf(pid)));
+    private JSONNode Tell(string pid) => Records.ToNode(friends.ListOf(pid).Write());
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
@@ -172,7 +184,7 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
         if (players.Find(other) is not { } sender || !friends.HasAsked(other, pid) && !friends.AreFriends(pid, other)) throw new ApiException(ReturnCode.Error, "FRIEND_REQUEST_GONE");
         result.data.featureMeta = new() { senderMeta = { pid = other, name = sender.Name, snavt = sender.Avatar, coin = sender.Coins } };
         if (friends.AreFriends(pid, other)) return result;
-        var refusal = friends.CountFriends(pid) >= friends.Limit ? FriendRequestActionResult.LimitOfSelf : friends.CountFriends(other) >= friends.Limit ? FriendRequestActionResult.LimitOfOther : 0;
+        var refusal = friends.CountFriends(pid) >= friends.Limit ? FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF : friends.CountFriends(other) >= friends.Limit ? FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_OTHER : 0;
         if (refusal == 0) Befriend(pid, other);
         else
         {

@@ -46,8 +46,8 @@ public sealed class Friendships(Database database, ContentFiles content)
     // Lists
 
     /// <param name="rows">Selects "other", "isNew", "wins" and "losses".</param>
-    private List<FriendInfo> People(string rows, string pid, string other = "") => database.Query($"""
-        SELECT players.pid, name, avatar, xp, {SeenAt}, isNew, wins, losses, EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid)
+    private List<Person> Find(string rows, string pid, string other = "") => database.Query($"""
+        SELECT players.pid, name, avatar, xp, {SeenAt}, isNew, wins, losses, coins, EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid)
         FROM ({rows}) JOIN players ON players.pid = other LEFT JOIN lastSeen ON lastSeen.pid = other ORDER BY name, players.pid
         """, Read, ("$pid", pid), ("$other", other), ("$old", Now - RequestHolds));
 
@@ -56,10 +56,10 @@ public sealed class Friendships(Database database, ContentFiles content)
     /// <summary>In milliseconds.</summary>
     public long LastSeen(string pid) => database.Query($"SELECT {SeenAt} FROM players LEFT JOIN lastSeen ON lastSeen.pid = players.pid WHERE players.pid = $pid", row => row.GetInt64(0), ("$pid", pid)).FirstOrDefault();
 
-    private static FriendInfo Read(SqliteDataReader row) => new()
+    private static Person Read(SqliteDataReader row) => new()
     {
-        pid = row.GetString(0), first_name = row.GetString(1), snAvatarId = row.GetInt32(2), level = PlayerLevelsConfig.Shipped.GetLevelForXp(row.GetInt64(3)),
-        lastActive = row.GetInt64(4), isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7), isKnown = row.GetBoolean(8),
+        pid = row.GetString(0), name = row.GetString(1), avatar = row.GetInt32(2), level = PlayerLevelsConfig.Shipped.GetLevelForXp(row.GetInt64(3)),
+        lastActive = row.GetInt64(4), isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7), coins = row.GetInt64(8), isKnown = row.GetBoolean(9),
     };
 
     private const string Friends = $"""
@@ -67,12 +67,12 @@ public sealed class Friendships(Database database, ContentFiles content)
         JOIN friends AS theirs ON theirs.pid = mine.friend AND theirs.friend = mine.pid WHERE mine.pid = $pid AND mine.friend NOT IN {Apart}
         """;
 
-    public FriendList ListOf(string pid) => new()
+    public People ListOf(string pid) => new()
     {
-        friends = People(Friends, pid),
-        requests = People("SELECT sender AS other, isNew, 0 AS wins, 0 AS losses FROM friendRequests WHERE receiver = $pid AND " + IsOpen, pid),
-        blocked = People("SELECT blocked AS other, 0 AS isNew, 0 AS wins, 0 AS losses FROM blocks WHERE pid = $pid", pid),
-        known = People($"""
+        friends = Find(Friends, pid),
+        requests = Find("SELECT sender AS other, isNew, 0 AS wins, 0 AS losses FROM friendRequests WHERE receiver = $pid AND " + IsOpen, pid),
+        blocked = Find("SELECT blocked AS other, 0 AS isNew, 0 AS wins, 0 AS losses FROM blocks WHERE pid = $pid", pid),
+        known = Find($"""
             SELECT other, 0 AS isNew, 0 AS wins, 0 AS losses FROM acquaintances WHERE pid = $pid AND other NOT IN {Apart} AND other NOT IN (SELECT friend FROM friends WHERE pid = $pid)
             AND other NOT IN (SELECT sender FROM friendRequests WHERE receiver = $pid AND {IsOpen}) AND other NOT IN (SELECT receiver FROM friendRequests WHERE sender = $pid AND {IsOpen})
             """, pid),
@@ -81,9 +81,9 @@ public sealed class Friendships(Database database, ContentFiles content)
         limit = Limit,
     };
 
-    public FriendInfo? FindFriend(string pid, string friend) => People(Friends + " AND mine.friend = $other", pid, friend).FirstOrDefault();
+    public Person? FindFriend(string pid, string friend) => Find(Friends + " AND mine.friend = $other", pid, friend).FirstOrDefault();
 
-    public FriendInfo? FindPerson(string pid) => People("SELECT $pid AS other, 0 AS isNew, 0 AS wins, 0 AS losses", pid).FirstOrDefault();
+    public Person? FindPerson(string pid) => Find("SELECT $pid AS other, 0 AS isNew, 0 AS wins, 0 AS losses", pid).FirstOrDefault();
 
     /// <summary>Who asks, who has said yes, and what is over.</summary>
     /// <param name="pid">The player.</param>
@@ -105,9 +105,9 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     internal static string IdOf(int type, string pid) => $"{type}-{pid}";
 
-    private static InboxItem Write(FriendInfo person, int type, long at) => new()
+    private static InboxItem Write(Person person, int type, long at) => new()
     {
-        id = IdOf(type, person.pid), type = type, createdAt = at, lastUpdated = at, meta = { pid = person.pid, name = person.first_name, snavt = $"{person.snAvatarId}", lvl = $"{person.level}" },
+        id = IdOf(type, person.pid), type = type, createdAt = at, lastUpdated = at, meta = { pid = person.pid, name = person.name, snavt = $"{person.avatar}", lvl = $"{person.level}" },
     };
 
     // Changes, each within the caller's

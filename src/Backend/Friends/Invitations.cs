@@ -50,7 +50,7 @@ public sealed class Invitations
                where host != null
                select new InviteStatus
                {
-                   friendPid = host.pid, senderName = host.first_name, senderAvatar = host.snAvatarId, timeInMs = invitation.Value, roomId = table.Id, gameType = (int)table.Kind.Type,
+                   friendPid = host.pid, senderName = host.name, senderAvatar = host.avatar, timeInMs = invitation.Value, roomId = table.Id, gameType = (int)table.Kind.Type,
                    betAmount = table.Kind.Bet, rule_type = (int)table.Kind.Rule, isPrivateTable = true, showUpdate_ = false,
                },
         ];

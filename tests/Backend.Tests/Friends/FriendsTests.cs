@@ -28,11 +28,12 @@ public sealed class FriendsTests : RunningBackend
     private async Task<string> See(string pid)
     {
         var delta = (await Ask(pid, "vantor/extendedDelta", ("vantor_mailboxOffSet", ""))).Payload;
-        var (list, mail) = (Records.Read<FriendLists>(delta).Read()!, Records.Read<Mailbox>(delta["mailbox"]));
-        list.requests = [.. from message in mail.msg where message.type == InboxItem.FriendRequest select new FriendInfo { pid = message.meta.pid, isNew = true }];
-        foreach (var friend in list.friends) friend.isNew = mail.msg.Exists(message => message.type == InboxItem.FriendRequestAccepted && message.meta.pid == friend.pid);
-        static string Names(IEnumerable<FriendInfo> people) => string.Join(',', people.Select(person => person.pid + (person.isNew ? "!" : "")));
-        return $"friends {Names(list.friends)} requests {Names(list.requests)} sent {string.Join(',', list.sent)} blocked {Names(list.blocked)}";
+        var (lists, mail) = (Records.Read<FriendLists>(delta), Records.Read<Mailbox>(delta["mailbox"]).msg);
+        string Names(IEnumerable<string> pids, int type) => string.Join(',', pids.Select(other => other + (mail.Exists(message => message.type == type && message.meta.pid == other) ? "!" : "")));
+        IEnumerable<string> Marked(Dictionary<string, string>? map, Func<FriendMapEntry, bool> isMeant) => from entry in map ?? [] where isMeant(FriendMapEntry.Parse(entry.Value)) select FriendLists.SplitFriendKey(entry.Key)!.Value.Pid;
+        var friends = Marked(lists.in_app_friend_list_obj, _ => true).Concat(Marked(lists.sn_friend_list_obj, entry => entry.ported));
+        return $"friends {Names(friends, InboxItem.FriendRequestAccepted)} requests {Names(mail.Where(message => message.type == InboxItem.FriendRequest).Select(message => message.meta.pid), InboxItem.FriendRequest)} "
+            + $"sent {string.Join(',', lists.sentFriendRequests)} blocked {string.Join(',', Marked(lists.sn_friend_list_obj, entry => entry.blocked))}";
     }
 
     [Fact]
@@ -116,13 +117,13 @@ public sealed class FriendsTests : RunningBackend
         await Request(cleo, ada);
         Assert.Equal(1, (await Request(cleo, dora)).Code);
         await Answer(ben, ada, FriendRequestActions.Accept);
-        Assert.Equal(FriendRequestActionResult.LimitOfSelf, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
+        Assert.Equal(FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
         Assert.Equal(1, (await Request(ada, dora)).Code);
         await Request(dora, cleo);
         await Leave(ada, ben);
         await Answer(cleo, dora, FriendRequestActions.Accept);
         // The request stays for a day with more room.
-        Assert.Equal(FriendRequestActionResult.LimitOfOther, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
+        Assert.Equal(FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_OTHER, (await Answer(ben, cleo, FriendRequestActions.Accept)).Payload["data"]["featureMeta"]["failureCode"].Int);
         Assert.Equal($"friends  requests {cleo}! sent  blocked ", await See(ben));
     }
 

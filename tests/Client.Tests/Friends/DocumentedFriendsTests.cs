@@ -5,22 +5,25 @@ namespace Duzu.Tests;
 /// <summary>Friends, their cards and requests, as the documents have them.</summary>
 public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profiles", "Inbox")
 {
-    private static string Friends(Func<Friends, IEnumerable<FriendInfo>> list) => string.Join(' ', list(FriendController.People).Select(person => person.first_name).Where(name => name.Length > 0).Order());
+    private static string Friends(Func<Friends, IEnumerable<InvitableFriend>> list) => string.Join(' ', list(FriendController.People).Select(person => person.Name).Where(name => name.Length > 0).Order());
+
+    private static FriendRequestService Requests => FriendRequestService.Instance;
 
     [Fact]
     public void Everybody_is_known_and_asked_for_as_documented()
     {
-        Await(() => Friends(people => people.All) == "Aino Arun Lea");
-        Assert.Equal((60, 7, 3), (FriendController.People.Limit, FriendController.People.Find("60317752")!.wins, FriendController.People.Find("60317752")!.losses));
-        Assert.Equal(18700, FriendController.People.Find("60317752")!.coins);
+        Await(() => Friends(people => people.GetAllFriends()) == "Aino Arun Lea");
+        Assert.Equal((60, 7, 3), (FriendController.Instance.FriendsLimit, FriendController.Instance.getUsersScore("60317752"), FriendController.Instance.getOpponentScore("60317752")));
+        Assert.Equal((10, 6), (FriendController.Instance.getUsersScore("35512880"), FriendController.Instance.getOpponentScore("35512880")));
+        Assert.Equal(18700, FriendController.People.getFriendByPid("60317752")!.Coins);
 
         Log.Watch(FriendController.Instance.Refresh());
-        Await(() => Friends(people => people.Requests) == "Tomas");
-        Log.Watch(FriendController.Instance.Accept("35512880", "Tomas"));
+        Await(() => Friends(_ => Requests.GetFriendRequests()) == "Tomas");
+        Log.Watch(Requests.Accpet("35512880", FriendRequestSource.FriendSection, "Tomas"));
         Await(() => play.Texts.Contains("You and \u2068Tomas\u2069 are friends now."));
-        FriendController.Instance.MarkFriendRequestsSeen();
-        Log.Watch(FriendController.Instance.SendFriendRequest("51740266", "Mira"));
-        Await(() => FriendController.GetFriendRequestUIState("51740266") == FriendRequestUIState.FriendRequestSent);
+        Requests.MarkFriendRequestsSeen();
+        Log.Watch(Requests.SendFriendRequest(FriendRequestSource.FriendSection, "", "51740266", "Mira"));
+        Await(() => Requests.GetFriendRequestUIState("51740266") == FriendRequestUIState.FriendRequestSent);
         Log.Watch(FriendController.Instance.UnblockFriend("52377120"));
         ActionShowPlayerProfile.Create("60317752", "Lea", 21).RunAction();
         Await(() => play.Texts.Contains("43%"));

@@ -20,18 +20,18 @@ public sealed class FriendsTests : OnlineLobby
     private void Open()
     {
         Tap("friends");
-        Await(() => FriendController.People.AreKnown);
+        Await(() => FriendController.Instance.IsInitialized());
         stage.Advance(1);
     }
 
     /// <summary>Those on the page in front.</summary>
     private IEnumerable<FriendsCard> Shown => play.Find("Page")!.GetComponentsInChildren<FriendsCard>().OrderByDescending(card => card.Frame.Position.Y);
-    private string[] Cards => [.. Shown.Select(card => card.Person.first_name)];
+    private string[] Cards => [.. Shown.Select(card => card.Person.Name)];
 
     private void Press(string name, string deed)
     {
         stage.Advance(1);
-        play.Tap(Shown.Single(card => card.Person.first_name == name).Object.Descendants(false).Single(button => button.Name == deed));
+        play.Tap(Shown.Single(card => card.Person.Name == name).Object.Descendants(false).Single(button => button.Name == deed));
         stage.Advance(1);
     }
 
@@ -58,7 +58,7 @@ public sealed class FriendsTests : OnlineLobby
         Await(() => play.Find("Add") != null);
         stage.Advance(1);
         Tap("Add");
-        Await(() => FriendController.GetFriendRequestUIState(ada) == FriendRequestUIState.FriendRequestSent);
+        Await(() => FriendRequestService.Instance.GetFriendRequestUIState(ada) == FriendRequestUIState.FriendRequestSent);
         Change(() => Friendships.Befriend(ada, Player.Pid));
         Log.Watch(FriendController.Instance.Refresh());
         Await(() => FriendController.People.IsFriend(ada));
@@ -72,7 +72,7 @@ public sealed class FriendsTests : OnlineLobby
         var (ada, ben, cleo) = (NewPlayer("Ada"), NewPlayer("Ben"), NewPlayer("Cleo"));
         Change(() => { foreach (var pid in new[] { ada, ben, cleo }) Friendships.Ask(pid, Player.Pid); });
         Log.Watch(FriendController.Instance.Refresh());
-        Await(() => FriendController.NewRequests == 3);
+        Await(() => FriendRequestService.Instance.GetNewFriendRequestCount() == 3);
         Open();
         Assert.Equal(["Ada", "Ben", "Cleo"], Cards);
         Press("Cleo", "Reject");
@@ -94,7 +94,7 @@ public sealed class FriendsTests : OnlineLobby
         Tap("PrimaryButton");
         Await(() => FriendController.People.IsBlocked(ada));
         Assert.True(Friendships.AreApart(Player.Pid, ada));
-        Tap("Blocklist");
+        Tap("BlocklistTab");
         Press("Ada", "Unblock");
         Await(() => FriendController.People.IsFriend(ada));
     }
@@ -148,7 +148,7 @@ public sealed class FriendsTests : OnlineLobby
     {
         var ada = Service<PlayerStore>().Create("IN", 0);
         Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
-        Await(() => FriendController.People.AreKnown);
+        Await(() => FriendController.Instance.IsInitialized());
         Ask(ada, "friends/sendRequest", "toPid", Player.Pid);
         Await(() => Says("FRIEND_REQUEST_BANNER", ada.Player.Name));
         stage.Advance(1);
@@ -163,7 +163,7 @@ public sealed class FriendsTests : OnlineLobby
     {
         var ada = Service<PlayerStore>().Create("IN", 0).Player;
         Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
-        Await(() => FriendController.People.AreKnown);
+        Await(() => FriendController.Instance.IsInitialized());
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
             {"MI":"RA","MP":{"RI":"r","II":"r-0","UI":"{{Player.Pid}}","RS":3,"GID":1,"MID":1,"PI":{"{{Player.Pid}}":{"pid":"{{Player.Pid}}","index":0}, "{{ada.Pid}}":{"pid":"{{ada.Pid}}","index":2} } } }
             """)!);
@@ -181,7 +181,11 @@ public sealed class FriendsTests : OnlineLobby
     {
         var pids = Enumerable.Range(0, 1000).Select(number => (Pid: $"{number + 1}", Name: number == 700 ? "Zoë" : $"Friend {number}")).ToArray();
         Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
-        FriendController.People.Take(new() { friends = [.. pids.Select(friend => new FriendInfo { pid = friend.Pid, first_name = friend.Name })], limit = 1000 });
+        foreach (var (pid, name) in pids)
+        {
+            FriendController.People.AddInGameFriendPid(pid);
+            FriendController.People.AddFriend(new() { Pid = pid, Name = name });
+        }
         ActionShowPopup.Create(POPUPS.MANAGE_FRIENDS_POPUP).RunAction();
         stage.Advance(1);
         Assert.InRange(Cards.Length, 5, 20);

@@ -19,7 +19,7 @@ public sealed class BannerTests : OnlineLobby
         var name = other.Name;
         // Nobody has that id, and that one isn't wanted.
         Show("1", "INVITE_TOKEN");
-        Player.MyFriends.Take(new() { blocked = [new() { pid = "2" }] });
+        Player.MyFriends.AddBlockedFriend("2");
         Show("2", "INVITE_TOKEN");
         Show(other.Pid, "INVITE_TOKEN");
         var isFresh = true;

@@ -32,7 +32,7 @@ public sealed class ReferralTests : OnlineLobby
         Await(() => Player.Coins == before + 1000 && play.Find("Add") != null);
         stage.Advance(1);
         Tap("Add");
-        Await(() => FriendController.GetFriendRequestUIState(friend.Pid) == FriendRequestUIState.FriendRequestSent);
+        Await(() => FriendRequestService.Instance.GetFriendRequestUIState(friend.Pid) == FriendRequestUIState.FriendRequestSent);
     }
 
     [Fact]

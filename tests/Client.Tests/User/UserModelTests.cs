@@ -75,7 +75,8 @@ public sealed class UserModelTests : IDisposable
     {
         var model = new UserModel();
         model.UpdateInboxVirals(["pid_1|a|9", "sn2|b|9", "pid_3|c|9", "broken"]);
-        model.MyFriends.Take(new() { blocked = [new() { pid = "1" }, new() { pid = "2", id = "sn2" }] });
+        model.MyFriends.AddBlockedFriend("1");
+        model.MyFriends.AddBlockedFriend("2", "sn2");
         Assert.Equal(["pid_3|c|9", "broken"], model.GetInboxVirals());
         model.RemoveInboxUsingVId("c");
         model.RemoveInboxUsingVId("none");

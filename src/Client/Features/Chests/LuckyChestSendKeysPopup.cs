@@ -3,15 +3,15 @@ namespace Duzu;
 /// <summary>A key for every friend, once a day.</summary>
 public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private FriendsPage Page = null!;
+    [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Button SendAllButton = null!;
 
     private static ViralController Keys => ViralController.Instance;
 
     protected override void OnCreated()
     {
-        Page.Groups = () => [new("", [.. FriendController.People.All.OrderBy(friend => Keys.Chest.sentTo.Contains(friend.pid)).ThenBy(friend => friend.first_name)])];
-        Page.Show = (card, friend) => card.ShowKey(friend, Keys.Chest.sentTo.Contains(friend.pid), () => Keys.SendViral(friend.pid));
+        Page.Groups = () => [new("", [.. FriendController.People.GetAllFriends().OrderBy(friend => Keys.Chest.sentTo.Contains(friend.Pid)).ThenBy(friend => friend.Name)])];
+        Page.Show = (card, friend) => card.ShowKey(friend, Keys.Chest.sentTo.Contains(friend.Pid), () => Keys.SendViral(friend.Pid));
         Page.NobodyToken = () => "LUCKY_NO_FRIENDS";
     }
 
@@ -33,7 +33,7 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
     private void Refresh()
     {
         SendAllButton.Interactable = Keys.Waiting.Length > 0;
-        Page.RefreshSoon();
+        Page.RenderSoon();
     }
 
     private async Task OnSendAll()

@@ -6,7 +6,7 @@ public sealed partial class UserModel
     public void UpdateInboxVirals(List<string> virals) => userData_.inbox_virals = virals;
 
     /// <summary>The requests in the inbox, without those of blocked players.</summary>
-    public List<string> GetInboxVirals() => MyFriends.Blocked.Count == 0
+    public List<string> GetInboxVirals() => MyFriends.GetBlockedFriendsForDisplay().Count == 0
         ? userData_.inbox_virals
         : [.. userData_.inbox_virals.Where(viral => !IsFromBlockedSender(viral))];
 

@@ -8,7 +8,7 @@ public sealed class ViralController : AbstractController<ViralController>
 
     public bool CanOpen => Chest.needed > 0 && Chest.keys.Length >= Chest.needed && Chest.opensLeft > 0;
     /// <summary>Friends who haven't had one from the player today.</summary>
-    public string[] Waiting => [.. FriendController.People.All.Select(friend => friend.pid).Except(Chest.sentTo)];
+    public string[] Waiting => [.. FriendController.People.GetAllFriends().Select(friend => friend.Pid).Except(Chest.sentTo)];
 
     public void Take(LuckyChest chest)
     {

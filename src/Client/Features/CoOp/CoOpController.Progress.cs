@@ -135,7 +135,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         };
         var mates = m_team?.teamParticipantInfo.Participants.Keys.Where(pid => pid != Me).ToArray() ?? [];
         Relay(MilestoneForTeam, words, mates);
-        Relay(MilestoneForFriends, words, FriendController.People.All.Select(friend => friend.pid).Except(mates));
+        Relay(MilestoneForFriends, words, FriendController.People.GetAllFriends().Select(friend => friend.Pid).Except(mates));
         Log.Tell(Changed);
     }
 

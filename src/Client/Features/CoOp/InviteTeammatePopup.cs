@@ -5,7 +5,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string Invitations = "INVITATIONS_TEXT", Suggestions = "SUGGESTED_FRIENDS", Friends = "DUZU_FRIENDS", Sent = "INVITED_FRIENDS";
 
-    [Bound] private FriendsPage Page = null!;
+    [Bound] private FriendsFilterableListBase Page = null!;
     /// <summary>Whom the player has invited or accepted, until the server has said what has come of it.</summary>
     private (string Pid, string Type)? asked_;
 
@@ -24,7 +24,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Teams.OnTeamUpdated += OnTeamUpdated;
         Teams.OnTeamUpdateResponse += OnResponse;
-        FriendController.Instance.FriendsListChanged += Page.RefreshSoon;
+        FriendController.Instance.FriendsListChanged += Page.RenderSoon;
         asked_ = null;
         Page.Open();
     }
@@ -39,41 +39,41 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void StopListening()
     {
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Page.RefreshSoon;
+        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Page.RenderSoon;
         if (!Vantor.VantorController.Instance.sessionInitialized) return;
         Teams.OnTeamUpdated -= OnTeamUpdated;
         Teams.OnTeamUpdateResponse -= OnResponse;
     }
 
-    private void OnTeamUpdated(string teamId) => Page.RefreshSoon();
+    private void OnTeamUpdated(string teamId) => Page.RenderSoon();
 
     /// <summary>Each stands in one place only, and who is in the team in none.</summary>
     private static IEnumerable<FriendsGroup> SetInviteMap()
     {
         var members = Teams.GetTeammates(TeamId, false).Select(player => player.Pid).ToHashSet();
-        FriendInfo[] Free(IEnumerable<FriendInfo> people) => [.. people.Where(person => !members.Contains(person.pid) && !DuzuCache.IsInviteDismissedForTeam(person.pid))];
+        InvitableFriend[] Free(IEnumerable<InvitableFriend> people) => [.. people.Where(person => !members.Contains(person.Pid) && !DuzuCache.IsInviteDismissedForTeam(person.Pid))];
         var invitations = Free(Teams.GetPendingInvites(TeamId).Select(Describe));
-        var others = Free(FriendController.People.All.OrderBy(friend => friend.first_name, StringComparer.CurrentCultureIgnoreCase).Concat(Teams.GetSuggestions(TeamId).Select(Describe)).DistinctBy(person => person.pid))
-            .ExceptBy(invitations.Select(person => person.pid), person => person.pid).ToLookup(person => DuzuCache.IsInviteSentForTeam(person.pid) ? Sent : FriendController.People.IsFriend(person.pid) ? Friends : Suggestions);
+        var others = Free(FriendController.People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase).Concat(Teams.GetSuggestions(TeamId).Select(Describe)).DistinctBy(person => person.Pid))
+            .ExceptBy(invitations.Select(person => person.Pid), person => person.Pid).ToLookup(person => DuzuCache.IsInviteSentForTeam(person.Pid) ? Sent : FriendController.People.IsFriend(person.Pid) ? Friends : Suggestions);
         return [new(Invitations, invitations), new(Suggestions, [.. others[Suggestions]]), new(Friends, [.. others[Friends]]), new(Sent, [.. others[Sent]])];
     }
 
-    private static FriendInfo Describe(TeamPlayer player) => FriendController.People.Find(player.Pid) ?? new() { pid = player.Pid, first_name = player.Name, snAvatarId = player.Avatar };
+    private static InvitableFriend Describe(TeamPlayer player) => FriendController.People.getFriendByPid(player.Pid) ?? new() { Pid = player.Pid, Name = player.Name, SnAvatarId = player.Avatar };
 
-    private void ShowCard(FriendsCard card, FriendInfo person)
+    private void ShowCard(FriendsCard card, InvitableFriend person)
     {
-        var note = person.level > 0 ? FriendsCard.LevelOf(person) : "";
-        if (Teams.GetPendingInvites(TeamId).Exists(player => player.Pid == person.pid)) card.Show(person, note, null, ("Reject", Do(person, Reject)), ("Join", Do(person, Accept)));
-        else if (DuzuCache.IsInviteSentForTeam(person.pid)) card.ShowKey(person, true, () => Task.CompletedTask);
-        else if (FriendController.People.IsFriend(person.pid)) card.Show(person, note, null, ("Invite", Do(person, Invite)));
+        var note = person.Level > 0 ? FriendsCard.LevelOf(person) : "";
+        if (Teams.GetPendingInvites(TeamId).Exists(player => player.Pid == person.Pid)) card.Show(person, note, null, ("Reject", Do(person, Reject)), ("Join", Do(person, Accept)));
+        else if (DuzuCache.IsInviteSentForTeam(person.Pid)) card.ShowKey(person, true, () => Task.CompletedTask);
+        else if (FriendController.People.IsFriend(person.Pid)) card.Show(person, note, null, ("Invite", Do(person, Invite)));
         else card.Show(person, note, null, ("Reject", Do(person, Dismiss)), ("Invite", Do(person, Invite)));
     }
 
-    private Func<Task> Do(FriendInfo person, Action<string> act) => FriendsCard.At(() =>
+    private Func<Task> Do(InvitableFriend person, Action<string> act) => FriendsCard.At(() =>
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
-        act(person.pid);
-        Page.RefreshSoon();
+        act(person.Pid);
+        Page.RenderSoon();
     });
 
     private void Send(string pid, string type, string what)
@@ -120,7 +120,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         // Nobody waits for an answer to what was never sent.
         if (type == GlobalTeamUpdateType.SEND_INVITE && code != TeamUpdateStatusCode.TeamInviteAlreadySent) DuzuCache.SetInviteSentForTeam(pid, false);
         if (type != GlobalTeamUpdateType.REJECT_INVITE && code != TeamUpdateStatusCode.TeamInviteAlreadySent) Toast.Show(GlobalTeamController.TokenOf(code));
-        Page.RefreshSoon();
+        Page.RenderSoon();
     }
 
     private void OnShareClicked()

@@ -7,16 +7,12 @@ public static class DebugOverrides
 
     public static bool IsEnabled => ConstantsDuzu.DEVELOPMENT_MODE == "dev";
 
-    public static void FoldFriends(FriendList list)
-    {
-        if (!IsEnabled || DuzuCache.DebugFriendListFold < 2) return;
-        list.friends.AddRange([.. from copy in Enumerable.Range(2, DuzuCache.DebugFriendListFold - 1) from friend in list.friends select Clone(friend, copy)]);
-    }
+    public static IReadOnlyList<InvitableFriend> FoldFriends(IReadOnlyList<InvitableFriend> friends) => !IsEnabled || DuzuCache.DebugFriendListFold < 2 ? friends
+        : [.. friends, .. from copy in Enumerable.Range(2, DuzuCache.DebugFriendListFold - 1) from friend in friends select Clone(friend, copy)];
 
-    private static FriendInfo Clone(FriendInfo friend, int copy) => new()
+    private static InvitableFriend Clone(InvitableFriend friend, int copy) => new()
     {
-        pid = $"{friend.pid}{ClonePidSuffix}{copy}", first_name = $"#{copy} {friend.first_name}", id = friend.id, snAvatarId = friend.snAvatarId, level = friend.level,
-        lastActive = friend.lastActive, wins = friend.wins, losses = friend.losses, isKnown = friend.isKnown,
+        Pid = $"{friend.Pid}{ClonePidSuffix}{copy}", Name = $"#{copy} {friend.Name}", Snuid = friend.Snuid, SnAvatarId = friend.SnAvatarId, Level = friend.Level, LastActive = friend.LastActive, FriendType = friend.FriendType,
     };
 
     /// <summary>The player behind a copy.</summary>

@@ -5,18 +5,19 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float HintDelay = 1;
 
-    [Bound] private FriendsPage Page = null!;
+    [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle Yours = null!, Requests = null!;
     [Bound] private Badge RequestsBadge = null!;
     [Bound] private Label Code = null!, RewardAmount = null!;
     [Bound] private Picture RewardImage = null!;
 
     private static Friends People => FriendController.People;
-    private static FriendsGroup Known => new("FRIENDS_KNOWN", [.. People.Known]);
+    private static FriendRequestService Service => FriendRequestService.Instance;
+    private static FriendsGroup Known => new("FRIENDS_KNOWN", People.GetUnportedFbFriends());
 
     protected override void OnCreated()
     {
-        Page.Groups = () => Requests.IsOn ? [new("", [.. People.Requests]), Known] : People.All.Count > 0 ? GroupFriends() : [Known];
+        Page.Groups = () => Requests.IsOn ? [new("", Service.GetFriendRequests()), Known] : People.GetTotalFriendsCount() > 0 ? GroupFriends() : [Known];
         Page.HasBanner = () => Yours.IsOn && SyncBanner.IsDue;
         Page.HasPromo = () => Yours.IsOn && ReferralFeaturePromo.IsDue;
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
@@ -24,22 +25,21 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Requests.Changed += OnTabChanged;
     }
 
-    /// <summary>Who can play at once, who plays, and who is away, who was there last before the others.</summary>
+    /// <summary>Who can play at once, who plays, and who is away.</summary>
     internal static IEnumerable<FriendsGroup> GroupFriends() =>
-        from friend in People.All
-        group friend by StatusController.Instance.StatusOf(friend.pid).Status into people
-        orderby people.Key switch { PlayerStatus.STAUS_LOBBY => 0, PlayerStatus.STATUS_GAME => 1, _ => 2 }
-        select new FriendsGroup(people.Key switch { PlayerStatus.STAUS_LOBBY => "FRIENDS_FREE", PlayerStatus.STATUS_GAME => "FRIENDS_IN_GAME", _ => "FRIENDS_AWAY" },
-            [.. people.OrderByDescending(friend => people.Key == PlayerStatus.STATUS_OFFLINE ? friend.lastActive : 0).ThenBy(friend => friend.first_name, StringComparer.CurrentCultureIgnoreCase)]);
+        from friend in FriendController.GetCombinedFriends()
+        group friend by FriendController.StatusRank(friend.OnlineStatus) into people
+        select new FriendsGroup(people.Key switch { 0 => "FRIENDS_FREE", 1 => "FRIENDS_IN_GAME", _ => "FRIENDS_AWAY" }, [.. people]);
 
     public void OnPopupEnable()
     {
         FriendController.Instance.FriendsListChanged += Refresh;
+        Service.OnFriendRequestsUpdate += Refresh;
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
         LoginAccountController.Instance.Changed += Refresh;
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
-        (FriendController.NewRequests > 0 ? Requests : Yours).IsOn = true;
+        (Service.GetNewFriendRequestCount() > 0 ? Requests : Yours).IsOn = true;
         Code.Text = FriendCode.Shown;
         var brings = PromoController.Instance.Rewards is [var reward, ..] ? RewardRendererHelper.GetRenderValues(reward) : default;
         (RewardImage.Art, RewardAmount.Text) = (brings.Art ?? "", brings.Text ?? "");
@@ -47,7 +47,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Page.Open();
         Refresh();
         Schedule(TellOfProfiles, HintDelay);
-        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{People.All.Count}");
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "friends_tab", "", $"{People.GetTotalFriendsCount()}");
     }
 
     private void TellOfProfiles() => Object.GetComponentsInChildren<FriendsCard>().FirstOrDefault()?.TellOfProfile();
@@ -56,18 +56,19 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
+        if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
         if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;
-        FriendController.Instance.MarkFriendRequestsSeen();
-        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{People.All.Count}");
+        Service.MarkFriendRequestsSeen();
+        TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{People.GetTotalFriendsCount()}");
     }
 
     private void OnStatus(string pid, FriendStatus status) => Refresh();
 
     private void Refresh()
     {
-        RequestsBadge.Count = People.Requests.Count;
-        Page.RefreshSoon();
+        RequestsBadge.Count = Service.GetFriendRequests().Count;
+        Page.RenderSoon();
     }
 
     private void OnTabChanged(bool isOn)
@@ -76,14 +77,24 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         if (IsRunning) Page.Open();
     }
 
-    private void OnManage() => Go("manage_friends_tap", POPUPS.MANAGE_FRIENDS_POPUP);
+    private void OnManage()
+    {
+        Count("manage_friends_tap");
+        ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.All);
+    }
+
     private void OnInvite() => Go("referral", POPUPS.REFERAL_POPUP);
     private void OnEnterCode() => Go("add_friends", POPUPS.SEND_FRIEND_REQUEST_POPUP);
 
-    private static void Go(string what, int popup)
+    private static void Count(string what)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "friends", what, "friends_screen");
+    }
+
+    private static void Go(string what, int popup)
+    {
+        Count(what);
         ActionShowPopup.Create(popup).RunAction();
     }
 

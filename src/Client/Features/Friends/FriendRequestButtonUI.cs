@@ -5,27 +5,29 @@ public sealed class FriendRequestButtonUI : Component
 {
     [Bound] private Picture Icon = null!;
     private string pid_ = "", name_ = "";
+    private FriendRequestSource source_;
 
     protected override void OnCreated()
     {
-        FriendController.Instance.FriendsListChanged += Refresh;
+        FriendRequestService.Instance.OnFriendRequestsUpdate += Refresh;
         GetComponent<Button>()!.Clicked += () => Log.Watch(OnClicked());
     }
 
     protected override void OnDestroyed()
     {
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
+        if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Refresh;
     }
 
-    public void InitForPid(string pid, string name)
+    /// <param name="source">Where the button is.</param>
+    public void InitForPid(string pid, FriendRequestSource source, string name)
     {
-        (pid_, name_) = (pid, name);
+        (pid_, source_, name_) = (pid, source, name);
         Refresh();
     }
 
     private void Refresh()
     {
-        var state = FriendController.GetFriendRequestUIState(pid_);
+        var state = FriendRequestService.Instance.GetFriendRequestUIState(pid_);
         Object.SetActive(state is not (FriendRequestUIState.None or FriendRequestUIState.AlreadyFRiends));
         Icon.Art = state == FriendRequestUIState.FriendRequestSent ? "Art/check" : "Art/friend-add";
         GetComponent<Button>()!.Interactable = state != FriendRequestUIState.FriendRequestSent;
@@ -37,8 +39,8 @@ public sealed class FriendRequestButtonUI : Component
         Utils.ShowSpinner(Object);
         try
         {
-            if (FriendController.GetFriendRequestUIState(pid_) == FriendRequestUIState.RequestRecieved) await FriendController.Instance.Accept(pid_, name_);
-            else await FriendController.Instance.SendFriendRequest(pid_, name_);
+            if (FriendRequestService.Instance.GetFriendRequestUIState(pid_) == FriendRequestUIState.RequestRecieved) await FriendRequestService.Instance.Accpet(pid_, source_, name_);
+            else await FriendRequestService.Instance.SendFriendRequest(source_, "", pid_, name_);
         }
         finally
         {

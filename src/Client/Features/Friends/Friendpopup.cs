@@ -5,7 +5,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private enum TabType { TYPE_FRIEND, TYPE_INGAME, TYPE_REMOVE, TYPE_INBOX_REQUESTS }
 
-    [Bound] private FriendsPage Page = null!;
+    [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle Fb = null!, Duzu = null!, Requests = null!;
     [Bound] private Badge FbNotif = null!, DuzuNotif = null!, ReqNotif = null!;
     [Bound] private SceneObject Tabs = null!, RemoveContent = null!;
@@ -22,23 +22,23 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Page.Groups = () => [new("", [.. Tab switch
         {
-            TabType.TYPE_INBOX_REQUESTS => People.Requests,
-            TabType.TYPE_REMOVE => People.All.OrderBy(friend => friend.first_name, StringComparer.CurrentCultureIgnoreCase),
+            TabType.TYPE_INBOX_REQUESTS => FriendRequestService.Instance.GetFriendRequests(),
+            TabType.TYPE_REMOVE => People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase),
             var tab => Sorted(tab == TabType.TYPE_FRIEND),
         }])];
         Page.HasBanner = () => Tab == TabType.TYPE_FRIEND && SyncBanner.IsDue;
         Page.NobodyToken = () => Tab == TabType.TYPE_INBOX_REQUESTS ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
         Page.Show = (card, person) =>
         {
-            if (isRemoving_) card.ShowMarked(person, marked_.Contains(person.pid), () => Mark(person.pid));
+            if (isRemoving_) card.ShowMarked(person, marked_.Contains(person.Pid), () => Mark(person.Pid));
             else card.ShowPerson(person);
         };
         foreach (var tab in new[] { Fb, Duzu, Requests }) tab.Changed += OnTabChanged;
     }
 
     /// <summary>Who plays at this moment first.</summary>
-    private static IEnumerable<FriendInfo> Sorted(bool isKnown) =>
-        People.All.Where(friend => friend.isKnown == isKnown).OrderByDescending(friend => StatusController.Instance.StatusOf(friend.pid).Status).ThenBy(friend => friend.first_name, StringComparer.CurrentCultureIgnoreCase);
+    private static IEnumerable<InvitableFriend> Sorted(bool isKnown) =>
+        People.GetAllFriends().Where(friend => friend.IsFbFriend() == isKnown).OrderByDescending(friend => StatusController.Instance.StatusOf(friend.Pid).Status).ThenBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
 
     public void OnPopupEnable()
     {
@@ -47,7 +47,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         Log.Watch(FriendController.Instance.Refresh());
         Fb.Object.SetActive(Sync.provider.Length > 0);
         if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.provider);
-        (FriendController.NewRequests > 0 ? Requests : Duzu).IsOn = true;
+        (FriendRequestService.Instance.GetNewFriendRequestCount() > 0 ? Requests : Duzu).IsOn = true;
         Remove(false);
     }
 
@@ -55,7 +55,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
-        FriendController.Instance.MarkFriendRequestsSeen();
+        FriendRequestService.Instance.MarkFriendRequestsSeen();
     }
 
     private void OnStatus(string pid, FriendStatus status) => Refresh();
@@ -71,14 +71,14 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        marked_.IntersectWith(People.All.Select(friend => friend.pid));
-        int CountThere(bool isKnown) => People.All.Count(friend => friend.isKnown == isKnown && StatusController.Instance.StatusOf(friend.pid).Status != PlayerStatus.STATUS_OFFLINE);
+        marked_.IntersectWith(People.GetAllFriends().Select(friend => friend.Pid));
+        int CountThere(bool isKnown) => People.GetAllFriends().Count(friend => friend.IsFbFriend() == isKnown && StatusController.Instance.StatusOf(friend.Pid).Status != PlayerStatus.STATUS_OFFLINE);
         // Each tells what waits behind it.
         FbNotif.Count = Fb.IsOn ? 0 : CountThere(true);
         DuzuNotif.Count = Duzu.IsOn ? 0 : CountThere(false);
-        ReqNotif.Count = Requests.IsOn ? 0 : People.Requests.Count;
+        ReqNotif.Count = Requests.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count;
         Deletebtn.Interactable = marked_.Count > 0;
-        Page.RefreshSoon();
+        Page.RenderSoon();
     }
 
     private void Remove(bool isRemoving)
@@ -101,7 +101,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnEditFriends()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("invite", 1, "button", "edit_friends", $"{People.All.Count}");
+        TW.StatsController.CountV2("invite", 1, "button", "edit_friends", $"{People.GetAllFriends().Count}");
         Remove(true);
     }
 
@@ -112,7 +112,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Utils.ShowSpinner(button.Object);
-        var hasParted = await FriendController.Instance.Remove([.. marked_]);
+        var hasParted = await FriendController.Instance.RemoveFriends([.. marked_]);
         Utils.HideSpinner(button.Object);
         if (hasParted && IsRunning) Remove(false);
     }

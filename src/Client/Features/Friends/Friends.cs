@@ -1,47 +1,122 @@
 namespace Duzu;
 
-/// <summary>How the player and somebody else stand to each other.</summary>
-public enum FriendRequestUIState { None, AlreadyFRiends, FriendRequestSent, SendFriendRequest, RequestRecieved }
+public enum FriendTypeEnum { FbFriend, InGameFriend }
 
-/// <summary>Who the player knows, who would like to, and whom they don't want to meet, as the server has last told it.</summary>
+/// <summary>Somebody around the player, as lists show them.</summary>
+public sealed class InvitableFriend
+{
+    public string Pid { get; init; } = "";
+    public string Name { get; set; } = "";
+    /// <summary>In the social network; empty for who has no account there.</summary>
+    public string Snuid { get; init; } = "";
+    public FriendTypeEnum FriendType { get; init; } = FriendTypeEnum.InGameFriend;
+    public int SnAvatarId { get; init; }
+    /// <summary>0 when it isn't known.</summary>
+    public int Level { get; init; }
+    public long Coins { get; set; }
+    /// <summary>In milliseconds; 0 when it isn't known.</summary>
+    public long LastActive { get; set; }
+    /// <summary>The player hasn't seen yet that they ask, or have said yes.</summary>
+    public bool IsNew { get; init; }
+
+    public PlayerStatus OnlineStatus => StatusController.Instance.StatusOf(Pid).Status;
+    public bool IsFbFriend() => FriendType == FriendTypeEnum.FbFriend;
+}
+
+/// <summary>
+/// Who the player's friends are, whom they know elsewhere, and whom they don't want to meet. That is told in one place, and names and
+/// pictures in another: somebody may be a friend before their name is known.
+/// </summary>
 public sealed class Friends
 {
-    private Dictionary<string, FriendInfo> friends_ = [], requests_ = [], blocked_ = [], known_ = [];
-    private HashSet<string> sent_ = [];
+    private readonly Dictionary<string, InvitableFriend> friends_ = [];
+    private readonly List<string> fbFriendPids = [], inGameFriendPids = [];
+    private readonly Dictionary<string, string> pidToSnuidMapping = [], snuidToPidMapping = [];
+    private readonly HashSet<string> blockedFriendPids = [], portedFriendPids = [];
     private readonly Dictionary<string, InviteStatus> invitations_ = [];
 
-    public IReadOnlyCollection<FriendInfo> All => friends_.Values;
-    public IReadOnlyCollection<FriendInfo> Requests => requests_.Values;
-    public IReadOnlyCollection<FriendInfo> Blocked => blocked_.Values;
-    /// <summary>By a linked account.</summary>
-    public IReadOnlyCollection<FriendInfo> Known => known_.Values;
-    public int Limit { get; private set; }
-    /// <summary>False until the server has told them.</summary>
-    public bool AreKnown { get; private set; }
+    public static bool IsValidPid(string pid) => !string.IsNullOrWhiteSpace(pid) && !pid.Equals("undefined", StringComparison.OrdinalIgnoreCase) && !pid.Equals("null", StringComparison.OrdinalIgnoreCase);
+    public static bool IsSelfPid(string pid) => pid.Length > 0 && UserController.GetCurrentUser()?.Pid == pid;
 
-    public void Take(FriendList list)
+    /// <summary>Who they are is told anew; names stay known.</summary>
+    internal void ForgetLists()
     {
-        (friends_, requests_, blocked_, known_) = (ByPid(list.friends), ByPid(list.requests), ByPid(list.blocked), ByPid(list.known));
-        (sent_, Limit, AreKnown) = ([.. list.sent], list.limit, true);
-
-        static Dictionary<string, FriendInfo> ByPid(List<FriendInfo> people) => people.DistinctBy(person => person.pid).ToDictionary(person => person.pid);
+        fbFriendPids.Clear();
+        inGameFriendPids.Clear();
+        blockedFriendPids.Clear();
+        portedFriendPids.Clear();
     }
 
-    public FriendInfo? Find(string pid) => friends_.GetValueOrDefault(pid);
+    public void AddFriend(InvitableFriend friend)
+    {
+        if (!IsSelfPid(friend.Pid)) friends_[friend.Pid] = friend;
+    }
+
+    public void AddFbFriendPid(string pid) => Add(fbFriendPids, pid);
+    public void AddInGameFriendPid(string pid) => Add(inGameFriendPids, pid);
+
+    private static void Add(List<string> pids, string pid)
+    {
+        if (IsValidPid(pid) && !IsSelfPid(pid) && !pids.Contains(pid)) pids.Add(pid);
+    }
+
+    public void AddPidToSnuidMapping(string pid, string snuid) => (pidToSnuidMapping[pid], snuidToPidMapping[snuid]) = (snuid, pid);
+    public string GetPidForSnuid(string snuid) => snuidToPidMapping.GetValueOrDefault(snuid, "");
+    public string GetSnuid(string pid) => pidToSnuidMapping.GetValueOrDefault(pid, "");
+
+    public bool IsFbFriendForPid(string pid) => fbFriendPids.Contains(pid);
+    public bool IsInGameFriendForPid(string pid) => inGameFriendPids.Contains(pid);
+
+    public void MarkPortedFriend(string pid) => portedFriendPids.Add(pid);
+    /// <summary>Known by a linked account, and no friend in the game.</summary>
+    public bool IsUnportedFbFriend(string pid) => IsFbFriendForPid(pid) && !IsInGameFriendForPid(pid) && !portedFriendPids.Contains(pid);
+    /// <summary>Where the server makes friends in the game of those from a linked account, the others only could be.</summary>
+    private static bool RestrictToPortedFbFriends() => FriendController.IsFbFriendsPortOn();
+    public bool IsFriendVisible(string pid) => !IsBlocked(pid) && !(RestrictToPortedFbFriends() && IsUnportedFbFriend(pid));
+    public bool IsFriend(string pid) => (IsInGameFriendForPid(pid) || IsFbFriendForPid(pid)) && IsFriendVisible(pid);
+
+    public InvitableFriend? getFriendByPid(string pid) => friends_.GetValueOrDefault(pid);
+    /// <summary>Those whose names are known.</summary>
+    public IReadOnlyList<InvitableFriend> GetAllFriends() => Of(inGameFriendPids.Union(fbFriendPids).Where(IsFriendVisible));
+    public IReadOnlyList<InvitableFriend> getAllInGameFriends() => Of(inGameFriendPids.Where(pid => !IsBlocked(pid)));
+    public IReadOnlyList<InvitableFriend> getAllFbFriends() => Of(fbFriendPids.Where(IsFriendVisible));
+    /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
+    public IReadOnlyList<InvitableFriend> GetUnportedFbFriends() => RestrictToPortedFbFriends() ? Of(fbFriendPids.Where(pid => !IsBlocked(pid) && IsUnportedFbFriend(pid))) : [];
+
+    private List<InvitableFriend> Of(IEnumerable<string> pids) => [.. pids.Select(getFriendByPid).OfType<InvitableFriend>()];
+
+    /// <summary>Also those whose names aren't known yet.</summary>
+    internal IEnumerable<string> AllPids => inGameFriendPids.Union(fbFriendPids).Union(blockedFriendPids);
+    internal IReadOnlyList<string> GetAllInGameFriendPidList() => inGameFriendPids;
+
+    public int GetInAppFriendsCount() => inGameFriendPids.Count + fbFriendPids.Count(portedFriendPids.Contains);
+    public int GetTotalFriendsCount() => inGameFriendPids.Union(fbFriendPids).Count(IsFriendVisible);
+    public int GetOnlineTotalFriendCount() => GetAllFriends().Count(friend => friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE);
+
+    /// <summary>No friend any more, though the name may still be known.</summary>
+    public void RemoveActiveFriendPid(string pid)
+    {
+        fbFriendPids.Remove(pid);
+        inGameFriendPids.Remove(pid);
+    }
+
+    public void AddBlockedFriend(string pid, string snuid = "")
+    {
+        if (!IsValidPid(pid)) return;
+        blockedFriendPids.Add(pid);
+        if (snuid.Length > 0) AddPidToSnuidMapping(pid, snuid);
+    }
+
+    public void RemoveBlockedFriend(string pid) => blockedFriendPids.Remove(pid);
+    public bool IsBlocked(string pid) => blockedFriendPids.Contains(pid);
+    public bool HasBlockedAnybody => blockedFriendPids.Count > 0;
+    /// <summary>The blocked player behind a social-network id; empty when there is none.</summary>
+    public string GetBlockedPidForSnuid(string snuid) => GetPidForSnuid(snuid) is var pid && IsBlocked(pid) ? pid : "";
+    public IReadOnlyList<InvitableFriend> GetBlockedFriendsForDisplay() => [.. blockedFriendPids.Select(pid => getFriendByPid(pid) ?? new() { Pid = pid, Snuid = GetSnuid(pid) })];
+
     /// <summary>To the table where that friend waits for the player; null when they don't.</summary>
     public InviteStatus? InvitationOf(string pid) => invitations_.GetValueOrDefault(pid) is { } invite && (invite.ExpireTimeMS < 0 || invite.ExpireTimeMS > Utils.MillisecondsNow()) ? invite : null;
     public void Invite(InviteStatus invite) => invitations_[invite.friendPid] = invite;
     /// <summary>That friend waits no longer.</summary>
     public void EndInvitation(string pid) => invitations_.Remove(pid);
-    public bool IsFriend(string pid) => friends_.ContainsKey(pid);
-    public bool IsBlocked(string pid) => blocked_.ContainsKey(pid);
-
-    /// <summary>The blocked player behind a social-network id; empty when there is none.</summary>
-    public string GetBlockedPidForSnuid(string snuid) => snuid.Length == 0 ? "" : blocked_.Values.FirstOrDefault(person => person.id == snuid)?.pid ?? "";
-
-    public FriendRequestUIState StateOf(string pid) =>
-        friends_.ContainsKey(pid) ? FriendRequestUIState.AlreadyFRiends
-        : requests_.ContainsKey(pid) ? FriendRequestUIState.RequestRecieved
-        : sent_.Contains(pid) ? FriendRequestUIState.FriendRequestSent
-        : FriendRequestUIState.SendFriendRequest;
 }

@@ -3,54 +3,51 @@ namespace Duzu;
 /// <summary>At a private table: asks friends to come.</summary>
 public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private FriendsPage Page = null!;
+    [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Button ActAllButton = null!;
-    private readonly HashSet<string> invited_ = [];
+    private readonly HashSet<string> actionedPids_ = [];
 
-    private static bool IsSeated(string pid) => GameController.Instance.IsPidSeatedInCurrentGame(pid);
+    public static void ShowInGameInvite() => ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
 
-    /// <summary>Friends who aren't there can't come.</summary>
-    private string[] Waiting => [.. from friend in Page.Shown
-                                    where StatusController.Instance.StatusOf(friend.pid).Status != PlayerStatus.STATUS_OFFLINE && !invited_.Contains(friend.pid) && !IsSeated(friend.pid)
-                                    select friend.pid];
+    private bool IsActioned(InvitableFriend friend) => actionedPids_.Contains(friend.Pid) || GameController.Instance.IsPidSeatedInCurrentGame(friend.Pid);
+
+    /// <summary>Those who are shown. Friends who aren't there can't come.</summary>
+    private string[] Pending => [.. from friend in Page.CurrentFriends where friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE && !IsActioned(friend) select friend.Pid];
 
     protected override void OnCreated()
     {
         Page.Groups = FriendPopupVariant3.GroupFriends;
         Page.HasBanner = () => SyncBanner.IsDue;
-        Page.Refreshed += () => ActAllButton.Interactable = Waiting.Length > 0;
-        Page.Show = (card, friend) => card.ShowGuest(friend, invited_.Contains(friend.pid) || IsSeated(friend.pid), FriendsCard.At(() => Invite(friend.pid)));
+        Page.OnListRendered += () => ActAllButton.Interactable = Pending.Length > 0;
+        Page.Show = (card, friend) => card.ShowGuest(friend, IsActioned(friend), FriendsCard.At(() => SendInvite(friend.Pid)));
     }
 
     public void OnPopupEnable()
     {
-        FriendController.Instance.FriendsListChanged += Refresh;
+        FriendController.Instance.FriendsListChanged += Page.RenderSoon;
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
-        invited_.Clear();
+        actionedPids_.Clear();
         Log.Watch(FriendController.Instance.Refresh());
         Page.Open();
-        Refresh();
     }
 
     public void OnPopupDisable()
     {
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
+        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Page.RenderSoon;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
     }
 
-    private void OnStatus(string pid, FriendStatus status) => Refresh();
+    private void OnStatus(string pid, FriendStatus status) => Page.RenderSoon();
 
-    private void Refresh()
+    private void OnActAllClicked() => SendInvite(Pending);
+
+    private void SendInvite(params string[] pids)
     {
-        Page.RefreshSoon();
-    }
-
-    private void OnActAllClicked() => Invite(Waiting);
-
-    private void Invite(params string[] pids)
-    {
-        FriendController.Invite(pids);
-        invited_.UnionWith(pids);
-        Refresh();
+        if (pids.Length == 0 || GameController.Instance.Game is not { } game) return;
+        TW.StatsController.CountV2("ingame_invite", pids.Length, "invite");
+        // Servers expect the game in the room's place, and the other way round.
+        GameController.Instance.SendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, GameController.Instance.AddOn), -1);
+        actionedPids_.UnionWith(pids);
+        Page.RenderSoon();
     }
 }

@@ -6,37 +6,39 @@ public sealed partial class FriendsCard
     private const long Month = 30 * 86_400;
 
     private static FriendController Controller => FriendController.Instance;
+    private static FriendRequestService Service => FriendRequestService.Instance;
 
     /// <summary>With what can be done as the two stand to each other.</summary>
     /// <param name="person">Anybody.</param>
     /// <param name="token">Of the search that has found them.</param>
-    public void ShowPerson(FriendInfo person, string token = "")
+    public void ShowPerson(InvitableFriend person, string token = "")
     {
-        if (Controller.AnswerTo(person.pid) is { } isYes && FriendController.People.Requests.Contains(person)) Show(person, TextOf(isYes ? "FRIEND_REQUEST_ACCEPTED" : "FRIEND_REQUEST_REFUSED"));
-        else if (FriendController.People.IsBlocked(person.pid)) Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.pid)));
-        else switch (FriendController.People.StateOf(person.pid))
+        if (Service.AnswerTo(person) is { } isYes) Show(person, TextOf(isYes ? "FRIEND_REQUEST_ACCEPTED" : "FRIEND_REQUEST_REFUSED"));
+        else if (FriendController.People.IsBlocked(person.Pid)) Show(person, TextOf("BLOCKED_TOKEN"), null, ("Unblock", () => Controller.UnblockFriend(person.Pid)));
+        else switch (Service.GetFriendRequestUIState(person.Pid))
         {
             case FriendRequestUIState.AlreadyFRiends: ShowFriend(person); break;
             case FriendRequestUIState.RequestRecieved:
-                Show(person, LevelOf(person), null, ("Reject", () => Controller.Reject(person.pid)), ("Accept", () => Controller.Accept(person.pid, person.first_name)));
+                Show(person, LevelOf(person), null, ("Reject", () => Service.Reject(person.Pid, FriendRequestSource.FriendSection)), ("Accept", () => Service.Accpet(person.Pid, FriendRequestSource.FriendSection, person.Name)));
                 break;
             case FriendRequestUIState.FriendRequestSent: Show(person, TextOf("FRIEND_REQUEST_SENT")); break;
-            default: Show(person, LevelOf(person), null, ("Add", () => Controller.SendFriendRequest(person.pid, person.first_name, token))); break;
+            default: Show(person, LevelOf(person), null, ("Add", () => Service.SendFriendRequest(FriendRequestSource.FriendSection, token, person.Pid, person.Name))); break;
         }
     }
 
-    void IInboxCardView.SetData(object data) => ShowPerson((FriendInfo)data);
+    void IInboxCardView.SetData(object data) => ShowPerson((InvitableFriend)data);
 
-    private void ShowFriend(FriendInfo friend)
+    private void ShowFriend(InvitableFriend friend)
     {
-        var status = StatusController.Instance.StatusOf(friend.pid);
+        var status = StatusController.Instance.StatusOf(friend.Pid);
         // Whoever has left the table waits no longer, though it may still be there.
-        if (status.Status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => FriendController.Join(invitation))));
-        else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => Challenge(friend.pid))));
+        if (status.Status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(invitation))));
+        else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => Challenge(friend.Pid))));
         // Who is free has it in words.
-        Score.Object.SetActive(status.Status != PlayerStatus.STAUS_LOBBY && friend.wins + friend.losses > 0);
-        Score.Text = $"{friend.wins} : {friend.losses}";
-        var coins = status.ChipAmount > 0 ? status.ChipAmount : friend.coins;
+        var (won, lost) = (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid));
+        Score.Object.SetActive(status.Status != PlayerStatus.STAUS_LOBBY && won + lost > 0);
+        Score.Text = $"{won} : {lost}";
+        var coins = status.ChipAmount > 0 ? status.ChipAmount : friend.Coins;
         Purse.SetActive(coins > 0);
         Coins.Text = Utils.GetLocaleNumber(coins, compress: true);
     }
@@ -44,9 +46,9 @@ public sealed partial class FriendsCard
     /// <param name="friend">Who could come to the player's table.</param>
     /// <param name="isAsked">Or sits there already.</param>
     /// <param name="invite">Asks them.</param>
-    public void ShowGuest(FriendInfo friend, bool isAsked, Func<Task> invite)
+    public void ShowGuest(InvitableFriend friend, bool isAsked, Func<Task> invite)
     {
-        var status = StatusController.Instance.StatusOf(friend.pid);
+        var status = StatusController.Instance.StatusOf(friend.Pid);
         // Who isn't there can't come.
         (string, Func<Task>)[] deeds = isAsked || status.Status == PlayerStatus.STATUS_OFFLINE ? [] : [("Invite", invite)];
         Show(friend, NoteOf(friend, status), SignOf(status), deeds);
@@ -54,7 +56,7 @@ public sealed partial class FriendsCard
     }
 
     /// <param name="isSent">They have had one today.</param>
-    public void ShowKey(FriendInfo friend, bool isSent, Func<Task> send)
+    public void ShowKey(InvitableFriend friend, bool isSent, Func<Task> send)
     {
         Show(friend, LevelOf(friend), null, isSent ? [] : [("Send", send)]);
         Sent.SetActive(isSent);
@@ -62,7 +64,7 @@ public sealed partial class FriendsCard
 
     /// <param name="isMarked">The player is about to part with them.</param>
     /// <param name="mark">Or not.</param>
-    public void ShowMarked(FriendInfo friend, bool isMarked, Action mark) => Show(friend, LevelOf(friend), null, (isMarked ? "Marked" : "Unmarked", At(mark)));
+    public void ShowMarked(InvitableFriend friend, bool isMarked, Action mark) => Show(friend, LevelOf(friend), null, (isMarked ? "Marked" : "Unmarked", At(mark)));
 
     private static string SignOf(FriendStatus status) => status.Status switch
     {
@@ -71,23 +73,23 @@ public sealed partial class FriendsCard
         _ => "Art/status-offline",
     };
 
-    private static string NoteOf(FriendInfo friend, FriendStatus status) => status.Status switch
+    private static string NoteOf(InvitableFriend friend, FriendStatus status) => status.Status switch
     {
         PlayerStatus.STAUS_LOBBY => ScoreOf(friend),
         PlayerStatus.STATUS_GAME when Enum.IsDefined((RuleType)status.RoomType) && status.RoomType > 0 =>
-            TextOf("FRIEND_PLAYING_RULE", ("RULE", FriendBanners.NameOf((RuleType)status.RoomType))),
+            TextOf("FRIEND_PLAYING_RULE", ("RULE", SliderNotificationController.NameOf((RuleType)status.RoomType))),
         PlayerStatus.STATUS_GAME => TextOf("FRIEND_STATUS_PLAYING"),
-        _ => Utils.SecondsNow() - friend.lastActive / 1000 is > 0 and < Month and var seconds ? TextOf("FRIEND_SEEN", ("TIME", Utils.FormatOneTime(seconds))) : "",
+        _ => Utils.SecondsNow() - friend.LastActive / 1000 is > 0 and < Month and var seconds ? TextOf("FRIEND_SEEN", ("TIME", Utils.FormatOneTime(seconds))) : "",
     };
 
-    private static string ScoreOf(FriendInfo friend) => (friend.wins, friend.losses) switch
+    private static string ScoreOf(InvitableFriend friend) => (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid)) switch
     {
         (0, 0) => TextOf("FRIEND_FIRST_GAME"),
         var (won, lost) => TextOf(won > lost ? "FRIEND_SCORE_AHEAD" : won < lost ? "FRIEND_SCORE_BEHIND" : "FRIEND_SCORE_EVEN",
-            ("MORE", $"{Math.Max(won, lost)}"), ("LESS", $"{Math.Min(won, lost)}"), ("FRIEND", Label.Quote(friend.first_name))),
+            ("MORE", $"{Math.Max(won, lost)}"), ("LESS", $"{Math.Min(won, lost)}"), ("FRIEND", Label.Quote(friend.Name))),
     };
 
-    internal static string LevelOf(FriendInfo person) => TextOf("FRIEND_LEVEL", ("NUM", $"{person.level}"));
+    internal static string LevelOf(InvitableFriend person) => person.Level == 0 ? "" : TextOf("FRIEND_LEVEL", ("NUM", $"{person.Level}"));
 
     private static string TextOf(string token, params (string Name, string Value)[] values) => LanguageManager.Instance.GetText(token, values.ToDictionary(value => value.Name, value => value.Value));
 

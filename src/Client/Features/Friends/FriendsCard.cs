@@ -18,7 +18,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     private readonly Dictionary<string, Func<Task>> doing_ = [];
     private int shows_;
 
-    public FriendInfo Person { get; private set; } = new();
+    public InvitableFriend Person { get; private set; } = new();
 
     protected override void OnCreated()
     {
@@ -29,21 +29,21 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     /// <param name="note">What there is to say of them.</param>
     /// <param name="status">The sign at the picture; null for none.</param>
     /// <param name="deeds">The buttons by their names, from the left.</param>
-    public void Show(FriendInfo person, string note, string? status = null, params (string Name, Func<Task> Do)[] deeds)
+    public void Show(InvitableFriend person, string note, string? status = null, params (string Name, Func<Task> Do)[] deeds)
     {
         Person = person;
         shows_++;
-        ProfilePic.Show(person.pid, person.snAvatarId);
+        ProfilePic.Show(person.Pid, person.SnAvatarId);
         Status.Object.SetActive(status != null);
         if (status != null) Status.Art = status;
-        var provider = person.isKnown ? LoginAccountController.Instance.FriendSync.provider : "";
+        var provider = person.IsFbFriend() ? LoginAccountController.Instance.FriendSync.provider : "";
         Source.Object.SetActive(provider.Length > 0);
         if (provider.Length > 0) Source.Show(provider);
         ShowName();
         Note.UpdateTextAndRefresh(note);
         Score.Object.SetActive(false);
         Purse.SetActive(false);
-        NewDot.SetActive(person.isNew);
+        NewDot.SetActive(person.IsNew);
         Sent.SetActive(false);
         doing_.Clear();
         foreach (var (name, act) in deeds) doing_[name] = act;
@@ -56,9 +56,9 @@ public sealed partial class FriendsCard : Component, IInboxCardView
 
     private void ShowName()
     {
-        var name = Utils.TruncateString(Person.first_name, LongestName);
+        var name = Utils.TruncateString(Person.Name, LongestName);
         Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!GoldName.Activate(name, ProfileServiceController.Instance.Get(Person.pid).GetValueOrDefault(Person.pid)?.NameLook ?? ""));
+        Name.Object.SetActive(!GoldName.Activate(name, ProfileServiceController.Instance.Get(Person.Pid).GetValueOrDefault(Person.Pid)?.NameLook ?? ""));
     }
 
     protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
@@ -70,7 +70,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
 
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
-        if (pids.Contains(Person.pid)) ShowName();
+        if (pids.Contains(Person.Pid)) ShowName();
     }
 
     /// <summary>That the picture leads to the profile.</summary>
@@ -79,7 +79,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     private void OnPictureTapped()
     {
         ToolTipFtueHandler.MarkTooltipComplete(ProfileHint);
-        ActionShowPlayerProfile.Create(Person.pid, Person.first_name, Person.snAvatarId).RunAction();
+        ActionShowPlayerProfile.Create(Person.Pid, Person.Name, Person.SnAvatarId).RunAction();
     }
 
     private async Task Press(Button button)

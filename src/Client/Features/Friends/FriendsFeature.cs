@@ -3,52 +3,57 @@ namespace Duzu;
 public sealed class FriendsFeature : Feature
 {
     private static FriendController Friends => FriendController.Instance;
-    private static IEnumerable<FriendInfo> NewOnes => FriendController.People.All.Where(person => person.isNew);
+    private static IEnumerable<InvitableFriend> NewOnes => FriendController.People.GetAllFriends().Where(person => person.IsNew);
 
-    private static bool ArePorted => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_FB_FRIENDS_PORT) > 1;
+    private static FriendRequestService Requests => FriendRequestService.Instance;
 
     public override IEnumerable<object> Rows =>
     [
         new Vantor.VantorFeatureEntry<Vantor.MailBoxController> { featureId = FEATURE_URI.MailBox, featureName = "mailbox" },
         new Vantor.VantorFeatureEntry<Vantor.FriendRequestHandler> { featureId = FEATURE_URI.FriendRequest, featureName = "friends" },
         new Hears<FriendNews>(_ => Log.Watch(Friends.Refresh())),
-        new AtTable<FriendRequestUpdatePacket>(_ => Log.Watch(Friends.Refresh())),
-        new AtTable<FriendRequestNudgePacket>(FriendBanners.TellNudge),
+        new AtTable<FriendRequestUpdatePacket>(packet =>
+        {
+            Requests.IngameFriendRequest.OnUpdate(packet);
+            Log.Watch(Friends.Refresh());
+        }),
+        new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ShowAddFriendNudgeNotification(packet)),
         new AtTable<InGameInvitePacket>(Friends.OnInGameInvite),
         new InboxSection
         {
             Name = "friend_requests", Tab = InboxTabType.Requests, Token = "FRIEND_REQUESTS_HEADING", Card = "Widgets/FriendsCard",
-            Items = () => FriendController.People.Requests.Select(person => new InboxListItem(person.pid, person)), Badge = () => FriendController.NewRequests, Seen = () => Friends.MarkFriendRequestsSeen(),
+            Items = () => Requests.GetFriendRequests().Select(person => new InboxListItem(person.Pid, person)), Badge = () => Requests.GetNewFriendRequestCount(), Seen = () => Requests.MarkFriendRequestsSeen(),
         },
         new InboxSection
         {
             Name = "new_friends", Tab = InboxTabType.Announcements, Token = "NEW_FRIENDS_HEADING", Card = "Widgets/FriendsCard",
-            Items = () => NewOnes.Select(person => new InboxListItem(person.pid, person)), Badge = () => NewOnes.Count(), Seen = () => Friends.MarkFriendRequestsSeen(),
+            Items = () => NewOnes.Select(person => new InboxListItem(person.Pid, person)), Badge = () => NewOnes.Count(), Seen = () => Requests.MarkFriendRequestsSeen(),
         },
         new LobbyEntry
         {
             Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, Picture = "Art/friend", Token = "FOOTER_FRIENDS",
-            Badge = () => FriendController.NewRequests + FriendController.OnlineCount, Open = () => ActionShowPopup.Create(ArePorted ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
+            Badge = () => Requests.GetNewFriendRequestCount() + FriendController.People.GetOnlineTotalFriendCount(), Open = () => ActionShowPopup.Create(FriendController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
         },
     ];
 
     public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) Friends.Take(answer.user.Part<FriendLists>(), null);
+        if (answer.OfflineUser) Friends.FetchInAppListFromFile();
+        else Friends.OnUserGetResponse(answer.user.Part<FriendLists>(), answer.Part<ScoreBoardLogin>().friendsScoreBoard);
     }
 
     public override void AddExtendedParams(Dictionary<string, string> form)
     {
         form["vantor_mailboxOffSet"] = Vantor.MailBoxController.Instance.Offset;
-        if (ArePorted) form["friends"] = "0";
+        if (FriendController.IsFbFriendsPortOn()) form["friends"] = "0";
     }
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Friends.Take(new(), answer.Part<MailboxLogin>().vantor.mailbox);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Friends.Take(answer.Part<MailboxLogin>().vantor.mailbox);
 }
 
 public static partial class ProfileButtons
 {
-    private static FriendRequestUIState StateOf(string pid) => FriendController.GetFriendRequestUIState(pid);
+    private static FriendRequestUIState StateOf(string pid) => FriendRequestService.Instance.GetFriendRequestUIState(pid);
 
     /// <summary>Who sits at a table has a game.</summary>
     public static readonly ProfileButton Friend = new()
@@ -64,9 +69,9 @@ public static partial class ProfileButtons
         },
         Press = person =>
         {
-            var state = StateOf(person.pid);
+            var (state, source) = (StateOf(person.pid), SceneController.Instance.isGameScene() ? FriendRequestSource.GameProfile : FriendRequestSource.FriendSection);
             if (state == FriendRequestUIState.AlreadyFRiends) ActionShowOnlineGamePopup.CreatePrivate(person.pid, RuleType.NONE).RunAction();
-            else Log.Watch(state == FriendRequestUIState.RequestRecieved ? FriendController.Instance.Accept(person.pid, person.name) : FriendController.Instance.SendFriendRequest(person.pid, person.name));
+            else Log.Watch(state == FriendRequestUIState.RequestRecieved ? FriendRequestService.Instance.Accpet(person.pid, source, person.name) : FriendRequestService.Instance.SendFriendRequest(source, "", person.pid, person.name));
         },
     };
 
@@ -85,4 +90,9 @@ public static partial class ProfileButtons
             else FriendController.Instance.AskToBlock(person.pid, person.name);
         },
     };
+}
+
+public static partial class LobbySteps
+{
+    public static readonly bool FriendRequestsOfTables = PlayerLoaded.Add(_ => FriendRequestService.Instance.IngameFriendRequest.OnLobbyLoadAfterGame());
 }

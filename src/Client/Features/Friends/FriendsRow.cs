@@ -29,7 +29,7 @@ public sealed class FriendsRow : Component
     /// <param name="people">At most as many as there are columns.</param>
     /// <param name="columns">In the whole list.</param>
     /// <param name="show">Fills a card.</param>
-    public void ShowCards(FriendInfo[] people, int columns, Action<FriendsCard, FriendInfo> show)
+    public void ShowCards(InvitableFriend[] people, int columns, Action<FriendsCard, InvitableFriend> show)
     {
         Turn(Cards.Object);
         while (cards_.Count < columns) cards_.Add(Views.Copy(Card, Cards.Object));

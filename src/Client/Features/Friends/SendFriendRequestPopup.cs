@@ -68,7 +68,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         if (answer is { Success: true, Payload: { profileMeta: { } person } found })
         {
             token_ = found.z;
-            ShowPerson(new() { pid = person.pid, first_name = person.name, id = person.snuid, snAvatarId = person.avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
+            ShowPerson(new() { Pid = person.pid, Name = person.name, Snuid = person.snuid, SnAvatarId = person.avatar, Level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
             if (PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code)) Warn("INVALID_REFERRAL_CODE_TEXT");
         }
         else Warn(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
@@ -86,7 +86,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         if (Found.Object.ActiveSelf) ShowPerson(Found.Person);
     }
 
-    private void ShowPerson(FriendInfo person)
+    private void ShowPerson(InvitableFriend person)
     {
         SubmitButton.Object.SetActive(false);
         Found.Object.SetActive(true);

@@ -23,7 +23,7 @@ public sealed partial class LoginController
     {
         DuzuCache.BlockAutoGuestLogin = false;
         DuzuCache.SaveUserModel("");
-        FriendCache.Delete();
+        FriendController.OnLogout();
         DuzuCache.SaveUserInfo(pid, SNUID.GUEST, "", token);
         StoredSettings.Current.Flush();
         ReloadGame();
@@ -41,6 +41,7 @@ public sealed partial class LoginController
 
     private static void ForgetPlayer()
     {
+        FriendController.OnLogout();
         DuzuCache.SaveUserModel("");
         DuzuCache.SaveUserInfo("", SNUID.GUEST, "", "");
         UserController.Instance.LoadCachedUser();

@@ -14,6 +14,8 @@ public abstract class NotificationInfo
 /// </summary>
 public sealed class FriendNotificationInfo : NotificationInfo
 {
+    public const float Usually = 10;
+
     /// <summary>"friend_request_toaster", as statistics call it.</summary>
     public required string Name { get; init; }
     public required string Pid { get; init; }
@@ -35,7 +37,7 @@ public sealed class FriendNotificationInfo : NotificationInfo
     /// <summary>Somebody waits: who has other windows in front is told by the desktop, too, and comes back to it by a press.</summary>
     public bool CallsPlayer { get; init; }
     /// <summary>How long it stays; 0 until it's answered.</summary>
-    public float Seconds { get; init; } = 10;
+    public float Seconds { get; init; } = Usually;
 
     internal override int Popup => POPUPS.INGAME_NOTIFICATION;
 }

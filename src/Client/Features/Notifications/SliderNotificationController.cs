@@ -1,14 +1,14 @@
 namespace Duzu;
 
 /// <summary>Shows banners at the top edge one after another, in the lobby and in games.</summary>
-public sealed class SliderNotificationController : AbstractController<SliderNotificationController>
+public sealed partial class SliderNotificationController : AbstractController<SliderNotificationController>
 {
     /// <summary>Between two looks whether the next one can come.</summary>
     private const float Pause = .5f;
     /// <summary>Whose name isn't known by then isn't worth a banner.</summary>
     private const float LongestSearch = 12;
 
-    private readonly Queue<NotificationInfo> queue_ = new();
+    private readonly Queue<NotificationInfo> notificationQueue = new();
     private SceneObject? shown_;
 
     public void Show(NotificationInfo info)
@@ -34,9 +34,9 @@ public sealed class SliderNotificationController : AbstractController<SliderNoti
 
     private void Enqueue(NotificationInfo info)
     {
-        queue_.Enqueue(info);
-        Cancel(nameof(ShowNext));
-        Schedule(ShowNext, 0, Pause);
+        notificationQueue.Enqueue(info);
+        Cancel(nameof(TriggerNotification));
+        Schedule(TriggerNotification, 0, Pause);
     }
 
     private static void TellDesktop(FriendNotificationInfo info) =>
@@ -50,10 +50,10 @@ public sealed class SliderNotificationController : AbstractController<SliderNoti
     private bool IsFree => UserController.GetCurrentUser() != null && SceneController.Instance is { IsSwitching: false } scenes && scenes.isCurrentSceneLoaded() && (SceneController.Instance.IsInLobby() || SceneController.Instance.IsInGame())
         && !GameController.Instance.IsJoiningRoom() && !PopupController.Instance.IsPopupActive(shown_);
 
-    private void ShowNext()
+    private void TriggerNotification()
     {
         if (!IsFree) return;
-        while (queue_.TryDequeue(out var info))
+        while (notificationQueue.TryDequeue(out var info))
         {
             if (!info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
             var banner = popup.GetComponent<InGameNotifBase>()!;
@@ -63,6 +63,6 @@ public sealed class SliderNotificationController : AbstractController<SliderNoti
             if (info is FriendNotificationInfo { CallsPlayer: true } call && !Application.HasFocus) TellDesktop(call);
             return;
         }
-        Cancel(nameof(ShowNext));
+        Cancel(nameof(TriggerNotification));
     }
 }

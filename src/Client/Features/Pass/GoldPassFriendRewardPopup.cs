@@ -11,12 +11,12 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     private string friendPid_ = "";
     private bool requestSend_, isClaimed_;
 
-    public void Init(FriendInfo friend)
+    public void Init(InvitableFriend friend)
     {
-        (friendPid_, requestSend_, isClaimed_) = (friend.pid, false, false);
-        TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "show", friend.pid);
-        ProfilePic.Show(friend.pid, friend.snAvatarId);
-        var name = Utils.TruncateString(friend.first_name, 15);
+        (friendPid_, requestSend_, isClaimed_) = (friend.Pid, false, false);
+        TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "show", friend.Pid);
+        ProfilePic.Show(friend.Pid, friend.SnAvatarId);
+        var name = Utils.TruncateString(friend.Name, 15);
         NameInGold.Text = name;
         HeaderText.UpdateTokenAndRefresh("FRIEND_PASS_TITLE");
         Thanks.UpdateTokenAndRefresh("FRIEND_PASS_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });

@@ -63,12 +63,12 @@ public sealed partial class TokkaraPassController
     }
 
     /// <summary>A friend whose name shines, and whom the player hasn't been thanked for; one on each visit.</summary>
-    public FriendInfo? GetFriendWhoBought()
+    public InvitableFriend? GetFriendWhoBought()
     {
         if (TokkaraPassData is not { isPaidUser: false } season || friendRewardPopupShown || !IsOpen || season.endTime - LeastForThanks <= Clock.UtcNow || season.friendRewardCollected.Count >= MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED) return null;
-        var friends = FriendController.People.All;
-        var looks = ProfileServiceController.Instance.Get([.. friends.Select(friend => friend.pid)]);
-        return friends.FirstOrDefault(friend => looks.GetValueOrDefault(friend.pid)?.NameLook.Length > 0 && !season.friendRewardCollected.Contains(friend.pid));
+        var friends = FriendController.People.GetAllFriends();
+        var looks = ProfileServiceController.Instance.Get([.. friends.Select(friend => friend.Pid)]);
+        return friends.FirstOrDefault(friend => looks.GetValueOrDefault(friend.Pid)?.NameLook.Length > 0 && !season.friendRewardCollected.Contains(friend.Pid));
     }
 
     internal void OnFriendShown() => friendRewardPopupShown = true;

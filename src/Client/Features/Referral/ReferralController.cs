@@ -89,7 +89,7 @@ public sealed partial class ReferralController : BaseEventController
     public IEnumerable<Vantor.PlayerInfo> NewFriends => details_.FriendJoinOrder.Take(GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
 
     public Vantor.PlayerInfo? GetPlayerInfo(string pid) => details_.ClientMeta.GetValueOrDefault(pid)
-        ?? (FriendController.People.Find(pid) is { } friend ? new() { Pid = pid, Name = friend.first_name, Avatar = $"{friend.snAvatarId}" } : null);
+        ?? (FriendController.People.getFriendByPid(pid) is { } friend ? new() { Pid = pid, Name = friend.Name, Avatar = $"{friend.SnAvatarId}" } : null);
 
     /// <summary>Those for whose tasks something can be collected come first.</summary>
     public IReadOnlyList<string> FriendOrder => [.. details_.CompletedOrder.Concat(details_.FriendJoinOrder).Distinct().Where(pid => pid != REFERRAL.GRANDMA_PID || CanShowGrandmaInTaskScreen())];

@@ -12,7 +12,7 @@ public sealed class TkClevertapController : ICleverTapController
             Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent { eventName = eventName, meta = meta, triggerPids = string.Join(',', friends) }));
     }
 
-    private static string[] GetFriendsForEvent() => [.. FriendController.People.All.Select(friend => friend.pid)];
+    private static string[] GetFriendsForEvent() => [.. FriendController.People.GetAllFriends().Select(friend => friend.Pid)];
 
     public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.Remind(payload.NotificationName, payload.TitleToken, payload.MessageToken, payload.TriggerMs, payload.Place, payload.MessageArgMap);
 }

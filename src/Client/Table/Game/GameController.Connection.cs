@@ -89,6 +89,9 @@ public sealed partial class GameController : IGameSession
         simulator_.ClientSendMessage(message);
     }
 
+    /// <summary>False when there is no line to the table's server.</summary>
+    public bool TrySendPacket(WsGameMessage message) => serverConnHandler_.SendPacket(message);
+
     private void OnMessage(string msgData)
     {
         if (GameInMessagesFactory.Decode(msgData, out var parameters) is { } packet) backlog_.Take(packet, packet => Follow(packet, parameters!));

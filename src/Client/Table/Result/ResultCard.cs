@@ -55,7 +55,7 @@ public sealed class ResultCard : Component
         // People like one another when it's over.
         counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game?.IsGameOver == true);
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
-        friendBtn.InitForPid(isLocalGame ? "" : result.UserId, result.Name);
+        friendBtn.InitForPid(isLocalGame ? "" : result.UserId, FriendRequestSource.ResultScreen, result.Name);
     }
 
     /// <summary>What the player's piggy bank got of the game.</summary>

@@ -158,7 +158,7 @@ public sealed partial class InGameHudComponent : Component
     private void OnInviteButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, "InGameHud", "invite", "", "", GameController.Instance.Game?.InstanceId ?? "");
-        ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
+        FriendsActionsPopup.ShowInGameInvite();
     }
 
     private void OnRemovePlayerPressed()

@@ -26,7 +26,7 @@ public static class VoiceRoomReminders
     /// <summary>With each login, for its evening.</summary>
     public static void PlanEvening()
     {
-        if (!VoiceRoomController.IsVoiceRoomPresent() || FriendController.People.All.Count == 0) return;
+        if (!VoiceRoomController.IsVoiceRoomPresent() || FriendController.People.GetAllFriends().Count == 0) return;
         var text = Utils.GetRandomNumber(1, EveningTexts + 1);
         Plan("vcr_daily_ln_notif", $"VCR_LOCAL_4HOUR_NOTIF_TITLE_{text}", $"VCR_LOCAL_4HOUR_NOTIF_DESC_{text}", TimeDifferenceTo10PMLocalTime(Clock.UtcNow.ToLocalTime()));
     }
@@ -54,11 +54,11 @@ public static class VoiceRoomReminders
     private static bool TellOfFriend()
     {
         if (!VoiceRoomController.IsVoiceRoomPresent() || PopupController.Instance.StackCount > 0 || Utils.SecondsNow() - DuzuCache.VCRNotifierLastShown <= VoiceRoomController.Instance.notificationCooldownTimer) return false;
-        if (FriendController.People.All.FirstOrDefault(person => StatusController.Instance.StatusOf(person.pid).Status == PlayerStatus.STAUS_LOBBY) is not { } friend) return false;
+        if (FriendController.People.GetAllFriends().FirstOrDefault(person => StatusController.Instance.StatusOf(person.Pid).Status == PlayerStatus.STAUS_LOBBY) is not { } friend) return false;
         DuzuCache.VCRNotifierLastShown = Utils.SecondsNow();
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
-            Name = "voice_room_tip", Pid = friend.pid, Token = "VOICE_ROOM_FRIEND_HERE", AcceptToken = "VOICE_ROOM_OPEN", DeclineToken = "VOICE_NOT_NOW",
+            Name = "voice_room_tip", Pid = friend.Pid, Token = "VOICE_ROOM_FRIEND_HERE", AcceptToken = "VOICE_ROOM_OPEN", DeclineToken = "VOICE_NOT_NOW",
             Accept = () => VoiceRoomController.Instance.OpenRoom(DuzuCache.Pid),
         });
         return true;

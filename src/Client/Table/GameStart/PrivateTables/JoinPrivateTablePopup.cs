@@ -63,7 +63,7 @@ public abstract class BaseJoinPrivateTablePopup : PopupBase
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
     }
 
-    protected void OnInviteFriends() => ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
+    protected void OnInviteFriends() => FriendsActionsPopup.ShowInGameInvite();
 
     /// <summary>There is no share sheet on a desktop: the invitation waits in the clipboard.</summary>
     protected void OnShareViaClicked()

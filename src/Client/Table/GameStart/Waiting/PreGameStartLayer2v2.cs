@@ -78,7 +78,7 @@ public sealed class ShareAndInviteLayer2v2 : Component
         ActionShowInGameGenericMsg.Create("CODE_COPIED", MessageStays).RunAction();
     }
 
-    private void OnInviteFriends() => ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
+    private void OnInviteFriends() => FriendsActionsPopup.ShowInGameInvite();
 
     private void OnShareViaClicked()
     {

@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>People under one heading. Without anybody it isn't there.</summary>
-public sealed record FriendsGroup(string Token, IReadOnlyList<FriendInfo> People);
+public sealed record FriendsGroup(string Token, IReadOnlyList<InvitableFriend> People);
 
 /// <summary>Friends from everywhere, from the game, or from the linked account.</summary>
 public enum FriendsFilter { All, Duzu, Facebook }
@@ -12,12 +12,12 @@ public enum FriendsFilter { All, Duzu, Facebook }
 /// A page of people in a <see cref="FullPanel"/>: searched by name, in as many columns as there is room for. Its popup says who is on
 /// it, and what a card shows. In a broad window what belongs to the page stands at its left.
 /// </summary>
-public sealed class FriendsPage : Component
+public sealed class FriendsFilterableListBase : Component
 {
     private const float SearchPause = .25f, HeadingHeight = 76, CardHeight = 164, BannerHeight = 136, LeastCardWidth = 600, SideWidth = 540, Gap = 24, Edge = 12, BehindTitle = 812;
     private static readonly Vector2 panelPadding_ = new(96, 188);
 
-    private readonly record struct Line(string Heading, int Count, FriendInfo[] People)
+    private readonly record struct Line(string Heading, int Count, InvitableFriend[] People)
     {
         /// <summary>Above all people.</summary>
         public static readonly Line Banner = new("", -1, []), Promo = new("", -2, []);
@@ -45,7 +45,7 @@ public sealed class FriendsPage : Component
 
     /// <summary>Who is on the page at this moment.</summary>
     public Func<IEnumerable<FriendsGroup>> Groups { private get; set; } = () => [];
-    public Action<FriendsCard, FriendInfo> Show { private get; set; } = (_, _) => { };
+    public Action<FriendsCard, InvitableFriend> Show { private get; set; } = (_, _) => { };
     /// <summary>There is a way to find those whom the player knows elsewhere.</summary>
     public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>It tells of the programme for those who bring friends.</summary>
@@ -59,25 +59,25 @@ public sealed class FriendsPage : Component
         People.LengthOf = line => lines_[line] is var shown && shown.IsBanner ? BannerHeight : shown.People.Length == 0 ? HeadingHeight : CardHeight;
         panel_ = Object.GetComponentInParent<FullPanel>()!;
         panel_.Arranged += Arrange;
-        Search.Changed += _ => Restart(Refresh, SearchPause);
-        if (Filter != null) Filter.Changed += _ => Refresh();
+        Search.Changed += _ => Restart(Render, SearchPause);
+        if (Filter != null) Filter.Changed += _ => Render();
     }
 
     /// <summary>Whom search and filter leave, in their order.</summary>
-    public IEnumerable<FriendInfo> Shown => lines_.SelectMany(line => line.People);
+    public IEnumerable<InvitableFriend> CurrentFriends => lines_.SelectMany(line => line.People);
     /// <summary>Others may be shown now.</summary>
-    public event Action? Refreshed;
+    public event Action? OnListRendered;
 
-    public void Open()
+    public void Open(FriendsFilter filter = FriendsFilter.All)
     {
         Search.SetSilently("");
-        Filter?.SetSilently((int)FriendsFilter.All);
-        Refresh();
+        Filter?.SetSilently((int)filter);
+        Render();
         People.View.Offset = default;
     }
 
     /// <summary>Something has changed: everything that has is shown together, in the next frame.</summary>
-    public void RefreshSoon() => Restart(Refresh, 0);
+    public void RenderSoon() => Restart(Render, 0);
 
     private void Restart(Action call, float delay)
     {
@@ -85,12 +85,12 @@ public sealed class FriendsPage : Component
         Schedule(call, delay);
     }
 
-    public void Refresh()
+    public void Render()
     {
         ShowFilter();
         var wanted = Search.Text.Trim();
         lines_ = [.. Groups().SelectMany(group => LinesOf(group, wanted))];
-        var (areKnown, isEmpty) = (FriendController.People.AreKnown, lines_.Length == 0);
+        var (areKnown, isEmpty) = (FriendController.Instance.IsInitialized(), lines_.Length == 0);
         if (wanted.Length == 0 && HasBanner()) lines_ = [Line.Banner, .. lines_];
         if (wanted.Length == 0 && HasPromo()) lines_ = [Line.Promo, .. lines_];
         // Below what stands above nobody.
@@ -99,13 +99,13 @@ public sealed class FriendsPage : Component
         Waiting.SetActive(isEmpty && !areKnown);
         Empty.SetActive(isEmpty && areKnown);
         EmptyText.UpdateTokenAndRefresh(wanted.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
-        Log.Tell(Refreshed);
+        Log.Tell(OnListRendered);
     }
 
     private void ShowFilter()
     {
         var provider = LoginAccountController.Instance.FriendSync.provider;
-        var isUseful = provider.Length > 0 && FriendController.People.All.Any(friend => friend.isKnown) && FriendController.People.All.Any(friend => !friend.isKnown);
+        var isUseful = provider.Length > 0 && FriendController.People.GetAllFriends().Any(friend => friend.IsFbFriend()) && FriendController.People.GetAllFriends().Any(friend => !friend.IsFbFriend());
         if (Filter == null || Filter.Object.ActiveSelf == isUseful) return;
         Filter.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.GetProviderDisplayName(provider)];
         Filter.SetSilently((int)FriendsFilter.All);
@@ -113,11 +113,11 @@ public sealed class FriendsPage : Component
         Arrange();
     }
 
-    private bool Passes(FriendInfo person) => (FriendsFilter)(Filter?.Value ?? 0) switch { FriendsFilter.Duzu => !person.isKnown, FriendsFilter.Facebook => person.isKnown, _ => true };
+    private bool Passes(InvitableFriend person) => (FriendsFilter)(Filter?.Value ?? 0) switch { FriendsFilter.Duzu => !person.IsFbFriend(), FriendsFilter.Facebook => person.IsFbFriend(), _ => true };
 
     private IEnumerable<Line> LinesOf(FriendsGroup group, string wanted)
     {
-        FriendInfo[] people = [.. group.People.Where(person => person.first_name.Length > 0 && Passes(person) && person.first_name.Contains(wanted, StringComparison.CurrentCultureIgnoreCase))];
+        InvitableFriend[] people = [.. group.People.Where(person => person.Name.Length > 0 && Passes(person) && person.Name.Contains(wanted, StringComparison.CurrentCultureIgnoreCase))];
         var rows = people.Chunk(columns_).Select(row => new Line("", 0, row));
         return people.Length == 0 || group.Token.Length == 0 ? rows : rows.Prepend(new(group.Token, people.Length, []));
     }
@@ -153,6 +153,6 @@ public sealed class FriendsPage : Component
         else Middle.Put(0, headHeight - Edge, room.X, room.Y - headHeight + Edge - (footHeight > 0 ? footHeight + Gap : 0));
         if (Corner != null) Corner.AnchoredPosition = new(isBroad ? BehindTitle : 0, Corner.AnchoredPosition.Y);
         columns_ = Math.Max(1, (int)(Middle.Width / LeastCardWidth));
-        if (IsRunning) Refresh();
+        if (IsRunning) Render();
     }
 }

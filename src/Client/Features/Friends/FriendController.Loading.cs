@@ -1,0 +1,219 @@
+using System.Text.Json;
+
+namespace Duzu;
+
+// Where the lists come from: who is a friend is told at login and when it changes; who they are, by profiles, by the device, or on request.
+public sealed partial class FriendController
+{
+    internal const string INAPP_FRIENDS_FILE = "inappfriends.json";
+    private const float ShortestPause = .5f, LongestPause = 30, Gathering = .1f;
+
+    private readonly Dictionary<string, FriendScoreBoardData.Score> friendScoreBoardData_ = [];
+    private Task? fetching_;
+    private bool isInitilized_, isStale_;
+    private float pause_ = ShortestPause;
+
+    /// <summary>False until the server has told who they are.</summary>
+    public bool IsInitialized() => isInitilized_;
+
+    /// <param name="lists">Nothing changes when they don't say anything.</param>
+    /// <param name="scores">By the same keys, or by player.</param>
+    public void OnUserGetResponse(FriendLists lists, FriendScoreBoardData scores)
+    {
+        if (!lists.Exist) return;
+        (FriendsLimit, EnableForGuest, isInitilized_) = (lists.friendsLimit, lists.guestParityConfig.EnableFriends, true);
+        People.ForgetLists();
+        if (UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !EnableForGuest) return;
+        foreach (var (key, score) in scores.scoreboardValues) friendScoreBoardData_[key.Split('_')[0]] = FriendScoreBoardData.Score.Parse(score.Split('|')[0]);
+        FriendRequestService.Instance.OnSentRequests(lists.sentFriendRequests);
+        if (lists.in_app_friend_list_obj is { } friends) ParseFriendMap(friends, FriendTypeEnum.InGameFriend);
+        else ParseFriendsList(lists.in_app_friend_list, FriendTypeEnum.InGameFriend);
+        if (lists.sn_friend_list_obj is { } known) ParseFriendMap(known, FriendTypeEnum.FbFriend);
+        else ParseFriendsList(lists.sn_friend_list, FriendTypeEnum.FbFriend);
+        FetchFriendsInfo();
+    }
+
+    private void ParseFriendMap(Dictionary<string, string> map, FriendTypeEnum type)
+    {
+        foreach (var (key, value) in map)
+        {
+            if (AddFriendKey(key) is not { } pid) continue;
+            var entry = FriendMapEntry.Parse(value);
+            if (type == FriendTypeEnum.InGameFriend) People.AddInGameFriendPid(pid);
+            else if (entry.blocked) People.AddBlockedFriend(pid);
+            else People.AddFbFriendPid(pid);
+            if (entry.ported) People.MarkPortedFriend(pid);
+            friendScoreBoardData_[pid] = entry.coords;
+        }
+    }
+
+    private void ParseFriendsList(List<string>? list, FriendTypeEnum type)
+    {
+        foreach (var key in list ?? [])
+            if (AddFriendKey(key) is not { } pid) continue;
+            else if (type == FriendTypeEnum.InGameFriend) People.AddInGameFriendPid(pid);
+            else People.AddFbFriendPid(pid);
+    }
+
+    private static string? AddFriendKey(string key)
+    {
+        if (FriendLists.SplitFriendKey(key) is not var (pid, snuid)) return null;
+        if (Friends.IsSelfPid(pid))
+        {
+            TW.StatsController.CountV2("friend_list", 1, "self_pid_dropped", "", "friend_map");
+            return null;
+        }
+        if (snuid.Length > 0) People.AddPidToSnuidMapping(pid, snuid);
+        return pid;
+    }
+
+    /// <summary>What the device knows is there at once.</summary>
+    private void FetchFriendsInfo()
+    {
+        ResolveAllFriendsViaProfileService();
+        if (!IsFbFriendsPortOn() && People.GetAllInGameFriendPidList().Any(pid => People.getFriendByPid(pid) == null)) Log.Watch(FetchInAppFriendsFromServer());
+    }
+
+    /// <summary>Where friends don't come with their profiles.</summary>
+    private async Task FetchInAppFriendsFromServer()
+    {
+        TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "triggered");
+        var answer = await Server.Call<FriendListResponse>("/user/get_inapp_friendsData", new FindFriends { pidlist = string.Join(',', People.GetAllInGameFriendPidList()) });
+        if (!this.Exists()) return;
+        if (answer is not { Success: true, Payload.inAppFriend.data: { } friends })
+        {
+            TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "failure");
+            RetryLater(FetchFriendsInfo);
+            return;
+        }
+        TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "success", $"{friends.Count}");
+        AddFriendsUsingInfo(friends);
+        OnListsChanged();
+    }
+
+    private static void AddFriendsUsingInfo(IEnumerable<FriendInfo> infos)
+    {
+        foreach (var info in infos)
+        {
+            var pid = info.pid.Length > 0 ? info.pid : People.GetPidForSnuid(info.id);
+            if (pid.Length == 0 || info.first_name.Length == 0) continue;
+            if (info.id.Length > 0) People.AddPidToSnuidMapping(pid, info.id);
+            People.AddFriend(new()
+            {
+                Pid = pid, Name = info.first_name, Snuid = info.id, SnAvatarId = info.snAvatarId, Coins = info.coins, LastActive = info.lastActive,
+                FriendType = People.IsFbFriendForPid(pid) ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend,
+            });
+        }
+    }
+
+    private void ResolveAllFriendsViaProfileService()
+    {
+        string[] pids = [.. People.AllPids];
+        AddResolvedFriendsRouted(ProfileServiceController.Instance.Get(pids));
+        OnListsChanged();
+    }
+
+    private void AddResolvedFriendsRouted(Dictionary<string, UserProfileData> records)
+    {
+        string[] accepted = [.. FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Select(message => message.meta.pid)];
+        foreach (var (pid, record) in records)
+            People.AddFriend(new()
+            {
+                Pid = pid, Name = record.name, Snuid = record.snuid.Length > 0 ? record.snuid : People.GetSnuid(pid), SnAvatarId = record.avatar, Level = record.level, Coins = record.coins,
+                LastActive = Math.Max(record.lastActive, left_.GetValueOrDefault(pid)), IsNew = accepted.Contains(pid),
+                FriendType = People.IsFbFriendForPid(pid) ? FriendTypeEnum.FbFriend : FriendTypeEnum.InGameFriend,
+            });
+    }
+
+    private void OnProfilesResolved(IReadOnlyCollection<string> changedPids)
+    {
+        if (!People.AllPids.Intersect(changedPids).Any()) return;
+        Cancel(nameof(ResolveAllFriendsViaProfileService));
+        Schedule(ResolveAllFriendsViaProfileService, Gathering);
+    }
+
+    /// <summary>Somebody has come, gone, or got a name.</summary>
+    internal void OnListsChanged()
+    {
+        if (isInitilized_) CacheFriendsToFile();
+        NotifyFriendsListChanged();
+        FriendRequestService.Instance.OnFriendDataUpdate();
+    }
+
+    // What the device keeps: friends are there at once, and without a server.
+
+    private static string CachePath => AppFolder.Inside(INAPP_FRIENDS_FILE);
+
+    private static void CacheFriendsToFile()
+    {
+        var kept = new FriendListResponse
+        {
+            inAppFriend =
+            {
+                data = [.. from friend in People.GetAllFriends()
+                           select new FriendInfo { pid = friend.Pid, first_name = friend.Name, id = friend.Snuid, coins = friend.Coins, snAvatarId = friend.SnAvatarId, lastActive = friend.LastActive }],
+            },
+        };
+        // Tables don't wait that long.
+        Log.Watch(Task.Run(() => SafeFile.Write(CachePath, file => file.Write(System.Text.Encoding.UTF8.GetBytes(Records.WriteTyped(kept))))));
+    }
+
+    /// <summary>Until a server says who they are.</summary>
+    internal void FetchInAppListFromFile()
+    {
+        try
+        {
+            if (isInitilized_ || !File.Exists(CachePath) || Records.ReadTyped<FriendListResponse>(File.ReadAllText(CachePath)) is not { inAppFriend.data: { } friends }) return;
+            foreach (var friend in friends) People.AddInGameFriendPid(friend.pid);
+            AddFriendsUsingInfo(friends);
+            NotifyFriendsListChanged();
+        }
+        catch (Exception exception) when (exception is IOException or JsonException or UnauthorizedAccessException) { TWLogger.LogException(exception); }
+    }
+
+    /// <summary>The next player on this device needn't know them.</summary>
+    public static void OnLogout() => Log.Guard(() => File.Delete(CachePath));
+
+    // When something has changed
+
+    /// <summary>Asks for the people anew. Done when what is known is newer than this call.</summary>
+    public Task Refresh()
+    {
+        isStale_ = true;
+        return fetching_ is { IsCompleted: false } running ? running : fetching_ = Fetch();
+    }
+
+    private async Task Fetch()
+    {
+        while (isStale_)
+        {
+            isStale_ = false;
+            var answer = await Server.Call<ExtendedDelta>("/user/vantor/extendedDelta", new { vantor_mailboxOffSet = Vantor.MailBoxController.Instance.Offset });
+            if (answer is { Success: true, Payload: { } delta })
+            {
+                pause_ = ShortestPause;
+                Take(delta.mailbox);
+                OnUserGetResponse(delta.Part<FriendLists>(), new());
+            }
+            else RetryLater(Retry);
+        }
+    }
+
+    private void Retry() => Log.Watch(Refresh());
+
+    /// <summary>The line may be back soon.</summary>
+    private void RetryLater(Action again)
+    {
+        Cancel(again.Method.Name);
+        Schedule(again, pause_);
+        pause_ = Math.Min(LongestPause, pause_ * 2);
+    }
+
+    /// <summary>What waits from others.</summary>
+    public void Take(Mailbox? mail)
+    {
+        if (mail == null) return;
+        Vantor.MailBoxController.Instance.OnExtendedDeltaData(mail);
+        ResolveAllFriendsViaProfileService();
+    }
+}

@@ -1,0 +1,203 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>Where players meet who ask each other to be friends.</summary>
+public enum FriendRequestSource { Legacy, GameProfile, ResultScreen, League, FriendSection, LimitPopup }
+
+/// <summary>How the player and somebody else stand to each other.</summary>
+public enum FriendRequestUIState { None, AlreadyFRiends, FriendRequestSent, SendFriendRequest, RequestRecieved }
+
+/// <summary>Asks others to be friends, and answers those who have asked: over the game's line at a table, everybody else through the server.</summary>
+public sealed class FriendRequestService : AbstractController<FriendRequestService>
+{
+    private const float AnswerStays = 1.2f;
+
+    private readonly Dictionary<string, (InvitableFriend Sender, bool IsYes)> answered_ = [];
+    private readonly HashSet<string> sent_ = [], told_ = [];
+    private IReadOnlyList<InvitableFriend>? requests_;
+    private bool hasBegun_;
+
+    /// <summary>Requests have come, gone or been seen.</summary>
+    public event Action? OnFriendRequestsUpdate;
+
+    public IngameFriendRequest IngameFriendRequest { get; } = new();
+
+    internal static FriendRequestHandler Library => FriendRequestHandler.Instance;
+    private static FriendController Friends => FriendController.Instance;
+
+    // What waits
+
+    public IReadOnlyList<InvitableFriend> GetFriendRequests() => requests_ ??= ReadFriendRequests();
+
+    private InvitableFriend[] ReadFriendRequests()
+    {
+        InvitableFriend[] open = [.. from message in Library.GetFriendRequests()
+                                     let sender = message.meta
+                                     select new InvitableFriend { Pid = sender.pid, Name = sender.name, Snuid = sender.snuid, SnAvatarId = Number(sender.snavt), Level = Number(sender.lvl), IsNew = FriendRequestHandler.IsNew(message) }];
+        // What was answered is still to be seen for a moment.
+        return [.. open, .. answered_.Values.Select(answer => answer.Sender).Where(sender => !open.Any(other => other.Pid == sender.Pid))];
+    }
+
+    private static int Number(string text) => int.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
+
+    public int GetNewFriendRequestCount() => Library.GetNewFriendRequestCount();
+    /// <summary>What the player has just said to somebody's request; null for none.</summary>
+    public bool? AnswerTo(InvitableFriend sender) => answered_.TryGetValue(sender.Pid, out var answer) && answer.Sender == sender ? answer.IsYes : null;
+
+    /// <summary>The player has seen who asks, and who has said yes.</summary>
+    public void MarkFriendRequestsSeen()
+    {
+        if (Library.MarkFriendRequestsSeen() | Library.MarkNotifsSeen()) OnFriendDataUpdate();
+    }
+
+    internal void OnSentRequests(IEnumerable<string> pids)
+    {
+        sent_.Clear();
+        sent_.UnionWith(pids);
+    }
+
+    internal void OnFriendDataUpdate()
+    {
+        requests_ = null;
+        Log.Tell(OnFriendRequestsUpdate);
+        // What has come before is told by the badge of the lobby.
+        var accepted = Library.GetFriendRequestAcceptedNotifs().Select(message => FriendController.People.getFriendByPid(message.meta.pid)).OfType<InvitableFriend>();
+        foreach (var sender in GetFriendRequests().Where(sender => sender.IsNew && told_.Add("asks " + sender.Pid) && hasBegun_)) SliderNotificationController.Instance.ShowFriendRequestNotification(sender, isInvite: true);
+        foreach (var friend in accepted.Where(friend => told_.Add("friend " + friend.Pid) && hasBegun_)) SliderNotificationController.Instance.ShowFriendRequestNotification(friend, isInvite: false);
+        hasBegun_ |= Friends.IsInitialized();
+    }
+
+    /// <summary>Nobody befriends themselves or the computer.</summary>
+    public FriendRequestUIState GetFriendRequestUIState(string toPid)
+    {
+        var people = FriendController.People;
+        if (toPid.Length == 0 || !toPid.All(char.IsAsciiDigit) || Duzu.Friends.IsSelfPid(toPid) || people.IsBlocked(toPid)) return FriendRequestUIState.None;
+        if (people.IsFriend(toPid)) return FriendRequestUIState.AlreadyFRiends;
+        if (IngameFriendRequest.HasRecievedFriendREquest(toPid)) return FriendRequestUIState.RequestRecieved;
+        return Library.GetFriendRequestStatus(toPid) switch
+        {
+            FriendRequestState.RequestRecieved => FriendRequestUIState.RequestRecieved,
+            FriendRequestState.FriendRequestSent => FriendRequestUIState.FriendRequestSent,
+            _ => sent_.Contains(toPid) || IngameFriendRequest.HasSentFriendREquest(toPid) ? FriendRequestUIState.FriendRequestSent : FriendRequestUIState.SendFriendRequest,
+        };
+    }
+
+    // Asking
+
+    /// <param name="source">Where the two have met.</param>
+    /// <param name="sourceKey">Of the search that has found them.</param>
+    /// <param name="toPid">Whom the player would like for a friend.</param>
+    /// <param name="name">To say what has come of it.</param>
+    /// <returns>False when it hasn't gone out; the player knows why.</returns>
+    public async Task<bool> SendFriendRequest(FriendRequestSource source, string sourceKey, string toPid, string name)
+    {
+        if (Friends.IsFriendLimitReached())
+        {
+            TW.StatsController.CountV2("popup", 1, "friend_request_limit", "self", "", toPid);
+            Friends.ShowFriendLimitReachedPopup();
+            return false;
+        }
+        if (!IngameFriendRequest.SendFriendRequest(toPid))
+        {
+            TW.StatsController.CountV2("button", 1, "friend_request", "send", $"{source}", toPid);
+            if (await Friends.Change<OnlyTaskProgress>("friends/sendRequest", new SendFriendRequest { toPid = toPid, source = GetFriendRequestToken(source, sourceKey) }, _ => Library.MarkFriendRequestSent(toPid)) == null) return false;
+        }
+        OnFriendDataUpdate();
+        Say(FriendController.People.IsFriend(toPid) ? "YOU_ARE_FRIENDS_NOW" : "FREIND_REQUEST_SENT_TO_PLAYER", name);
+        return true;
+    }
+
+    private static string GetFriendRequestToken(FriendRequestSource source, string sourceKey)
+    {
+        var games = GameController.Instance;
+        return source is FriendRequestSource.ResultScreen or FriendRequestSource.GameProfile && (games.lastGamePlayToken.Length > 0 ? games.lastGamePlayToken : games.Game?.InstanceId) is { Length: > 0 } game ? "game_" + game
+            : source == FriendRequestSource.League && sourceKey.Length > 0 ? "league_" + sourceKey : "friends_" + sourceKey;
+    }
+
+    // Answering
+
+    /// <summary>True when the two are friends; otherwise the player knows why they aren't.</summary>
+    public async Task<bool> Accpet(string id, FriendRequestSource source, string name)
+    {
+        if (IngameFriendRequest.Answer(id, FriendRequestType.FRIEND_REQUEST_ACCEPT)) return true;
+        if (await Answer(id, FriendRequestActions.Accept, source) is not { } answer) return false;
+        if (answer.success)
+        {
+            SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_ACCEPT, SOUNDPOOL.COMMON);
+            Say("YOU_ARE_FRIENDS_NOW", name);
+            return true;
+        }
+        var isOwnLimit = answer.data.featureMeta?.failureCode == FriendRequestActionResult.FRIEND_LIMIT_REACHED_FOR_SELF;
+        TW.StatsController.CountV2("popup", 1, "friend_request_limit", isOwnLimit ? "self" : "partner", "", id);
+        if (isOwnLimit) Friends.ShowFriendLimitReachedPopup();
+        else ActionShowGenericPopup.Create("NOTE", "FRIEND_REACHED_FRIEND_LIMIT", null, () => Log.Watch(Reject(id, FriendRequestSource.LimitPopup)), "KEEP_REQ", "REMOVE_REQ", twoButtons: true, showClose: true, bodyArgs: FriendController.Named(name)).RunAction();
+        return false;
+    }
+
+    public async Task<bool> Reject(string id, FriendRequestSource source)
+    {
+        if (!IngameFriendRequest.Answer(id, FriendRequestType.FRIEND_REQUEST_DENY) && await Answer(id, FriendRequestActions.Reject, source) == null) return false;
+        SoundManager.Instance.PlaySound(SOUNDS.FRIEND_REQUEST_REJECT, SOUNDPOOL.COMMON);
+        return true;
+    }
+
+    private Task<FriendRequestActionResult?> Answer(string pid, FriendRequestActions action, FriendRequestSource source)
+    {
+        TW.StatsController.CountV2("button", 1, "friend_request", action == FriendRequestActions.Accept ? "accept" : "reject", $"{source}", pid);
+        return Friends.Change<FriendRequestActionResult>("friends/action", Library.RequestAction(pid, action, $"{source}"), answer =>
+        {
+            if (answer.success) ShowAnswer(pid, action == FriendRequestActions.Accept);
+            MailBoxController.Instance.ApplyDelta(answer.data.inboxDelta.delete);
+        });
+    }
+
+    private void ShowAnswer(string pid, bool isYes)
+    {
+        if (GetFriendRequests().FirstOrDefault(sender => sender.Pid == pid) is not { } sender) return;
+        answered_[pid] = (sender, isYes);
+        Tween.Call(AnswerStays, () =>
+        {
+            answered_.Remove(pid);
+            OnFriendDataUpdate();
+        }).Target(this);
+    }
+
+    private static void Say(string token, string name) => Toast.Show(token, FriendController.Named(name));
+}
+
+/// <summary>Who has asked whom at the tables: their server passes it on.</summary>
+public sealed class IngameFriendRequest
+{
+    private readonly HashSet<string> CurrentGameRecievedRequests = [], SentRequests = [];
+
+    private static Game? Table => GameController.NullableInstance?.Game is { IsGameOver: false, IsOfflineGame: false } game ? game : null;
+
+    private static bool Send(string pid, FriendRequestType type) => Table is { } game && game.IsInGame(pid) && GameController.Instance.TrySendPacket(new FriendRequestPacket(pid, game.RoomId, type));
+
+    /// <summary>False for who doesn't sit at the player's table.</summary>
+    public bool SendFriendRequest(string toPid) => Send(toPid, FriendRequestType.FRIEND_REQUEST_ADD) && SentRequests.Add(toPid) | true;
+
+    /// <summary>False for whom the player hasn't heard of there.</summary>
+    public bool Answer(string id, FriendRequestType type) => CurrentGameRecievedRequests.Contains(id) && Send(id, type) && CurrentGameRecievedRequests.Remove(id);
+
+    public static void DenyNudge(string pid) => Send(pid, FriendRequestType.FRIEND_REQUEST_NUDGE_DENY);
+
+    internal void OnUpdate(FriendRequestUpdatePacket packet)
+    {
+        var other = Friends.IsSelfPid(packet.Pid) ? packet.Pid2 : packet.Pid;
+        if (packet.Packet == FriendRequestUpdatePacket.Asked)
+        {
+            if (other == packet.Pid) CurrentGameRecievedRequests.Add(other);
+            return;
+        }
+        CurrentGameRecievedRequests.Remove(other);
+        SentRequests.Remove(other);
+    }
+
+    /// <summary>What was asked there has come by mail, too.</summary>
+    public void OnLobbyLoadAfterGame() => CurrentGameRecievedRequests.Clear();
+
+    public bool HasSentFriendREquest(string toPid) => SentRequests.Contains(toPid);
+    public bool HasRecievedFriendREquest(string toPid) => CurrentGameRecievedRequests.Contains(toPid);
+}

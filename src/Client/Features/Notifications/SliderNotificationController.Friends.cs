@@ -1,0 +1,107 @@
+namespace Duzu;
+
+// Who has come, who would like to be a friend or has become one, and who waits at a table.
+public sealed partial class SliderNotificationController
+{
+    private const float ComingStays = 4, AcceptedStays = 2;
+    private const int MostComing = 5;
+    private const long ComingPause = 60;
+    private const float LongestLook = 12;
+
+    private readonly Dictionary<string, long> seenInvites_ = [];
+    private long lastOnlineNotifShownTimer_;
+    private int onlineNotifShownCount_;
+
+    private static FriendRequestService Requests => FriendRequestService.Instance;
+
+    /// <summary>Offers to ask them to a table. Not during a game, and only so many at once.</summary>
+    public void QueueFriendComingOnline(string pid)
+    {
+        var now = Utils.SecondsNow();
+        var isSoon = now - lastOnlineNotifShownTimer_ < ComingPause;
+        if (isSoon && onlineNotifShownCount_ >= MostComing) return;
+        (onlineNotifShownCount_, lastOnlineNotifShownTimer_) = (isSoon ? onlineNotifShownCount_ + 1 : 1, now);
+        if (SceneController.Instance.isGameScene() || FriendController.People.getFriendByPid(pid) is not { } friend) return;
+        Show(new FriendNotificationInfo
+        {
+            Name = "online_challenge_toaster", Pid = pid, PlayerName = friend.Name, Avatar = friend.SnAvatarId, Token = "FRIEND_HAS_COME", Seconds = ComingStays,
+            Accept = () =>
+            {
+                TW.StatsController.CountV2("invite", 1, "challenge", pid, friend.Snuid);
+                ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction();
+            },
+            AcceptToken = "FOOTER_PLAY", Decline = () => { }, DeclineToken = "FRIEND_LATER",
+            CanStillShow = () => SceneController.Instance.IsInLobby() && friend.OnlineStatus == PlayerStatus.STAUS_LOBBY,
+        });
+    }
+
+    /// <summary>It stays until it's answered, or the table is no longer there. Several lines may bring the same one.</summary>
+    /// <param name="st">Who asks, and where to.</param>
+    /// <param name="autoAccept">The player has said yes before the game was there.</param>
+    public void QueueInGameNotification(InviteStatus st, bool autoAccept = false)
+    {
+        if (autoAccept && FriendController.People.IsFriend(st.friendPid))
+        {
+            OnInviteAccept(st);
+            return;
+        }
+        if (st.timeInMs > 0 && seenInvites_.GetValueOrDefault(st.friendPid) >= st.timeInMs) return;
+        seenInvites_[st.friendPid] = st.timeInMs;
+        TW.StatsController.CountV2("invite", 1, "challenge_invite_client_received", "", st.friendPid);
+        var rule = NameOf((RuleType)st.rule_type);
+        Show(new FriendNotificationInfo
+        {
+            Name = "in_game_notification", Pid = st.friendPid, PlayerName = st.senderName, Avatar = st.senderAvatar, Token = "INVITE_TOKEN", Bet = st.betAmount, Seconds = 0, CallsPlayer = true,
+            Game = st.gameType == (int)GameType.TYPE_2v2 ? $"{rule} · {GameType.TYPE_2v2.GetDescription()}" : rule,
+            Accept = () => OnInviteAccept(st), AcceptToken = "FRIEND_JOIN", Decline = () => { },
+            CanStillShow = () => FriendController.People.InvitationOf(st.friendPid) == st && GameController.NullableInstance?.Game?.RoomId != st.roomId,
+        });
+    }
+
+    internal static string NameOf(RuleType rule) => LanguageManager.Instance.GetText(rule == RuleType.DASH_DEATH ? "DASH" : $"{rule}");
+
+    /// <summary>Whoever plays is asked first whether to leave, and whoever has too little is told.</summary>
+    public static void OnInviteAccept(InviteStatus info)
+    {
+        TW.StatsController.CountV2("button", 1, "invite_toaster", "accept", info.friendPid);
+        if (UserController.GetCurrentUser() is not { } user) return;
+        // Where no other is named, it's on the player's own server.
+        var (address, secure) = info is { serverAddr: "", sslAddr: "" } ? (user.GlobalAddress, user.GlobalSslAddress) : (info.serverAddr, info.sslAddr);
+        UserController.Instance.ProcessPrivateTableJoin(info.roomId, address, secure, (RuleType)info.rule_type, info.betAmount, ConstantsDuzu.JOIN_THROUGH_CODE,
+            info.isPrivateTable ? GameType.TYPE_PRIVATE : (GameType)info.gameType, info.canLowerPrivateBet);
+    }
+
+    /// <param name="sender">Who asks to be a friend, or has said yes.</param>
+    /// <param name="isInvite">They ask.</param>
+    public void ShowFriendRequestNotification(InvitableFriend sender, bool isInvite) => Show(new FriendNotificationInfo
+    {
+        Name = "friend_request_toaster", Pid = sender.Pid, PlayerName = sender.Name, Avatar = sender.SnAvatarId, CallsPlayer = isInvite,
+        Token = isInvite ? "FRIEND_REQUEST_BANNER" : "YOU_ARE_FRIENDS_NOW", Args = { ["FRIEND"] = Label.Quote(sender.Name) }, Seconds = isInvite ? FriendNotificationInfo.Usually : AcceptedStays,
+        Accept = isInvite ? () => Log.Watch(Requests.Accpet(sender.Pid, FriendRequestSource.Legacy, sender.Name)) : null,
+        Decline = isInvite ? () => Log.Watch(Requests.Reject(sender.Pid, FriendRequestSource.Legacy)) : null,
+        // Whoever looks at their friends sees it there.
+        CanStillShow = () => !isInvite || Requests.GetFriendRequestUIState(sender.Pid) == FriendRequestUIState.RequestRecieved && !PopupController.Instance.IsActive(POPUPS.FRIENDS_POPUP_V2),
+    });
+
+    /// <summary>The player has met them before.</summary>
+    public void ShowAddFriendNudgeNotification(FriendRequestNudgePacket met)
+    {
+        var pid = met.Pid;
+        if (GameController.Instance.Game is not { } game || !game.IsInGame(pid)) return;
+        var state = Requests.GetFriendRequestUIState(pid);
+        if (state != FriendRequestUIState.SendFriendRequest || FriendController.Instance.IsFriendLimitReached())
+        {
+            TW.StatsController.CountV2("debug", 1, "friendRequestNudgeblock", $"{state}");
+            return;
+        }
+        Show(new FriendNotificationInfo
+        {
+            Name = "friend_request_suggestion_toaster", Pid = pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
+            Accept = () => Log.Watch(Befriend(pid)), Decline = () => IngameFriendRequest.DenyNudge(pid),
+            CanStillShow = () => Requests.GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest,
+        });
+    }
+
+    private static async Task Befriend(string pid) =>
+        await Requests.SendFriendRequest(FriendRequestSource.GameProfile, "", pid, (await ProfileServiceController.Instance.Find(pid, LongestLook))?.name ?? "");
+}
