@@ -19,12 +19,14 @@ internal static class UsedTypes
     {
         using var symbols = MetadataReaderProvider.FromPortablePdbStream(File.OpenRead(Path.ChangeExtension(assembly.Location, ".pdb")));
         var reader = symbols.GetMetadataReader();
-        var files = new Dictionary<int, string>();
+        var (files, shared) = (new Dictionary<int, string>(), new HashSet<int>());
         foreach (var handle in reader.MethodDebugInformation)
         {
             var information = reader.GetMethodDebugInformation(handle);
-            var document = information.Document.IsNil ? information.GetSequencePoints().Select(point => point.Document).FirstOrDefault() : information.Document;
-            if (!document.IsNil) files[MetadataTokens.GetToken(handle.ToDefinitionHandle())] = Name(document);
+            // What a class with parts in many files sets up, it sets up in one place: that is nobody's.
+            var documents = information.Document.IsNil ? information.GetSequencePoints().Select(point => point.Document).Distinct().ToArray() : [information.Document];
+            if (documents is [var document]) files[MetadataTokens.GetToken(handle.ToDefinitionHandle())] = Name(document);
+            else if (documents.Length > 1) shared.Add(MetadataTokens.GetToken(handle.ToDefinitionHandle()));
         }
         // Parts of types without any code.
         var bare = reader.CustomDebugInformation.Select(reader.GetCustomDebugInformation).Where(information => reader.GetGuid(information.Kind) == typeDocuments_)
@@ -39,12 +41,10 @@ internal static class UsedTypes
             foreach (var field in type.GetFields(Declared)) Add(home, field.FieldType);
             foreach (var method in type.GetMethods(Declared).Concat<MethodBase>(type.GetConstructors(Declared)))
             {
-                // What a class with parts in many folders sets up, it sets up in one place.
-                var from = method is ConstructorInfo { IsStatic: true } ? home : files.GetValueOrDefault(method.MetadataToken) ?? home;
+                var from = shared.Contains(method.MetadataToken) ? null : files.GetValueOrDefault(method.MetadataToken) ?? home;
                 foreach (var parameter in method.GetParameters()) Add(from, parameter.ParameterType);
                 if (method is MethodInfo { ReturnType: var answer }) Add(from, answer);
-                // The lambdas there stand in their own files.
-                foreach (var member in Members(method).Where(member => method is not ConstructorInfo || member.DeclaringType?.Name.StartsWith('<') != true)) AddMember(from, member);
+                foreach (var member in Members(method)) AddMember(from, member);
             }
         }
         return [.. uses];

@@ -6,7 +6,7 @@ namespace Duzu;
 /// The loaded bundles by name. A request answers with what is loaded now and fetches the version asked for when it isn't
 /// there; <see cref="AssetController.OnAssetDownloaded"/> hears of its arrival. Version 0 is what ships with the game.
 /// </summary>
-public static class AssetBundleManager
+public static partial class AssetBundleManager
 {
     private static readonly Dictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
 
@@ -103,12 +103,6 @@ public static class AssetBundleManager
         if (assetBundleName.Length == 0) return;
         try { DownloadManager.Bundles.Delete(assetBundleName); }
         catch (IOException exception) { TWLogger.LogException(exception); }
-    }
-
-    /// <summary>Loads a dice that an earlier session fetched.</summary>
-    public static void bringDiceAssetBundleInMemory(string assetBundleName, uint version)
-    {
-        if (IsBundleOnDisk(assetBundleName, version)) AssetController.Instance.CheckAndDownloadDice(assetBundleName, false);
     }
 
     /// <summary>As a fresh process has it; for tests.</summary>

@@ -27,7 +27,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
         void Take(T? record)
         {
-            if (initializeLocalization && record is LocalizeFeatureAsset texts && m_localisationInitialised.Add(details.name)) texts.Initialize();
+            if (initializeLocalization && record is IBringsTexts texts && m_localisationInitialised.Add(details.name)) texts.Initialize();
             Deliver(record, onAssetReady);
         }
     }
@@ -107,4 +107,10 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     public bool IsAssetAvailable(AssetBundleDetails details) =>
         details.version < 0 ? Resources.Exists(details.name, ".json") : AssetBundleManager.IsBundleInMemory(details.name);
+}
+
+/// <summary>A record with texts of its own, which it hands over when it has come.</summary>
+public interface IBringsTexts
+{
+    void Initialize();
 }

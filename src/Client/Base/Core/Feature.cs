@@ -6,7 +6,7 @@ namespace Duzu;
 /// One class for each feature, in the feature's folder. It is found by itself; nothing that others edit is touched.
 /// What one feature throws is logged, and costs only that feature.
 /// </summary>
-public abstract class Feature
+public abstract partial class Feature
 {
     /// <summary>What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxSection"/>, an <see cref="InGameEvent"/>, a <see cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.</summary>
     public virtual IEnumerable<object> Rows => [];
@@ -17,6 +17,16 @@ public abstract class Feature
     public virtual void OnLogin(UserGetResponse answer) { }
     /// <summary>After all have seen the record, once in a login: no better one is on its way.</summary>
     public virtual void OnSettled(UserGetResponse answer) { }
+    /// <summary>Once the lobby stands, or soon after it should: what the feature asks the server for by itself.</summary>
+    public virtual void AfterLogin(UserController user) { }
+    /// <summary>What is shown of the player has changed.</summary>
+    public virtual void OnPlayerChanged() { }
+    /// <summary>A part of the way to the lobby is done.</summary>
+    public virtual void OnLoading(float part) { }
+    /// <summary>The window is minimised, or back.</summary>
+    public virtual void OnPaused(bool paused) { }
+    /// <summary>The game was left for so long that it begins anew.</summary>
+    public virtual void OnOutOfDate() { }
     public virtual void AddExtendedParams(Dictionary<string, string> form) { }
     /// <summary>Some seconds later: the data that nobody waits for.</summary>
     public virtual void OnExtendedLogin(UserGetExtendedResponse answer) { }
@@ -28,16 +38,6 @@ public abstract class Feature
     public virtual void OnRefreshedRewards(RefreshRewardsResponse answer) { }
     /// <summary>Something that the player has done elsewhere counts; whoever asked has taken the answer by then.</summary>
     public virtual void OnTaskProgress(TaskProgress progress) { }
-    /// <summary>The lobby stands, and the player's record is there. It comes again with every record.</summary>
-    public virtual void OnLobby(LobbyComponent lobby) { }
-    /// <summary>The player owns something new, which nobody has seen yet.</summary>
-    public virtual void OnGranted(DuzuRewards rewards) { }
-    /// <summary>Shows what the feature has to show of a grant, once money and things have been seen; null for nothing.</summary>
-    public virtual IEnumerator? Show(DuzuRewards rewards) => null;
-    /// <summary>Shows what a finished game has brought for the feature; null for nothing.</summary>
-    public virtual IEnumerator? Show(FinishedGame game) => null;
-    /// <summary>Where it stands among those: the smaller comes first.</summary>
-    public virtual int ResultOrder => 0;
 }
 
 /// <summary>What the server says of a feature under a key of its own: at each login and, where a receipt has it, after games and purchases.</summary>
@@ -69,6 +69,11 @@ public static class FeatureList
 {
     public static IReadOnlyList<Feature> All { get; } = [.. typeof(Feature).Assembly.GetTypes().Where(type => type.IsSubclassOf(typeof(Feature)) && !type.IsAbstract)
         .OrderBy(type => type.Name, StringComparer.Ordinal).Select(type => (Feature)Activator.CreateInstance(type)!)];
+
+    public static void Tell(Action<Feature> news)
+    {
+        foreach (var feature in All) Log.Guard(() => news(feature));
+    }
 
     public static IEnumerable<T> Rows<T>() => All.SelectMany(feature => feature.Rows).OfType<T>();
 

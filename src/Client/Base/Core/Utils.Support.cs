@@ -19,19 +19,6 @@ public static partial class Utils
             + $" Install OS - {RuntimeInformation.OSDescription}{details}\n <br> ---- Please write below this line ------");
     }
 
-    /// <summary>Where the player was when something went wrong.</summary>
-    public static void SendGameSceneSuspectExtraCrashLog(string log = "")
-    {
-        try
-        {
-            var application = ApplicationController.Instance;
-            TWLogger.Log($"gameActive:{GameController.Instance.IsActive()}, timeSinceResume:{application.TimeSinceResume}, "
-                + $"currentScene:{SceneController.Instance.CurrentSceneName}, justCameFg:{application.HasApplicationJustOpened()}{log}");
-        }
-        // The crash it tells about counts.
-        catch (Exception) { }
-    }
-
     /// <summary>Whether an offer or a grant of the server is for this player.</summary>
     public static bool IsUserPassingClientConditions(JSONNode? clientConditions) =>
         ClientConditionsEvaluator.DoesUserMatchAllConditions(ClientConditionsParser.FromJsonNode(clientConditions));

@@ -34,7 +34,7 @@ public sealed class ActionShowPopup : PopupAction
             TWLogger.LogException(new InvalidOperationException("ActionShowPopup: Popup Not Found. Could be FATAL"));
             return;
         }
-        AdsController.Instance.SummaryPopupShown = PopupController.Instance.ShowPopup(popup, statOverride: trackingData_);
+        PopupController.Instance.SummaryPopupShown = PopupController.Instance.ShowPopup(popup, statOverride: trackingData_);
         popup.GetComponent<IPopupInitialize>()?.OnPopupInitialize();
     }
 }
@@ -56,26 +56,6 @@ public sealed class ActionShowCommonPopup : PopupAction
 {
     public static ActionShowCommonPopup Create() => new();
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.COMMON_POPUP, p => PopupController.Instance.ShowPopup(p));
-}
-
-/// <summary>Tells the player something in the lobby, and remembers a number: mostly that it was told.</summary>
-public sealed class ActionShowGenericPopupAndSaveToCache : LobbyAction
-{
-    private string _keyName = "", title = "", body = "";
-    private int _keyValue;
-    private bool canShowpopup;
-    private Dictionary<string, string>? args;
-
-    public static ActionShowGenericPopupAndSaveToCache Create(string cacheKeyName, int value, string title, string body, bool canShowpopupVal, Dictionary<string, string>? argsParam = null) =>
-        new() { _keyName = cacheKeyName, _keyValue = value, title = title, body = body, canShowpopup = canShowpopupVal, args = argsParam };
-
-    protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
-    {
-        if (canShowpopup)
-            ActionShowGenericPopup.Create(title, body, primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true, bodyArgs: args,
-                secondaryButtonColor: PopupButtonColor.Red, continueButtonColor: PopupButtonColor.Red).RunAction();
-        DuzuCacheReaderWriter.Instance.SaveIntToCache(_keyName, _keyValue);
-    }
 }
 
 /// <summary>Confetti as a step.</summary>

@@ -9,9 +9,9 @@ public partial class PopupController
     private int lastPopUpShowedFromQ = -1;
     private Routine? queueStart_;
 
-    private LobbyAutoShowScheduler _lobbyAutoShowScheduler = null!;
+    private IAutoShowScheduler _lobbyAutoShowScheduler = null!;
 
-    protected override void Initialize() => _lobbyAutoShowScheduler = new(this);
+    protected override void Initialize() => _lobbyAutoShowScheduler = FeatureList.Rows<AutoShow>().Single().Scheduler(this);
 
     /// <summary>False while the lobby collects what it wants to show on entry.</summary>
     public bool AutoQueueShowDone { get; set; } = true;
@@ -20,6 +20,8 @@ public partial class PopupController
     public void RegisterDynamicLobbyAutoShow(IEnumerable<ILobbyAutoShow> providers) => _lobbyAutoShowScheduler.RegisterDynamicAutoShow(providers);
 
     public int ShowQueueCount => showQueue.Count;
+    /// <summary>The player has seen a popup at this visit: what only sums up offers stays away.</summary>
+    public bool SummaryPopupShown { get; set; }
 
     public bool QueueForShow(SceneObject popup, Action<bool>? onShowComplete, bool forceShowFirst)
     {
@@ -47,7 +49,7 @@ public partial class PopupController
     /// <summary>Shows what waits: one after the other, or all at once with the most important on top.</summary>
     public void StartQueuedLobbyPopUpShow(bool force)
     {
-        if (OneAtATime || LobbyAutoShowScheduler.IsGameAskedFor) { StartQueue(!force); return; }
+        if (OneAtATime || _lobbyAutoShowScheduler.IsGameAskedFor) { StartQueue(!force); return; }
         showQueue.RemoveAll(p => !p.Exists());
         foreach (var popup in showQueue.OrderBy(p => p.ShowPriority).ToArray()) ShowFromQueue(popup);
     }
@@ -63,7 +65,7 @@ public partial class PopupController
         yield return Wait.EndOfFrame;
         yield return Wait.Seconds(lobbyFlow ? 1 : .5f);
         var wasOpen = StackCount > 0;
-        yield return Wait.Until(() => StackCount == 0 && !LobbyAutoShowScheduler.IsGameAskedFor && SceneController.Instance.isCurrentSceneLoaded());
+        yield return Wait.Until(() => StackCount == 0 && !_lobbyAutoShowScheduler.IsGameAskedFor && SceneController.Instance.isCurrentSceneLoaded());
         if (wasOpen) yield return Wait.Seconds(.5f);
         ShowNextPopUpInQueue();
     }

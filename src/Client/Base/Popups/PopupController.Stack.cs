@@ -96,7 +96,7 @@ public partial class PopupController
     {
         var dimming = popupStack_.Where(p => p.Exists() && p.GetComponent<PopupComponent>()!.OverLay.Exists()).ToArray();
         foreach (var popup in dimming)
-            if (popup.GetComponent<PopupComponent>()!.OverLay!.GetComponent<Shape>() is { } shade) shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<PopupHud>() != null;
+            if (popup.GetComponent<PopupComponent>()!.OverLay!.GetComponent<Shape>() is { } shade) shade.Enabled = popup == dimming[^1] || popup.GetComponentInChildren<IOverShade>() != null;
     }
 
     public void HideAllActivePopups()

@@ -13,6 +13,9 @@ public class Toast : PopupBase
     private float visibleSeconds = 2;
     private Routine? autoHide_;
 
+    /// <summary>What it mustn't cover in the present scene.</summary>
+    internal static Func<Frame?>? Above { private get; set; }
+
     public static void Show(string token, Dictionary<string, string>? args = null) => PopupController.Instance.ShowToast(token, -1, args);
 
     /// <param name="autoHideSeconds">For this and later messages; 0 or less leaves it as it was.</param>
@@ -22,7 +25,7 @@ public class Toast : PopupBase
         var isOnPopup = PopupController.Instance.IsAnyPopupActive();
         Line.AnchoredPosition = new(0, isOnPopup ? AboveButtons : AboveBottom);
         // At an upright table the dice are there; below them is the line that tells what to do.
-        if (!isOnPopup && ActionController.Instance.componentHolder_ is { } table && table.Exists() && table.InGameHudComponent.GetComponent<TableLayout>()!.Advice is { Position.X: 0 } advice) Line.Position = new(0, advice.WorldBounds.Y);
+        if (!isOnPopup && Above?.Invoke() is { Position.X: 0 } advice) Line.Position = new(0, advice.WorldBounds.Y);
         if (autoHideSeconds > 0) visibleSeconds = autoHideSeconds;
         RestartAutoHide();
     }

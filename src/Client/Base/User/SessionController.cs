@@ -16,6 +16,11 @@ public sealed partial class SessionController : AbstractController<SessionContro
         }
     }
 
+    /// <summary>Somebody is signed in.</summary>
+    public bool HasPlayer { get; set; }
+    /// <summary>The login that runs has been tried in vain.</summary>
+    public bool IsServerSilent { get; set; }
+
     /// <summary>The player came in without the server.</summary>
     public bool OfflineLoad { get; set; }
 

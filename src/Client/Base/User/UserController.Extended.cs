@@ -1,5 +1,4 @@
 using System.Collections;
-using Vantor;
 
 namespace Duzu;
 
@@ -26,7 +25,7 @@ public sealed partial class UserController
         var patience = Clock.RealTime + ExtendedDelay;
         yield return Wait.Until(() => SceneController.Instance.IsLobbyLoaded() || Clock.RealTime > patience);
         StartExtendedUserDataGet();
-        RefreshRewardsConfig();
+        FeatureList.Tell(feature => feature.AfterLogin(this));
     }
 
     public void StartExtendedUserDataGet()
@@ -44,27 +43,6 @@ public sealed partial class UserController
             if (IsCurrent) { OnExtendedAnswer(answer, pid); return; }
             TWLogger.Log("UserController is null, call back is UserGetExtendedResponse");
             TW.StatsController.CountV2("debug", 1, "200 exception", "UserController", "UserGetExtendedResponse");
-        });
-    }
-
-    /// <summary>What events bring depends on which of them run: they are asked anew when that has changed since they were last asked.</summary>
-    public void RefreshRewardsConfig()
-    {
-        if (user_ is not { } model) return;
-        if (!VantorController.Instance.IsEventStateChangedInSession())
-        {
-            TWLogger.Log("UserController: RefreshRewardsConfig not refreshing event state not changed");
-            return;
-        }
-        NetworkController.Instance.PostRequestAsync<RefreshRewardsResponse>(Api("/user/refreshRewardsConfig"), getRequestParams(), answer =>
-        {
-            if (answer is { Success: true, Payload: { } rewards })
-            {
-                if (!IsCurrent || !IsStill(model.Pid, "refresh")) return;
-                LoginSteps.Refreshed.Run(rewards);
-                VantorController.Instance.SaveEventState();
-            }
-            else TWLogger.Log("UserController: RefreshRewardsConfig failed");
         });
     }
 

@@ -65,7 +65,7 @@ public sealed partial class UserController
             ["pid"] = DuzuCache.Pid,
             // Accounts elsewhere sign in by the browser.
             ["snat"] = "", ["snid"] = $"{SNUID.GUEST}", ["snuid"] = "",
-            ["luckySpinConfigVersion"] = "0", ["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion,
+            ["luckySpinConfigVersion"] = "0",
             ["idfv"] = "",
             ["att_status"] = device.GetAttStatus(),
             ["ram_sz"] = Application.MemorySize.ToString(CultureInfo.InvariantCulture),
@@ -75,8 +75,6 @@ public sealed partial class UserController
         foreach (var field in unread_) form[field] = "";
         LoginSteps.Params.Run(form);
         AddConversionData(form);
-        if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = codeSent_ = DuzuCache.PrivateRoomCode;
-        DuzuCache.PrivateRoomCode = "";
         return form;
     }
 

@@ -156,7 +156,7 @@ public sealed partial class UserController
     }
 
     /// <summary>The lobby shows the new player, once all of this frame has seen them.</summary>
-    private static void ShowPlayer() => ActionController.Instance.RunActionInNextFrame(ActionOnPlayerLoaded.Create());
+    private static void ShowPlayer() => FeatureList.Tell(feature => feature.OnPlayerChanged());
 
     private static void NameInReports(string pid)
     {

@@ -37,7 +37,6 @@ public sealed partial class UserController
     private void Apply(ReceiptGetResponse receipt, UserModel model)
     {
         // Only what the receipt says: a key that it leaves out is no reason to empty a wallet. Balances have reached the purse already.
-        if (receipt.inbox_virals != null) model.UpdateInboxVirals(receipt.inbox_virals);
         if (receipt.gameServerMapping != null) model.UpdateLiveServers(receipt.gameServerMapping);
         if (receipt.liveServerAddress is { Length: > 0 } address) model.GlobalAddress = address;
         if (receipt.popupDataV2 != null) model.SetPopupDataV2(receipt.popupDataV2);

@@ -21,7 +21,6 @@ public sealed partial class UserModel
     private string receipt_ = "";
     private long receiptTimestamp_;
     private string country_ = "";
-    private TkPiggyContriMulResponse? tkPiggyContriMul_;
 
     // Who
     public string Pid => userData_.pid;
@@ -87,11 +86,6 @@ public sealed partial class UserModel
     // Piggy bank
     public long PiggyWallet => userData_.piggyWallet_;
     public void SetPiggyWallet(long wallet) => userData_.piggyWallet_ = wallet;
-    public TkPiggyContriMulResponse TkPiggyContriMultipliers
-    {
-        get => tkPiggyContriMul_ ??= new() { NormalTkPiggyContri = 1.5f, MandatedTkPiggyContri = 3 };
-        set => tkPiggyContriMul_ = value;
-    }
 
     // Cosmetics
     public bool IsDiceOwned(string id) => userData_.questAssetUsed.dice == id;

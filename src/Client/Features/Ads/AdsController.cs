@@ -38,7 +38,7 @@ public sealed class AdsController : AbstractController<AdsController>
     internal WatchedClip Report { get; private set; } = new();
 
     /// <summary>A popup was shown on this visit: the summary after a game then stays away.</summary>
-    public bool SummaryPopupShown { get; set; }
+    public bool SummaryPopupShown { get => PopupController.Instance.SummaryPopupShown; set => PopupController.Instance.SummaryPopupShown = value; }
 
     private static long Today => Utils.SecondsNow() / Day;
 

@@ -26,6 +26,11 @@ public sealed class ChestFeature : Feature
         });
     }
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => Chests.Take(receipt.Part<ChestsLogin>());
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        if (receipt.inbox_virals is { } requests) UserController.GetCurrentUser()?.UpdateInboxVirals(requests);
+        Chests.Take(receipt.Part<ChestsLogin>());
+    }
+
     public override void OnPurchase(PurchaseResult result) => Chests.Take(result.Part<ChestsLogin>());
 }

@@ -2,27 +2,11 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>A popup that a feature offers when the player comes into the lobby. The class is found by itself.</summary>
-public interface ILobbyAutoShow
-{
-    int GetPopUpId();
-    /// <summary>Higher ones are asked first.</summary>
-    int GetPriority();
-    bool CanShow();
-    /// <summary>Calls back once: with the popup, ready to be shown, or with null when it can't be had after all.</summary>
-    void GetPopUp(Action<SceneObject?> onLoaded);
-    void OnShowComplete(bool shown);
-    /// <summary>Celebrates what the player has done: newcomers see nothing else.</summary>
-    bool IsEarned => false;
-    /// <summary>What is given, and soon gone, comes before all that is only told, and beside the limit for a visit.</summary>
-    bool ComesFirst => false;
-}
-
 /// <summary>
 /// Asks the features what they want to show when the player comes into the lobby, the most important first and no more than
 /// the player's limit for a visit. The popups' own queue shows them.
 /// </summary>
-public sealed class LobbyAutoShowScheduler
+public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 {
     private const int MAX_SHOW_QUEUE_COUNT = 2, NoLimit = -1;
     private const float LongestLoad = 10;
@@ -62,7 +46,9 @@ public sealed class LobbyAutoShowScheduler
         }
     }
 
-    internal void OnPopUpShowed(int hashId) => queuePopUpHashInCurrentLobbyLoad.Remove(hashId);
+    bool IAutoShowScheduler.IsGameAskedFor => IsGameAskedFor;
+
+    public void OnPopUpShowed(int hashId) => queuePopUpHashInCurrentLobbyLoad.Remove(hashId);
 
     private void OnSceneLoaded(Scene scene)
     {

@@ -113,6 +113,8 @@ public sealed class LoginAccountFeature : Feature
         },
     ];
 
+    public override void OnOutOfDate() => LoginController.Instance.ReloadGame();
+
     public override void OnLogin(UserGetResponse answer)
     {
         if (answer.OfflineUser) return;

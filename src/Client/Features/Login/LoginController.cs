@@ -21,7 +21,7 @@ public sealed partial class LoginController : AbstractController<LoginController
     /// <summary>A login runs; another start is ignored.</summary>
     public bool IsLoginInProgress { get; private set; }
     /// <summary>The server has confirmed the player in this session.</summary>
-    public bool IsLoggedIn { get; private set; }
+    public bool IsLoggedIn { get => SessionController.Instance.HasPlayer; private set => SessionController.Instance.HasPlayer = value; }
 
     protected override void OnStarted() => NetworkController.Instance.OnNetworkTypeChange += ProcessNetworkChange;
 

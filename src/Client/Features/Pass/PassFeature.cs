@@ -19,6 +19,7 @@ public sealed class PassFeature : Feature
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),
     ];
 
+    public override void AddLoginParams(Dictionary<string, string> form) => form["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion;
     public override void AddExtendedParams(Dictionary<string, string> form) => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion;
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);

@@ -9,3 +9,13 @@ public sealed class TkPiggyContriMulResponse
     /// <summary>Of games with a high bet.</summary>
     [JsonPropertyName("mandateRakeTkContri")] public float MandatedTkPiggyContri { get; set; }
 }
+
+public sealed partial class UserModel
+{
+    private TkPiggyContriMulResponse? tkPiggyContriMul_;
+    public TkPiggyContriMulResponse TkPiggyContriMultipliers
+    {
+        get => tkPiggyContriMul_ ??= new() { NormalTkPiggyContri = 1.5f, MandatedTkPiggyContri = 3 };
+        set => tkPiggyContriMul_ = value;
+    }
+}

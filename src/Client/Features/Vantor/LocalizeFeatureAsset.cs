@@ -25,7 +25,7 @@ public sealed class ScriptCustomLayout
 }
 
 /// <summary>The configuration of a feature that brings its own texts, so that they need no new version of the game.</summary>
-public class LocalizeFeatureAsset
+public class LocalizeFeatureAsset : IBringsTexts
 {
     public List<LocalizationObject> LocalizationObjs = [];
     /// <summary>For the feature's own views; the game has no use for them.</summary>

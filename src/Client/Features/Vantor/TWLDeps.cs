@@ -33,8 +33,11 @@ public sealed class TWLDeps : Feature
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.UserLogin);
     }
 
+    public override void AfterLogin(UserController user) => user.RefreshRewardsConfig();
+
     public override IEnumerable<object> Rows =>
     [
+        new RouterLine(FEATURE_URI.Vantor, message => VantorController.Instance.OnRouterMessageReceived(message)) { Joined = OnRouterJoined },
         new Hears<FriendEventNews>(news => VantorController.Instance.OnFriendsEvent(news)),
         // What games say of live events.
         new AtTable<InGamePacket>(packet => { if (packet.actionResult is { } changes) VantorController.Instance.OnActionResult(changes); }),
@@ -53,7 +56,7 @@ public sealed class TWLDeps : Feature
         }
     }
 
-    internal static void OnRouterJoined()
+    private static void OnRouterJoined()
     {
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.RouterJoin);
         VantorController.Instance.SendVantorServiceConnect();

@@ -28,4 +28,17 @@ public static partial class Utils
             if (ConstantsDuzu.GameColorOrder[i] == pawnCol) return names[i];
         return colorString;
     }
+
+    /// <summary>Where the player was when something went wrong.</summary>
+    public static void SendGameSceneSuspectExtraCrashLog(string log = "")
+    {
+        try
+        {
+            var application = ApplicationController.Instance;
+            TWLogger.Log($"gameActive:{GameController.Instance.IsActive()}, timeSinceResume:{application.TimeSinceResume}, "
+                + $"currentScene:{SceneController.Instance.CurrentSceneName}, justCameFg:{application.HasApplicationJustOpened()}{log}");
+        }
+        // The crash it tells about counts.
+        catch (Exception) { }
+    }
 }

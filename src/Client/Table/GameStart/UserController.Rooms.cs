@@ -5,6 +5,7 @@ namespace Duzu;
 
 public static partial class LoginSteps
 {
+    public static readonly bool AskForRoom = Params.Add(UserController.AskForRoom);
     public static readonly bool Rooms = Login.Add(answer => UserController.Instance.TakeRooms(answer));
 }
 
@@ -24,6 +25,12 @@ public sealed partial class UserController
 
     /// <summary>The match, once there is one.</summary>
     public IRoomSwitcher? RoomSwitcher { get; set; }
+
+    internal static void AskForRoom(Dictionary<string, string> form)
+    {
+        if (DuzuCache.PrivateRoomCode.Length > 0) form["privateRoomKey"] = codeSent_ = DuzuCache.PrivateRoomCode;
+        DuzuCache.PrivateRoomCode = "";
+    }
 
     public bool canProcessInviteInLoadingScene() => Variant(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) > 1;
 

@@ -29,8 +29,7 @@ public sealed partial class ApplicationController
     {
         TWLogger.Log($"[OnPauseANR]: START ApplicationController Pause {paused} handleFocus: {!IsRewardedVideoBeingPlayed}");
         TW.StatsController.CountV2("debug", 1, "debug", "Pause", $"{paused}");
-        var game = GameController.NullableInstance?.Game;
-        TW.StatsController.CountV2("debug", 1, "sent_to_bg", $"{game?.RuleType ?? default}", $"{game?.BetAmount ?? 0}", $"{paused}");
+        FeatureList.Tell(feature => feature.OnPaused(paused));
         var wasAway = !isAppInForground_;
         // Set before the return runs: the reload in it stops the steps that still wait, which it can't do from the background.
         isAppInForground_ = !paused;
@@ -67,7 +66,7 @@ public sealed partial class ApplicationController
         if (IsOutOfDate && !SceneController.Instance.IsInLoading())
         {
             PopupController.Instance.HideAllActivePopups();
-            LoginController.Instance.ReloadGame();
+            FeatureList.Tell(feature => feature.OnOutOfDate());
             return;
         }
         isVoiceRoomClosing = false;

@@ -63,7 +63,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     public void loadLobbyScene(bool force = false)
     {
         LoadScene(LOBBY_SCENE_NAME, force);
-        UpdateLoginProgressAction.Create(.1f).RunAction();
+        FeatureList.Tell(feature => feature.OnLoading(.1f));
     }
 
     private void LoadScene(string sceneName, bool force)
@@ -101,7 +101,7 @@ public sealed partial class SceneController : AbstractController<SceneController
         yield return before;
         if (lastScene == LOADING_SCENE_NAME && sceneName == LOBBY_SCENE_NAME)
         {
-            UpdateLoginProgressAction.Create(.9f).RunAction();
+            FeatureList.Tell(feature => feature.OnLoading(.9f));
             // The lobby would be there before the bar is seen to fill.
             yield return Wait.RealSeconds(LoadingBar.FillTime);
         }

@@ -18,7 +18,7 @@ public sealed partial class NetworkController
 
     /// <summary>Without a network, or nobody is signed in and no login runs that has a chance.</summary>
     public bool IsUserOffline() => GetNetworkReachability() == Reachability.NotReachable
-        || !LoginController.Instance.IsLoggedIn && (!SessionController.Instance.OnlineLoginInProgress || LoginController.Instance.IsServerSilent);
+        || !SessionController.Instance.HasPlayer && (!SessionController.Instance.OnlineLoginInProgress || SessionController.Instance.IsServerSilent);
 
     /// <summary>True when online; otherwise tells the player.</summary>
     /// <param name="actionStr">What the player tried.</param>

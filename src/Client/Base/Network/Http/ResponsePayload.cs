@@ -3,7 +3,7 @@ using Vantor.ExposedInterface;
 namespace Duzu;
 
 /// <summary>The outcome of a call to the server. Ask <see cref="Success"/>: a failure can have the code 0.</summary>
-public sealed class ResponsePayload<T> : IResponsePayload<T> where T : class
+public sealed partial class ResponsePayload<T> : IResponsePayload<T> where T : class
 {
     public bool Success;
     /// <summary>One of the codes of <see cref="NetworkController"/>.</summary>
@@ -13,8 +13,6 @@ public sealed class ResponsePayload<T> : IResponsePayload<T> where T : class
     public string ErrorMessage = "";
     /// <summary>What the player owned at the time of the answer; the purse has been told.</summary>
     public PurseBalances? Purse;
-    /// <summary>What the call has given the player; the game knows of it, and may show it.</summary>
-    public DuzuRewards? Granted;
     public T? Payload;
     /// <summary>Valid until the callback returns.</summary>
     public WebRequest? RawRequestObj;

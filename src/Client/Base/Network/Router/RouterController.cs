@@ -8,6 +8,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
     private const int MIN_SEQID_DISTANCE = 10_000, MAX_SEQID = 10_000_000;
 
     private static bool isFirstJoin_ = true;
+    private readonly RouterLine[] lines_ = [.. FeatureList.Rows<RouterLine>()];
 
     private readonly Dictionary<string, int> clientSeqIDMap_ = [], serviceSeqIDMap_ = [];
     private RouterConnectionHandler serverConnHandler_ = null!;
@@ -86,7 +87,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
                 serviceSeqIDMap_[service] = number;
                 break;
         }
-        if (service == FEATURE_URI.Vantor) Vantor.VantorController.Instance.OnRouterMessageReceived(message);
+        foreach (var line in lines_) if (line.Service == service) line.Take(message);
         RouterMessages.Tell(service, uri, payload);
     }
 
@@ -97,16 +98,14 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         serverConnHandler_.OnRouterJoined();
         foreach (var service in answer.SE) clientSeqIDMap_[service] = serviceSeqIDMap_[service] = 0;
         StatusController.Instance.OnReconnect();
-        TWLDeps.OnRouterJoined();
+        foreach (var line in lines_) line.Joined?.Invoke();
     }
 
     private void OnRejected()
     {
         isConnected_ = false;
         serverConnHandler_.OnKicked();
-        // The way to the lobby closes what is open before.
-        GameController.InLobby(() => new ActionShowDisconnectPopup().RunAction());
-        GameController.NullableInstance?.RouterForceKick();
+        foreach (var line in lines_) line.Rejected?.Invoke();
     }
 
     /// <summary>Lost while there is no link.</summary>

@@ -26,3 +26,11 @@ public static partial class RouterMessages
 
     internal static void Tell(string service, string uri, JSONNode payload) => heard_?.GetValueOrDefault((service, uri))?.Invoke(payload);
 }
+
+/// <summary>For who needs more than single messages: all that one service says, and how it stands with the line.</summary>
+public sealed record RouterLine(string Service, Action<JSONNode> Take)
+{
+    public Action? Joined { get; init; }
+    /// <summary>The player has signed in elsewhere.</summary>
+    public Action? Rejected { get; init; }
+}

@@ -32,7 +32,12 @@ public sealed class TableLayout : Component
     /// <summary>What has opened there last.</summary>
     public Frame? AtOwnSeat { get; private set; }
 
-    protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
+    protected override void OnCreated()
+    {
+        holder_ = Object.GetComponentInParent<ComponentHolder>()!;
+        Toast.Above = () => this.Exists() ? Advice : null;
+    }
+
     protected override void OnStarted() => Arrange();
     protected override void OnFrame() => Arrange();
 

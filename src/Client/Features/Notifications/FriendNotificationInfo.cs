@@ -1,13 +1,5 @@
 namespace Duzu;
 
-/// <summary>What a banner at the top edge says.</summary>
-public abstract class NotificationInfo
-{
-    internal abstract int Popup { get; }
-    /// <summary>Asked again when its turn comes.</summary>
-    public Func<bool> CanStillShow { get; init; } = () => true;
-}
-
 /// <summary>
 /// Something about another player, with up to two answers. Their name and picture are looked up where they aren't given, and of blocked
 /// players nothing is heard.

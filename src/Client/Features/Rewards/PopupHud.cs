@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>The purse on top of full-screen popups. Coins and cash fly to it, and a tap on it leads to the store.</summary>
-public sealed class PopupHud : Component, IPurseDisplay
+public sealed class PopupHud : Component, IPurseDisplay, IOverShade
 {
     private const float CountingTime = 2.7f, SlideTime = .35f, Above = 300;
 

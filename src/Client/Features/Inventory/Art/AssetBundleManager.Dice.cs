@@ -1,0 +1,10 @@
+namespace Duzu;
+
+public static partial class AssetBundleManager
+{
+    /// <summary>Loads a dice that an earlier session fetched.</summary>
+    public static void bringDiceAssetBundleInMemory(string assetBundleName, uint version)
+    {
+        if (IsBundleOnDisk(assetBundleName, version)) AssetController.Instance.CheckAndDownloadDice(assetBundleName, false);
+    }
+}

@@ -1,0 +1,7 @@
+namespace Duzu;
+
+public abstract partial class Feature
+{
+    /// <summary>The lobby stands, and the player's record is there. It comes again with every record.</summary>
+    public virtual void OnLobby(LobbyComponent lobby) { }
+}

@@ -1,0 +1,11 @@
+using System.Collections;
+
+namespace Duzu;
+
+public abstract partial class Feature
+{
+    /// <summary>The player owns something new, which nobody has seen yet.</summary>
+    public virtual void OnGranted(DuzuRewards rewards) { }
+    /// <summary>Shows what the feature has to show of a grant, once money and things have been seen; null for nothing.</summary>
+    public virtual IEnumerator? Show(DuzuRewards rewards) => null;
+}
