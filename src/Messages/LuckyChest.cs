@@ -1,29 +1,92 @@
+using Engine;
+
 namespace Duzu;
 
-/// <summary>A chest for several keys. Friends send them, one a day.</summary>
-public sealed class LuckyChest
+/// <summary>The limits of the lucky chest.</summary>
+public sealed class LuckyUserMeta
 {
-    /// <summary>The player's, the oldest first.</summary>
-    public LuckyKey[] keys = [];
-    /// <summary>How many open the chest.</summary>
-    public int needed;
-    /// <summary>How often it can still be opened today.</summary>
-    public int opensLeft;
-    /// <summary>To whom the player has sent one today.</summary>
-    public List<string> sentTo = [];
+    /// <summary>-1 for no limit.</summary>
+    public int maxOpenPerDay = -1;
+    public int dayOpenProgress;
+    /// <summary>After the next opening, guests hear where there are more friends.</summary>
+    public bool showFbLoginPopup;
+
+    public int OpensLeft => maxOpenPerDay < 0 ? int.MaxValue : Math.Max(0, maxOpenPerDay - dayOpenProgress);
 }
 
-public sealed class LuckyKey
+/// <summary>The lucky chest's part of a login. The keys themselves are the player's "inbox_virals".</summary>
+public sealed class LuckyChestLogin
 {
-    /// <summary>Empty when it's from the house.</summary>
-    public string pid = "";
-    public string name = "";
-    public int avatar;
+    /// <summary>For each lock, 1 once it's open.</summary>
+    public int[]? luckyCards;
+    public LuckyUserMeta? luckyUserMeta;
+    public GuestParityConfig? guestParityConfig;
 }
 
-public sealed class SendLuckyKeys
+/// <summary>What guests have, too.</summary>
+public sealed class GuestParityConfig
 {
-    public List<string> toList = [];
+    public bool enableGuestLuckyKeys;
+}
+
+/// <summary>A key for each of some friends.</summary>
+public sealed class CreateViral
+{
+    /// <summary>The kind, "_", and a digest of who sends it when.</summary>
+    public string vid = "";
+    /// <summary>The player's id in the social network; empty for guests.</summary>
+    public string snuid = "";
+    /// <summary>Seconds since 1970.</summary>
+    public string ts = "";
+    /// <summary>Ids in the social network, or "pid_" and the player's, with commas between them.</summary>
+    public string toList = "";
+    public string senderPid = "", luckyRefCode = "";
+}
+
+public sealed class ViralCreateResponse : ReceiptGetResponse;
+
+/// <summary>Keys that the player has used, in the same order everywhere, with commas between them.</summary>
+public sealed class ProcessViral
+{
+    public string vid = "";
+    /// <summary>Only of players of the social network.</summary>
+    public string? snuid;
+    /// <summary>The locks, from 1.</summary>
+    public string card_offset = "";
+    public string value = "", senderPid = "", luckyRefCode = "";
+}
+
+[Grants("", Form = typeof(LuckyGrant), AddsUp = true)]
+public sealed class ProcessViralResponse : ReceiptGetResponse
+{
+    /// <summary>The keys that count; none when they go back.</summary>
+    public string? vid;
+    /// <summary>What was in the chest, once its last lock is open.</summary>
+    public long chipsToGrant, gemsToGrant;
+    public int[] luckyCards = [];
+    /// <summary>The chest to which the next keys belong.</summary>
+    public string chestName = "";
+    public int keysUsed;
+    public LuckyUserMeta? luckyUserMeta;
+}
+
+/// <summary>Coins and cash, by names of their own.</summary>
+public sealed class LuckyGrant : IGrantForm
+{
+    private static readonly (string Here, string Usual)[] names_ = [("chipsToGrant", "coins"), ("gemsToGrant", "cash")];
+
+    public void Write(JSONNode place, JSONNode granted)
+    {
+        foreach (var (here, usual) in names_) place[here] = granted[usual].Long;
+    }
+
+    public IEnumerable<JSONNode> Read(JSONNode place)
+    {
+        var grant = JSONNode.Object();
+        foreach (var (here, usual) in names_)
+            if (place[here].Long > 0) grant[usual] = place[here].Long;
+        yield return grant;
+    }
 }
 
 /// <summary>A friend has sent a key.</summary>

@@ -67,7 +67,9 @@ internal sealed class LuckyChestSample : ISample
 
     public void Fill(SceneObject view)
     {
-        ViralController.Instance.Take(new() { needed = 3, opensLeft = 2, keys = [new(), new() { pid = "7", name = "Clover", avatar = 3 }] });
+        var user = UserController.Instance.User!;
+        (user.userData_.chest_name, user.userData_.inbox_virals) = ("lucky", ["pid_7|4_1|0|1|Clover"]);
+        ViralController.Instance.SetViralData(new() { luckyCards = [1, 0, 0], luckyUserMeta = new() { maxOpenPerDay = 3, dayOpenProgress = 1 } });
         view.GetComponent<LuckyChestPopup>()!.OnPopupEnable();
     }
 }

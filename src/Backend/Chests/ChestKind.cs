@@ -6,7 +6,7 @@ using Engine;
 namespace Duzu.Backend.Chests;
 
 /// <summary>As clients name them.</summary>
-public enum ChestType { STARTER, BRONZE, SILVER, GOLD, EMERALD, RUBY, DIAMOND, LUCKY }
+public enum ChestType { STARTER, BRONZE, SILVER, GOLD, EMERALD, RUBY, DIAMOND }
 
 /// <param name="Minutes">Until it's open, once somebody unlocks it.</param>
 /// <param name="CashPerHour">For who doesn't want to wait.</param>

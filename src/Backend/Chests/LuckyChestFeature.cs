@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
@@ -15,18 +16,28 @@ public sealed class LuckyState : PlayerState
     /// <summary>Since 1970: the last one on which it was opened, and on which the house gave keys.</summary>
     public long day, giftDay;
     public int opened;
+    /// <summary>The locks that are open.</summary>
+    public int[] cards = [0, 0, 0];
 }
 
-/// <summary>The lucky chest: friends send each other the keys to it.</summary>
+/// <summary>The lucky chest: friends send each other the keys to it. Each opens a lock, and the last one the chest.</summary>
 public sealed class LuckyChestFeature(Database database, PlayerStates states, PlayerStore players, Friendships friends, Routers routers, Grants grants, ContentFiles content) : Feature
 {
-    private sealed record Rules(int Needed, int OpensPerDay, int First, int Daily) : IJsonOnDeserialized
+    /// <param name="Name">As the client's configuration describes it.</param>
+    /// <param name="Coins">Least and most.</param>
+    /// <param name="Cash">Least and most.</param>
+    private sealed record Rules(string Name, int[] Coins, int[] Cash, int OpensPerDay, int First, int Daily) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Needed < 1 || OpensPerDay < 1 || First < 0 || Daily < 0) throw new JsonException("A lucky chest takes some keys, and opens some times a day");
+            if (OpensPerDay < 1 || First < 0 || Daily < 0) throw new JsonException("A lucky chest opens some times a day");
+            if (new[] { Coins, Cash }.Any(range => range is not [>= 0, _] || range[1] < range[0])) throw new JsonException("A lucky chest has from so many coins and cash to so many");
         }
     }
+
+    /// <summary>Clients know these senders' names.</summary>
+    private static readonly string[] house_ = ["1234", "2345", "3456", "4567", "5678", "1231", "1232", "1233"];
+    private const string Key = "4_", Player = "pid_";
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("luckyChest");
 
@@ -34,66 +45,78 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     public override void Map(Routes routes)
     {
-        routes.Read("/viral/keys", call => Tell(call.Pid));
         routes.Change("/viral/create/request", Send);
-        routes.Change("/viral/claim", Open);
+        routes.Change("/viral/claim", Use);
     }
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var state = states.Read<LuckyState>(call.Pid);
+        var (state, rules) = (states.Read<LuckyState>(call.Pid), rules_.Always);
         if (state.giftDay != Today)
         {
-            for (var key = state.giftDay == 0 ? rules_.Always.First : rules_.Always.Daily; key > 0; key--) Give(call.Pid, null);
+            for (var key = state.giftDay == 0 ? rules.First : rules.Daily; key > 0; key--) Give(call.Pid, null);
             state.giftDay = Today;
             states.Save(state);
         }
-        user["luckyChest"] = Records.ToNode(Tell(call.Pid));
+        user["chest_name"] = rules.Name;
+        Tell(call.Pid, user);
+        user.AddPart(new LuckyChestLogin { luckyCards = state.cards, luckyUserMeta = Limits(state), guestParityConfig = new() { enableGuestLuckyKeys = true } });
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["luckyChest"] = Records.ToNode(Tell(call.Pid));
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call.Pid, receipt);
+
+    private void Tell(string pid, JSONNode answer) => answer["inbox_virals"] = JSONNode.Array(KeysOf(pid).Select(key => (JSONNode)Describe(key.Id, key.Sender, key.Day)));
+
+    private string Describe(long id, string sender, long day)
+    {
+        var friend = players.Find(sender);
+        return $"{(friend == null ? house_[id % house_.Length] : Player + friend.Pid)}|{Key}{id}|{day * 86_400}|1|{friend?.Name.Replace('|', ' ')}";
+    }
 
     /// <summary>False when that friend has sent one today.</summary>
     private bool Give(string pid, string? sender) =>
         database.Execute("INSERT OR IGNORE INTO luckyKeys (pid, sender, day) VALUES ($pid, $sender, $day)", ("$pid", pid), ("$sender", sender), ("$day", Today)) > 0;
 
-    private LuckyChest Send(ApiCall call)
+    private ViralCreateResponse Send(ApiCall call)
     {
         var sender = call.Player;
-        foreach (var friend in call.Read<SendLuckyKeys>().toList.Intersect(friends.FriendsOf(call.Pid)))
+        foreach (var friend in call.Read<CreateViral>().toList.Split(',').Select(id => id.StartsWith(Player, StringComparison.Ordinal) ? id[Player.Length..] : id).Intersect(friends.FriendsOf(call.Pid)))
             if (Give(friend, call.Pid)) routers.Tell(friend, new LuckyKeyNews { pid = sender.Pid, name = sender.Name, avatar = sender.Avatar });
-        return Tell(call.Pid);
+        return new();
     }
 
-    private LuckyChest Open(ApiCall call)
+    /// <summary>A key that is gone, or has no lock left, doesn't count; who names one twice gets nothing for it.</summary>
+    private ProcessViralResponse Use(ApiCall call)
     {
-        var (state, rules) = (states.Read<LuckyState>(call.Pid), rules_.Always);
-        if (OpenedToday(state) >= rules.OpensPerDay) throw new ApiException(ReturnCode.Error, "LUCKY_DAILY_LIMIT_CHEST_DONE");
+        var (state, rules, asked) = (states.Read<LuckyState>(call.Pid), rules_.Always, call.Read<ProcessViral>());
         database.Execute("DELETE FROM luckyKeys WHERE pid = $pid AND isUsed AND day < $day", ("$pid", call.Pid), ("$day", Today));
-        var keys = KeysOf(call.Pid).Take(rules.Needed).ToArray();
-        if (keys.Length < rules.Needed) throw new ApiException(ReturnCode.Error, "LUCKY_TOO_FEW_KEYS");
-        foreach (var (id, _) in keys) database.Execute("UPDATE luckyKeys SET isUsed = 1 WHERE id = $id", ("$id", id));
-        (state.opened, state.day) = (OpenedToday(state) + 1, Today);
-        states.Save(state);
-        grants.Give(call, "lucky chest", ChestReward.Promise(ChestType.LUCKY));
-        return Tell(call.Pid);
+        var (mine, locks, used) = (KeysOf(call.Pid).Select(key => key.Id).ToHashSet(), asked.card_offset.Split(','), new List<string>());
+        foreach (var (i, vid) in asked.vid.Split(',').Index())
+        {
+            if (OpenedToday(state) >= rules.OpensPerDay || !state.cards.Contains(0) || !vid.StartsWith(Key, StringComparison.Ordinal) || !long.TryParse(vid[Key.Length..], NumberStyles.None, CultureInfo.InvariantCulture, out var id) || !mine.Remove(id)) continue;
+            database.Execute("UPDATE luckyKeys SET isUsed = 1 WHERE id = $id", ("$id", id));
+            var place = int.TryParse(locks.ElementAtOrDefault(i), out var wanted) && state.cards.ElementAtOrDefault(wanted - 1) == 0 && wanted >= 1 && wanted <= state.cards.Length ? wanted - 1 : Array.IndexOf(state.cards, 0);
+            state.cards[place] = 1;
+            used.Add(vid);
+        }
+        var keysUsed = state.cards.Sum();
+        if (used.Count > 0 && !state.cards.Contains(0))
+        {
+            (state.opened, state.day, state.cards) = (OpenedToday(state) + 1, Today, [0, 0, 0]);
+            static int Between(int[] range) => Random.Shared.Next(range[0], range[1] + 1);
+            grants.Give(call, "lucky chest", Reward.Of(coins: Between(rules.Coins), cash: Between(rules.Cash)));
+        }
+        if (used.Count > 0) states.Save(state);
+        return new() { vid = used.Count > 0 ? string.Join(',', used) : null, luckyCards = state.cards, chestName = rules.Name, keysUsed = keysUsed, luckyUserMeta = Limits(state) };
     }
 
     private static int OpenedToday(LuckyState state) => state.day == Today ? state.opened : 0;
-
-    private LuckyChest Tell(string pid) => new()
-    {
-        needed = rules_.Always.Needed, opensLeft = Math.Max(0, rules_.Always.OpensPerDay - OpenedToday(states.Read<LuckyState>(pid))),
-        keys = [.. KeysOf(pid).Select(key => Describe(key.Sender))],
-        sentTo = database.Query("SELECT pid FROM luckyKeys WHERE sender = $pid AND day = $day", row => row.GetString(0), ("$pid", pid), ("$day", Today)),
-    };
+    private LuckyUserMeta Limits(LuckyState state) => new() { maxOpenPerDay = rules_.Always.OpensPerDay, dayOpenProgress = OpenedToday(state), showFbLoginPopup = true };
 
     /// <summary>Those that nobody has sent who has nothing to do with the player any more.</summary>
-    private IEnumerable<(long Id, string Sender)> KeysOf(string pid)
+    private IEnumerable<(long Id, string Sender, long Day)> KeysOf(string pid)
     {
         var apart = friends.ApartFrom(pid);
-        return database.Query("SELECT id, sender FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id", row => (row.GetInt64(0), row.IsDBNull(1) ? "" : row.GetString(1)), ("$pid", pid)).Where(key => !apart.Contains(key.Item2));
+        return database.Query("SELECT id, sender, day FROM luckyKeys WHERE pid = $pid AND NOT isUsed ORDER BY id", row => (row.GetInt64(0), row.IsDBNull(1) ? "" : row.GetString(1), row.GetInt64(2)), ("$pid", pid)).Where(key => !apart.Contains(key.Item2));
     }
-
-    private LuckyKey Describe(string sender) => players.Find(sender) is { } friend ? new() { pid = friend.Pid, name = friend.Name, avatar = friend.Avatar } : new();
 }

@@ -6,31 +6,34 @@ namespace Duzu.Backend.Tests;
 
 public sealed class LuckyChestTests : RunningBackend
 {
-    private async Task<(int Code, JSONNode Chest)> Ask((string Pid, string Token) who, string path, string request, params string[] to) =>
-        await Post(path, ("pid", who.Pid), ("access_token", who.Token), ("request_id", request), ("toList", JSONNode.Array(to.Select(pid => (JSONNode)pid)).ToString()));
+    private async Task<JSONNode> Ask((string Pid, string Token) who, string path, string request, params (string, string)[] fields) =>
+        (await Post(path, [("pid", who.Pid), ("access_token", who.Token), ("request_id", request), .. fields])).Item2;
+
+    private async Task<string[]> Keys((string Pid, string Token) who) => [.. (await Ask(who, "/receipt/get", ""))["inbox_virals"].Texts().Select(key => key.Split('|')[1])];
+
+    private Task<JSONNode> Use((string Pid, string Token) who, string request, params string[] keys) =>
+        Ask(who, "/viral/claim", request, ("vid", string.Join(',', keys)), ("card_offset", string.Join(',', Enumerable.Range(1, keys.Length))), ("value", "1"));
 
     [Fact]
-    public async Task Friends_send_each_other_a_key_a_day_and_three_of_them_open_the_chest_once()
+    public async Task Three_keys_open_the_chest_once_and_nobody_uses_one_that_isnt_theirs_or_twice()
     {
-        var (ann, ben, stranger) = (await Guest(), await Guest(), await Guest());
+        var (ann, ben) = (await Guest(), await Guest());
         Change(() => Service<Friendships>().Befriend(ann.Pid, ben.Pid));
-
-        // The first three are from the house; asked again, it's the same chest.
-        var before = Service<Purses>().Tell(ben.Pid)!.coins;
-        var (_, opened) = await Ask(ben, "/viral/claim", "a");
-        var after = Service<Purses>().Tell(ben.Pid)!.coins;
-        Assert.Equal("LUCKY", opened["granted"]["chests"][0]["type"].Text);
-        Assert.Equal(after - before, opened["granted"]["chests"][0]["rewards"]["rewards"]["coins"].Long);
-        Assert.Equal(opened.ToString(), (await Ask(ben, "/viral/claim", "a")).Chest.ToString());
-        Assert.Equal((1, after), ((await Ask(ben, "/viral/claim", "b")).Code, Service<Purses>().Tell(ben.Pid)!.coins));
-
         // One a day, and only to friends.
-        for (var i = 0; i < 2; i++) Assert.Equal([ben.Pid], (await Ask(ann, "/viral/create/request", $"{i}", ben.Pid, stranger.Pid, "nobody")).Chest["sentTo"].Texts());
-        Assert.Equal([ann.Pid], (await Ask(ben, "/viral/keys", "")).Chest["keys"].Select(key => key["pid"].Text));
-        Assert.Equal(3, (await Ask(stranger, "/viral/keys", "")).Chest["keys"].Count);
+        for (var i = 0; i < 2; i++) await Ask(ann, "/viral/create/request", $"send{i}", ("toList", $"pid_{ben.Pid},pid_nobody"));
+        var (mine, theirs) = (await Keys(ben), await Keys(ann));
+        Assert.Equal((4, 3), (mine.Length, theirs.Length));
 
-        // And one comes back.
-        await Ask(ben, "/viral/create/request", "back", ann.Pid);
-        Assert.Equal(["", "", "", ben.Pid], (await Ask(ann, "/viral/keys", "")).Chest["keys"].Select(key => key["pid"].Text));
+        Assert.False((await Use(ben, "a", theirs[0], "4_x", "")).Has("vid"));
+        var first = await Use(ben, "b", mine[0], mine[0]);
+        Assert.Equal((mine[0], 1, 0), (first["vid"].Text, first["keysUsed"].Int, first["chipsToGrant"].Int));
+
+        var before = Service<Purses>().Tell(ben.Pid)!;
+        var opened = await Use(ben, "c", mine[1], mine[2], mine[3]);
+        var after = Service<Purses>().Tell(ben.Pid)!;
+        Assert.Equal((after.coins - before.coins, after.cash - before.cash), (opened["chipsToGrant"].Long, opened["gemsToGrant"].Long));
+        Assert.InRange(opened["chipsToGrant"].Long, 800, 2500);
+        Assert.Equal(opened.ToString(), (await Use(ben, "c", mine[1], mine[2], mine[3])).ToString());
+        Assert.Equal((after.coins, mine[3]), (Service<Purses>().Tell(ben.Pid)!.coins, Assert.Single(await Keys(ben))));
     }
 }

@@ -5,6 +5,43 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
     private static ChestController Chests => ChestController.Instance;
     private static ChestStatus[] Slots => [.. Chests.Chests.slots.Select(Chests.GetStatus)];
 
+    private void OpenLobby()
+    {
+        // What is new in the store would be told meanwhile.
+        DuzuCache.ToldStoreSections = string.Join(' ', StoreSections.All.Select(section => section.Name));
+        PopupController.Instance.HideAllActivePopups();
+    }
+
+    [Fact]
+    public void Keys_of_friends_open_the_lucky_chest_as_servers_tell_it()
+    {
+        OpenLobby();
+        var (people, aino, lea) = (UserController.Instance.User!.MyFriends, new InvitableFriend { Snuid = "sn-3310", Pid = "47700158", Name = "Aino" }, new InvitableFriend { Pid = "60317752", Name = "Lea" });
+        foreach (var friend in new[] { aino, lea }) people.AddFriend(friend);
+        people.AddPidToSnuidMapping(aino.Pid, aino.Snuid);
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        play.Advance(1);
+        Assert.Equal(("1/3", "Your keys: 3", "It opens 2 more times today."), (play.Text("FillText"), play.Text("KeysLeft"), play.Text("DailyLimit")));
+        Assert.All(new[] { "Aino", "Lea" }, name => Assert.Contains(play.Texts, text => text.Contains(name)));
+        var popup = PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)!;
+        foreach (var key in popup.GetComponentsInChildren<LuckyViralKeyUI>().Where(key => key.State == LuckyViralKeyUI.ViralState.UNUSED).ToArray())
+            play.Tap(key.Object.Descendants(false).First(part => part.Name == "UseButton"));
+        Await(() => play.Find("CollectButton") != null);
+        play.Advance(1);
+        Assert.Equal(("3,500", "11", 48250), (play.Text("CoinsText"), play.Text("CashText"), UserController.Instance.User!.Coins));
+        Tap("CollectButton");
+        Await(() => UserController.Instance.User!.Coins == 51750);
+        Assert.Equal((148, "SpringLucky", 1), (UserController.Instance.User!.Cash, UserController.Instance.User!.GetLuckyChestName, ViralController.Instance.Keys.Count));
+
+        // Who got one today can't be sent another.
+        DuzuCache.SetCoolDownById("sn-3310", Engine.Clock.UtcNow);
+        DuzuCache.SetCoolDownById("pid_60317752", Engine.Clock.UtcNow.AddDays(-1));
+        Assert.Equal((false, true), (ViralController.HasViralSendCooldownExpired(aino), ViralController.HasViralSendCooldownExpired(lea)));
+        ViralController.Instance.SendViral(aino, lea);
+        Await(() => !ViralController.HasViralSendCooldownExpired(lea));
+        Assert.Empty(Differences);
+    }
+
     [Fact]
     public void Chests_unlock_wait_and_open_as_servers_tell_it()
     {
@@ -13,7 +50,7 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
 
         Chests.OnWon(new() { UserId = DuzuCache.Pid, ChestSlot = "4", ChestCount = 42, ChestType = "SILVER" });
         Assert.Equal(ChestStatus.QUABLE, Slots[3]);
-        PopupController.Instance.HideAllActivePopups();
+        OpenLobby();
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP)!;
         popup.GetComponent<ChestPopup>()!.InitializePopup(3);
         PopupController.Instance.ShowPopup(popup);
@@ -21,9 +58,6 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Tap("UnlockButton");
         Await(() => Slots[3] == ChestStatus.QUEUED);
 
-        // What is new in the store may be told meanwhile.
-        if (PopupController.Instance.IsActive(POPUPS.GENERIC_FEATURE_RELEASE_POPUP)) PopupController.Instance.HidePopup(POPUPS.GENERIC_FEATURE_RELEASE_POPUP);
-        DuzuCache.ToldStoreSections = string.Join(' ', StoreSections.All.Select(section => section.Name));
         popup.GetComponent<ChestPopup>()!.InitializePopup(2);
         play.Advance(1);
         Tap("OpenNowButton");

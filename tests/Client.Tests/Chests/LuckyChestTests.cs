@@ -5,8 +5,47 @@ namespace Duzu.Tests;
 
 public sealed class LuckyChestTests : OnlineLobby
 {
+    /// <summary>The answer to a claim is lost so many times.</summary>
+    private volatile int lost_;
+
+    protected override string? Deliver(string path, string answer) => path == "/viral/claim" && lost_ > 0 && lost_-- > 0 ? null : answer;
+
+    private void Use(int slot) => play.Tap(PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)!.GetComponentsInChildren<LuckyViralKeyUI>().ElementAt(slot).Object.Descendants(false).First(part => part.Name == "UseButton"));
+
     [Fact]
-    public void Keys_open_the_chest_and_a_friend_gets_one_from_the_list()
+    public void Each_key_opens_a_lock_also_on_another_visit_and_the_last_one_the_chest_once()
+    {
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        stage.Advance(1);
+        Use(1);
+        stage.Advance(2);
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => UserController.Instance.User!.GetLuckyCardsAt(1) == 1);
+
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+        stage.Advance(1);
+        Assert.Equal("1/3", play.Text("FillText"));
+        var before = Player.Coins;
+        lost_ = 1;
+        Use(0);
+        Use(2);
+        // Nobody can leave before it has opened.
+        PopupController.Instance.TryClosingActivePopup();
+        Assert.True(IsShown(POPUPS.LUCKY_CHEST_POPUP));
+        Await(() => play.Find("CollectButton") != null);
+        Assert.Equal(before, Player.Coins);
+        stage.Advance(1);
+        Tap("CollectButton");
+        Await(() => Player.Coins > before);
+        stage.Advance(2);
+        Assert.Equal(Service<PlayerStore>().Find(Player.Pid)!.Coins, Player.Coins);
+        Assert.InRange(Player.Coins - before, 800, 2500);
+        Assert.Equal((2, "0/3"), (UserController.Instance.User!.LuckyMetaData.OpensLeft, play.Text("FillText")));
+        Assert.Empty(ViralController.Instance.Keys);
+    }
+
+    [Fact]
+    public void A_friend_gets_one_key_a_day()
     {
         var (friend, _) = Service<PlayerStore>().Create("", 0);
         backend.Database.Change(() => Service<Friendships>().Befriend(friend.Pid, Player.Pid));
@@ -16,19 +55,7 @@ public sealed class LuckyChestTests : OnlineLobby
         Await(() => play.Texts.Contains("Send"));
         play.Tap("SendAllButton");
         Await(() => play.Texts.Contains("Sent"));
-        Assert.Equal([friend.Pid], ViralController.Instance.Chest.sentTo);
-        PopupController.Instance.TryClosingActivePopup();
-        stage.Advance(1);
-
-        var coins = Player.Coins;
-        play.Tap("OpenButton");
-        Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
-        PopupController.Instance.TryClosingActivePopup();
-        PopupController.Instance.TryClosingActivePopup();
-        Await(() => !IsShown(POPUPS.CHEST_REWARD_POPUP));
-        stage.Advance(2);
-        Assert.InRange(Player.Coins - coins, 600, 1500 + 100_000);
-        Assert.Empty(ViralController.Instance.Chest.keys);
-        Assert.False(ViralController.Instance.CanOpen);
+        Assert.False(ViralController.HasViralSendCooldownExpired(FriendController.People.getFriendByPid(friend.Pid)!));
+        Assert.Single(backend.Database.Query("SELECT id FROM luckyKeys WHERE sender = $pid", row => row.GetInt64(0), ("$pid", Player.Pid)));
     }
 }

@@ -8,6 +8,7 @@ public sealed class StoreChestTests() : DocumentedLobby("Store", "Chests")
         int Left() => ChestController.Instance.GetChestInfo("RUBY")!.buyCountRemaining;
         var before = Left();
         // The store has news of its own.
+        DuzuCache.ToldStoreSections = string.Join(' ', StoreSections.All.Select(section => section.Name));
         stage.Advance(1);
         PopupController.Instance.HideAllActivePopups();
         StoreSections.Show("RUBY");

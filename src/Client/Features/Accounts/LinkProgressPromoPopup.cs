@@ -33,6 +33,7 @@ public sealed class LinkProgressPromoPopup : PopupBase, IPopupEnable, IPopupDisa
         connectClicked = true;
         Count("button", "connect");
         LoginAccountController.OpenLinkProgressPopup();
+        Hide();
     }
 
     private static void Count(string what, string action) => TW.StatsController.CountV2(what, 1, "auth", action, "get_connected", "", DuzuCache.Duid);

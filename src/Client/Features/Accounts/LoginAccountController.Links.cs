@@ -3,13 +3,6 @@ namespace Duzu;
 // Linking, unlinking and signing out, from any of their buttons.
 public sealed partial class LoginAccountController
 {
-    public static void OpenLinkProgressPopup()
-    {
-        if (Utils.CheckAndShowOfflinePopup()) return;
-        ActionShowPopup.Create(POPUPS.LOGIN_ACCOUNT_LINK_POPUP).RunAction();
-        PopupController.Instance.HidePopup(POPUPS.LOGIN_ACCOUNT_LINK_PROMO_POPUP);
-    }
-
     /// <summary>Links an account at the provider; one that is linked already tells anew what has changed there.</summary>
     /// <param name="provider">Where the player signs in.</param>
     /// <param name="button">Waits meanwhile.</param>

@@ -2,7 +2,6 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
-    public static readonly int LOGIN_ACCOUNT_LINK_POPUP = Add("Popups/Lobby/LoginAccount/ALLinkProgressPopup");
     public static readonly int LOGIN_ACCOUNT_CONFLICT_POPUP = Add("Popups/Lobby/LoginAccount/ALLinkProgressConflictPopup");
     public static readonly int LOGIN_ACCOUNT_LINK_PROMO_POPUP = Add("Popups/Lobby/LoginAccount/ALLinkProgressPromoPopup");
     public static readonly int FRIENDS_SYNC_POPUP = Add("Popups/Lobby/LoginAccount/FBSyncRewardPopup", "FriendsSyncPopup");

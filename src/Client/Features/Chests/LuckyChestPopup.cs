@@ -1,66 +1,227 @@
+using System.Numerics;
+
 namespace Duzu;
 
-/// <summary>A chest with a lock for every key. Whose keys they are is seen, and they can be answered.</summary>
+/// <summary>A chest with three locks. Each key opens one, and the last one the chest.</summary>
 public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float KeyFlyDuration = .4f, Pause = .16f, LastPause = .4f;
+    private const float KeyFlyDuration = .5f, FillBarDuration = .5f, RewardFlyDuration = .5f;
 
     [Bound] private Frame Chest = null!;
+    [Bound] private Picture ChestPicture = null!;
     [Bound] private Picture[] Lock = null!;
     [Bound] private LuckyViralKeyUI[] Key = null!;
-    [Bound] private Label Explanation = null!, Limit = null!;
-    [Bound] private Button OpenButton = null!;
+    [Bound] private ProgressBar FillBar = null!;
+    [Bound] private Label FillText = null!, KeysLeft = null!, DailyLimit = null!, MaxCoins = null!, MaxCash = null!, CoinsText = null!, CashText = null!;
+    [Bound] private SceneObject InfoPanel = null!, CoinsInside = null!, RewardLayer = null!, CoinReward = null!, CashReward = null!, SendButton = null!;
+    [Bound] private Button CollectButton = null!;
+    /// <summary>Keys that have opened their locks, and those that are on their way, too.</summary>
+    private int usedKeys_, lockOpenInitiated_;
+    private int luckyCardCount_;
+    /// <summary>The chest is opening, or what was in it is seen.</summary>
+    private bool rewardAnimating_;
+    private (Money Won, Purse.Arrival Arrival)? reward_;
+    private bool showFbLoginPopup_;
 
     private static ViralController Keys => ViralController.Instance;
+    private static UserModel User => UserController.GetCurrentUser()!;
+    /// <summary>The chest gives only cash.</summary>
+    private static bool IsCashOnly => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_CHEST_COIN_V1) == 2;
+
+    protected override void OnCreated()
+    {
+        foreach (var key in Key) key.OnViralKeyUsedAction = OnViralKeyUsed;
+    }
 
     public void OnPopupEnable()
     {
-        Keys.KeysChanged += Refresh;
-        foreach (var lockOnIt in Lock) lockOnIt.Art = "Art/lock";
-        Refresh();
+        Keys.KeysChanged += Renew;
+        OnPopupInitialize();
     }
 
+    /// <summary>What was used counts, and what was won is the player's, however this ends.</summary>
     public void OnPopupDisable()
     {
-        if (ViralController.NullableInstance is { } keys) keys.KeysChanged -= Refresh;
+        if (ViralController.NullableInstance is not { } keys) return;
+        keys.KeysChanged -= Renew;
+        reward_?.Arrival.Dispose();
+        (reward_, showFbLoginPopup_) = (null, false);
+        Log.Watch(keys.ProcessViral());
     }
 
-    private void Refresh()
+    /// <summary>A key may come while others are on their way to their locks.</summary>
+    private void Renew()
     {
-        var chest = Keys.Chest;
-        for (var i = 0; i < Key.Length; i++) Key[i].Init(i < chest.keys.Length ? chest.keys[i] : null);
-        var missing = chest.needed - chest.keys.Length;
-        Explanation.UpdateTokenAndRefresh(missing > 0 ? "LUCKY_KEYS_MISSING" : chest.keys.Length > chest.needed ? "KEYS_LEFT" : "LUCKY_KEYS_COMPLETE",
-            new Dictionary<string, string> { ["NUM"] = $"{(missing > 0 ? missing : chest.keys.Length)}" });
-        Limit.UpdateTokenAndRefresh(chest.opensLeft > 0 ? "LUCKY_DAILY_LIMIT_CHEST_PROG" : "LUCKY_DAILY_LIMIT_CHEST_DONE", new Dictionary<string, string> { ["NUM"] = $"{chest.opensLeft}" });
-        OpenButton.Interactable = Keys.CanOpen;
+        if (!rewardAnimating_ && lockOpenInitiated_ == usedKeys_) OnPopupInitialize();
     }
 
-    private async Task OnOpen()
+    private void OnPopupInitialize()
     {
-        TW.StatsController.CountV2("button", 1, "lucky_chest", "open");
-        // What is on the screen stays until the keys have flown.
-        Keys.KeysChanged -= Refresh;
-        if (await Claim.Take<LuckyChest>(OpenButton, "/viral/claim", from: Chest, opening: UseKeys) is { } left) Keys.Take(left);
-        else Keys.KeysChanged += Refresh;
-    }
-
-    private async Task UseKeys()
-    {
-        for (var i = 0; i < Lock.Length; i++)
+        (rewardAnimating_, usedKeys_) = (false, 0);
+        SetClosable(true);
+        var (inbox, next) = (Keys.Keys, 0);
+        luckyCardCount_ = DuzuCache.LuckyCardSeenCount = inbox.Count;
+        for (var i = 0; i < Key.Length; i++)
         {
-            var key = Key[i].TakeKey(Object);
-            SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_FROM_CHEST, SOUNDPOOL.COMMON);
-            _ = key.Frame.Scale(.6f, KeyFlyDuration);
-            await key.Frame.MoveLocal(Frame.ToLocal(Lock[i].Frame.Position), KeyFlyDuration).Ease(Ease.InOutQuad);
-            key.Destroy();
-            Lock[i].Art = "Art/lock-open";
-            Utils.PunchScale(Lock[i].Object, .4f, .3f);
-            SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_SHAKE_COMMON, SOUNDPOOL.COMMON);
-            await Tween.Call(Pause, static () => { }).Target(this);
+            Key[i].Reset(i + 1);
+            var isOpened = Keys.IsOpened(i + 1);
+            Lock[i].Art = isOpened ? "Art/lock-open" : "Art/lock";
+            if (isOpened)
+            {
+                usedKeys_++;
+                Key[i].SetState(LuckyViralKeyUI.ViralState.USED);
+            }
+            else if (next < inbox.Count) Key[i].InitializeKey(inbox[next++]);
         }
+        lockOpenInitiated_ = usedKeys_;
+        ChestPicture.Art = "Art/chest-lucky";
+        RewardLayer.SetActive(false);
+        foreach (var lockOnIt in Lock) lockOnIt.Object.SetActive(true);
+        CollectButton.Object.SetActive(false);
+        SendButton.SetActive(true);
+        UpdateProgressBar(0);
+        SetUpInfoPanel();
+        ShowKeysLeft();
+        UpdateDailyLimitText();
+        TW.StatsController.CountV2("chest", usedKeys_, "state", $"{usedKeys_}", User.GetLuckyChestName);
+    }
+
+    private void SetUpInfoPanel()
+    {
+        var chest = ConfigurationController.Instance.LuckyChestConfiguration.GetLuckyChestData(User.GetLuckyChestName);
+        InfoPanel.SetActive(chest != null);
+        CoinsInside.SetActive(!IsCashOnly);
+        MaxCoins.Text = Utils.GetLocaleNumber(chest?.MaxCoins ?? 0);
+        MaxCash.Text = Utils.GetLocaleNumber(chest?.MaxCash ?? 0);
+    }
+
+    private void ShowKeysLeft() => KeysLeft.UpdateTokenAndRefresh("KEYS_LEFT", new Dictionary<string, string> { ["NUM"] = $"{luckyCardCount_}" });
+
+    private void UpdateDailyLimitText()
+    {
+        var limits = User.LuckyMetaData;
+        DailyLimit.Object.SetActive(limits.maxOpenPerDay != -1);
+        DailyLimit.UpdateTokenAndRefresh(limits.OpensLeft > 0 ? "LUCKY_DAILY_LIMIT_CHEST_PROG" : "LUCKY_DAILY_LIMIT_CHEST_DONE", new Dictionary<string, string> { ["NUM"] = $"{limits.OpensLeft}" });
+    }
+
+    private void UpdateProgressBar(float duration)
+    {
+        FillText.Text = $"{usedKeys_}/{Lock.Length}";
+        FillBar.Max = Lock.Length;
+        if (duration == 0) FillBar.Value = usedKeys_;
+        else FillBar.Run(usedKeys_, duration);
+    }
+
+    private void SetClosable(bool isClosable)
+    {
+        foreach (var way in new[] { PopupComponent.CloseButton, PopupComponent.OverLay })
+            if (way != null) way.Interactable = isClosable;
+    }
+
+    /// <param name="index">Of the lock, from 1; -1 asks for more keys.</param>
+    private void OnViralKeyUsed(int index)
+    {
+        if (index < 0)
+        {
+            OnSendKeysPressed();
+            return;
+        }
+        luckyCardCount_--;
+        ShowKeysLeft();
+        if (++lockOpenInitiated_ == Lock.Length)
+        {
+            rewardAnimating_ = true;
+            SetClosable(false);
+        }
+        var key = Key[index - 1].TakeKey(Object);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_FROM_CHEST, SOUNDPOOL.COMMON);
+        _ = key.Frame.Scale(.6f, KeyFlyDuration);
+        key.Frame.MoveLocal(Frame.ToLocal(Lock[index - 1].Frame.Position), KeyFlyDuration).Ease(Ease.InOutQuad).OnComplete(() =>
+        {
+            key.Destroy();
+            ActionUseKey.Create(index).RunAction();
+        });
+    }
+
+    /// <summary>The key has come to its lock.</summary>
+    internal void OpenLock(int index, Action opened)
+    {
+        usedKeys_++;
+        Lock[index - 1].Art = "Art/lock-open";
+        Utils.PunchScale(Lock[index - 1].Object, .4f, .3f);
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_SHAKE_COMMON, SOUNDPOOL.COMMON);
+        UpdateProgressBar(FillBarDuration);
+        Tween.Call(FillBarDuration, () =>
+        {
+            opened();
+            if (usedKeys_ < Lock.Length) return;
+            Utils.ShowSpinner(Chest.Object);
+            Log.Watch(Keys.ProcessViral());
+        }).Target(this);
+    }
+
+    /// <summary>The keys go back to their places.</summary>
+    internal void ResetCards()
+    {
+        Utils.HideSpinner(Chest.Object);
+        OnPopupInitialize();
+    }
+
+    internal void OnViralClaimed(Money won, Purse.Arrival arrival)
+    {
+        Utils.HideSpinner(Chest.Object);
+        (reward_, rewardAnimating_, showFbLoginPopup_) = ((won, arrival), true, User.LuckyMetaData.showFbLoginPopup);
+        ChestPicture.Art = "Art/chest-lucky-open";
         Utils.PunchScale(Chest.Object, .15f, .4f);
-        await Tween.Call(LastPause, static () => { }).Target(this);
+        SoundManager.Instance.PlaySound(SOUNDS.WIN_POPUP, SOUNDPOOL.COMMON);
+        foreach (var lockOnIt in Lock) lockOnIt.Object.SetActive(false);
+        RewardLayer.SetActive(true);
+        (CoinsText.Text, CashText.Text) = (Utils.GetLocaleNumber(won.Coins), Utils.GetLocaleNumber(won.Cash));
+        CoinReward.SetActive(won.Coins > 0);
+        CashReward.SetActive(won.Cash > 0);
+        SendButton.SetActive(false);
+        foreach (var item in new[] { CoinReward, CashReward })
+        {
+            item.Frame.Scale = Vector2.Zero;
+            item.Frame.Scale(1, RewardFlyDuration).Ease(Ease.OutBack);
+        }
+        UpdateDailyLimitText();
+        Tween.Call(RewardFlyDuration, () =>
+        {
+            rewardAnimating_ = false;
+            CollectButton.Object.SetActive(true);
+            SetClosable(true);
+        }).Target(this);
+    }
+
+    public override bool OnBack()
+    {
+        if (rewardAnimating_) return true;
+        if (reward_ == null) return false;
+        Log.Watch(OnChestCollectCliked());
+        return true;
+    }
+
+    private async Task OnChestCollectCliked()
+    {
+        if (reward_ is not { } reward) return;
+        (reward_, rewardAnimating_) = (null, true);
+        SoundManager.Instance.PlayClickSound();
+        CollectButton.Object.SetActive(false);
+        try { await PurseFlight.Start(reward.Arrival, PopupComponent, [.. PurseFlight.Cargo.Of(reward.Won with { Cash = 0 }, CoinReward.Frame), .. PurseFlight.Cargo.Of(reward.Won with { Coins = 0 }, CashReward.Frame)]); }
+        finally { reward.Arrival.Dispose(); }
+        if (!IsRunning) return;
+        OnPopupInitialize();
+        OfferFriends();
+    }
+
+    /// <summary>A guest can find more of them elsewhere.</summary>
+    private void OfferFriends()
+    {
+        var isFirst = showFbLoginPopup_ && !DuzuCache.FbLoginPopupOnDailyLuckyChestShown;
+        if (User.Snid != SNUID.GUEST || LoginAccountController.Instance.HasAnyLinkedProviders() || !isFirst && User.LuckyMetaData.OpensLeft > 0) return;
+        DuzuCache.FbLoginPopupOnDailyLuckyChestShown = true;
+        ActionShowPopup.Create(POPUPS.GET_MORE_FRIENDS_POPUP).RunAction();
     }
 
     private void ShowLuckyChestHelpPopup()
@@ -71,31 +232,137 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnSendKeysPressed()
     {
+        TW.StatsController.CountV2("chest", 1, "send_key_button");
         SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(POPUPS.LUCKY_CHEST_FRIEND).RunAction();
+    }
+}
+
+/// <summary>A key opens its lock. One after the other, however fast they were used.</summary>
+public sealed class ActionUseKey : AbstractAction
+{
+    private int index_;
+
+    public static ActionUseKey Create(int index) => new() { index_ = index };
+    public override bool IsQueueable() => true;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)?.GetComponent<LuckyChestPopup>() is { } chest) chest.OpenLock(index_, OnComplete);
+        else OnComplete();
+    }
+}
+
+/// <summary>All locks are open.</summary>
+public sealed class ActionOnLuckyChestClaim : AbstractAction
+{
+    private Money claimed_;
+    private Purse.Arrival arrival_ = null!;
+
+    /// <summary>The chest is still looked at.</summary>
+    internal bool IsShown { get; private set; }
+
+    public static ActionOnLuckyChestClaim Create(long claimedCoins, long claimedCash, Purse.Arrival arrival) => new() { claimed_ = new(claimedCoins, claimedCash, 0), arrival_ = arrival };
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)?.GetComponent<LuckyChestPopup>() is not { } chest) return;
+        IsShown = true;
+        chest.OnViralClaimed(claimed_, arrival_);
+    }
+}
+
+/// <summary>The chest stays closed: some locks are still to be opened, or the keys weren't taken.</summary>
+public sealed class ActionResetLuckyChestUI : AbstractAction
+{
+    private bool error_;
+
+    public static ActionResetLuckyChestUI Create(bool error) => new() { error_ = error };
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        TW.StatsController.CountV2("debug", 1, "viral", "ActionResetLuckyChestUI", error_ ? "error" : "complete");
+        PopupController.Instance.GetPopup(POPUPS.LUCKY_CHEST_POPUP, true)?.GetComponent<LuckyChestPopup>()?.ResetCards();
     }
 }
 
 /// <summary>A place for a key, and who has sent it.</summary>
 public sealed class LuckyViralKeyUI : Component
 {
-    [Bound] private Portrait Sender = null!;
-    [Bound] private Picture House = null!, KeyPicture = null!;
-    [Bound] private SceneObject Full = null!, Empty = null!;
-    [Bound] private Label SenderName = null!;
+    public enum ViralState { DEFAULT = 0, USED = 1, UNUSED = 2 }
 
-    public void Init(LuckyKey? key)
+    [Bound] private Portrait ProfilePic = null!;
+    [Bound] private Picture KeyPicture = null!;
+    [Bound] private SceneObject NoKeyLayer = null!, UsedKeyLayer = null!, KeyLayer = null!;
+    [Bound] private Label UserName = null!;
+    [Bound] private Button UseButton = null!;
+    private InboxViralData? viral_;
+
+    /// <summary>Hears the lock that is to be opened, or -1 when the player would like more keys.</summary>
+    public Action<int> OnViralKeyUsedAction { private get; set; } = static _ => { };
+    public ViralState State { get; private set; }
+    /// <summary>Of its lock, from 1.</summary>
+    public int Offset { get; private set; }
+
+    public void Reset(int offset)
     {
-        Full.SetActive(key != null);
-        Empty.SetActive(key == null);
+        (Offset, viral_) = (offset, null);
+        SetState(ViralState.DEFAULT);
+    }
+
+    public void InitializeKey(InboxViralData viral)
+    {
+        viral_ = viral;
+        SetState(ViralState.UNUSED);
+        var friend = FriendController.People.getFriendByPid(SenderPid);
+        var (name, avatar) = GetDummyUser(viral.Snuid) ?? (viral.Sender, -1);
+        ProfilePic.Show(SenderPid, friend?.SnAvatarId ?? avatar);
+        UserName.UpdateTextAndRefresh(Label.Quote(Utils.TruncateString(friend?.Name is { Length: > 0 } known ? known : name, 12)));
+    }
+
+    private string SenderPid => viral_ is not { } viral ? "" : viral.Pid.Length > 0 ? viral.Pid : FriendController.People.GetPidForSnuid(viral.Snuid);
+
+    public void SetState(ViralState state)
+    {
+        State = state;
+        NoKeyLayer.SetActive(state == ViralState.DEFAULT);
+        UsedKeyLayer.SetActive(state == ViralState.USED);
+        KeyLayer.SetActive(state == ViralState.UNUSED);
         KeyPicture.Object.SetActive(true);
-        if (key == null) return;
-        var isFriends = key.pid.Length > 0;
-        Sender.Object.SetActive(isFriends);
-        House.Object.SetActive(!isFriends);
-        if (isFriends) Sender.Show(key.pid, key.avatar);
-        if (isFriends) SenderName.UpdateTextAndRefresh(Label.Quote(Utils.TruncateString(key.name, 12)));
-        else SenderName.UpdateTokenAndRefresh("LUCKY_FROM_HOUSE");
+        UseButton.Interactable = UserController.GetCurrentUser() is { LuckyMetaData.OpensLeft: > 0 };
+    }
+
+    /// <summary>The keys from the house come from the four who live on the board, and their relatives.</summary>
+    private static (string Name, int Avatar)? GetDummyUser(string id) => id switch
+    {
+        "1234" => ("Captain Red", 4), "2345" => ("Miss Green", 9), "3456" => ("Sir Blue", 10), "4567" => ("Lady Yellow", 8),
+        "5678" => ("Old Ivory", 3), "1231" => ("Little Six", 7), "1232" => ("Doctor Home", 6), "1233" => ("Aunt Safe", 1), _ => null,
+    };
+
+    private void OnViralKeyUsed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        var isOffline = Utils.CheckAndShowOfflinePopup();
+        if (isOffline || State == ViralState.USED || viral_ is not { } viral)
+        {
+            if (isOffline) TW.StatsController.CountV2("chest", 1, "use_key", viral_?.Snuid ?? "", "user_offline");
+            return;
+        }
+        ViralController.Instance.ProcessLuckyCardViral(viral.Vid, Offset, SenderPid);
+        TW.StatsController.CountV2("chest", Offset, "use_key", viral.Snuid, viral.Vid);
+        OnViralKeyUsedAction(Offset);
+        SetState(ViralState.USED);
+    }
+
+    private void OnGetKeys()
+    {
+        TW.StatsController.CountV2("chest", Offset, "send_key_friend");
+        OnViralKeyUsedAction(-1);
     }
 
     /// <summary>A copy that can fly; it belongs to the caller.</summary>
@@ -104,7 +371,6 @@ public sealed class LuckyViralKeyUI : Component
         var key = KeyPicture.Object.Copy(layer);
         (key.Frame.AnchorMin, key.Frame.AnchorMax) = (new(.5f), new(.5f));
         key.Frame.Position = KeyPicture.Frame.Position;
-        KeyPicture.Object.SetActive(false);
         return key;
     }
 }

@@ -8,10 +8,12 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
 
     private static ViralController Keys => ViralController.Instance;
 
+    private static InvitableFriend[] Waiting => [.. FriendController.People.GetAllFriends().Where(ViralController.HasViralSendCooldownExpired)];
+
     protected override void OnCreated()
     {
-        Page.Groups = () => [new("", [.. FriendController.People.GetAllFriends().OrderBy(friend => Keys.Chest.sentTo.Contains(friend.Pid)).ThenBy(friend => friend.Name)])];
-        Page.Show = (card, friend) => card.ShowKey(friend, Keys.Chest.sentTo.Contains(friend.Pid), () => Keys.SendViral(friend.Pid));
+        Page.Groups = () => [new("", [.. FriendController.People.GetAllFriends().OrderByDescending(ViralController.HasViralSendCooldownExpired).ThenBy(friend => friend.Name)])];
+        Page.Show = (card, friend) => card.ShowKey(friend, !ViralController.HasViralSendCooldownExpired(friend), () => SendViralKey(friend));
         Page.NobodyToken = () => "LUCKY_NO_FRIENDS";
     }
 
@@ -32,13 +34,19 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
 
     private void Refresh()
     {
-        SendAllButton.Interactable = Keys.Waiting.Length > 0;
+        SendAllButton.Interactable = Waiting.Length > 0;
         Page.RenderSoon();
+    }
+
+    private static Task SendViralKey(InvitableFriend friend)
+    {
+        TW.StatsController.CountV2("chest", 1, "popup_send", ViralController.GetViralUserId(friend), NetworkController.Instance.IsUserOffline() ? "user_offline" : "user_online");
+        return Keys.SendViral(friend);
     }
 
     private async Task OnSendAll()
     {
         SoundManager.Instance.PlayClickSound();
-        await Keys.SendViral(Keys.Waiting);
+        await Keys.SendViral(Waiting);
     }
 }

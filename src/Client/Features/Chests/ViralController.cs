@@ -1,64 +1,181 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+
 namespace Duzu;
 
-/// <summary>The keys that friends send each other, and the chest that they open.</summary>
+public static partial class ConstantsDuzu
+{
+    /// <summary>The kind of a request that is a lucky key.</summary>
+    public const string LUCKY_VIRAL_ID = "4";
+    /// <summary>Before the id of who has none in the social network.</summary>
+    public const string GUEST_LUCKY_KEY_PREFIX = "pid_";
+}
+
+/// <summary>The keys that friends send each other, and what they open.</summary>
 public sealed class ViralController : AbstractController<ViralController>
 {
-    public LuckyChest Chest { get; private set; } = new();
+    private const string Open = "1";
+    private static readonly int LuckyKey = int.Parse(ConstantsDuzu.LUCKY_VIRAL_ID, CultureInfo.InvariantCulture);
+
+    /// <summary>By lock, from 1: used, and not yet told to the server.</summary>
+    private readonly SortedDictionary<int, (string Vid, string Sender)> used_ = [];
+    private bool isClaiming_;
+
+    /// <summary>Guests have lucky keys, too.</summary>
+    public bool EnableGuestLuckyKeys { get; private set; }
     public event Action? KeysChanged;
 
-    public bool CanOpen => Chest.needed > 0 && Chest.keys.Length >= Chest.needed && Chest.opensLeft > 0;
-    /// <summary>Friends who haven't had one from the player today.</summary>
-    public string[] Waiting => [.. FriendController.People.GetAllFriends().Select(friend => friend.Pid).Except(Chest.sentTo)];
+    private static UserModel? User => UserController.GetCurrentUser();
 
-    public void Take(LuckyChest chest)
+    internal void Tell() => Log.Tell(KeysChanged);
+
+    public void SetViralData(LuckyChestLogin told)
     {
-        Chest = chest;
-        Log.Tell(KeysChanged);
+        EnableGuestLuckyKeys = told.guestParityConfig?.enableGuestLuckyKeys ?? false;
+        used_.Clear();
+        User?.TakeLuckyChest(told);
+        Tell();
     }
 
-    public async Task<bool> SendViral(params IEnumerable<string> friends)
+    /// <summary>The keys that the player can still use.</summary>
+    public IReadOnlyList<InboxViralData> Keys => [.. (User?.GetInboxVirals() ?? []).Select(text => new InboxViralData(text)).Where(key => used_.Values.All(used => used.Vid != key.Vid))];
+    public bool IsOpened(int slot) => User?.GetLuckyCardsAt(slot - 1) == 1 || used_.ContainsKey(slot);
+    /// <summary>A chest can be opened today, and the player has keys for it.</summary>
+    public bool CanOpen => User is { LuckyMetaData.OpensLeft: not 0 } && Keys.Count > 0;
+
+    // Sending
+
+    /// <summary>Under which a friend is sent something.</summary>
+    public static string GetViralUserId(InvitableFriend friend) => friend.Snuid.Length > 0 ? friend.Snuid : ConstantsDuzu.GUEST_LUCKY_KEY_PREFIX + friend.Pid;
+
+    /// <summary>A friend can be sent one on each day.</summary>
+    public static bool HasViralSendCooldownExpired(InvitableFriend friend) =>
+        DuzuCache.CheckViralInviteCoolDownOver(ConstantsDuzu.GUEST_LUCKY_KEY_PREFIX + friend.Pid) && (friend.Snuid.Length == 0 || DuzuCache.CheckViralInviteCoolDownOver(friend.Snuid));
+
+    /// <returns>False without a connection.</returns>
+    public async Task<bool> SendViral(params IReadOnlyList<InvitableFriend> friends)
     {
         if (Utils.CheckAndShowOfflinePopup()) return false;
-        var answer = await Server.Call<LuckyChest>("/viral/create/request", new SendLuckyKeys { toList = [.. friends] });
-        if (answer.Success) Take(answer.Payload!);
-        return answer.Success;
+        // The others can be sent theirs next.
+        string[] sent = [.. friends.Take(ConfigurationController.Instance.ViralConfiguration.GetViralConfiguration(LuckyKey).maxSends).Select(GetViralUserId)];
+        if (sent.Length == 0 || !await SendViralRequestToSn(ConstantsDuzu.LUCKY_VIRAL_ID, sent)) return true;
+        foreach (var id in sent) DuzuCache.SetCoolDownById(id, Clock.UtcNow);
+        DuzuCache.UpdateLuckyKeyCoolDownCache();
+        Tell();
+        return true;
     }
 
-    private async Task Refresh()
+    private static async Task<bool> SendViralRequestToSn(string viralId, string[] toList)
     {
-        if (await Server.Call<LuckyChest>("/viral/keys") is { Success: true } answer) Take(answer.Payload!);
+        if (toList.Length > 1)
+            foreach (var id in toList) TW.StatsController.CountV2("chest", 1, "popup_send_all", id);
+        TW.StatsController.CountV2("chest", toList.Length, "send_all");
+        var isSent = (await Server.Call<ViralCreateResponse>("/viral/create/request", Create(viralId, toList))).Success;
+        TW.StatsController.CountV2("debug", 1, isSent ? "chest" : "viral", isSent ? "viral" : "create", isSent ? "success" : "failed");
+        return isSent;
+    }
+
+    private static CreateViral Create(string viralId, string[] toList)
+    {
+        var (user, now) = (User!, Utils.MillisecondsNow());
+        var timeStamp = (now / 1000m).ToString(CultureInfo.InvariantCulture);
+        var digest = SHA1.HashData(Encoding.Unicode.GetBytes($"{(user.Snuid.Length > 0 ? user.Snuid : user.Pid)}|{viralId}|{timeStamp}"));
+        return new() { vid = $"{viralId}_{Convert.ToHexStringLower(digest)}", snuid = user.Snuid, ts = timeStamp, toList = string.Join(',', toList), senderPid = user.Pid, luckyRefCode = user.GetLuckyRefCode };
+    }
+
+    // Using
+
+    /// <summary>A key has opened a lock; the server hears of it when the chest opens, or is left.</summary>
+    public void ProcessLuckyCardViral(string vId, int cardOffset, string senderPId) => used_[cardOffset] = (vId, senderPId);
+
+    public async Task ProcessViral()
+    {
+        if (isClaiming_ || used_.Count == 0 || User is not { } user || NetworkController.Instance.IsUserOffline()) return;
+        isClaiming_ = true;
+        var (keys, arrival) = (used_.ToArray(), UserController.Instance.Purse.Expect());
+        var isShown = false;
+        try
+        {
+            var answer = await Server.Call<ProcessViralResponse>("/viral/claim", new ProcessViral
+            {
+                vid = string.Join(',', keys.Select(key => key.Value.Vid)), card_offset = string.Join(',', keys.Select(key => key.Key)), value = string.Join(',', keys.Select(_ => Open)),
+                senderPid = string.Join(',', keys.Select(key => key.Value.Sender)), luckyRefCode = user.GetLuckyRefCode, snuid = user.Snid == SNUID.SOCIAL_NETWORK ? user.Snuid : null,
+            });
+            foreach (var key in keys) used_.Remove(key.Key);
+            arrival.Complete();
+            isShown = ProcessViralCallback(answer, arrival);
+        }
+        finally
+        {
+            isClaiming_ = false;
+            if (!isShown) arrival.Dispose();
+        }
+    }
+
+    /// <returns>What was won is still shown.</returns>
+    private bool ProcessViralCallback(ResponsePayload<ProcessViralResponse> answer, Purse.Arrival arrival)
+    {
+        if (answer.Payload is { luckyCards.Length: > 0 } told) User?.TakeLuckyChest(told);
+        if (!answer.Success) TW.StatsController.CountV2("debug", 1, "viral", "claim", "failed");
+        if (answer is not { Success: true, Payload: { vid.Length: > 0 } taken })
+        {
+            ActionResetLuckyChestUI.Create(true).RunAction();
+            Tell();
+            return false;
+        }
+        if (taken.vid.Split('_')[0] != ConstantsDuzu.LUCKY_VIRAL_ID) ApplyRecieverBonus(taken.vid.Split('_')[0]);
+        foreach (var vid in taken.vid.Split(',')) User?.RemoveInboxUsingVId(vid);
+        Tell();
+        if (taken is { chipsToGrant: 0, gemsToGrant: 0 })
+        {
+            ActionResetLuckyChestUI.Create(false).RunAction();
+            return false;
+        }
+        var claim = ActionOnLuckyChestClaim.Create(taken.chipsToGrant, taken.gemsToGrant, arrival);
+        claim.RunAction();
+        return claim.IsShown;
+    }
+
+    /// <summary>Requests of other kinds bring the player something by themselves.</summary>
+    private static void ApplyRecieverBonus(string kind)
+    {
+        var bonus = ConfigurationController.Instance.ViralConfiguration.ViralConfigurations.Find(viral => $"{viral.viralId}" == kind)?.ReciverBonus.chips ?? 0;
+        UserController.Instance.Purse.Gain(new((long)bonus, 0, 0));
     }
 
     /// <summary>Says whose key it is, and offers to send one back.</summary>
     internal void OnKey(LuckyKeyNews news)
     {
-        Log.Watch(Refresh());
-        var isAnswered = Chest.sentTo.Contains(news.pid);
+        UserController.Instance.FetchPlayerReceipt(false);
+        var friend = FriendController.People.getFriendByPid(news.pid);
+        var canAnswer = friend != null && HasViralSendCooldownExpired(friend);
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
             Name = "lucky_key_toaster", Pid = news.pid, PlayerName = news.name, Avatar = news.avatar, Token = "LUCKY_KEY_CAME", AcceptToken = "LUCKY_SEND_BACK", DeclineToken = "LUCKY_LATER",
-            Accept = isAnswered ? null : () => Log.Watch(SendViral(news.pid)), Decline = isAnswered ? null : () => { },
+            Accept = canAnswer ? () => Log.Watch(SendViral(friend!)) : null, Decline = canAnswer ? () => { } : null,
         });
     }
 }
 
-public static partial class LoginSteps
+public sealed class ViralFeature : Feature
 {
-    public static readonly bool LuckyChest = Told<LuckyChest>("luckyChest", chest => ViralController.Instance.Take(chest));
-}
+    public override IEnumerable<object> Rows =>
+    [
+        new LobbyEntry
+        {
+            Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", Picture = "Art/chest-lucky", Token = "CHEST_LUCKY_TEXT_TOKEN",
+            IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0 && (user.Snid == SNUID.SOCIAL_NETWORK || ViralController.Instance.EnableGuestLuckyKeys),
+            Badge = () => ViralController.Instance.CanOpen ? ViralController.Instance.Keys.Count : 0,
+            Open = () => ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction(),
+        },
+        new Hears<LuckyKeyNews>(news => ViralController.Instance.OnKey(news)),
+    ];
 
-public static partial class RouterMessages
-{
-    public static readonly bool LuckyKeys = Hear<LuckyKeyNews>(news => ViralController.Instance.OnKey(news));
-}
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry LuckyChest = new()
+    public override void OnLogin(UserGetResponse answer)
     {
-        Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", Picture = "Art/chest-lucky", Token = "CHEST_LUCKY_TEXT_TOKEN",
-        IsThere = () => ViralController.Instance.Chest.needed > 0,
-        Badge = () => ViralController.Instance.CanOpen ? 1 : 0,
-        Open = () => ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction(),
-    };
+        if (!answer.OfflineUser) ViralController.Instance.SetViralData(answer.user.Part<LuckyChestLogin>());
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt) => ViralController.Instance.Tell();
 }

@@ -16,6 +16,11 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     /// <summary>The server says whether anything is offered for links.</summary>
     public bool IsFeatureEnabled() => GetConfig() != null && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP) > 1;
 
+    public static void OpenLinkProgressPopup()
+    {
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.LOGIN_ACCOUNT_LINK_POPUP).RunAction();
+    }
+
     public bool HasAnyLinkedProviders() => linkedProviders.Count > 0;
     public bool HasLinkedGoogleOrApple() => IsProviderLinked(LoginAccountProviders.Google) || IsProviderLinked(LoginAccountProviders.Apple);
     public bool IsProviderLinked(string provider) => linkedProviders.Contains(provider);

@@ -118,7 +118,9 @@ public sealed class ViralData
 {
     public int viralId;
     public string Name = "", Type = "", Title = "", Message = "", CTA = "", Image = "";
-    public int maxSends, ReciverMaxClaimCount;
+    /// <summary>The most who can be sent one at a time.</summary>
+    public int maxSends;
+    public int ReciverMaxClaimCount;
     public ViralBonus ReciverBonus = new();
 }
 
@@ -132,7 +134,7 @@ public sealed class LuckyChestData
 {
     public string ChestId = "", Name = "";
     public int Keys;
-    public long MinCoins, MaxCoins, MaxCash;
+    public long MinCoins, MaxCoins, MinCash, MaxCash;
     public string OpenAssetName = "", ClosedAssetName = "";
 }
 

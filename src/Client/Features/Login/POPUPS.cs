@@ -1,0 +1,6 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int LOGIN_ACCOUNT_LINK_POPUP = Add("Popups/Lobby/LoginAccount/ALLinkProgressPopup");
+}
