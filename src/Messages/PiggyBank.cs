@@ -27,6 +27,25 @@ public sealed class PiggySettingChangeResponse : ReceiptGetResponse
     public bool piggy_turned_on;
 }
 
+/// <summary>Its part of a receipt; as in a login.</summary>
+public sealed class PiggyReceipt
+{
+    public long? piggy_reset_timer, piggy_time_full;
+    public int? piggy_timer_level;
+}
+
+/// <summary>One was broken: the next one, and the coins that were in it.</summary>
+public sealed class PiggyPurchase
+{
+    /// <summary>0 when something else was bought.</summary>
+    public long piggyWallet;
+    public long piggyAmountAdded;
+    public int piggyBreakCount;
+    /// <summary>As in a login.</summary>
+    public long piggy_reset_timer, piggy_time_full;
+    public int piggy_timer_level;
+}
+
 /// <summary>The pig's part of a login.</summary>
 public sealed class PiggyLogin
 {

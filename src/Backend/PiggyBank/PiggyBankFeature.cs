@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
@@ -30,9 +32,11 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
             if (Share <= 0 || Levels.Length == 0 || Levels.Any(pig => pig.defaultVal <= 0 || pig.maxVal <= pig.defaultVal || pig.pkgId.Length == 0 || pig.price.Count < 2)) throw new JsonException("A pig has a price, and room for more than it begins with");
         }
 
+        public string Version { get; } = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(Levels))))[..16];
+
         public PiggyWalletConfig Of(Player player)
         {
-            var level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp);
+            var level = LevelOf(player);
             return Levels.FirstOrDefault(pig => pig.minLevel <= level && level <= pig.maxLevel) ?? Levels[^1];
         }
     }
@@ -41,17 +45,21 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
     private static long Today => Now / 86_400_000;
+    private static int LevelOf(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp);
+    private static int BreaksOf(PiggyState pig) => pig.day == Today ? pig.breaks : 0;
+    private bool IsPig(string pack) => Array.Exists(pigs_.Always.Levels, pig => pig.pkgId == pack);
 
     public override void Map(Routes routes) => routes.Change("/user/onPiggySettingsChanged", Switch);
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var pig = Read(call.Player);
+        var (pig, version) = (Read(call.Player), pigs_.Always.Version);
         user.AddPart(new PiggyLogin
         {
-            piggy_wallet = pig.coins, piggy_turned_on = !pig.isOff, piggy_break_count = pig.day == Today ? pig.breaks : 0, max_piggy_break_count = pigs_.Always.BreaksPerDay,
-            piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp),
-            isZuzaredEligible = pigs_.Always.MoneyBoxes?.Contains(call.Player.Country) == true, piggy_wallet_config_version = "1", piggy_wallet_config = [.. pigs_.Always.Levels],
+            piggy_wallet = pig.coins, piggy_turned_on = !pig.isOff, piggy_break_count = BreaksOf(pig), max_piggy_break_count = pigs_.Always.BreaksPerDay,
+            piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player),
+            isZuzaredEligible = pigs_.Always.MoneyBoxes?.Contains(call.Player.Country) == true,
+            piggy_wallet_config_version = version, piggy_wallet_config = call["piggyConfigVersion"] == version ? null : [.. pigs_.Always.Levels],
         });
         user["minBetMandateRakeConfig"] = Records.ToNode(Enum.GetValues<RuleType>().ToDictionary(rule => (int)rule, _ => pigs_.Always.HighBet));
     }
@@ -63,7 +71,20 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         answer["tkContriPiggyMul"] = times;
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["piggy_wallet"] = Read(call.Player).coins;
+    public override void OnReceipt(ApiCall call, JSONNode receipt)
+    {
+        var pig = Read(call.Player);
+        receipt["piggy_wallet"] = pig.coins;
+        receipt.AddPart(new PiggyReceipt { piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player) });
+    }
+
+    /// <summary>How much was in it the grant says.</summary>
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
+    {
+        if (!IsPig(pack)) return;
+        var pig = Read(call.Player);
+        result.AddPart(new PiggyPurchase { piggyWallet = pig.coins, piggyBreakCount = BreaksOf(pig), piggy_reset_timer = TimeLeft(pig), piggy_time_full = pig.fullAt, piggy_timer_level = LevelOf(call.Player) });
+    }
 
     public override void OnGameFinished(GameResult result)
     {
@@ -95,13 +116,13 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         var state = Read(call.Player);
         state.isOff = !call.Read<PiggySetting>().piggyEnabled;
         states.Save(state);
-        return new() { piggy_turned_on = !state.isOff, piggy_wallet = state.coins, piggy_reset_timer = TimeLeft(state), piggy_time_full = state.fullAt, piggy_timer_level = PlayerLevelsConfig.Shipped.GetLevelForXp(call.Player.Xp) };
+        return new() { piggy_turned_on = !state.isOff, piggy_wallet = state.coins, piggy_reset_timer = TimeLeft(state), piggy_time_full = state.fullAt, piggy_timer_level = LevelOf(call.Player) };
     }
 
     /// <summary>Whoever has paid gets the coins, whatever has become of the pig since.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
-        if (!Array.Exists(pigs_.Always.Levels, pig => pig.pkgId == order.Pack) || players.Find(order.Pid) is not { } player) return null;
+        if (!IsPig(order.Pack) || players.Find(order.Pid) is not { } player) return null;
         var state = Read(player);
         var coins = state.coins;
         (state.day, state.breaks) = (Today, state.day == Today ? state.breaks + 1 : 1);

@@ -22,6 +22,7 @@ public sealed class AdsMilestoneTests : OnlineLobby
         Await(() => Ladder.Count == 3);
         Tap("reward_hub");
         Tap("clip_ladder");
+        stage.Advance(1);
         Tap("FreeButton");
         Await(() => Player.Coins == 5005 && !Ladder.HasFreeReward);
         Watch();

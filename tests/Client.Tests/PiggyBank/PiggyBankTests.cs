@@ -14,8 +14,10 @@ public sealed class PiggyBankTests : OnlineLobby
 
     private static (long Coins, long Cash, long InPig) Owned => (Player.Coins, Player.Cash, Player.PiggyWallet);
 
-    [Fact]
-    public void A_pig_that_won_games_have_fed_is_broken_once_for_its_price()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_pig_that_won_games_have_fed_is_bought_once_whether_the_player_breaks_it_or_leaves(bool breaks)
     {
         Assert.Equal((5000, 50, 100), Owned);
         Win(500, 900);
@@ -29,14 +31,18 @@ public sealed class PiggyBankTests : OnlineLobby
         // Full, it shows itself.
         Assert.True(new PiggyBreakLobbyAutoShow().CanShow());
         Tap("piggy_bank");
+        stage.Advance(1);
         Tap("PriceButton");
         Tap("PayButton");
-        Await(() => play.Find("CollectButton") != null);
-        stage.Advance(3);
-        Tap("CollectButton");
+        Await(() => play.Find("PiggyBankUnlockedLayer") != null);
+        stage.Advance(1);
+        Assert.Equal((6000, 50, 100), Owned);
+        if (breaks) Tap("PiggyBankUnlockedLayer");
+        else PopupController.Instance.HidePopup(POPUPS.PIGGY_BANK_POPUP);
         Await(() => Owned == (7000, 50, 100) && !IsShown(POPUPS.PIGGY_BANK_POPUP));
         FetchReceipt();
         Assert.Equal((7000, 50, 100), Owned);
+        Assert.Equal(1, PiggyController.Instance.PiggyBreakCount);
     }
 
     [Fact]
@@ -44,7 +50,7 @@ public sealed class PiggyBankTests : OnlineLobby
     {
         void Switch(bool on)
         {
-            var answer = PiggyController.Instance.SetPiggyEnabled(on, "settings");
+            var answer = PiggyController.Instance.OnPiggySettingsChanged(on, "settings");
             Await(() => answer.IsCompleted);
         }
         Switch(false);
@@ -61,9 +67,9 @@ public sealed class PiggyBankTests : OnlineLobby
     {
         Win(500, 900);
         SetContent("piggyBank", File.ReadAllText(Sources.Inside("src", "Backend", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
-        var turned = PiggyController.Instance.SetPiggyEnabled(true, "piggyWalletUpdate");
+        var turned = PiggyController.Instance.OnPiggySettingsChanged(true, "piggyWalletUpdate");
         Await(() => turned.IsCompleted);
-        Assert.Equal((PiggyTimerState.ACTIVE, 325), (PiggyController.Instance.PiggyTimerState, Player.PiggyWallet));
+        Assert.Equal((PiggyTimerState.ACTIVE, 325), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));
         backend.Database.Change(() =>
         {
             var pig = Service<PlayerStates>().Read<Backend.PiggyBank.PiggyState>(Player.Pid);

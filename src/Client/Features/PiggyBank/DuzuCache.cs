@@ -8,4 +8,9 @@ public static partial class DuzuCache
     /// <summary>Prizes feed the pig.</summary>
     public static bool PiggyEnabled { get => piggyEnabled_.Value; set => piggyEnabled_.Value = value; }
     private static readonly CacheValue<bool> piggyEnabled_ = Flag("tw:t:user_configuration_piggy", true, When.Changed);
+    /// <summary>The offer on the pig's last day, and that for a full one, have shown themselves.</summary>
+    public static bool PiggyResetPopupShown { get => piggyResetPopupShown_.Value; set => piggyResetPopupShown_.Value = value; }
+    private static readonly CacheValue<bool> piggyResetPopupShown_ = Flag("tw:t:piggyResetPopupShown", false, When.Changed);
+    public static bool PiggyResetPopupShownWithin24HrOfMaxingOut { get => piggyResetPopupShownWithin24HrOfMaxingOut_.Value; set => piggyResetPopupShownWithin24HrOfMaxingOut_.Value = value; }
+    private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut", false, When.Changed);
 }

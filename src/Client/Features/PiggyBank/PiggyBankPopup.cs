@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Duzu;
@@ -5,50 +6,81 @@ namespace Duzu;
 /// <summary>The pig, as fat as it's full, and a hammer for whoever pays for it.</summary>
 public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float EatingTime = .9f, UntilItBreaks = 1.1f, UntilTheyFly = .7f;
+    private const float EatingTime = .9f, Blow = 1.2f, UntilItBreaks = 1.1f, StaysOpen = 3;
+    private const int Blows = 3;
 
-    [Bound] private Label PiggyBalance = null!, Hint = null!, TimerText = null!;
-    [Bound] private Button PriceButton = null!;
-    [Bound] private Toggle Switch = null!;
-    [Bound] private SceneObject TimerLayer = null!, Animal = null!, MoneyBox = null!;
+    [Bound] private Label PiggyBalance = null!, Hint = null!, PiggyTimerText = null!, Plate = null!;
+    [Bound] private Button PriceButton = null!, PiggyBankUnlockedLayer = null!;
+    [Bound] private Toggle PiggyToggleButton = null!;
+    [Bound] private SceneObject PiggyTimerLayer = null!, Animal = null!, MoneyBox = null!;
     [Bound] private ProgressBar Filling = null!;
     [Bound] private Frame Pig = null!, Body = null!, Face = null!;
-    [Bound] private Picture Heap = null!;
+    [Bound] private Picture PiggyBankCoinBase = null!;
     [Bound] private ParticleEmitter Shards = null!;
     private Vector2 face_;
+
+    private static PiggyController Piggy => PiggyController.Instance;
+
+    /// <summary>The player has asked for the hammer here.</summary>
+    public bool IsBuying { get; private set; }
+    /// <summary>It's paid, and breaks when the player wants it.</summary>
+    private bool isUnlocked_;
 
     protected override void OnCreated()
     {
         face_ = Face.AnchoredPosition;
-        Switch.Changed += on => Log.Watch(Turn(on));
+        PiggyToggleButton.Changed += on => Log.Watch(TogglePiggySetting(on));
     }
 
     public void OnPopupEnable()
     {
-        if (PiggyController.Instance.getCurrentPiggyCurrentPack() is not { } pig) return;
-        var (coins, isFull) = (UserController.GetCurrentUser()!.PiggyWallet, PiggyController.Instance.IsPiggyFull());
-        if (isFull)
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseDone;
+        Piggy.OnPiggyStateChange += refreshUI;
+        (IsBuying, isUnlocked_) = (false, false);
+        refreshUI();
+        Schedule(ResetTimer, 1, 1);
+        if (Piggy.getCurrentPiggyCurrentPack() is not { } pig) return;
+        if (Piggy.IsPiggyFull())
         {
             DuzuCache.EnableLobbyPiggyRedDot = false;
             SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME, true);
         }
-        Pig.Object.SetActive(true);
-        Heap.Object.SetActive(false);
-        Heap.Art = 3 * coins < pig.maxVal ? "Art/coins-small" : 3 * coins < 2 * pig.maxVal ? "Art/coins-medium" : "Art/coins-large";
-        Filling.Max = pig.maxVal;
-        var isBox = PiggyController.Instance.IsEligibleForMiddleEast();
+        var coins = UserController.GetCurrentUser()!.PiggyWallet;
+        Tween.Number(0f, 1f, EatingTime, part => UpdatePiggyBalance((long)(coins * part), pig.maxVal)).Ease(Ease.OutCubic).Target(Object);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseDone;
+        if (PiggyController.NullableInstance is not { } piggy) return;
+        piggy.OnPiggyStateChange -= refreshUI;
+        // Whatever had still to be seen.
+        piggy.UpdateHudWallet();
+    }
+
+    private void refreshUI()
+    {
+        if (isUnlocked_ || Piggy.getCurrentPiggyCurrentPack() is not { } pig) return;
+        var isBox = Piggy.IsEligibleForMiddleEast();
+        Plate.UpdateTokenAndRefresh(Piggy.NameToken);
         MoneyBox.SetActive(isBox);
         Animal.SetActive(!isBox);
         Face.Object.SetActive(!isBox);
-        Switch.SetSilently(DuzuCache.PiggyEnabled);
-        ShowPrice(pig);
-        ShowTime();
-        Schedule(ShowTime, 1, 1);
-        Hint.UpdateTokenAndRefresh(isFull ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
-        Tween.Number(0f, 1f, EatingTime, part => Show((long)(coins * part), pig.maxVal)).Ease(Ease.OutCubic).Target(Object);
+        Pig.Object.SetActive(true);
+        Pig.Object.GetComponent<CanvasGroup>()!.Opacity = DuzuCache.PiggyEnabled ? 1 : .45f;
+        PiggyBankCoinBase.Object.SetActive(false);
+        PiggyToggleButton.Interactable = true;
+        PiggyToggleButton.SetSilently(DuzuCache.PiggyEnabled);
+        Filling.Max = pig.maxVal;
+        UpdatePiggyBalance(UserController.GetCurrentUser()!.PiggyWallet, pig.maxVal);
+        Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
+        UpdateBreakPrice(pig);
+        ResetTimer();
     }
 
-    private void Show(long coins, long room)
+    private void UpdatePiggyBalance(long coins, long room)
     {
         PiggyBalance.Text = Utils.GetLocaleNumber(coins);
         Filling.Value = coins;
@@ -59,75 +91,118 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>A lean pig costs as much as a fat one: nobody buys that by one tap.</summary>
-    private void ShowPrice(PiggyWalletConfig pig)
+    private void UpdateBreakPrice(PiggyWalletConfig pig)
     {
+        PriceButton.Object.SetActive(true);
+        PiggyBankUnlockedLayer.Object.SetActive(false);
         PriceButton.Interactable = DuzuCache.PiggyEnabled;
         PriceButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("PIGGY_BREAK")} {PiggyController.PriceOf(pig)}");
-        Pig.Object.GetComponent<CanvasGroup>()!.Opacity = DuzuCache.PiggyEnabled ? 1 : .45f;
     }
 
-    private void ShowTime()
+    private void ResetTimer()
     {
-        TimerLayer.SetActive(PiggyController.Instance.PiggyTimerState == PiggyTimerState.ACTIVE);
-        TimerText.Text = Utils.FormatTwoTime(Math.Max(0, PiggyController.Instance.GetResetRemainingTime / 1000));
+        PiggyTimerLayer.SetActive(!isUnlocked_ && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE);
+        PiggyTimerText.Text = Utils.FormatTwoTime(Math.Max(0, Piggy.GetResetRemainingTime / 1000));
     }
 
-    private async Task Turn(bool on)
+    private async Task TogglePiggySetting(bool on)
     {
-        await PiggyController.Instance.SetPiggyEnabled(on, "piggy");
-        if (!IsRunning) return;
-        Switch.SetSilently(DuzuCache.PiggyEnabled);
-        ShowPrice(PiggyController.Instance.getCurrentPiggyCurrentPack()!);
+        TW.StatsController.CountV2("button", 1, "settings_piggy", on ? "on" : "off", "piggy");
+        await Piggy.OnPiggySettingsChanged(on, "piggy");
+        if (IsRunning) refreshUI();
     }
 
-    private void OnInfoPressed()
+    private void OnInfoButtonClick()
     {
-        var shares = UserController.GetCurrentUser()!.TkPiggyContriMultipliers;
-        ActionShowGenericPopup.Create("PIGGY_BANK_SETTINGS", "PIGGY_RULES", primaryButtonText: "OKAY_TOKEN",
-            bodyArgs: new() { ["NORMAL"] = $"{shares.NormalTkPiggyContri:0.##}", ["HIGH"] = $"{shares.MandatedTkPiggyContri:0.##}" }).RunAction();
+        TW.StatsController.CountV2("button", 1, "piggy_info_popup");
+        ActionShowPopup.Create(POPUPS.PIGGY_BANK_RULES_POPUP).RunAction();
+    }
+
+    private void OnPiggyBankUnlockClick()
+    {
+        TW.StatsController.CountV2("button", 1, "piggy_bank_buy");
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (Piggy.IsPiggyBreakLimitReached())
+        {
+            ActionShowGenericPopup.Create("LIMIT_EXCEEDED_TOKEN", "LIMIT_EXCEEDED_DESCRIPTION", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+            return;
+        }
+        IsBuying = true;
+        Utils.ShowSpinner(PriceButton.Object);
+        PaymentController.Instance.Purchase(Piggy.getCurrentPiggyCurrentPack()!.pkgId, "piggy_bank", needGratification: false);
+    }
+
+    /// <summary>From the lobby's own offer, which has asked already.</summary>
+    public void PaymentThroughPiggyPurchasePopup() => Schedule(OnPiggyBankUnlockClick, .5f);
+
+    private void OnPurchaseDone(string pack, bool isDone)
+    {
+        IsBuying = false;
+        Utils.HideSpinner(PriceButton.Object);
+    }
+
+    /// <summary>The coins are the player's; now for the hammer.</summary>
+    public void ShowCongratulationLayer()
+    {
+        TW.StatsController.CountV2("popup", 1, "piggy_congrats_popup");
+        isUnlocked_ = true;
+        Utils.HideSpinner(PriceButton.Object);
+        SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
+        PriceButton.Object.SetActive(false);
+        PiggyBankUnlockedLayer.Object.SetActive(true);
+        PiggyBankUnlockedLayer.Interactable = true;
+        PiggyToggleButton.Interactable = false;
+        Hint.UpdateTokenAndRefresh("PIGGY_IS_YOURS", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(Piggy.AmountAdded) });
+        ResetTimer();
     }
 
     private void OnPiggyBankBreakClick()
     {
         TW.StatsController.CountV2("button", 1, "piggy_break");
-        if (PiggyController.Instance.IsPiggyBreakLimitReached())
+        PiggyBankUnlockedLayer.Interactable = false;
+        StartRoutine(StartCoinFly());
+    }
+
+    /// <summary>Closed meanwhile, it lets the coins be there at once.</summary>
+    private IEnumerator StartCoinFly()
+    {
+        for (var blow = 0; blow < Blows; blow++)
         {
-            ActionShowGenericPopup.Create("PIGGY_BANK_SETTINGS", "LIMIT_EXCEEDED_TOKEN", primaryButtonText: "OKAY_TOKEN").RunAction();
-            return;
+            SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_COIN_DROP, SOUNDPOOL.COMMON);
+            Pig.Object.GetComponent<Animator>()!.Play("Touched");
+            yield return Wait.Seconds(Blow);
         }
-        PaymentController.Instance.OnPackPurchaseComplete -= OnPaid;
-        PaymentController.Instance.OnPackPurchaseComplete += OnPaid;
-        PaymentController.Instance.Purchase(PiggyController.Instance.getCurrentPiggyCurrentPack()!.pkgId, "piggy_bank");
-    }
-
-    public void OnPopupDisable()
-    {
-        CancelAll();
-        SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPaid;
-    }
-
-    /// <summary>What was in it is the player's already, and shown by the till.</summary>
-    private void OnPaid(string pack, bool isDone)
-    {
-        PaymentController.Instance.OnPackPurchaseComplete -= OnPaid;
-        if (isDone) Log.Watch(BreakAndLeave());
-    }
-
-    private async Task BreakAndLeave()
-    {
-        await Break();
-        if (IsRunning) Hide();
-    }
-
-    private async Task Break()
-    {
         SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_BREAK_WITH_TONE, SOUNDPOOL.COMMON);
         Pig.Object.GetComponent<Animator>()!.Play("Break");
-        await Tween.Call(UntilItBreaks, static () => { });
+        yield return Wait.Seconds(UntilItBreaks);
         Pig.Object.SetActive(false);
-        Heap.Object.SetActive(true);
+        PiggyBankCoinBase.Object.SetActive(true);
+        PiggyBankCoinBase.Art = Piggy.AmountAdded < 1000 ? "Art/coins-small" : Piggy.AmountAdded < 5000 ? "Art/coins-medium" : "Art/coins-large";
         Shards.Burst();
-        await Tween.Call(UntilTheyFly, static () => { });
+        TW.StatsController.CountV2("debug", 1, "piggy_break_animation", "true");
+        if (Piggy.TakeCoins() is { } arrival) Log.Watch(Fly(arrival));
+        yield return Wait.Seconds(StaysOpen);
+        Hide();
+    }
+
+    private async Task Fly(Purse.Arrival arrival)
+    {
+        using (arrival) await PurseFlight.Start(arrival, PopupComponent, PurseFlight.Cargo.Of(arrival.Amount, PiggyBankCoinBase.Frame));
+    }
+}
+
+/// <summary>What feeds the pig, and by how much.</summary>
+public sealed class PiggyBankRulesPopup : PopupBase, IPopupEnable
+{
+    [Bound] private SceneObject MandateRakeRule = null!;
+    [Bound] private Label Rule2 = null!, Rule7 = null!;
+
+    public void OnPopupEnable()
+    {
+        var shares = UserController.GetCurrentUser()!.TkPiggyContriMultipliers;
+        var args = new Dictionary<string, string> { ["R2_NUM"] = $"{shares.NormalTkPiggyContri:0.##}", ["R7_NUM"] = $"{shares.MandatedTkPiggyContri:0.##}" };
+        Rule2.UpdateTokenAndRefresh("PIGGY_RULE2_TOKEN", args);
+        Rule7.UpdateTokenAndRefresh("PIGGY_RULE7_TOKEN", args);
+        MandateRakeRule.SetActive(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MANDATORY_RAKE) == 2);
     }
 }

@@ -1,5 +1,3 @@
-using System.Collections;
-
 namespace Duzu;
 
 public enum PiggyTimerState { INACTIVE, ACTIVE, SESSION_END }
@@ -7,73 +5,142 @@ public enum PiggyTimerState { INACTIVE, ACTIVE, SESSION_END }
 /// <summary>The pig that eats a share of every prize. The server feeds it; whoever buys the hammer has what is in it.</summary>
 public sealed class PiggyController : AbstractController<PiggyController>
 {
-    private PiggyLogin told_ = new();
+    private PiggyTimerState piggyTimerState;
     private long piggyResetTimer;
+    private bool isZuzaredEligible;
+    private Purse.Arrival? arrival_;
 
-    public PiggyTimerState PiggyTimerState { get; private set; }
+    /// <summary>By the player's level.</summary>
+    public List<PiggyWalletConfig> PiggyWalletConfig { get; private set; } = [];
+    /// <summary>The coins of the last one that was broken.</summary>
+    public long AmountAdded { get; private set; }
+    /// <summary>What was in it before the last game, and after it.</summary>
+    public long OldBalance { get; private set; }
+    public long NewBalance { get; private set; }
+    /// <summary>Since when it's full, in milliseconds; 0 while it isn't.</summary>
+    public long TimeWhenPiggyMaxedOut { get; private set; }
+    public int PiggyTimerLevel { get; private set; }
+    public int PiggyBreakCount { get; private set; }
+    public int MaxPiggyBreakCount { get; private set; } = 2;
+    /// <summary>A game has filled it, and the lobby hasn't told yet.</summary>
+    public bool EnableLobbyFullTxtAnim { get; private set; }
+
+    public event Action? OnPiggyStateChange;
+
+    private static UserModel? User => UserController.GetCurrentUser();
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    public bool IsPiggyFeaturePresent() => Variant(ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
+    /// <summary>It's a money box.</summary>
+    public bool IsEligibleForMiddleEast() => isZuzaredEligible && Variant(ExperimentNames.DUZU_MIDDLE_EAST_PIGGY) > 1;
+    public static bool ShouldShowPiggyLobbyIconWithTab() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
+    public static bool ShouldShowPiggyLobbyIconWithResetTimer() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
+    /// <summary>It stands among the gifts.</summary>
+    public static bool ShowPiggyInrewardHub() => Variant(ExperimentNames.DUZU_INBOX_UI) > 1;
+    public static bool CanShowPiggyFullPopUpWithin24HrOfMaxingOut() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY) > 1;
+    public static float GetCloseBtnDelayTimeForPiggyFullPopUp() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP) == 3 ? 2 : 0;
+    public string Art => IsEligibleForMiddleEast() ? "Art/money-box" : "Art/piggy-bank";
+    public string NameToken => IsEligibleForMiddleEast() ? "PIGGY_ME_NAMES" : "PIGGY_BANK_SETTINGS";
+
     /// <summary>Milliseconds until a new one comes.</summary>
     public long GetResetRemainingTime => piggyResetTimer - Utils.MillisecondsNow();
 
-    private static UserModel? User => UserController.GetCurrentUser();
-
-    public bool IsPiggyFeaturePresent() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PIGGY_BANK) > 1 && getCurrentPiggyCurrentPack() != null;
-    /// <summary>It's a money box.</summary>
-    public bool IsEligibleForMiddleEast() => told_.isZuzaredEligible && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MIDDLE_EAST_PIGGY) > 1;
-    public string Art => IsEligibleForMiddleEast() ? "Art/money-box" : "Art/piggy-bank";
+    /// <summary>At the end of its time a new pig has come, and the old one with its coins is gone.</summary>
+    public PiggyTimerState GetPiggyTimerState
+    {
+        get => piggyTimerState;
+        private set
+        {
+            if (piggyTimerState == value) return;
+            piggyTimerState = value;
+            if (value != PiggyTimerState.SESSION_END) return;
+            Log.Watch(OnPiggySettingsChanged(DuzuCache.PiggyEnabled, "piggyWalletUpdate"));
+            ShowTimerInfoGenericPopup();
+        }
+    }
 
     /// <summary>The pig of the player's level, or of the one they had when its time began.</summary>
     public PiggyWalletConfig? getCurrentPiggyCurrentPack()
     {
         if (User is not { } user) return null;
-        var level = PiggyTimerState == PiggyTimerState.ACTIVE && told_.piggy_timer_level > 0 ? told_.piggy_timer_level : user.Level;
-        return user.userData_.piggyWalletConfig_.Find(pig => pig.minLevel <= level && level <= pig.maxLevel);
+        var level = GetPiggyTimerState == PiggyTimerState.ACTIVE && PiggyTimerLevel > 0 ? PiggyTimerLevel : user.Level;
+        return PiggyWalletConfig.Find(pig => pig.minLevel <= level && level <= pig.maxLevel);
     }
 
-    public bool IsPiggyFull() => getCurrentPiggyCurrentPack() is { } pig && User!.PiggyWallet >= pig.maxVal;
-    public bool IsPiggyBreakLimitReached() => told_.piggy_break_count >= told_.max_piggy_break_count;
-
-    /// <summary>And the player hasn't seen it so.</summary>
-    public bool IsNewlyFull => DuzuCache.EnableLobbyPiggyRedDot && IsPiggyFull();
+    /// <summary>Without a pig for the level there is no end to it.</summary>
+    public long MaxWalletLimit() => getCurrentPiggyCurrentPack()?.maxVal ?? long.MaxValue;
+    public long CalculateFinalPiggyWalletAmount(long wallet, long amount) => Math.Max(wallet, Math.Min(wallet + amount, MaxWalletLimit()));
+    public bool IsPiggyFull() => User?.PiggyWallet >= MaxWalletLimit();
+    public bool IsPiggyBreakLimitReached() => PiggyBreakCount >= MaxPiggyBreakCount;
 
     protected override void Initialize()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        GameController.Instance.GameStarted += setOldPiggyBalance;
         Schedule(FollowTime, 1, 1);
     }
 
     protected override void OnDestroyed()
     {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        if (GameController.NullableInstance is { } games) games.GameStarted -= setOldPiggyBalance;
         base.OnDestroyed();
+    }
+
+    private void setOldPiggyBalance(Game? game) => OldBalance = User?.PiggyWallet ?? 0;
+
+    /// <summary>A game has been won. The server says the same a moment later, or has said it already.</summary>
+    public void IncrementPiggyWallet(long amount)
+    {
+        NewBalance = CalculateFinalPiggyWalletAmount(OldBalance, amount);
+        if (User is { } user && user.PiggyWallet < NewBalance) user.SetPiggyWallet(NewBalance);
+        if (OldBalance < NewBalance && IsPiggyFull()) DuzuCache.EnableLobbyPiggyRedDot = EnableLobbyFullTxtAnim = true;
+    }
+
+    public void LoadPiggyConfiguration(List<PiggyWalletConfig> levels)
+    {
+        PiggyWalletConfig = levels;
+        PaymentController.Instance.AddNewProduct(GetPaymentConfig());
     }
 
     public void OnLogin(PiggyLogin told)
     {
-        (told_, DuzuCache.PiggyEnabled) = (told, told.piggy_turned_on);
-        SetTime(told.piggy_reset_timer, told.piggy_time_full, told.piggy_timer_level);
-        PaymentController.Instance.AddNewProduct(new() { packs = [.. (User?.userData_.piggyWalletConfig_ ?? []).Select(pig => new TW.ConfigItem { pkg_id = pig.pkgId, price = [DollarsOf(pig)], image = "Art/piggy-bank", description_text = LanguageManager.Instance.GetText("PIGGY_BANK_SETTINGS") })] });
+        (isZuzaredEligible, DuzuCache.PiggyEnabled, PiggyBreakCount, MaxPiggyBreakCount) = (told.isZuzaredEligible, told.piggy_turned_on, told.piggy_break_count, told.max_piggy_break_count);
+        SetTimes(told.piggy_reset_timer, told.piggy_time_full, told.piggy_timer_level);
+        setOldPiggyBalance(null);
     }
 
-    private static double DollarsOf(PiggyWalletConfig pig) => Utils.ParseDouble(pig.price.ElementAtOrDefault(1) ?? "");
-    public static string PriceOf(PiggyWalletConfig pig) => BundleController.PriceOf(pig.pkgId, DollarsOf(pig));
-
-    private void SetTime(long left, long full, int level)
+    public void OnReceipt(PiggyReceipt told)
     {
-        (told_.piggy_time_full, told_.piggy_timer_level) = (full, level);
-        (piggyResetTimer, PiggyTimerState) = (Utils.MillisecondsNow() + left, left > 0 ? PiggyTimerState.ACTIVE : PiggyTimerState.INACTIVE);
+        if (told.piggy_reset_timer is { } left) SetTimes(left, told.piggy_time_full ?? TimeWhenPiggyMaxedOut, told.piggy_timer_level ?? PiggyTimerLevel);
     }
 
-    /// <summary>A new pig has come, and the old one with its coins is gone.</summary>
+    private void SetTimes(long left, long full, int level)
+    {
+        (TimeWhenPiggyMaxedOut, PiggyTimerLevel) = (full, level);
+        (piggyResetTimer, piggyTimerState) = (Utils.MillisecondsNow() + left, left > 0 ? PiggyTimerState.ACTIVE : PiggyTimerState.INACTIVE);
+        Log.Tell(OnPiggyStateChange);
+    }
+
+    private TW.ConfigObj GetPaymentConfig() => new()
+    {
+        packs = [.. PiggyWalletConfig.Select(pig => new TW.ConfigItem { pkg_id = pig.pkgId, price = PricesOf(pig), image = Art, description_text = LanguageManager.Instance.GetText(NameToken) })],
+    };
+
+    private static List<double> PricesOf(PiggyWalletConfig pig) => [.. pig.price.Select(Utils.ParseDouble)];
+    public static string PriceOf(PiggyWalletConfig pig) => BundleController.PriceOf(pig.pkgId, PricesOf(pig));
+
     private void FollowTime()
     {
-        if (PiggyTimerState != PiggyTimerState.ACTIVE || GetResetRemainingTime > 0 || !SceneController.Instance.IsInLobby()) return;
-        PiggyTimerState = PiggyTimerState.SESSION_END;
-        Log.Watch(SetPiggyEnabled(DuzuCache.PiggyEnabled, "piggyWalletUpdate"));
-        ActionShowGenericPopup.Create("PIGGY_BANK_SETTINGS", "RESET_PIGGY_NOW_TOKEN", primaryButtonText: "PRIVACY_OKAY").RunAction();
+        if (GetPiggyTimerState == PiggyTimerState.ACTIVE && GetResetRemainingTime < 1 && SceneController.Instance.IsInLobby()) GetPiggyTimerState = PiggyTimerState.SESSION_END;
+    }
+
+    private void ShowTimerInfoGenericPopup()
+    {
+        TW.StatsController.CountV2("popup", 1, "piggy_timer_generic");
+        ActionShowGenericPopup.Create(NameToken, "RESET_PIGGY_NOW_TOKEN", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }
 
     /// <summary>Without an answer it stays as it was.</summary>
-    public async Task SetPiggyEnabled(bool enabled, string source)
+    public async Task OnPiggySettingsChanged(bool enabled, string source)
     {
         var answer = await Server.Call<PiggySettingChangeResponse>("/user/onPiggySettingsChanged", new PiggySetting { piggyEnabled = enabled, piggySwitchSource = source });
         if (!answer.Success)
@@ -84,72 +151,42 @@ public sealed class PiggyController : AbstractController<PiggyController>
         var now = answer.Payload!;
         DuzuCache.PiggyEnabled = now.piggy_turned_on;
         if (source != "piggyWalletUpdate") return;
-        SetTime(now.piggy_reset_timer, now.piggy_time_full, now.piggy_timer_level);
         if (now.piggy_wallet is > 0 and var wallet) User!.SetPiggyWallet(wallet);
+        SetTimes(now.piggy_reset_timer, now.piggy_time_full, now.piggy_timer_level);
     }
 
-    /// <summary>It's broken, and the next one has come.</summary>
-    private void OnPurchase(string pack, bool isDone)
+    /// <summary>The player has the hammer. Who looks at the pig breaks it themselves; until then its coins aren't seen in the purse.</summary>
+    public void OnPiggyPurchaseResponse(PiggyPurchase told)
     {
-        if (!isDone || User?.userData_.piggyWalletConfig_.Find(pig => pig.pkgId == pack) is not { } pig) return;
-        told_.piggy_break_count++;
-        User.SetPiggyWallet(pig.defaultVal);
-        DuzuCache.EnableLobbyPiggyRedDot = true;
-        UserController.Instance.FetchPlayerReceipt(false);
-    }
-}
-
-public sealed class PiggyBankFeature : Feature
-{
-    private const float UntilItHasEaten = 4;
-
-    private static PiggyController Piggy => PiggyController.Instance;
-
-    public override void OnLogin(UserGetResponse answer)
-    {
-        if (!answer.OfflineUser) Piggy.OnLogin(answer.user.Part<PiggyLogin>());
-    }
-
-    public override void OnExtendedLogin(UserGetExtendedResponse answer)
-    {
-        if (Maps.Typed<TkPiggyContriMulResponse>(answer.dataNode["tkContriPiggyMul"]) is { } shares && UserController.GetCurrentUser() is { } player) player.TkPiggyContriMultipliers = shares;
-    }
-
-    public override IEnumerable<object> Rows =>
-    [
-        new SettingSwitch
+        if (told.piggyWallet == 0) return;
+        User!.SetPiggyWallet(told.piggyWallet);
+        (PiggyBreakCount, AmountAdded, DuzuCache.EnableLobbyPiggyRedDot) = (told.piggyBreakCount, told.piggyAmountAdded, true);
+        if (GetPiggyBankPopupComponent() is { IsBuying: true } popup)
         {
-            Name = "piggy", Picture = "Art/piggy-bank", Token = "PIGGY_BANK_SETTINGS", IsThere = () => Piggy.IsPiggyFeaturePresent() && !SceneController.Instance.IsInGame(),
-            IsOn = () => DuzuCache.PiggyEnabled, Set = on => Piggy.SetPiggyEnabled(on, "settings"),
-        },
-        new LobbyEntry
-        {
-            Name = "piggy_bank", Place = LobbyPlace.Event, KeptPlace = 3, Picture = "Art/piggy-bank", Face = () => Piggy.Art, Token = "PIGGY_BANK_SETTINGS", IsThere = Piggy.IsPiggyFeaturePresent,
-            Amount = () => UserController.GetCurrentUser()!.PiggyWallet, SecondsLeft = () => Piggy.PiggyTimerState == PiggyTimerState.ACTIVE ? Math.Max(0, Piggy.GetResetRemainingTime / 1000) : 0,
-            Badge = () => Piggy.IsNewlyFull ? 1 : 0, Open = () => ActionShowPopup.Create(POPUPS.PIGGY_BANK_POPUP).RunAction(),
-        },
-    ];
-
-    public override int ResultOrder => 5;
-    public override IEnumerator? Show(FinishedGame game) => game.MyRank == 1 && Piggy.IsPiggyFeaturePresent() ? TellOfPiggy(game, UserController.GetCurrentUser()!.PiggyWallet) : null;
-
-    /// <summary>The coins fall into it, and one that runs over is heard.</summary>
-    private static IEnumerator TellOfPiggy(FinishedGame game, long before)
-    {
-        var until = Clock.Time + UntilItHasEaten;
-        yield return Wait.Until(() => UserController.GetCurrentUser()?.PiggyWallet > before || Clock.Time > until);
-        if (UserController.GetCurrentUser()?.PiggyWallet - before is not (> 0 and var eaten)) yield break;
-        if (Piggy.IsPiggyFull()) SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME);
-        yield return game.Bring(Piggy.Art, "+" + Utils.GetLocaleNumber(eaten));
+            UpdateHudWallet();
+            arrival_ = UserController.Instance.Purse.HoldBack(new(AmountAdded, 0, 0));
+            popup.ShowCongratulationLayer();
+        }
+        SetTimes(told.piggy_reset_timer, told.piggy_time_full, told.piggy_timer_level);
     }
-}
 
-/// <summary>A full pig shows itself once.</summary>
-public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
-{
-    public int GetPopUpId() => POPUPS.PIGGY_BANK_POPUP;
-    public int GetPriority() => 292;
-    public bool CanShow() => PiggyController.Instance.IsNewlyFull;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
+    public static PiggyBankPopup? GetPiggyBankPopupComponent() => PopupController.Instance.GetPopup(POPUPS.PIGGY_BANK_POPUP, true)?.GetComponent<PiggyBankPopup>();
+
+    /// <summary>Lets the coins of a broken one fly; whoever gets them lets them land.</summary>
+    public Purse.Arrival? TakeCoins()
+    {
+        var arrival = arrival_;
+        arrival_ = null;
+        return arrival;
+    }
+
+    /// <summary>They are there at once.</summary>
+    public void UpdateHudWallet() => TakeCoins()?.Dispose();
+
+    public void ShowPiggyBankPopup()
+    {
+        TW.StatsController.CountV2("button", 1, "piggy_bank");
+        EnableLobbyFullTxtAnim = false;
+        ActionShowPopup.Create(POPUPS.PIGGY_BANK_POPUP).RunAction();
+    }
 }

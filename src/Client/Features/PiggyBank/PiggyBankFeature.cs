@@ -1,0 +1,61 @@
+using System.Collections;
+
+namespace Duzu;
+
+public sealed class PiggyBankFeature : Feature
+{
+    private static PiggyController Piggy => PiggyController.Instance;
+
+    public override void OnLogin(UserGetResponse answer)
+    {
+        if (!answer.OfflineUser) Piggy.OnLogin(answer.user.Part<PiggyLogin>());
+    }
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        if (Maps.Typed<TkPiggyContriMulResponse>(answer.dataNode["tkContriPiggyMul"]) is { } shares && UserController.GetCurrentUser() is { } player) player.TkPiggyContriMultipliers = shares;
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt) => Piggy.OnReceipt(receipt.Part<PiggyReceipt>());
+    public override void OnPurchase(PurchaseResult result) => Piggy.OnPiggyPurchaseResponse(result.Part<PiggyPurchase>());
+
+    private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
+    {
+        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, Picture = "Art/piggy-bank", Face = () => Piggy.Art, Token = "PIGGY_BANK_SETTINGS", IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
+        Amount = () => UserController.GetCurrentUser()!.PiggyWallet,
+        SecondsLeft = () => PiggyController.ShouldShowPiggyLobbyIconWithResetTimer() && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE ? Math.Max(0, Piggy.GetResetRemainingTime / 1000) : 0,
+        Badge = () => DuzuCache.EnableLobbyPiggyRedDot && Piggy.IsPiggyFull() ? 1 : 0,
+        News = () => PiggyController.ShouldShowPiggyLobbyIconWithTab() && Piggy.EnableLobbyFullTxtAnim && Piggy.IsPiggyFull() ? new($"piggy_full_{Piggy.TimeWhenPiggyMaxedOut}", "PIGGY_IS_FULL") : null,
+        Open = () => Piggy.ShowPiggyBankPopup(),
+    };
+
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("PiggyConfiguration", "piggyConfigVersion", "tw:t:PiggyConfigVersion")
+        {
+            Document = "piggy_wallet_config", Version = "piggy_wallet_config_version", Take = levels => Piggy.LoadPiggyConfiguration(Records.Read<List<PiggyWalletConfig>>(levels)),
+        },
+        new SettingSwitch
+        {
+            Name = "piggy", Picture = "Art/piggy-bank", Token = "PIGGY_BANK_SETTINGS", IsThere = () => Piggy.IsPiggyFeaturePresent() && !SceneController.Instance.IsInGame(),
+            IsOn = () => DuzuCache.PiggyEnabled, Set = on => Piggy.OnPiggySettingsChanged(on, "settings"),
+        },
+        Entry(LobbyPlace.Event, () => !PiggyController.ShowPiggyInrewardHub()),
+        Entry(LobbyPlace.RewardHub, PiggyController.ShowPiggyInrewardHub),
+    ];
+
+    public override int ResultOrder => 5;
+
+    public override IEnumerator? Show(FinishedGame game)
+    {
+        var eaten = (game.Result.PiggyUserContribution ?? 0) + (game.Result.PiggyGameContribution ?? 0);
+        if (game.MyRank != 1 || eaten < 1 || !Piggy.IsPiggyFeaturePresent()) return null;
+        Piggy.IncrementPiggyWallet(eaten);
+        return ShowPiggy(game, eaten);
+    }
+
+    private static IEnumerator ShowPiggy(FinishedGame game, long eaten)
+    {
+        yield return game.AddCard("Widgets/ResultPiggy") is { } layer ? layer.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(game.Result, eaten) : game.Bring(Piggy.Art, "+" + Utils.GetLocaleNumber(eaten));
+    }
+}

@@ -1,0 +1,72 @@
+namespace Duzu;
+
+/// <summary>The pig is full, or about to go: a way to the hammer.</summary>
+public sealed class PiggyTimerBreakPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Picture Pig = null!;
+    [Bound] private Label Plate = null!, Hint = null!, PiggyBalance = null!, PiggyTimerText = null!;
+    [Bound] private SceneObject PiggyTimerLayer = null!;
+
+    private static PiggyController Piggy => PiggyController.Instance;
+
+    public void OnPopupEnable()
+    {
+        Pig.Art = Piggy.Art;
+        Plate.UpdateTokenAndRefresh(Piggy.NameToken);
+        PiggyBalance.Text = Utils.GetLocaleNumber(UserController.GetCurrentUser()!.PiggyWallet);
+        Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_LEAVES_TOKEN");
+        ShowTime();
+        Schedule(ShowTime, 1, 1);
+        if (PiggyController.GetCloseBtnDelayTimeForPiggyFullPopUp() is not (> 0 and var wait)) return;
+        PopupComponent.HideCloseButton();
+        Schedule(() => PopupComponent.ShowCloseButton(true), wait);
+    }
+
+    public void OnPopupDisable() => CancelAll();
+
+    private void ShowTime()
+    {
+        PiggyTimerLayer.SetActive(Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE);
+        PiggyTimerText.Text = Utils.FormatTwoTime(Math.Max(0, Piggy.GetResetRemainingTime / 1000));
+    }
+
+    private void OnClickBreakNow()
+    {
+        TW.StatsController.CountV2("button", 1, "piggy_break_lobby");
+        Hide();
+        Piggy.ShowPiggyBankPopup();
+        PiggyController.GetPiggyBankPopupComponent()?.PaymentThroughPiggyPurchasePopup();
+    }
+}
+
+/// <summary>On its last day, and on the first on which it's full; each once.</summary>
+public sealed class PiggyBreakLobbyAutoShow : ILobbyAutoShow
+{
+    private const long Day = 90_000_000;
+
+    private static PiggyController Piggy => PiggyController.Instance;
+
+    private static bool IsLastDay => Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE && Piggy.GetResetRemainingTime < Day && !DuzuCache.PiggyResetPopupShown;
+    private static bool IsNewlyFull => Piggy.IsPiggyFull() && PiggyController.CanShowPiggyFullPopUpWithin24HrOfMaxingOut() && Utils.MillisecondsNow() - Piggy.TimeWhenPiggyMaxedOut < Day && !DuzuCache.PiggyResetPopupShownWithin24HrOfMaxingOut;
+
+    public int GetPopUpId() => POPUPS.PIGGY_RESET_BREAK_POPUP;
+    public int GetPriority() => 292;
+
+    public bool CanShow()
+    {
+        if (Piggy.GetPiggyTimerState == PiggyTimerState.INACTIVE) DuzuCache.PiggyResetPopupShown = false;
+        if (Piggy.TimeWhenPiggyMaxedOut == 0) DuzuCache.PiggyResetPopupShownWithin24HrOfMaxingOut = false;
+        return Piggy.IsPiggyFeaturePresent() && (IsLastDay || IsNewlyFull);
+    }
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (!shown) return;
+        TW.StatsController.CountV2("popup", 1, "piggy_full_lobby");
+        DuzuCache.EnableLobbyPiggyRedDot = true;
+        if (IsLastDay) DuzuCache.PiggyResetPopupShown = true;
+        else DuzuCache.PiggyResetPopupShownWithin24HrOfMaxingOut = true;
+    }
+}
