@@ -24,34 +24,35 @@ public sealed class ProgressiveDailyBonusMeta
 {
     public JSONNode currentDay = JSONNode.None;
     /// <summary>By the number of the day, as text.</summary>
-    public Dictionary<string, ProgressiveDBDay> config = [];
+    [Key("config")] public Dictionary<string, ProgressiveDBDay> RewardData = [];
     /// <summary>The days that were doubled.</summary>
     public Dictionary<string, bool> doubleup = [];
     /// <summary>What was granted for today.</summary>
     public JSONNode? reward;
 
     public int CurrentDay => currentDay.Kind == JSONKind.Number ? currentDay.Int : 0;
-    public ProgressiveDBDay? Find(int day) => config.GetValueOrDefault($"{day}");
+    public ProgressiveDBDay? Find(int day) => RewardData.GetValueOrDefault($"{day}");
 }
 
 /// <summary>Only one of it is shown: the first there is.</summary>
 public sealed class ProgressiveDBDay
 {
-    public long? coins;
-    public int? gems, xp;
-    public DailyBonusBoosterConfig? booster;
-    public string? chest;
-    public DailyBonusAssetUIConfig? assets;
+    [Key("coins")] public long? Coins;
+    [Key("gems")] public int? Cash;
+    [Key("xp")] public int? Xp;
+    [Key("booster")] public DailyBonusBoosterConfig? Booster;
+    [Key("chest")] public string? ChestType;
+    [Key("assets")] public DailyBonusAssetUIConfig? AssetUIConfig;
     public DailyBonusFragmentUIConfig? fragments;
     [Key("2x")] public bool? doubles;
 
-    public bool IsDoubleUpEnabled => doubles ?? coins != null;
+    public bool isDoubleUpEnabled => doubles ?? Coins != null;
 }
 
 public sealed class DailyBonusBoosterConfig
 {
     public int type;
-    public string id = "";
+    [Key("id")] public string pkgID = "";
 }
 
 public sealed class DailyBonusAssetUIConfig
@@ -68,8 +69,8 @@ public sealed class DailyBonusFragmentUIConfig
 /// <summary>The answer to asking for today's bonus after a login.</summary>
 public sealed class PdbNewGrantFlowResponse
 {
-    public string rcpt = "";
-    public PDBData? pdbMeta;
+    [Key("rcpt")] public string Receipt = "";
+    [Key("pdbMeta")] public PDBData? PDBConfig;
 }
 
 /// <summary>The same when the time has come while the game is open.</summary>
@@ -83,5 +84,5 @@ public sealed class ClaimDailyBonusResponse
     /// <summary>Milliseconds until a reminder; -1 for none.</summary>
     public long dlb_off = -1;
     public DailyBonusMeta bMeta = new();
-    public ProgressiveDailyBonusMeta? progressiveDailyBonusData;
+    [Key("progressiveDailyBonusData")] public ProgressiveDailyBonusMeta? progressiveDbData;
 }

@@ -30,8 +30,11 @@ public sealed partial class PurchasedGrant : IGrantForm
         }
 
         var coins = Take("coins").Long;
-        if (result.Has("piggyAmountAdded")) result["piggyAmountAdded"] = coins;
-        (result["chipsPurchased"], result["gemPurchased"], result["xpPurchased"]) = (result.Has("piggyAmountAdded") ? 0 : coins, Take("cash").Long, Take("xp").Long);
+        var cash = Take("cash").Long;
+        // Some say them in their own part.
+        if (result.Has("piggyAmountAdded")) (result["piggyAmountAdded"], coins) = (coins, 0);
+        if (result["gemsDrop"]["oneTimeReward"].IsObject) (result["gemsDrop"]["oneTimeReward"]["cash"], cash) = (cash, 0);
+        (result["chipsPurchased"], result["gemPurchased"], result["xpPurchased"]) = (coins, cash, Take("xp").Long);
         foreach (var (kind, things) in Take("assets").Entries)
         {
             Part(result, "questInventoryGranted")[kind] = JSONNode.Array(things["assetId"].Select(id => (JSONNode)id.Text));

@@ -23,6 +23,8 @@ public sealed class GemsDropLoginData
     public List<GemsDropPackagePriceInfo> pack_info = [];
     /// <summary>Milliseconds until there is more cash to be had, or something ends; 0 for never.</summary>
     public long nextIn;
+
+    public GracePeriodInfo? GetGracePeriodInfo(string pkgId) => gracePeriodSubscriptions.Find(grace => grace.pkgId == pkgId);
 }
 
 /// <summary>How often the offer may come up by itself: in a visit, and in all.</summary>
@@ -40,6 +42,8 @@ public sealed class GemsDropViewData
     public int totalRewardValue;
     /// <summary>"week", "month", and anything else for two months.</summary>
     public string durationType = "";
+    public string version = "";
+    /// <summary>The one that the store and the daily bonus show.</summary>
     public bool surfaceForDailyBonus;
     public List<GemsDropGrantData> grants = [];
     /// <summary>Milliseconds of the period that are left; 0 for one that doesn't run.</summary>
@@ -48,16 +52,20 @@ public sealed class GemsDropViewData
     public bool renews;
 
     public DurationType Duration => durationType.ToLowerInvariant() switch { "week" => DurationType.Week, "month" => DurationType.Month, _ => DurationType.BiMonthly };
-    public long DailyReward => CashOf("daily");
-    public long OneTimeReward => CashOf("on_purchase");
+    public long DailyReward => GetDailyGrant()?.reward["cash"].Long ?? 0;
+    public long OneTimeReward => GetOnPurchaseGrant()?.reward["cash"].Long ?? 0;
 
-    private long CashOf(string interval) => grants.Find(grant => grant.grantInterval == interval)?.reward["cash"].Long ?? 0;
+    public GemsDropGrantData? GetDailyGrant() => grants.Find(grant => grant.IsDaily);
+    public GemsDropGrantData? GetOnPurchaseGrant() => grants.Find(grant => grant.IsOnPurchase);
 }
 
 public sealed class GemsDropGrantData
 {
     public string grantInterval = "";
     public JSONNode reward = JSONNode.None;
+
+    public bool IsDaily => grantInterval == "daily";
+    public bool IsOnPurchase => grantInterval == "on_purchase";
 }
 
 public sealed class GemsDropPackagePriceInfo
@@ -71,13 +79,29 @@ public sealed class GemsDropDailyReward
 {
     public string pkgId = "";
     public int day;
-    /// <summary>Milliseconds until it's lost; less than 1 for never.</summary>
+    /// <summary>Milliseconds until it's lost; -1 for never, 0 when that isn't told.</summary>
     public long deltaTimeMs;
     /// <summary>Since 1970.</summary>
     public long unlockTimeMs;
     public JSONNode reward = JSONNode.None;
 
+    public bool HasEnd => deltaTimeMs > 0;
     public string RewardInstanceId => pkgId.Length == 0 ? "" : $"{pkgId}_{day}_{unlockTimeMs}";
+}
+
+/// <summary>One was bought: what comes at once, and the first day's cash.</summary>
+public sealed class GemsDropPurchaseResult
+{
+    public string pkgId = "";
+    public JSONNode oneTimeReward = JSONNode.None;
+    public GemsDropDailyReward? dailyReward;
+}
+
+public sealed class GemsDropPurchase
+{
+    public GemsDropPurchaseResult? gemsDrop;
+    /// <summary>How all of it stands now; without it, what was bought isn't on offer any more.</summary>
+    public GemsDropLoginData? gemsDropData;
 }
 
 /// <summary>The store couldn't take the money for a renewal yet.</summary>

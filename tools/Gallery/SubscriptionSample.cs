@@ -15,7 +15,7 @@ internal sealed class SubscriptionSample : ISample
             grants = [new() { grantInterval = "on_purchase", reward = JSONNode.Parse($$"""{"cash": {{atOnce}}}""") }, new() { grantInterval = "daily", reward = JSONNode.Parse($$"""{"cash": {{daily}}}""") }],
         };
         GemsDropController.Instance.OnUserLogin(new() { configs = [Pack("week", 2.99, 100, 30, 10, 250_000_000), Pack("month", 7.99, 450, 90, 12), Pack("bimonthly", 13.99, 940, 160, 13)] });
-        view.GetComponent<GemsDropSubscriptionPopup>()!.Choose("month");
+        view.GetComponent<GemsDropSubscriptionPopup>()!.InitV2("gallery");
         view.GetComponent<GemsDropSubscriptionPopup>()!.OnPopupEnable();
     }
 }

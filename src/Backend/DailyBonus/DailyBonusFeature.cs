@@ -13,7 +13,7 @@ public sealed class DailyBonusFeature(DailyBonuses bonuses, Grants grants, Recei
         routes.Change("/user/grantDailyBonus", call =>
         {
             var reward = Give(call);
-            return new PdbNewGrantFlowResponse { rcpt = receipts.Issue(call.Pid), pdbMeta = Describe(call.Pid, reward) };
+            return new PdbNewGrantFlowResponse { Receipt = receipts.Issue(call.Pid), PDBConfig = Describe(call.Pid, reward) };
         });
         routes.Change("/user/claimbonus", call =>
         {
@@ -22,7 +22,7 @@ public sealed class DailyBonusFeature(DailyBonuses bonuses, Grants grants, Recei
             return new ClaimDailyBonusResponse
             {
                 daily_bonus_value = true, next_daily_bonus = now.time_remaining_in_next_collect, rcpt = receipts.Issue(call.Pid), dlb_off = 1000L * now.time_remaining_in_next_collect,
-                bMeta = now.bMeta, progressiveDailyBonusData = now.progressiveDbData,
+                bMeta = now.bMeta, progressiveDbData = now.progressiveDbData,
             };
         });
     }

@@ -58,7 +58,7 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
         var state = states.Read<BonusState>(pid);
         var day = NumberOf(state.taken);
         var today = Of(state.taken).ToNode();
-        if (state.taken == 0 || state.lastDay != Now / Day || state.doubled.Contains(day) || !Describe(state.taken).IsDoubleUpEnabled) throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.taken == 0 || state.lastDay != Now / Day || state.doubled.Contains(day) || !Describe(state.taken).isDoubleUpEnabled) throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
         state.doubled.Add(day);
         states.Save(state);
         return Reward.Of(today["coins"].Long, today["cash"].Long, today["xp"].Long);
@@ -71,7 +71,7 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
         var first = Math.Max(0, state.taken - 1) / days * days + 1;
         return new()
         {
-            currentDay = state.taken == 0 ? 0 : NumberOf(state.taken), config = Enumerable.Range(0, days).ToDictionary(day => $"{day + 1}", day => Describe(first + day)),
+            currentDay = state.taken == 0 ? 0 : NumberOf(state.taken), RewardData = Enumerable.Range(0, days).ToDictionary(day => $"{day + 1}", day => Describe(first + day)),
             doubleup = state.doubled.ToDictionary(day => $"{day}", _ => true),
         };
     }
@@ -93,10 +93,10 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
         var (thing, booster) = (reward["assets"]["reward"].Entries.FirstOrDefault(), reward["boosters"]["reward"].Entries.FirstOrDefault());
         return new()
         {
-            coins = Given(reward["coins"])?.Long, gems = Given(reward["cash"])?.Int, xp = Given(reward["xp"])?.Int,
-            booster = booster.Key == null ? null : new() { type = int.Parse(booster.Key), id = $"booster_{booster.Key}" },
-            chest = reward["chests"]["reward"].Entries.FirstOrDefault().Key,
-            assets = thing.Key == null ? null : new() { type = thing.Key, assetId = thing.Value["id"][0].Text },
+            Coins = Given(reward["coins"])?.Long, Cash = Given(reward["cash"])?.Int, Xp = Given(reward["xp"])?.Int,
+            Booster = booster.Key == null ? null : new() { type = int.Parse(booster.Key), pkgID = $"booster_{booster.Key}" },
+            ChestType = reward["chests"]["reward"].Entries.FirstOrDefault().Key,
+            AssetUIConfig = thing.Key == null ? null : new() { type = thing.Key, assetId = thing.Value["id"][0].Text },
             fragments = reward.Has("fragments") ? Records.Read<DailyBonusFragmentUIConfig>(reward["fragments"]["reward"]) : null,
             doubles = days[Math.Max(0, bonus - 1) % days.Length].Doubles ? true : null,
         };

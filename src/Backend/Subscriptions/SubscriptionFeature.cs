@@ -79,6 +79,14 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         answer["gemsDropData"] = Records.ToNode(told);
     }
 
+    /// <summary>How much comes at once the grant says.</summary>
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
+    {
+        if (!Array.Exists(packs_.Always.All, one => one.Id == pack)) return;
+        var state = Deliver(call.Pid);
+        result.AddPart(new GemsDropPurchase { gemsDrop = new() { pkgId = pack, oneTimeReward = JSONNode.Object(), dailyReward = state.waiting.FindLast(drop => drop.pkgId == pack) }, gemsDropData = Describe(state) });
+    }
+
     private GemsDropClaimResult Collect(ApiCall call)
     {
         var (state, wish) = (Deliver(call.Pid), call.Read<ClaimGemsDrop>());

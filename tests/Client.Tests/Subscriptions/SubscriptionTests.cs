@@ -31,17 +31,22 @@ public sealed class SubscriptionTests : OnlineLobby
     public void A_subscription_brings_cash_every_day_renews_itself_and_ends_when_the_player_wants_it()
     {
         Await(() => GemsDropController.Instance.Data.configs.Count > 0);
-        GemsDropSubscriptionPopup.Show("subscription_week");
+        GemsDropSubscriptionPopup.Show("subscription_week", "test");
         stage.Advance(1);
         Tap("buyButton");
         Tap("PayButton");
         // What comes at once is shown with what is to follow.
         Await(() => IsShown(POPUPS.DUZU_REWARD_POPUP));
-        Assert.Superset(new HashSet<string> { "30", "Each day's cash waits for you in your inbox." }, play.Texts.ToHashSet());
+        Assert.Superset(new HashSet<string> { "30", "Your subscription begins with this. Each day's cash waits in your inbox." }, play.Texts.ToHashSet());
         stage.Advance(1);
         Tap("CollectButton");
         Await(() => Player.Cash == 80 && !IsShown(POPUPS.DUZU_REWARD_POPUP));
         Assert.Equal(80, Service<PlayerStore>().Find(Player.Pid)!.Cash);
+        // The first day's flies to where each day's will be.
+        Await(() => IsShown(POPUPS.GEMS_DROP_FTUE_POPUP));
+        stage.Advance(3);
+        Tap("awesomeButton");
+        Await(() => !IsShown(POPUPS.GEMS_DROP_FTUE_POPUP));
         AwaitWaiting(10);
         Await(() => GemsDropController.Instance.Data.configs.Exists(pack => pack is { pkgId: "subscription_week", timeLeft: > 0, renews: true }));
 
@@ -73,7 +78,7 @@ public sealed class SubscriptionTests : OnlineLobby
         Await(() => Player.Cash == 140);
         AwaitWaiting(10, 40);
 
-        GemsDropSubscriptionPopup.Show("subscription_week");
+        GemsDropSubscriptionPopup.Show("subscription_week", "test");
         stage.Advance(1);
         Tap("Renews");
         Await(() => !Service<PlayerStates>().Read<SubscriptionState>(Player.Pid).running[0].renews);

@@ -81,7 +81,7 @@ public class UserAnswerTests
             """));
         var bonus = Records.Read<PDBData>(extended.dataNode["pdbMeta"]);
         var days = bonus.progressiveDbData!;
-        Assert.Equal((2, true, true, "GOLD", false), (days.CurrentDay, days.doubleup["1"], days.Find(1)!.IsDoubleUpEnabled, days.Find(1)!.chest, days.Find(2)!.IsDoubleUpEnabled));
+        Assert.Equal((2, true, true, "GOLD", false), (days.CurrentDay, days.doubleup["1"], days.Find(1)!.isDoubleUpEnabled, days.Find(1)!.ChestType, days.Find(2)!.isDoubleUpEnabled));
         Assert.Equal(9, bonus.time_remaining_in_next_collect);
     }
 

@@ -36,7 +36,8 @@ public sealed class NoAdsController : SaleController<NoAdsController, NoAdsConfi
             if (!popup.GetComponent<NoAdsEnhancementPopup>()!.HasWatched) refusals_++;
             else if (await Watch()) user.ShowAds = false;
         }
-        else if (placement == PopupPlacement.BEFOREINTERSTITIAL && FirstPack != null && MayOfferPack()) await Interstitials.ShowToItsEnd(PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP));
+        else if (placement == PopupPlacement.BEFOREINTERSTITIAL && FirstPack != null && MayOfferPack())
+            await Interstitials.ShowToItsEnd(FeatureList.Rows<OfferInsteadOfNoAds>().Select(offer => offer.Open()).FirstOrDefault(popup => popup != null) ?? PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP));
     }
 
     private static Task<bool> Watch()
@@ -69,6 +70,12 @@ public sealed class NoAdsController : SaleController<NoAdsController, NoAdsConfi
 
     internal static string NameOf(NoAdsPack pack) =>
         pack.days < 0 ? LanguageManager.Instance.GetText("NO_ADS_LIFE_TIME") : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" });
+}
+
+/// <summary>What takes the place of the offer of such a time, ready to be shown; null when there is nothing. A row of another feature's.</summary>
+public sealed record OfferInsteadOfNoAds
+{
+    public required Func<SceneObject?> Open { get; init; }
 }
 
 public static partial class LoginSteps

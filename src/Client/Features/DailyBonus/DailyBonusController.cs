@@ -28,17 +28,17 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>What it brings is collected where it stands, and a clip doubles it there.</summary>
     public static bool isEligibleFor2xReward => Variant(ExperimentNames.DUZU_PDB_NON_PAYER_2X) > 2;
 
-    public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.config.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)
+    public bool IsEligibleForProgressiveBonus() => ProgressiveDbData.RewardData.Count > 0 && (ProgressiveDbData.CurrentDay > 0 || !IseligibleForBonus)
         && (Variant(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) > 1 || Variant(ExperimentNames.DUZU_PDB_V2) > 1);
 
     private ProgressiveDBDay? Today => IsEligibleForProgressiveBonus() ? ProgressiveDbData.Find(ProgressiveDbData.CurrentDay) ?? new() : null;
-    private Money Money => Today is { } day ? new(day.coins ?? 0, day.gems ?? 0, day.xp ?? 0) : new(dbMeta.coins, 0, 0);
+    private Money Money => Today is { } day ? new(day.Coins ?? 0, day.Cash ?? 0, day.Xp ?? 0) : new(dbMeta.coins, 0, 0);
     public long GetCoinsReward() => Money.Coins;
     public long GetCashReward() => Money.Cash;
     public long GetXpReward() => Money.Xp;
 
     /// <summary>A clip brings today's amounts once more.</summary>
-    public bool CanDouble => (Today == null || (Today.IsDoubleUpEnabled && !ProgressiveDbData.doubleup.ContainsKey($"{ProgressiveDbData.CurrentDay}"))) && Money != default && AdsController.Instance.IsVideoAvailable(Clips);
+    public bool CanDouble => (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.doubleup.ContainsKey($"{ProgressiveDbData.CurrentDay}"))) && Money != default && AdsController.Instance.IsVideoAvailable(Clips);
 
     protected override void Initialize() => Schedule(AskAtItsTime, 1, 1);
 
@@ -49,7 +49,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         if (SessionController.Instance.ShowNotParseOfflineUserDoc()) return;
         // What waits to be seen is granted no more.
         if (data != null && (data.daily_bonus_granted || !IseligibleForBonus)) InitializeBonus(data);
-        if (pdbNewGrantFlow) Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.pdbMeta, answer => answer.rcpt));
+        if (pdbNewGrantFlow) Log.Watch(Ask<PdbNewGrantFlowResponse>("/user/grantDailyBonus", answer => answer.PDBConfig, answer => answer.Receipt));
         else if (data?.daily_bonus_granted == true) HoldBack(UserController.Instance.Purse.HoldBack(Money));
     }
 
@@ -75,7 +75,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         TW.StatsController.CountV2("debug", 1, "midnight_bonus", $"{answer.daily_bonus_value}");
         if (answer.rcpt.Length == 0) return null;
-        return new() { progressiveDbData = answer.progressiveDailyBonusData, time_remaining_in_next_collect = (int)answer.next_daily_bonus, daily_bonus_granted = answer.daily_bonus_value, bMeta = answer.bMeta };
+        return new() { progressiveDbData = answer.progressiveDbData, time_remaining_in_next_collect = (int)answer.next_daily_bonus, daily_bonus_granted = answer.daily_bonus_value, bMeta = answer.bMeta };
     }
 
     /// <summary>What comes in with the answer isn't seen before it's collected.</summary>
@@ -127,19 +127,23 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
         PopupController.Instance.CreateAndGetPopupAsync(popup, made =>
         {
             // The lobby may have chosen it meanwhile.
-            if (made != null && !PopupController.Instance.IsQueuedForShow(popup)) PopupController.Instance.QueueForShow(made, null, true);
+            if (made == null || PopupController.Instance.IsQueuedForShow(popup)) return;
+            TW.StatsController.CountV2("dailybonus_popup", 1, "open");
+            PopupController.Instance.QueueForShow(made, null, true);
         });
     }
 
     /// <summary>From the lobby.</summary>
     public void ShowDailyBonusPopup()
     {
-        TW.StatsController.CountV2("dailybonus_popup", 1, "open");
         if (Popup is { } popup) ActionShowPopup.Create(popup).RunAction();
     }
 
+    /// <summary>The plain one brings something.</summary>
+    private bool IsEligibleForNormallDb => dbMeta.coins > 0 || dbMeta.gems > 0;
+
     /// <summary>Null when there is nothing to show.</summary>
-    internal int? Popup => IsEligibleForProgressiveBonus() ? POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP : dbMeta.coins > 0 || dbMeta.gems > 0 ? POPUPS.DAILY_BONUS_POPUP : null;
+    internal int? Popup => IsEligibleForProgressiveBonus() ? POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP : IsEligibleForNormallDb ? POPUPS.DAILY_BONUS_POPUP : null;
 
     /// <summary>The same once more, for a clip.</summary>
     /// <param name="from">Where it is seen.</param>
@@ -164,12 +168,12 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>What is shown of a day; null for what this version doesn't know.</summary>
     public static TokkaraPassReward? Show(ProgressiveDBDay day) => day switch
     {
-        { coins: > 0 and var coins } => new TokkaraPassReward(RewardType.coins, (int)coins),
-        { gems: > 0 and var cash } => new(RewardType.cash, cash),
-        { xp: > 0 and var xp } => new(RewardType.xp, xp),
-        { booster: { id.Length: > 0 } booster } => TokkaraPassReward.Read(JSONNode.Parse($$"""{ "boosters": { "reward": { "{{booster.type}}": { "quantity": 1 } } } }""")),
-        { chest: { Length: > 0 } chest } => new(RewardType.chest, chest, 1),
-        { assets: { assetId.Length: > 0 } thing } when Enum.TryParse<RewardType>(thing.type, out var kind) => new(kind, thing.assetId, 1),
+        { Coins: > 0 and var coins } => new TokkaraPassReward(RewardType.coins, (int)coins),
+        { Cash: > 0 and var cash } => new(RewardType.cash, cash),
+        { Xp: > 0 and var xp } => new(RewardType.xp, xp),
+        { Booster: { pkgID.Length: > 0 } booster } => TokkaraPassReward.Read(JSONNode.Parse($$"""{ "boosters": { "reward": { "{{booster.type}}": { "quantity": 1 } } } }""")),
+        { ChestType: { Length: > 0 } chest } => new(RewardType.chest, chest, 1),
+        { AssetUIConfig: { assetId.Length: > 0 } thing } when Enum.TryParse<RewardType>(thing.type, out var kind) => new(kind, thing.assetId, 1),
         { fragments: { } pieces } when pieces.grantedFragmentsByRarity.LastOrDefault(rarity => rarity.Value > 0) is { Key: { } rarity, Value: var count } => new(RewardType.fragments, rarity, count),
         _ => null,
     };

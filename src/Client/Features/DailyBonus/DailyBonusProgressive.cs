@@ -3,21 +3,24 @@ namespace Duzu;
 /// <summary>Seven days, each with its own reward and its own lantern.</summary>
 public sealed class DailyBonusProgressive : DailyBonusView
 {
-    private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176;
+    private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176, OfferHeight = 200, LeastHeightForOffer = 2480;
 
     [Bound] private DailyBonusProgressiveCard[] DaysCards = [];
     [Bound] private Picture[] Lanterns = [];
-    [Bound] private Frame Street = null!, Lights = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!;
+    [Bound] private Frame Street = null!, Lights = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!, gemsDropDailyBonusCard = null!;
     [Bound] private Label NumberText = null!, TimerText = null!;
     [Bound] private Frame Number = null!;
     [Bound] private SceneObject TimerLayer = null!, BackButton = null!;
     [Bound] private Animator Motion = null!;
+
+    private bool hasOffer_;
 
     private int Today => Bonus.ProgressiveDbData.CurrentDay;
     protected override Frame Prize => DaysCards[Math.Clamp(Today, 1, DaysCards.Length) - 1].Picture.Frame;
 
     public override void OnPopupEnable()
     {
+        hasOffer_ = OfferCard.Fill("daily_bonus", gemsDropDailyBonusCard.Object);
         base.OnPopupEnable();
         Motion.Play("Appear");
         Schedule(Tell, 1, 1);
@@ -68,7 +71,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
     private void OnHelpPressed()
     {
         TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "info");
-        ActionShowGenericPopup.Create("DAILY_BONUS_TITLE", "PB_LOGIN_TOKEN_01", primaryButtonText: "OKAY_TOKEN").RunAction();
+        ActionShowPopup.Create(POPUPS.DAILY_BONUS_INFO_POPUP).RunAction();
     }
 
     protected override void OnRectChanged() => Arrange();
@@ -84,7 +87,8 @@ public sealed class DailyBonusProgressive : DailyBonusView
         Lights.AnchoredPosition = new(isBroad ? 1280 * scale / 2 + 8 : width / 2, isBroad ? -60 : 0);
 
         var isDouble = DailyBonusBtn.Object.ActiveSelf;
-        var buttons = isBroad || !isDouble ? MainHeight : MainHeight + 44 + ButtonHeight;
+        var isOffered = hasOffer_ && (isBroad || height >= LeastHeightForOffer);
+        var buttons = (isBroad || !isDouble ? MainHeight : MainHeight + 44 + ButtonHeight) + (isOffered && !isBroad ? OfferHeight + 40 : 0);
         var (left, inner) = isBroad ? (560f, width - 560 - Margin) : ((width - 1280) / 2 + Margin, 1280 - 2 * Margin);
         var top = isBroad ? 100f : Math.Max(480, height - buttons - 60 - 1066);
         var (half, foot) = ((inner - 44) / 2, height - 48 - MainHeight);
@@ -94,7 +98,9 @@ public sealed class DailyBonusProgressive : DailyBonusView
         Sheet.Put(left, top, inner, height - 48 - buttons - 40 - top);
         Plate.Put(left + (inner - 660) / 2, top - PlateHeight / 2, 660, PlateHeight);
         InfoButton.Put(left - 10, top - 56, 112, 124);
-        Mascot.Put(isBroad ? 160 : left + 90, (isBroad ? height - 60 : top - 48) - 250, 242, 250);
+        gemsDropDailyBonusCard.Object.SetActive(isOffered);
+        gemsDropDailyBonusCard.Put(isBroad ? 32 : left, height - 48 - (isBroad ? OfferHeight : buttons), isBroad ? 560 - 72 : inner, OfferHeight);
+        Mascot.Put(isBroad ? 160 : left + 90, (isBroad ? height - 60 - (isOffered ? OfferHeight : 0) : top - 48) - 250, 242, 250);
 
         var columns = isBroad ? 4 : 3;
         var rows = (DaysCards.Length - 1) / columns + 1;

@@ -14,7 +14,7 @@ public sealed class DailyBonusProgressiveCard : Component
         var reward = DailyBonusController.Show(day) is { } shown ? RewardRendererHelper.GetRenderValues(shown) : default;
         Picture.Art = reward.Art ?? "Art/gift";
         // One chest needs no number.
-        if (day.chest is { Length: > 0 } chest) reward = reward with { Token = $"CHEST_{chest}_TEXT_TOKEN" };
+        if (day.ChestType is { Length: > 0 } chest) reward = reward with { Token = $"CHEST_{chest}_TEXT_TOKEN" };
         RewardText.UpdateTextAndRefresh(reward.Token is { Length: > 0 } name ? LanguageManager.Instance.GetText(name) : reward.Text ?? "");
         Header.UpdateTokenAndRefresh(isToday ? "DAILY_BONUS_TODAY" : "DAY_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{number}" });
         Tick.SetActive(isDone);

@@ -65,17 +65,40 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>The plain one: coins.</summary>
+/// <summary>The plain one: coins, or how long until the next ones.</summary>
 public sealed class DailybonusPopup : DailyBonusView
 {
-    [Bound] private Label RewardText = null!;
+    [Bound] private Label RewardText = null!, TimerText = null!;
+    [Bound] private SceneObject InactiveLayer = null!;
     [Bound] private Frame Bag = null!;
 
     protected override Frame Prize => Bag;
+
+    public override void OnPopupEnable()
+    {
+        base.OnPopupEnable();
+        Schedule(Tell, 1, 1);
+    }
+
+    public override void OnPopupDisable()
+    {
+        CancelAll();
+        base.OnPopupDisable();
+    }
 
     protected override void Refresh()
     {
         RewardText.UpdateTokenAndRefresh("GOT_COINS", new Dictionary<string, string> { ["NUM"] = Utils.GetNewLocaleNumber(Bonus.GetCoinsReward()) });
         ShowButtons();
+        Tell();
+    }
+
+    private void Tell()
+    {
+        var isThere = Waits || HasCollected;
+        RewardText.Object.SetActive(isThere);
+        InactiveLayer.SetActive(!isThere);
+        TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus())) });
+        if (!Waits && Bonus.IseligibleForBonus) OnPopupEnable();
     }
 }

@@ -9,36 +9,36 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     private long takenAt_;
     private Tween? asking_;
+    private GemsDropPurchaseResult? bought_;
 
     public GemsDropLoginData Data { get; private set; } = new();
     /// <summary>The offer has come up by itself so often since the game was started.</summary>
     public int PopupSessionCount { get; private set; }
     public event Action? Changed;
 
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+    public static bool CanShowGemsDropOffer() => Variant(ExperimentNames.DUZU_SUBSCRIPTIONS) > 1 && Variant(ExperimentNames.DUZU_GEM_DAILY_DRIP_PACK) > 1;
+
     public bool CanShowSurfacingPopup => Data is { CanShowSurfacingPopup: true, IsEligibleForNewUI: true, configs.Count: > 0 } && PopupSessionCount < Data.popupSurfacingConfig.sessionLimit
-        && DuzuCache.GemsDropPopupLifeTimeShowCount < Data.popupSurfacingConfig.lifetimeLimitDays && !PopupController.Instance.IsActive(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP);
+        && DuzuCache.GemsDropPopupLifeTimeShowCount < Data.popupSurfacingConfig.lifetimeLimitDays
+        && !PopupController.Instance.IsActive(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP) && !PopupController.Instance.IsQueuedForShow(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP);
 
-    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+    /// <summary>What the daily bonus offers beside itself.</summary>
+    public GemsDropViewData? GetDailyBonusPackInfo() => Data.IsEligibleForNewUI ? Data.configs.Find(pack => pack is { surfaceForDailyBonus: true, timeLeft: 0 } && pack.GetOnPurchaseGrant() != null) : null;
 
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        base.OnDestroyed();
-    }
-
-    private void OnPurchase(string pack, bool isBought)
-    {
-        if (isBought && Data.configs.Exists(known => known.pkgId == pack)) Log.Watch(Refresh());
-    }
+    /// <summary>What the store shows: one leads to all of them, and what runs can be looked after there.</summary>
+    public IEnumerable<GemsDropViewData> GetCardsData() =>
+        CanShowGemsDropOffer() && !SceneController.Instance.IsInGame() ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0).OrderBy(pack => pack.Duration) : [];
 
     public void OnUserLogin(GemsDropLoginData data)
     {
         Take(data);
         foreach (var (_, reward) in data.oneTimeRewards.Entries)
-            if (reward.IsObject) StartRoutine(ShowRenewal(reward));
+            if (reward.IsObject) StartRoutine(ShowPendingOneTimeReward(reward));
     }
 
-    private static IEnumerator ShowRenewal(JSONNode reward)
+    /// <summary>A renewal has brought it meanwhile.</summary>
+    private static IEnumerator ShowPendingOneTimeReward(JSONNode reward)
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
         var rewards = DuzuRewards.FromJson(reward);
@@ -49,16 +49,20 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     private void Take(GemsDropLoginData data)
     {
         (Data, takenAt_) = (data, Utils.MillisecondsNow());
-        PaymentController.Instance.AddNewProduct(new()
-        {
-            packs = [.. data.configs.Select(pack => new TW.ConfigItem
-            {
-                pkg_id = pack.pkgId, price = [pack.price.LastOrDefault()], image = "Art/bag-cash", thanks = "SUBSCRIPTION_RUNS_NOTE",
-                description_text = LanguageManager.Instance.GetText("SUBSCRIPTION_CHECKOUT", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" }),
-            })],
-        });
+        PaymentController.Instance.AddNewProduct(new() { packs = [.. data.pack_info.Select(Product)] });
         asking_?.Kill();
         if (data.nextIn > 0) asking_ = Tween.Call(data.nextIn / 1000f + UntilItHasChanged, () => Log.Watch(Refresh())).Target(this);
+        Tell();
+    }
+
+    private TW.ConfigItem Product(GemsDropPackagePriceInfo pack) => new()
+    {
+        pkg_id = pack.pkgId, subscriptionName = "GemsDrop" + pack.pkgId, product_type = "subscription", price = pack.amount, image = "Art/bag-cash", thanks = "SUBSCRIPTION_ACTIVATED_TOKENS",
+        description_text = LanguageManager.Instance.GetText("SUBSCRIPTION_CHECKOUT", new Dictionary<string, string> { ["NUM"] = $"{(int)(Data.configs.Find(known => known.pkgId == pack.pkgId)?.Duration ?? DurationType.Month)}" }),
+    };
+
+    private void Tell()
+    {
         Log.Tell(Changed);
         StoreController.Instance.Tell();
     }
@@ -79,6 +83,46 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         }
     }
 
+    /// <summary>What was bought is no more on offer.</summary>
+    public void OnSubscriptionPurchaseComplete(GemsDropPurchase told)
+    {
+        if (told.gemsDrop is not { } bought) return;
+        bought_ = bought;
+        if (told.gemsDropData is { } now)
+        {
+            Take(now);
+            return;
+        }
+        (Data.isActive, Data.CanShowSurfacingPopup) = (true, false);
+        Data.configs.RemoveAll(pack => Data.IsEligibleForNewUI || pack.pkgId == bought.pkgId);
+        Tell();
+    }
+
+    /// <summary>Once the buyer has what comes at once: where the rest will be. Null when there is nothing to be said.</summary>
+    public IEnumerator? ShowGemsDropFtuePopup(DuzuRewards granted)
+    {
+        if (bought_ is not { } bought || bought.pkgId != granted.Source) return null;
+        bought_ = null;
+        return bought.dailyReward == null ? null : Show(bought);
+    }
+
+    private static IEnumerator Show(GemsDropPurchaseResult bought)
+    {
+        yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded());
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_FTUE_POPUP) is not { } popup) yield break;
+        popup.GetComponent<GemsDropFtuePopup>()!.Init(bought);
+        PopupController.Instance.ShowPopup(popup);
+        TW.StatsController.CountV2("popup", 1, "gemsdrop_ftue", "show", bought.pkgId);
+        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.GEMS_DROP_FTUE_POPUP));
+    }
+
+    public void AddFtueRewardToInbox(GemsDropPurchaseResult result)
+    {
+        if (result.dailyReward is not { } drop || Data.dailyRewards.Exists(known => known.RewardInstanceId == drop.RewardInstanceId)) return;
+        Data.dailyRewards.Add(drop);
+        Tell();
+    }
+
     public async Task ClaimDailyReward(Button button, GemsDropDailyReward drop, Frame from)
     {
         var refusal = "";
@@ -91,19 +135,34 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         {
             Data.dailyRewards.Remove(drop);
             Log.Tell(Changed);
-            if (Data.gracePeriodSubscriptions.Find(grace => grace.pkgId == drop.pkgId) is { } grace)
-                ActionShowGenericPopup.Create("DAILY_CASH_DROP", LanguageManager.Instance.GetText("GRACE_PERIOD_DESC", new Dictionary<string, string> { ["NUM"] = $"{grace.daysLeft}" }), primaryButtonText: "PRIVACY_OKAY").RunAction();
+            CheckAndShowGracePeriodWarning(drop.pkgId);
         }
         else if (refusal.Length > 0)
         {
+            TW.StatsController.CountV2("inbox", 1, "gemsdrop_daily", "claim_failed", drop.pkgId, refusal);
             Claim.Explain(0, refusal);
-            // Perhaps it was collected on another device.
-            await Refresh();
+            // On another device.
+            if (refusal == "COLLECTED_ALREADY") Data.dailyRewards.Remove(drop);
         }
     }
 
+    private void CheckAndShowGracePeriodWarning(string pkgId)
+    {
+        if (Data.GetGracePeriodInfo(pkgId) is not { } grace) return;
+        TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_warning", $"{grace.daysLeft}");
+        ActionShowGenericPopup.Create("DAILY_CASH_DROP", "GRACE_PERIOD_DESC_1", () => TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_understood", $"{grace.daysLeft}"), primaryButtonText: "PRIVACY_OKAY", bodyArgs: new() { ["NUM"] = $"{grace.daysLeft}" }).RunAction();
+    }
+
     /// <summary>What can still be collected.</summary>
-    public IEnumerable<GemsDropDailyReward> Waiting => Data.dailyRewards.Where(drop => drop.deltaTimeMs < 1 || SecondsLeft(drop.deltaTimeMs) > 0);
+    public IEnumerable<GemsDropDailyReward> Waiting => Data.dailyRewards.Where(drop => !drop.HasEnd || SecondsLeft(drop.deltaTimeMs) > 0);
+
+    /// <summary>The offer, ready to be shown; null where there is none.</summary>
+    public SceneObject? TryShowSurfacingPopup(string source)
+    {
+        if (Data is not { IsEligibleForNewUI: true, configs.Count: > 0 } || PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP) is not { } popup) return null;
+        popup.GetComponent<GemsDropSubscriptionPopup>()!.InitV2(source);
+        return popup;
+    }
 
     public void OnSurfacingPopupShown()
     {
@@ -117,34 +176,43 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
 public sealed class SubscriptionsFeature : Feature
 {
+    private static GemsDropController Drops => GemsDropController.Instance;
+
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
-        if (answer.dataNode["gemsDropData"] is { IsObject: true } told) GemsDropController.Instance.OnUserLogin(Records.Read<GemsDropLoginData>(told));
+        if (answer.dataNode["gemsDropData"] is { IsObject: true } told) Drops.OnUserLogin(Records.Read<GemsDropLoginData>(told));
     }
+
+    public override void OnPurchase(PurchaseResult result) => Drops.OnSubscriptionPurchaseComplete(result.Part<GemsDropPurchase>());
+    public override IEnumerator? Show(DuzuRewards rewards) => Drops.ShowGemsDropFtuePopup(rewards);
 
     public override IEnumerable<object> Rows =>
     [
         new InboxSection
         {
             Name = "subscription", Tab = InboxTabType.Announcements, Token = "DAILY_CASH_DROP", Order = -3, Card = "Widgets/GemsDropInboxItemView",
-            Items = () => GemsDropController.Instance.Waiting.Select(drop => new InboxListItem(drop.RewardInstanceId, drop)), Badge = () => GemsDropController.Instance.Waiting.Count(),
+            Items = () => Drops.Waiting.Select(drop => new InboxListItem(drop.RewardInstanceId, drop)), Badge = () => Drops.Waiting.Count(),
         },
+        new StoreSection
+        {
+            Name = "subscriptions", Tab = StoreTab.Cash, Order = 1, Token = "DAILY_CASH_DROP",
+            Goods = () => Drops.GetCardsData().Select(pack => new StoreGoods
+            {
+                Name = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" }),
+                Picture = pack.Duration < DurationType.Month ? "Art/cash-medium" : pack.Duration < DurationType.BiMonthly ? "Art/bag-cash" : "Art/cash-large",
+                IsOwned = pack.timeLeft > 0, Price = BundleController.PriceOf(pack.pkgId, pack.price),
+                Buy = _ => GemsDropSubscriptionPopup.Show(pack.pkgId, "store"), Show = () => GemsDropSubscriptionPopup.Show(pack.pkgId, "store"),
+            }),
+        },
+        new OfferCard("daily_bonus", "Widgets/GemsDropDailyBonusCard", () => Drops.GetDailyBonusPackInfo() != null),
+        new OfferInsteadOfNoAds { Open = () => Drops.TryShowSurfacingPopup("no_ads_flow") },
     ];
 }
 
-public static partial class StoreSections
+public static partial class ExperimentNames
 {
-    public static readonly StoreSection Subscriptions = new()
-    {
-        Name = "subscriptions", Tab = StoreTab.Cash, Order = 1, Token = "DAILY_CASH_DROP",
-        Goods = () => GemsDropController.Instance.Data.configs.OrderBy(pack => pack.Duration).Select(pack => new StoreGoods
-        {
-            Name = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" }),
-            Picture = pack.Duration < DurationType.Month ? "Art/cash-medium" : pack.Duration < DurationType.BiMonthly ? "Art/bag-cash" : "Art/cash-large",
-            IsOwned = pack.timeLeft > 0, Price = BundleController.PriceOf(pack.pkgId, pack.price.LastOrDefault()),
-            Buy = _ => GemsDropSubscriptionPopup.Show(pack.pkgId), Show = () => GemsDropSubscriptionPopup.Show(pack.pkgId),
-        }),
-    };
+    public const string DUZU_SUBSCRIPTIONS = "duzu_subscriptions_v1";
+    public const string DUZU_GEM_DAILY_DRIP_PACK = "duzu_gem_daily_drip_pack";
 }
 
 public static partial class DuzuCache

@@ -11,6 +11,7 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
     {
         drop_ = (GemsDropDailyReward)data;
         cashValue.Text = Utils.GetLocaleNumber(drop_.reward["cash"].Long);
+        TW.StatsController.CountV2("mailbox", drop_.day, "subscription_drip", "updates");
         ShowTime();
     }
 
@@ -19,11 +20,15 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
 
     private void ShowTime()
     {
-        timerText.Object.SetActive(drop_.deltaTimeMs > 0);
-        if (drop_.deltaTimeMs > 0) timerText.Text = LobbyCard.TimeText(GemsDropController.Instance.SecondsLeft(drop_.deltaTimeMs));
+        timerText.Object.SetActive(drop_.HasEnd);
+        if (drop_.HasEnd) timerText.Text = LobbyCard.TimeText(GemsDropController.Instance.SecondsLeft(drop_.deltaTimeMs));
     }
 
-    private Task OnClaimClicked(Button button) => GemsDropController.Instance.ClaimDailyReward(button, drop_, cashImage);
+    private Task OnClaimClicked(Button button)
+    {
+        TW.StatsController.CountV2("mailbox", drop_.day, "subscription_drip", "updates", "click");
+        return GemsDropController.Instance.ClaimDailyReward(button, drop_, cashImage);
+    }
 }
 
 /// <summary>Offers them to who has bought before, now and then.</summary>
@@ -33,13 +38,7 @@ public sealed class SubscriptionLobbyAutoShow : ILobbyAutoShow
     public int GetPriority() => 400;
     public bool CanShow() => GemsDropController.Instance.CanShowSurfacingPopup;
 
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
-    {
-        // Meanwhile they may have subscribed.
-        var isWanted = popup != null && CanShow();
-        if (isWanted) popup!.GetComponent<GemsDropSubscriptionPopup>()!.ChooseSecond();
-        onLoaded(isWanted ? popup : null);
-    });
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(GemsDropController.Instance.TryShowSurfacingPopup("lobby_auto_show"));
 
     public void OnShowComplete(bool shown)
     {

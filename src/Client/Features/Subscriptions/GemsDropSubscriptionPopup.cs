@@ -3,71 +3,82 @@ namespace Duzu;
 /// <summary>What each subscription brings and costs; for one that runs, until when, and the switch that ends it.</summary>
 public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private SceneObject Packs = null!;
+    [Bound] private SceneObject cardsContainer = null!;
     [Bound] private Toggle Pack = null!;
     [Bound] private Label instantRewardText = null!, dailyRewardText = null!, footerText1 = null!;
     [Bound] private Button buyButton = null!;
     [Bound] private SceneObject Running = null!;
     [Bound] private Label TimeText = null!;
     [Bound] private Toggle Renews = null!;
-    private readonly List<Toggle> cards_ = [];
-    private string chosen_ = "";
+    private readonly List<Toggle> cardObjects = [];
+    private string chosen_ = "", source = "";
 
     private static GemsDropController Drops => GemsDropController.Instance;
-    private GemsDropViewData? Chosen => Drops.Data.configs.Find(pack => pack.pkgId == chosen_);
+    private static GemsDropViewData[] Packs => [.. Drops.Data.configs.OrderBy(pack => pack.Duration)];
+    private GemsDropViewData? CurrentPack => Drops.Data.configs.Find(pack => pack.pkgId == chosen_);
 
-    public static void Show(string pkgId)
+    public static void Show(string pkgId, string source)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP) is not { } popup) return;
-        popup.GetComponent<GemsDropSubscriptionPopup>()!.chosen_ = pkgId;
+        TW.StatsController.CountV2("button", 1, source, "", pkgId);
+        var offer = popup.GetComponent<GemsDropSubscriptionPopup>()!;
+        (offer.chosen_, offer.source) = (pkgId, source);
         PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>The one in the middle.</summary>
-    public void ChooseSecond() => chosen_ = Drops.Data.configs.OrderBy(pack => pack.Duration).Take(2).Last().pkgId;
+    /// <summary>All of them, with the one in the middle chosen.</summary>
+    public void InitV2(string from) => (chosen_, source) = (Packs.Take(2).Last().pkgId, from);
 
-    protected override void OnCreated() => Renews.Changed += renews => Log.Watch(Drops.SetRenewal(Chosen!, renews));
+    protected override void OnCreated() => Renews.Changed += renews => Log.Watch(Drops.SetRenewal(CurrentPack!, renews));
 
     public void OnPopupEnable()
     {
-        Drops.Changed += Rebuild;
-        Rebuild();
+        TW.StatsController.CountV2("popup", 1, "subscription_purchase_popup", "open", chosen_);
+        PaymentController.Instance.OnPackPurchaseComplete += OnPackPurchaseComplete;
+        Drops.Changed += setUpCards;
+        setUpCards();
         Schedule(ShowTime, 1, 1);
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        if (GemsDropController.NullableInstance is { } drops) drops.Changed -= Rebuild;
+        TW.StatsController.CountV2("button", 1, "subscription_purchase_popup", "", "close");
+        Utils.HideSpinner(buyButton.Object);
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPackPurchaseComplete;
+        if (GemsDropController.NullableInstance is { } drops) drops.Changed -= setUpCards;
     }
 
-    private void Rebuild()
+    private void setUpCards()
     {
-        foreach (var card in cards_) card.Object.Destroy();
-        cards_.Clear();
-        foreach (var pack in Drops.Data.configs.OrderBy(pack => pack.Duration))
+        foreach (var card in cardObjects) card.Object.Destroy();
+        cardObjects.Clear();
+        cardsContainer.SetActive(Packs.Length > 1);
+        foreach (var (i, pack) in Packs.Index())
         {
-            var card = Views.Copy(Pack, Packs);
-            card.Object.FindDeep("Label")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS", Number((int)pack.Duration));
+            TW.StatsController.CountV2("popup", 1, "subscription_popup_v2", "show", pack.pkgId, source);
+            var card = Views.Copy(Pack, cardsContainer);
+            card.Object.FindDeep("Label")!.GetComponent<Label>()!.UpdateTokenAndRefresh("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" });
             card.Object.FindDeep("Note")!.GetComponent<Label>()!.Text = PriceOf(pack);
             card.Object.FindDeep("Mark")!.SetActive(pack.timeLeft > 0);
             card.SetSilently(pack.pkgId == chosen_);
-            card.Changed += isOn => { if (isOn) Choose(pack.pkgId); };
-            cards_.Add(card);
+            card.Changed += isOn => { if (isOn) OnClickCardPack(i, pack); };
+            cardObjects.Add(card);
         }
-        ShowChosen();
+        UpdateUI();
     }
 
-    public void Choose(string pkgId)
+    private void OnClickCardPack(int index, GemsDropViewData pack)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        chosen_ = pkgId;
-        ShowChosen();
+        TW.StatsController.CountV2("button", index, "subscription_popup_v2", "card_click", pack.pkgId, source);
+        chosen_ = pack.pkgId;
+        UpdateUI();
     }
 
-    private void ShowChosen()
+    private void UpdateUI()
     {
-        if (Chosen is not { } pack) return;
+        if (CurrentPack is not { } pack) return;
         instantRewardText.Text = Utils.GetLocaleNumber(pack.OneTimeReward);
         dailyRewardText.Text = Utils.GetLocaleNumber(pack.DailyReward);
         var isRunning = pack.timeLeft > 0;
@@ -84,16 +95,108 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
 
     private void ShowTime()
     {
-        if (Chosen is { timeLeft: > 0 } pack) TimeText.UpdateTokenAndRefresh(pack.renews ? "SUBSCRIPTION_RENEWS_IN" : "SUBSCRIPTION_ENDS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Drops.SecondsLeft(pack.timeLeft)).Trim() });
+        if (CurrentPack is { timeLeft: > 0 } pack) TimeText.UpdateTokenAndRefresh(pack.renews ? "SUBSCRIPTION_RENEWS_IN" : "SUBSCRIPTION_ENDS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Drops.SecondsLeft(pack.timeLeft)).Trim() });
     }
 
-    private void OnBuyButtonClick() => PaymentController.Instance.Purchase(chosen_, "subscription_purchase_popup");
+    private void OnBuyButtonClick()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", 1, "subscription_purchase_popup", "", "buy_now");
+        Utils.ShowSpinner(buyButton.Object);
+        PaymentController.Instance.Purchase(chosen_, "subscription_purchase_popup");
+    }
 
-    private static string PriceOf(GemsDropViewData pack) => BundleController.PriceOf(pack.pkgId, pack.price.LastOrDefault());
-    private static Dictionary<string, string> Number(long number) => new() { ["NUM"] = $"{number}" };
+    private void OnPackPurchaseComplete(string pkgId, bool success)
+    {
+        if (pkgId != chosen_) return;
+        Utils.HideSpinner(buyButton.Object);
+        if (success) Hide();
+    }
+
+    private void OnInfoBtnClicked()
+    {
+        if (CurrentPack is not { } pack || PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_INFO_POPUP) is not { } popup) return;
+        TW.StatsController.CountV2("button", 1, "subscription", "info", pack.pkgId);
+        popup.GetComponent<GemsDropSubscriptionInfoPopup>()!.Init(pack, source);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    internal static string PriceOf(GemsDropViewData pack) => BundleController.PriceOf(pack.pkgId, pack.price);
+}
+
+/// <summary>The small print, in a size that can be read.</summary>
+public sealed class GemsDropSubscriptionInfoPopup : PopupBase
+{
+    [Bound] private Label des1 = null!, des4 = null!;
+    private string pkgId_ = "", source_ = "";
+
+    public void Init(GemsDropViewData pack, string source)
+    {
+        (pkgId_, source_) = (pack.pkgId, source);
+        var args = new Dictionary<string, string> { ["TOTAL"] = Utils.GetLocaleNumber(pack.OneTimeReward), ["DAILY"] = Utils.GetLocaleNumber(pack.DailyReward), ["NUM"] = $"{(int)pack.Duration}", ["PRICE"] = GemsDropSubscriptionPopup.PriceOf(pack) };
+        var isWeek = pack.Duration == DurationType.Week;
+        des1.UpdateTokenAndRefresh(isWeek ? "SUBSCRIPTION_INFO_DESCRIPTION_WEEK_1" : "SUBSCRIPTION_INFO_DESCRIPTION_MONTH_1", args);
+        des4.UpdateTokenAndRefresh(isWeek ? "SUBSCRIPTION_INFO_DESCRIPTION_WEEK_4" : "SUBSCRIPTION_INFO_DESCRIPTION_MONTH_4", args);
+        Count("popup", "info_popup");
+    }
+
+    private void Count(string counter, string phylum) => TW.StatsController.CountV2(counter, 1, "subscription", phylum, pkgId_, source_);
+
+    private void OpenTerms()
+    {
+        Count("button", "open_terms");
+        OpenURLWithOptions.Open(ConstantsDuzu.TermsURL);
+    }
+
+    private void OpenPrivacyPolicy()
+    {
+        Count("button", "open_privacy");
+        OpenURLWithOptions.Open(ConstantsDuzu.PrivacyPolicyURL);
+    }
+}
+
+/// <summary>Beside the daily bonus: the same every day, for who wants more of it.</summary>
+public sealed class GemsDropDailyBonusCard : Component
+{
+    private const string Source = "dailyBonus";
+
+    [Bound] private Label totalValueText = null!, perDayRewardTxt = null!;
+    [Bound] private Button buyButton = null!;
+
+    private static GemsDropViewData? Pack => GemsDropController.Instance.GetDailyBonusPackInfo();
+
+    protected override void OnEnabled()
+    {
+        GemsDropController.Instance.Changed += Refresh;
+        Refresh();
+        if (Pack != null) TW.StatsController.CountV2("popup", 1, "subscription_purchase_dailyBonus", "show");
+    }
+
+    protected override void OnDisabled()
+    {
+        if (GemsDropController.NullableInstance is { } drops) drops.Changed -= Refresh;
+    }
+
+    private void Refresh()
+    {
+        if (Pack is not { } pack) return;
+        totalValueText.Text = Utils.GetLocaleNumber(pack.totalRewardValue);
+        perDayRewardTxt.UpdateTokenAndRefresh("SUBSCRIPTION_V2_INFO_3", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pack.DailyReward), ["DAYS"] = $"{(int)pack.Duration}" });
+        buyButton.Label!.Text = GemsDropSubscriptionPopup.PriceOf(pack);
+    }
+
+    /// <summary>What it leads to is said before anybody pays.</summary>
+    private void OnBuyButtonClick()
+    {
+        if (Pack is not { } pack || Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", 1, "subscription_purchase_dailyBonus", pack.pkgId, "buy_now");
+        GemsDropSubscriptionPopup.Show(pack.pkgId, Source);
+    }
 }
 
 public static partial class POPUPS
 {
-    public static readonly int GEMS_DROP_SUBSCRIPTION_POPUP = Add("Popups/Lobby/GemsDropSubscriptionPopup");
+    public static readonly int GEMS_DROP_SUBSCRIPTION_POPUP = Add("Popups/Lobby/GemsDropSubscriptionPopup", "GemsDropSubscriptionPopupV2");
+    public static readonly int GEMS_DROP_SUBSCRIPTION_INFO_POPUP = Add("Popups/Lobby/GemsDropSubscriptionInfoPopup");
+    public static readonly int GEMS_DROP_FTUE_POPUP = Add("Popups/Lobby/GemsDropFtuePopup");
 }

@@ -1,0 +1,73 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>The first day's cash comes out of a box, and flies to where each day's will wait.</summary>
+public sealed class GemsDropFtuePopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float boxAnimationWaitDuration = .3f, rewardIconAnimationDuration = 1, postAnimationWaitDuration = .2f, boxHideDuration = .25f, flyToInboxDuration = .8f, iconHideDuration = .1f;
+
+    [Bound] private Frame rewardIcon = null!, box = null!;
+    [Bound] private Label rewardText = null!;
+    [Bound] private Button awesomeButton = null!;
+    [Bound] private CanvasGroup[] Words = [];
+    [Bound] private SceneObject idle = null!;
+
+    private GemsDropPurchaseResult _result = new();
+
+    public void Init(GemsDropPurchaseResult result)
+    {
+        _result = result;
+        rewardText.Text = Utils.GetLocaleNumber(result.dailyReward?.reward["cash"].Long ?? 0);
+    }
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "gemsdrop_ftue", "open", _result.pkgId);
+        StartRoutine(Open());
+    }
+
+    /// <summary>However it's closed, the cash waits there.</summary>
+    public void OnPopupDisable() => GemsDropController.Instance.AddFtueRewardToInbox(_result);
+
+    private void ShowWords(bool isShown)
+    {
+        foreach (var words in Words) words.Opacity = isShown ? 1 : 0;
+        awesomeButton.Interactable = isShown;
+    }
+
+    private IEnumerator Open()
+    {
+        (rewardIcon.AnchoredPosition, rewardIcon.Scale, box.Scale) = (default, default, System.Numerics.Vector2.One);
+        idle.SetActive(false);
+        ShowWords(false);
+        yield return Wait.Seconds(boxAnimationWaitDuration);
+        idle.SetActive(true);
+        SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
+        yield return rewardIcon.Scale(1.5f, rewardIconAnimationDuration).Ease(Ease.OutBack);
+        yield return Wait.Seconds(postAnimationWaitDuration);
+        yield return box.Scale(0, boxHideDuration).Ease(Ease.InBack);
+        ShowWords(true);
+    }
+
+    private void OnAwesomeButtonClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("popup", 1, "gemsdrop_ftue", "awesome_clicked", _result.pkgId);
+        idle.SetActive(false);
+        ShowWords(false);
+        StartRoutine(Fly());
+    }
+
+    private IEnumerator Fly()
+    {
+        if (ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == "inbox") is { } inbox)
+        {
+            rewardIcon.Scale(.5f, flyToInboxDuration).Ease(Ease.InOutSine);
+            yield return rewardIcon.Move(inbox.Frame.Position, flyToInboxDuration).Ease(Ease.InOutSine);
+            SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
+            yield return rewardIcon.Scale(0, iconHideDuration).Ease(Ease.InSine);
+        }
+        Hide();
+    }
+}
