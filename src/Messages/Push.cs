@@ -1,12 +1,30 @@
 namespace Duzu;
 
-/// <summary>Something that everybody who has the game open is told at the same time.</summary>
+/// <summary>A message from the makers, to everybody or to one player, while the game is open.</summary>
 [RouterMessage("PN", "MSG")]
 public sealed class PushMessage
 {
+    /// <summary>Each is told once.</summary>
     public string name = "";
-    /// <summary>The names of texts.</summary>
+    /// <summary>The names of texts; without them it's only for the game.</summary>
     public string title = "", text = "";
-    /// <summary>Where it leads, as a link of the game's own.</summary>
-    public string link = "";
+    /// <summary>Where it leads, as a link of the game's own, and what else the game is to do: texts by the keys of <see cref="PushKeys"/>.</summary>
+    public Dictionary<string, string> data = [];
+}
+
+/// <summary>What pushes are about: their "typenew", or their "type".</summary>
+public static class PushNotifType
+{
+    public const string PUSH_NOTIF_INVITE = "2", PUSH_NOTIF_TEXT_PROMO = "17", PUSH_NOTIF_CHIPS_GIFT = "19", GEMS_GRANT = "PN_GG", EMOJI_REVAMP = "27", PUSH_NOTIF_VCR_ONLINE_ROOM = "31", PUSH_NOTIF_VCR_SPEAKING_ROOM = "32";
+}
+
+public static class PushKeys
+{
+    public const string Type = "type", NewType = "typenew", Link = "wzrk_dl", Path = "path", ExtraData = "extraData";
+    /// <summary>Only the link counts.</summary>
+    public const string IsNewForm = "pn_v2";
+    /// <summary>What they mean depends on the type.</summary>
+    public const string Param1 = "param1", Param2 = "param2", Param3 = "param3", Param4 = "param4", Param5 = "param5", Param9 = "param9";
+    /// <summary>With it "param1" ends where somebody is called back who has been away for long.</summary>
+    public const string Lapser = "_lapser";
 }

@@ -22,10 +22,7 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         }
     }
 
-    /// <summary>For who comes back after so many days.</summary>
-    private sealed record Return(int AfterDays, Reward Gift);
-
-    private sealed record Post(Mail[] Letters, Return[] Returns, Reward Amends);
+    private sealed record Post(Mail[] Letters, Reward Amends);
 
     private readonly Content<Post> post_ = content.Open<Post>("letters");
 
@@ -46,9 +43,6 @@ public sealed class InboxFeature(Letters letters, ContentFiles content) : Featur
         var campaign = user["isNew"].Bool ? JSONNode.ParseOrNone(call["afData"])["campaign"].Text : "";
         foreach (var mail in post_.Always.Letters.Where(mail => mail.IsFor(player, now) && (mail.Campaign.Length == 0 || mail.Campaign == campaign)))
             letters.Send(player.Pid, mail.Name, new(mail.Picture, mail.Title, mail.Text) { Gift = mail.Gift });
-        var away = player.LastLogin == 0 ? TimeSpan.Zero : now - DateTimeOffset.FromUnixTimeSeconds(player.LastLogin);
-        if (post_.Always.Returns.Where(back => away.TotalDays >= back.AfterDays).MaxBy(back => back.AfterDays) is { } found)
-            letters.Send(player.Pid, $"back {now:yyyy-MM-dd}", new("mascot-wave", "LETTER_BACK_TITLE", "LETTER_BACK_TEXT") { Gift = found.Gift });
     }
 
     /// <summary>Others may have written at this login, too.</summary>

@@ -32,6 +32,6 @@ public sealed class PushFeature(IHostApplicationLifetime life, Routers routers, 
     {
         var now = ServerTime.Now;
         foreach (var push in pushes_.Always.Pushes.Where(push => push.At <= now && now < push.At + late_ && told_.Add(push.Name)))
-            routers.TellAll(new PushMessage { name = push.Name, title = push.Title, text = push.Text, link = push.Link });
+            routers.TellAll(new PushMessage { name = push.Name, title = push.Title, text = push.Text, data = { [PushKeys.Link] = push.Link } });
     }
 }

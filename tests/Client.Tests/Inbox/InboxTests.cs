@@ -70,21 +70,25 @@ public sealed class InboxTests : OnlineLobby
     [Fact]
     public void Who_comes_back_after_days_is_greeted_once()
     {
-        void ComeBack()
+        void ComeBack(int days)
         {
-            backend.Database.Change(() => backend.Database.Execute("UPDATE players SET lastLogin = lastLogin - 6 * 86400"));
+            backend.Database.Change(() => backend.Database.Execute($"UPDATE players SET lastLogin = lastLogin - {days} * 86400"));
             LoginController.Instance.ReloadGame();
             Await(() => !InLobby);
         }
 
         SetContent("presents", "[]");
-        ComeBack();
+        ComeBack(6);
+        Await(() => IsShown(POPUPS.USER_REWARD_POPUP));
+        // Who leaves it has it the next time.
+        ComeBack(0);
         Await(() => IsShown(POPUPS.USER_REWARD_POPUP));
         stage.Advance(1);
         Tap("ClaimBtn");
         Await(() => InLobby && Player.Coins == 5300);
-        ComeBack();
+        ComeBack(0);
         Await(() => InLobby);
-        Assert.Equal((5300, false), (Player.Coins, InboxController.Instance.Letters.Exists(letter => letter.title == "LETTER_BACK_TITLE")));
+        stage.Advance(5);
+        Assert.Equal((5300, false), (Player.Coins, IsShown(POPUPS.USER_REWARD_POPUP)));
     }
 }

@@ -86,7 +86,7 @@ public sealed class BannerTests : OnlineLobby
         TW.TWSDK.LNInstance.Service = desktop;
         // The router joins a moment after the login.
         Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
-        void Tell(string name) => Service<Backend.Presence.Routers>().TellAll(new PushMessage { name = name, title = "INVITE_TOKEN", text = "OKAY_TOKEN", link = "tokkara://open?promo=/inbox" });
+        void Tell(string name) => Service<Backend.Presence.Routers>().TellAll(new PushMessage { name = name, title = "INVITE_TOKEN", text = "OKAY_TOKEN", data = { [PushKeys.Link] = "tokkara://open?promo=/inbox" } });
         Tell("party");
         Await(() => desktop.Shown == "OK");
         desktop.Press!();

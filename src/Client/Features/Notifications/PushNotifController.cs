@@ -1,28 +1,90 @@
 namespace Duzu;
 
 /// <summary>
-/// What the makers tell everybody at once. It comes while the game is open: as a message of the desktop for who has another window
-/// in front, and leads to its place when it's pressed.
+/// Messages from the makers. They come while the game is open: as a message of the desktop for who has another window in front. Some only
+/// tell the game something; where one leads, it does when it's pressed.
 /// </summary>
 public sealed class PushNotifController : AbstractController<PushNotifController>
 {
     private const float Stays = 6;
+    private readonly HashSet<string> granted_ = [];
 
-    public void HandleNotif(PushMessage push)
+    public void OnMessage(PushMessage push)
     {
-        if (!DuzuCache.NotificationEnabled || DuzuCache.LastPush == push.name) return;
+        if (DuzuCache.LastPush == push.name) return;
         DuzuCache.LastPush = push.name;
         TW.StatsController.CountV2("push_notif", 1, "received", push.name, Application.HasFocus ? "in_front" : "behind");
+        HandleNotif(push.data, clicked: false);
+        if (push.text.Length == 0 || !DuzuCache.NotificationEnabled) return;
         if (Application.HasFocus) PopupController.Instance.ShowToast(push.text, Stays);
-        else TW.TWSDK.LNInstance.Service.Show(LanguageManager.Instance.GetText(push.title), LanguageManager.Instance.GetText(push.text), () => TW.TWSDK.Instance.EnqueueOnMainThread(() => Follow(push)));
+        else TW.TWSDK.LNInstance.Service.Show(LanguageManager.Instance.GetText(push.title), LanguageManager.Instance.GetText(push.text), () => TW.TWSDK.Instance.EnqueueOnMainThread(() =>
+        {
+            Application.ComeForward();
+            HandleNotif(push.data, clicked: true);
+        }));
     }
 
-    private static void Follow(PushMessage push)
+    /// <param name="data">Texts by the keys of <see cref="PushKeys"/>; what can't be read is passed over.</param>
+    /// <param name="clicked">The player has pressed it.</param>
+    public void HandleNotif(IReadOnlyDictionary<string, string> data, bool clicked)
     {
-        TW.StatsController.CountV2("push_notif_interact", 1, "success", push.name);
-        DeviceInfoController.Instance.SetDauSource("push_notif", push.name);
-        Application.ComeForward();
-        ApplicationController.Instance.setAppLaunchURI(push.link);
+        string Of(string key) => data.GetValueOrDefault(key, "");
+        var type = Of(PushKeys.NewType) is { Length: > 0 } newer ? newer : Of(PushKeys.Type) is { Length: > 0 } plain ? plain : "0";
+        sendPNInteractStat(data, type);
+        if (clicked)
+        {
+            DeviceInfoController.Instance.SetDauSource("push_notif", type);
+            if (Of(PushKeys.Link) is { Length: > 0 } link) ApplicationController.Instance.setAppLaunchURI(link);
+        }
+        if (Of(PushKeys.IsNewForm).Equals("true", StringComparison.OrdinalIgnoreCase)) return;
+        var param1 = Of(PushKeys.Param1);
+        if (param1.EndsWith(PushKeys.Lapser, StringComparison.Ordinal)) LapserNotifRewardController.Instance.OnLapserPushNotifInteract(param1);
+        switch (type)
+        {
+            case PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT: OnGrant(param1); break;
+            case PushNotifType.PUSH_NOTIF_INVITE: processInvite(param1, Of(PushKeys.Param2), Of(PushKeys.Param9), Of(PushKeys.Param3), Of(PushKeys.Param5), clicked); break;
+            case PushNotifType.EMOJI_REVAMP when clicked: ActionShowInventoryPopup.Create(InventoryCardType.EMOJIPACK, InventoryAssetCategory.SPECIAL).RunAction(); break;
+            case PushNotifType.PUSH_NOTIF_VCR_ONLINE_ROOM or PushNotifType.PUSH_NOTIF_VCR_SPEAKING_ROOM when clicked: VoiceRoomController.Instance.OpenRoom(param1); break;
+        }
+    }
+
+    /// <summary>"gift;sender|transaction|amount|...": the server knows what the player has now. Several lines may tell the same one.</summary>
+    private void OnGrant(string param1)
+    {
+        if (param1.Split(';') is not [_, var details, ..] || details.Split('|') is not [_, var transaction, _, _, ..] || !granted_.Add(transaction)) return;
+        TW.StatsController.CountV2("debug", 1, "push_notif", transaction, $"{Utils.MillisecondsNow()}");
+        // After a game it's asked for anyway.
+        if (SceneController.Instance.IsInLobby()) UserController.Instance.FetchPlayerReceipt(false);
+    }
+
+    /// <param name="param3">"|time|bet||rule||needs an update|add-on|private".</param>
+    /// <param name="param5">Who invites.</param>
+    private static void processInvite(string roomId, string liveServerAddress, string sslLiveServerAddress, string param3, string param5, bool clicked)
+    {
+        if (param3.Split('|') is not [_, var time, var bet, _, var rule, _, var needsUpdate, var addOn, var isPrivate, ..] || param5.Length == 0) return;
+        TW.StatsController.CountV2("invite", 1, "challenge_invite_pn_received", param5, roomId, time);
+        static long Number(string text) => long.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
+        var friend = FriendController.People.getFriendByPid(param5);
+        var invite = new InviteStatus
+        {
+            friendPid = param5, senderName = friend?.Name ?? "", senderAvatar = friend?.SnAvatarId ?? 0, roomId = roomId, serverAddr = liveServerAddress, sslAddr = sslLiveServerAddress, timeInMs = Number(time),
+            rule_type = (int)Number(rule), gameType = (int)GameType.TYPE_1v1, betAmount = Number(bet), showUpdate_ = needsUpdate == "true", communicationAddOn = (int)Number(addOn), isPrivateTable = isPrivate == "true",
+        };
+        FriendController.People.Invite(invite);
+        SliderNotificationController.Instance.QueueInGameNotification(invite, autoAccept: clicked);
+        var coins = UserController.GetCurrentUser()?.Coins ?? 0;
+        TW.StatsController.CountV2("game_join", 1, "push_notif_invite", invite.betAmount < 1 ? "invalid_bet" : coins < invite.betAmount ? "not_enough_chips" : "success", bet);
+    }
+
+    private static void sendPNInteractStat(IReadOnlyDictionary<string, string> data, string type)
+    {
+        // Bars and commas divide what is counted.
+        static string Clean(string text) => text.Replace(',', '-').Replace('|', '-');
+        string Of(string key) => Clean(data.GetValueOrDefault(key, ""));
+        if (JSONNode.ParseOrNone(data.GetValueOrDefault(PushKeys.ExtraData, "")) is { IsObject: true } extra)
+            TW.StatsController.CountV2("push_notif_interact", 1, Clean(extra["type"].Text), Clean(extra["path"].Text), Clean(extra["trackingData"].Text));
+        TW.StatsController.CountV2("push_notif_interact", 1, data.GetValueOrDefault(PushKeys.Path, ""), Of(PushKeys.Param1), Of(PushKeys.Param3), Of(PushKeys.Param4), Of(PushKeys.Param5));
+        if (type == PushNotifType.PUSH_NOTIF_INVITE) TW.StatsController.CountV2("push_notif_interact", 1, "success", "invite_notification");
     }
 }
 
@@ -34,5 +96,5 @@ public static partial class DuzuCache
 
 public static partial class RouterMessages
 {
-    public static readonly bool Pushes = Hear<PushMessage>(push => PushNotifController.Instance.HandleNotif(push));
+    public static readonly bool Pushes = Hear<PushMessage>(push => PushNotifController.Instance.OnMessage(push));
 }

@@ -1,0 +1,48 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>What waits for who has been away for long: their part of a login.</summary>
+public sealed class LapserLogin
+{
+    public UserReward? lapserNotifReward;
+}
+
+public sealed class UserReward
+{
+    public long Coin, Cash, Hearts;
+    /// <summary>Each empty when there is none.</summary>
+    public string DiceId = "", FrameId = "", ChestType = "", PawnId = "", EmojiPackId = "", BoardId = "";
+}
+
+[Grants("", Form = typeof(ClaimedReward))]
+public sealed class LapserRewardClaimResponse : ReceiptGetResponse;
+
+/// <summary>Things by their names: the chest has its contents, all else is one of them.</summary>
+public sealed class ClaimedReward : IGrantForm
+{
+    private const string GrantedRewards = "rewardObj", Chest = "chest", Rest = "rewards";
+
+    private static JSONNode Of(string id, JSONNode data)
+    {
+        var item = JSONNode.Object();
+        (item["Id"], item["Data"]) = (id, data);
+        return item;
+    }
+
+    public void Write(JSONNode place, JSONNode granted)
+    {
+        var (rest, chests) = (granted.Copy(), granted["chests"]);
+        rest.Remove("chests");
+        place[GrantedRewards] = JSONNode.Array([.. chests.Select(chest => Of(Chest, JSONNode.Parse($"{{\"type\":\"{chest["type"].Text}\",\"rewards\":{chest["rewards"]["rewards"]}}}"))), .. rest.Count > 0 ? new[] { Of(Rest, rest) } : []]);
+    }
+
+    public IEnumerable<JSONNode> Read(JSONNode place)
+    {
+        foreach (var item in place[GrantedRewards])
+            if (item["Id"].Text == Rest) yield return item["Data"];
+            else if (item["Id"].Text == Chest)
+                // Which one it is the player has seen before.
+                yield return JSONNode.Parse($"{{\"chests\":[{{\"type\":\"{(item["Data"].Has("type") ? item["Data"]["type"].Text : "SILVER")}\",\"rewards\":{{\"rewards\":{item["Data"]["rewards"]}}}}}]}}");
+    }
+}
