@@ -71,8 +71,8 @@ public sealed class Friends
     /// <summary>Known by a linked account, and no friend in the game.</summary>
     public bool IsUnportedFbFriend(string pid) => IsFbFriendForPid(pid) && !IsInGameFriendForPid(pid) && !portedFriendPids.Contains(pid);
     /// <summary>Where the server makes friends in the game of those from a linked account, the others only could be.</summary>
-    private static bool RestrictToPortedFbFriends() => FriendController.IsFbFriendsPortOn();
-    public bool IsFriendVisible(string pid) => !IsBlocked(pid) && !(RestrictToPortedFbFriends() && IsUnportedFbFriend(pid));
+    public bool RestrictToPortedFbFriends { private get; set; }
+    public bool IsFriendVisible(string pid) => !IsBlocked(pid) && !(RestrictToPortedFbFriends && IsUnportedFbFriend(pid));
     public bool IsFriend(string pid) => (IsInGameFriendForPid(pid) || IsFbFriendForPid(pid)) && IsFriendVisible(pid);
 
     public InvitableFriend? getFriendByPid(string pid) => friends_.GetValueOrDefault(pid);
@@ -81,7 +81,7 @@ public sealed class Friends
     public IReadOnlyList<InvitableFriend> getAllInGameFriends() => Of(inGameFriendPids.Where(pid => !IsBlocked(pid)));
     public IReadOnlyList<InvitableFriend> getAllFbFriends() => Of(fbFriendPids.Where(IsFriendVisible));
     /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
-    public IReadOnlyList<InvitableFriend> GetUnportedFbFriends() => RestrictToPortedFbFriends() ? Of(fbFriendPids.Where(pid => !IsBlocked(pid) && IsUnportedFbFriend(pid))) : [];
+    public IReadOnlyList<InvitableFriend> GetUnportedFbFriends() => RestrictToPortedFbFriends ? Of(fbFriendPids.Where(pid => !IsBlocked(pid) && IsUnportedFbFriend(pid))) : [];
 
     private List<InvitableFriend> Of(IEnumerable<string> pids) => [.. pids.Select(getFriendByPid).OfType<InvitableFriend>()];
 

@@ -234,7 +234,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("chest", 1, "send_key_button");
         SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_FRIEND).RunAction();
+        ActionShowPopup.Create(GetMoreFriendsPopup.IsDue ? POPUPS.GET_MORE_FRIENDS_POPUP : POPUPS.LUCKY_CHEST_FRIEND).RunAction();
     }
 }
 

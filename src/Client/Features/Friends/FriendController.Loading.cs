@@ -23,6 +23,7 @@ public sealed partial class FriendController
         if (!lists.Exist) return;
         (FriendsLimit, EnableForGuest, isInitilized_) = (lists.friendsLimit, lists.guestParityConfig.EnableFriends, true);
         People.ForgetLists();
+        People.RestrictToPortedFbFriends = IsFbFriendsPortOn();
         if (UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !EnableForGuest) return;
         foreach (var (key, score) in scores.scoreboardValues) friendScoreBoardData_[key.Split('_')[0]] = FriendScoreBoardData.Score.Parse(score.Split('|')[0]);
         FriendRequestService.Instance.OnSentRequests(lists.sentFriendRequests);

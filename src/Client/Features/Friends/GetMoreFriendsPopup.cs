@@ -1,0 +1,25 @@
+namespace Duzu;
+
+/// <summary>Tells who has linked no account that friends are found by one.</summary>
+public sealed class GetMoreFriendsPopup : PopupBase
+{
+    /// <summary>Whoever has friends finds more by their codes.</summary>
+    public static bool IsDue => !LoginAccountController.Instance.HasAnyLinkedProviders() && LoginAccountController.Instance.FriendSync.provider.Length > 0 && FriendController.People.GetTotalFriendsCount() == 0;
+
+    private void OnConfirmPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Count("login");
+        Hide();
+        LoginAccountController.OpenLinkProgressPopup();
+    }
+
+    private void OnLaterPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Count("maybe_later");
+        Hide();
+    }
+
+    private static void Count(string answer) => TW.StatsController.CountV2("button", 1, "get_more_friends_popup", answer, "tk_chest_opens");
+}
