@@ -50,6 +50,13 @@ public sealed class TKCollectionEventsModel
     public CollectionLeaderboardResult? result;
 }
 
+public sealed class LeaguePrize
+{
+    /// <summary>The last rank that gets it.</summary>
+    public int upTo;
+    public JSONNode reward = JSONNode.None;
+}
+
 /// <summary>The players among whom the places of an event are shared out.</summary>
 public sealed class CollectionLeaderboard
 {

@@ -2,53 +2,102 @@ using Engine;
 
 namespace Duzu;
 
-/// <summary>One of the leagues. The lowest is number 1.</summary>
+public enum LeagueTier { None, Bronze, Silver, Gold, Master, Epic, Legend, Mythic, Hero }
+
+/// <summary>What a season's end can be for a player, as rewards are sorted by it.</summary>
+public static class LeagueRewardGroup
+{
+    public const string Demotion = "demotion", Stay = "stay", Promotion = "promotion";
+
+    public static string Of(int change) => change switch { > 0 => Promotion, < 0 => Demotion, _ => Stay };
+}
+
+/// <summary>One of the leagues. The lowest is number 1. The login says it in long words, the router in short ones.</summary>
 public sealed class LeagueDef
 {
-    /// <summary>"copper": its text and its badge.</summary>
-    public string Name = "";
+    /// <summary>"Gold": its text.</summary>
+    [Key("name", "NM")] public string Name = "";
+    /// <summary>Its badge.</summary>
+    [Key("icon", "IC")] public string Icon = "";
     /// <summary>The last rank that goes up; 0 in the highest league.</summary>
-    public int PromotionIndex;
-    /// <summary>The first rank that goes down; 0 in the lowest league.</summary>
-    public int DemotionIndex;
-    public LeaguePrize[] TopRewards = [];
-    /// <summary>For whoever comes up from this league, on top.</summary>
-    public JSONNode promotion = JSONNode.None;
+    [Key("promotionIndex", "PI")] public int PromotionIndex;
+    /// <summary>The first rank that goes down; behind the last one in the lowest league.</summary>
+    [Key("demotionIndex", "DI")] public int DemotionIndex;
+    [Key("rewards", "LRW")] public List<long> Rewards = [];
+    /// <summary>In coins, the first rank first.</summary>
+    [Key("topRewards", "TRW")] public List<long> TopRewards = [];
+    /// <summary>By <see cref="LeagueRewardGroup"/>, each with named rewards.</summary>
+    [Key("rewardsV2", "LRW2")] public JSONNode RewardsV2Map = JSONNode.None;
+    /// <summary>How many of a group a player can get.</summary>
+    [Key("rewardsV2MaxCap", "LRW2MC")] public JSONNode RewardsV2MaxCapMap = JSONNode.None;
 
-    /// <summary>The last rank that is where everybody wants to be: of those who go up or, in the highest league, stay.</summary>
-    public int Border => PromotionIndex > 0 ? PromotionIndex : DemotionIndex - 1;
+    /// <summary>In coins; 0 for the last ranks.</summary>
+    public long RewardFor(long rank) => rank is > 0 and < int.MaxValue ? TopRewards.ElementAtOrDefault((int)rank - 1) : 0;
 
-    /// <summary>None for the last ranks.</summary>
-    public JSONNode GetRewardForRank(long rank) => Array.Find(TopRewards, prize => rank <= prize.upTo)?.reward ?? JSONNode.None;
+    /// <summary>The first reward of a group; none when there is nothing in it.</summary>
+    public JSONNode GetRewardsForGroup(string key) =>
+        Find(RewardsV2Map, key).Entries.Select(entry => entry.Value).FirstOrDefault(reward => reward.IsObject && reward.Count > 0) ?? JSONNode.None;
 
-    public LeagueZoneType ZoneOf(long rank) =>
-        rank <= PromotionIndex ? LeagueZoneType.PromotedZone : DemotionIndex > 0 && rank >= DemotionIndex ? LeagueZoneType.DemotedZone : LeagueZoneType.SafeZone;
+    /// <summary>0 when it isn't told.</summary>
+    public int GetRewardGroupMaxLimit(string key) => Find(RewardsV2MaxCapMap, key) is { Kind: JSONKind.Number } most ? most.Int : 0;
+
+    private static JSONNode Find(JSONNode groups, string key) => groups.Entries.FirstOrDefault(group => group.Key.Equals(key, StringComparison.OrdinalIgnoreCase)).Value ?? JSONNode.None;
 }
 
 public enum LeagueZoneType { PromotedZone, SafeZone, DemotedZone, None }
 
-public sealed class LeaguePrize
+/// <summary>All leagues, and how long their seasons are. Only the service tells it whole.</summary>
+public sealed class LeagueConfig
 {
-    /// <summary>The last rank that gets it.</summary>
-    public int upTo;
-    public JSONNode reward = JSONNode.None;
+    [Key("ST")] public long StartTime;
+    /// <summary>Seconds.</summary>
+    [Key("PE")] public long Period;
+    [Key("LC")] public int LeagueCount;
+    [Key("PD")] public int PlayersPerDiv;
+    /// <summary>In the highest league.</summary>
+    [Key("PI")] public int PromotionIndex;
+    /// <summary>In the lowest league.</summary>
+    [Key("DI")] public int DemotionIndex;
+    /// <summary>Its version.</summary>
+    [Key("LU")] public long LastUpdated;
+    /// <summary>The lowest first.</summary>
+    [Key("DF")] public List<LeagueDef> Defs = [];
 }
 
-/// <summary>Somebody in the player's group.</summary>
-public sealed class LeaguePlayerInfo
+/// <summary>Somebody on a board.</summary>
+public sealed class LeaguePlayerInfo : ISerializationCallbacks
 {
-    public string Pid = "", Name = "", Flag = "";
-    public int Avatar;
-    /// <summary>The name of a picture of their own.</summary>
-    public string CustomPicUrl = "";
+    [Key("PID")] public string Pid = "";
+    [Key("AV"), AsText] public int Avatar;
+    [Key("NM")] public string Name = "";
+    [Key("SU")] public string Snuid = "";
+    [Key("SI")] public int Snid;
+    [Key("ILU")] public long LastUpdated;
+    [Key("CP")] public string? CustomPicUrl;
+    [Key("PP")] public PlayerPoints? Standing;
+    /// <summary>The name that they want to be called by.</summary>
+    [Key("LN")] public string? Lname;
+    [Key("FL")] public string Flag = "GLO";
+    /// <summary>Holds against the rank beside the points.</summary>
+    [Key("RN", "Rank")] public long? Place;
     /// <summary>"gold" or "diamond", for a name that shines.</summary>
-    public string nameLook = "";
+    public string? nameLook;
     /// <summary>Around the picture; only of those on the podium.</summary>
-    public string frame = "";
-    public int frameLevel;
+    public string? frame;
+    public int? frameLevel;
+
     /// <summary>Nobody is behind it.</summary>
-    public bool isComputer;
-    public long Points, Rank;
+    public bool isComputer => Pid.Contains("BOT", StringComparison.Ordinal);
+    public string DisplayName => string.IsNullOrWhiteSpace(Lname) ? Name : Lname;
+    public long Points { get => Standing?.PO ?? 0; set => (Standing ??= new()).PO = value; }
+    public long Rank { get => Place ?? Standing?.RK ?? 1; set => Place = value; }
+
+    public void OnBeforeSerialize() { }
+
+    public void OnAfterDeserialize()
+    {
+        if (!string.IsNullOrEmpty(CustomPicUrl)) Avatar = ChangeProfile.OwnPicture;
+    }
 
     /// <summary>Numbers them; the best come first.</summary>
     public static LeaguePlayerInfo[] Ranked(IEnumerable<LeaguePlayerInfo> players)
@@ -59,45 +108,158 @@ public sealed class LeaguePlayerInfo
     }
 }
 
-/// <summary>How a week has ended for the player.</summary>
-public sealed class LeagueResults
+public sealed class PlayerPoints
 {
-    /// <summary>The group.</summary>
+    public long PO;
+    public long? RK;
+}
+
+/// <summary>How a season has ended for the player.</summary>
+public class LeagueResults
+{
+    /// <summary>The division.</summary>
     public string leagueId = "";
     /// <summary>1 when the player has gone up, -1 down.</summary>
     public int change;
     public int newLeague;
     public long rank, points;
-    /// <summary>The first three.</summary>
-    public LeaguePlayerInfo[] players = [];
-    /// <summary>All that the player gets; for the last ones nothing.</summary>
-    public JSONNode[] rewards = [];
+    /// <summary>Coins for the rank.</summary>
+    public long chips;
+    /// <summary>For going up, staying or going down; none when that brings nothing.</summary>
+    public JSONNode rewardsV2 = JSONNode.None;
+    public LeaguePlayerResult[] players = [];
 }
 
-/// <summary>The player's league. Times are milliseconds from now: clients' clocks may be wrong.</summary>
+/// <summary>Where somebody has ended. Our own server also says who it is.</summary>
+public sealed class LeaguePlayerResult
+{
+    [Key("pid")] public string Pid = "";
+    public int change;
+    [Key("rank")] public long Rank;
+    [Key("points")] public long Points;
+    [Key("name")] public string? Name;
+    [Key("avatar")] public int? Avatar;
+    public string? frame;
+    public int? frameLevel;
+}
+
+/// <summary>The player's division. Times are seconds from now: clients' clocks may be wrong.</summary>
 public sealed class UserGetLeagueObject
 {
-    /// <summary>The player's group; empty until a game has brought them into one this week.</summary>
+    /// <summary>Empty until the player is placed.</summary>
     public string id = "";
-    public int league, bestLeague;
-    /// <summary>Until the week ends, and until the next one begins.</summary>
-    public long expiry, nextIn;
-    public int levelToUnlock;
-    /// <summary>The group, the first first.</summary>
-    public LeaguePlayerInfo[] players = [];
+    public int league;
+    /// <summary>Until the season ends.</summary>
+    public long expiry;
     /// <summary>Waits until it's collected.</summary>
     public LeagueResults? result;
 }
 
-public sealed class LeagueAnswer
+public sealed class LeagueHistoryStats
 {
-    public UserGetLeagueObject leagues = new();
+    public int bestLeague;
+    /// <summary>How often the player has come up into each league.</summary>
+    public Dictionary<int, int> promoteCount = [];
 }
 
-/// <summary>Somebody in the player's group has won points.</summary>
-[RouterMessage("LS", "LU")]
+/// <summary>The leagues' part of the login.</summary>
+public sealed class LeagueLogin
+{
+    public bool isRankingPointsLeague;
+    public int league_enable_level;
+    /// <summary>The player has played, and may be placed.</summary>
+    public bool canJoinLeagues;
+    /// <summary>There are more leagues than there were at first.</summary>
+    public bool additionalTiersExpOn;
+    /// <summary>In the last season: its result needs no popup.</summary>
+    public bool wasUserInactive;
+    public bool league_in_cooldown;
+    /// <summary>Seconds: of the cooldown that runs or comes, and until it comes.</summary>
+    public long league_cooldown_timer, league_season_timer;
+    public UserGetLeagueObject leagues = new();
+    public List<LeagueDef> leagueDefs = [];
+    public LeagueHistoryStats leagueHistoryStats = new();
+}
+
+/// <summary>What a season has brought.</summary>
+[Grants("rewardsV2", IsApart = true)]
+public sealed class LeagueResultResponse : GenericReceiptGetResponse
+{
+    /// <summary>What has come, not what there is.</summary>
+    public long chips, cash;
+    public LeagueHistoryStats leagueHistoryStats = new();
+}
+
+/// <summary>What the client has, for the service to send what is newer.</summary>
+public sealed class LeagueServiceConnectPacketParams
+{
+    public long ILU, CLU;
+    /// <summary>The division.</summary>
+    public string LI = "";
+    public long CV;
+}
+
+/// <summary>The service listens; a configuration comes only with news in it.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK)]
+public sealed class LeagueServiceConnectAck
+{
+    [Key("LC")] public LeagueConfig? Config;
+}
+
+/// <summary>Who is in the division.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LI")]
+public sealed class LeagueInfoPacket : ISerializationCallbacks
+{
+    [Key("ILU")] public long InfoLastUpdated;
+    [Key("IN")] public Dictionary<string, LeaguePlayerInfo> InfoMap = [];
+
+    public void OnBeforeSerialize() { }
+
+    public void OnAfterDeserialize()
+    {
+        foreach (var (pid, player) in InfoMap)
+            if (player.Pid.Length == 0) player.Pid = pid;
+    }
+}
+
+/// <summary>Everybody's points, by their ids in ordinal order.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LU")]
 public sealed class LeagueUpdatePacket
 {
-    public string LeagueId = "", Pid = "";
-    public long Points;
+    [Key("LI")] public string LeagueId = "";
+    [Key("PL")] public List<long> PointList = [];
+}
+
+/// <summary>The player comes into a division, or a season has ended. Seconds: until this one ends, and until the service wants to be asked again; below 0 for never.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LC")]
+public sealed class LeagueChangePacket
+{
+    [Key("LI")] public string LeagueId = "";
+    [Key("LTX")] public long LeagueExpiry;
+    [Key("LE")] public int League;
+    [Key("TM")] public long Timeout;
+    public LeagueResults? RS;
+}
+
+/// <summary>Ask again, in so many seconds.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LR")]
+public sealed class LeagueRetryPacket { public long TM; }
+
+/// <summary>Places are final; the next season begins in so many seconds.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LCD")]
+public sealed class LeagueCooldownPacket { public long TM; }
+
+/// <summary>A division of an earlier season.</summary>
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LD")]
+public sealed class LeagueDetailsPacket
+{
+    [Key("LD")] public LeagueDetails Details = new();
+
+    public sealed class LeagueDetails
+    {
+        [Key("DD")] public Division division = new();
+        [Key("PD")] public Dictionary<string, LeaguePlayerInfo> playerInfoMap = [];
+    }
+
+    public sealed class Division { [Key("LE")] public int League; }
 }

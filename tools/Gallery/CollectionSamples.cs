@@ -31,7 +31,7 @@ internal class CollectionSample : ISample
             {
                 LeaderboardMsUnlock = 1,
                 prizes = [new() { upTo = 1, reward = JSONNode.Parse("""{ "coins": 600, "chests": { "reward": { "GOLD": { "count": 1 } } } }""") }, new() { upTo = 3, reward = JSONNode.Parse("""{ "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } }""") }, new() { upTo = 9, reward = JSONNode.Parse("""{ "coins": 100 }""") }],
-                players = !hasPlace ? [] : [.. names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, isComputer = name != "" && i % 3 == 1, Avatar = i % 16 + 1, Points = Math.Max(0, 61 - 5 * i), Rank = i + 1 })],
+                players = !hasPlace ? [] : [.. names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1, Points = Math.Max(0, 61 - 5 * i), Rank = i + 1 })],
             },
         });
     }

@@ -6,31 +6,31 @@ namespace Gallery;
 /// <summary>The gold league on Thursday, with the player in twelfth place.</summary>
 internal class LeagueSample : ISample
 {
-    private const long Hour = 3_600_000;
+    private const long Hour = 3_600;
     private static readonly string[] names_ = ["Clover", "Pepper", "Saffron", "Bramble", "Mochi", "Puddle", "Maple", "Crumb", "Biscuit", "Juniper", "Pickle", "", "Sorrel", "Fennel", "Truffle", "Nutmeg", "Poppy", "Tansy", "Waffle", "Sage"];
 
     public virtual string View => "Popups/Lobby/Leagues/LeaguesMainPopup";
 
-    private static JSONNode Prize(int coins, string? chest = null) =>
-        JSONNode.Parse(chest == null ? $$"""{ "coins": {{coins}} }""" : $$$"""{ "coins": {{{coins}}}, "chests": { "reward": { "{{{chest}}}": { "count": 1 } } } }""");
-
     private static LeagueDef Define(string name, int number) => new()
     {
-        Name = name, PromotionIndex = number == 6 ? 0 : 5, DemotionIndex = number switch { 1 => 0, 6 => 11, _ => 16 },
-        promotion = number == 6 ? JSONNode.None : JSONNode.Parse("""{ "assets": { "rent": { "frame": { "id": { "12": 604800000 } } } } }"""),
-        TopRewards = [new() { upTo = 1, reward = Prize(2000, "EMERALD") }, new() { upTo = 2, reward = Prize(1500, "GOLD") }, new() { upTo = 3, reward = Prize(1200, "GOLD") }, new() { upTo = 5, reward = Prize(1500, "SILVER") }, new() { upTo = 12, reward = Prize(300) }],
+        Name = name, Icon = "badge_" + name, PromotionIndex = number == 8 ? 0 : 5, DemotionIndex = number switch { 1 => 21, 8 => 11, _ => 16 }, TopRewards = [2000, 1500, 1200, 700, 700, 300, 300, 300],
+        RewardsV2Map = JSONNode.Parse($$$"""{ "{{{(number == 8 ? "stay" : "promotion")}}}": { "season": { "chests": { "reward": { "GOLD": { "count": 1 } } }, "assets": { "rent": { "frame": { "id": { "12": 604800000 } } } } } } }"""),
     };
 
     protected static void Take(bool hasGroup = true)
     {
         SamplePlayer.SignIn();
         SampleBoosters.Take();
-        var me = UserController.GetCurrentUser()!.Pid;
-        LeagueController.Instance.LeagueDefs = [.. new[] { "copper", "silver", "gold", "platinum", "ruby", "diamond" }.Select((name, i) => Define(name, i + 1))];
-        LeagueController.Instance.Take(new()
+        var (league, me) = (LeagueController.Instance, UserController.GetCurrentUser()!.Pid);
+        league.OnOnlineLogin(new()
         {
-            id = hasGroup ? "1" : "", league = 3, bestLeague = 3, expiry = 54 * Hour, nextIn = 56 * Hour,
-            players = !hasGroup ? [] : [.. names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, isComputer = i % 3 == 1, Avatar = i % 16 + 1, Points = 2310 - 117 * i, Rank = i + 1, frame = i == 0 ? "6" : i == 2 ? "5" : "", frameLevel = 1 })],
+            isRankingPointsLeague = true, canJoinLeagues = hasGroup, additionalTiersExpOn = true, league_season_timer = 54 * Hour, league_cooldown_timer = 2 * Hour, leagues = new() { id = hasGroup ? "1" : "", league = 3, expiry = 54 * Hour },
+            leagueDefs = [.. Enum.GetNames<LeagueTier>().Skip(1).Select((name, i) => Define(name, i + 1))], leagueHistoryStats = new() { bestLeague = 3 },
+        });
+        if (!hasGroup) return;
+        league.OnMessage(new LeagueInfoPacket
+        {
+            InfoMap = names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1, Points = 2310 - 117 * i, Rank = i + 1, frame = i == 0 ? "6" : i == 2 ? "5" : null, frameLevel = 1 }).ToDictionary(player => player.Pid),
         });
     }
 
@@ -63,7 +63,8 @@ internal sealed class LeagueResultSample : LeagueSample
         var league = LeagueController.Instance;
         view.GetComponent<LeagueResultPopup>()!.SetResults(new()
         {
-            change = 1, newLeague = 4, rank = 4, points = 1720, players = league.Leagues.players[..3], rewards = [league.MyDef!.GetRewardForRank(4), league.MyDef.promotion],
+            change = 1, newLeague = 4, rank = 4, points = 1720, chips = 700, rewardsV2 = league.GetCurrentLeagueDef()!.GetRewardsForGroup(LeagueRewardGroup.Promotion),
+            players = [.. league.GetLeaguesLeaderBoardData().Take(3).Select(player => new LeaguePlayerResult { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points, Rank = player.Rank, frame = player.frame, frameLevel = 1 })],
         });
     }
 }
@@ -78,4 +79,21 @@ internal sealed class LeagueBoosterSample : LeagueSample
         view.GetComponent<LeagueBoosterFlight>()!.Show();
         view.GetComponent<LeagueBoosterFlight>()!.Drink();
     }
+}
+
+internal sealed class LeagueUnlockedSample : LeagueSample
+{
+    public override string View => "Popups/Lobby/Leagues/LeaguesUnlockedPopup";
+
+    public override void Fill(SceneObject view)
+    {
+        Take();
+        view.GetComponent<LeagueUnlockedPopup>()!.SetLeagueInfo(LeagueController.Instance.GetLeagueDef(1));
+    }
+}
+
+internal sealed class LeagueLockedSample : LeagueSample
+{
+    public override string View => "Popups/Lobby/Leagues/LeaguesLockedPopup";
+    public override void Fill(SceneObject view) => view.GetComponent<LeagueRankingLockedPopupComponent>()!.SetLevelLockInfo(5, 24_000);
 }

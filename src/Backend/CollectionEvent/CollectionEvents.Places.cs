@@ -34,7 +34,7 @@ public sealed partial class CollectionEvents
         {
             var computer = new ComputerCollector(Rules.Places, group.Season * GroupsOfASeason + group.Team, seat, EventOf(group.Season).From, EndOf(group.Season));
             var (points, at) = computer.StandAt(Time);
-            return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = computer.Player.Name, Avatar = computer.Player.Avatar, isComputer = true, Points = points }, at);
+            return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = computer.Player.Name, Avatar = computer.Player.Avatar, Points = points }, at);
         });
         // Of two who are level, that one who was there first.
         return LeaguePlayerInfo.Ranked(people.Concat(computers).OrderByDescending(one => one.Row.Points).ThenBy(one => one.at).Select(one => one.Row));

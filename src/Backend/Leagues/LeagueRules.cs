@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Backend.Leagues;
 
@@ -36,17 +37,36 @@ public sealed record LeaguePoints(Dictionary<GameType, int> Win, int Home)
     public int Of(GameResult game) => Win.TryGetValue(game.Type, out var win) ? ((game.Won ? win : 0) + Home * game.Homes) * game.LeagueFactor : 0;
 }
 
-/// <param name="Name">A text and a badge.</param>
+/// <param name="Name">A text: "Gold".</param>
+/// <param name="Icon">Its badge.</param>
 /// <param name="UpTo">The last rank that goes up.</param>
 /// <param name="DownFrom">The first rank that goes down.</param>
 /// <param name="GamesADay">Of the keenest computer player.</param>
 /// <param name="Prizes">The best first; who comes in behind all of them gets nothing.</param>
 /// <param name="Promotion">For whoever goes up from here, on top.</param>
-public sealed record League(string Name, int UpTo, int DownFrom, double GamesADay, LeagueShare[] Prizes, Reward? Promotion = null)
+/// <param name="Stay">For whoever stays.</param>
+/// <param name="Demotion">For whoever goes down.</param>
+public sealed record League(string Name, string Icon, int UpTo, int DownFrom, double GamesADay, LeagueShare[] Prizes, Reward? Promotion = null, Reward? Stay = null, Reward? Demotion = null)
 {
-    public Reward? PrizeFor(long rank) => Array.Find(Prizes, prize => rank <= prize.UpTo)?.Reward;
+    public long PrizeFor(long rank) => Array.Find(Prizes, prize => rank <= prize.UpTo)?.Coins ?? 0;
     public int ChangeFor(long rank) => rank <= UpTo ? 1 : DownFrom > 0 && rank >= DownFrom ? -1 : 0;
+    public Reward? RewardFor(int change) => change switch { > 0 => Promotion, < 0 => Demotion, _ => Stay };
+
+    /// <summary>As clients are told.</summary>
+    /// <param name="players">In a group.</param>
+    internal LeagueDef Describe(int players)
+    {
+        var def = new LeagueDef { Name = Name, Icon = Icon, PromotionIndex = UpTo, DemotionIndex = DownFrom > 0 ? DownFrom : players + 1, TopRewards = [.. Enumerable.Range(1, players).Select(rank => PrizeFor(rank)).TakeWhile(coins => coins > 0)] };
+        (def.RewardsV2Map, def.RewardsV2MaxCapMap) = (JSONNode.Object(), JSONNode.Object());
+        foreach (var change in new[] { -1, 0, 1 })
+        {
+            if (RewardFor(change) is not { } reward) continue;
+            (def.RewardsV2Map[LeagueRewardGroup.Of(change)] = JSONNode.Object())["season"] = reward.ToNode();
+            def.RewardsV2MaxCapMap[LeagueRewardGroup.Of(change)] = 1;
+        }
+        return def;
+    }
 }
 
 /// <param name="UpTo">The last rank that gets it.</param>
-public sealed record LeagueShare(int UpTo, Reward Reward);
+public sealed record LeagueShare(int UpTo, long Coins);

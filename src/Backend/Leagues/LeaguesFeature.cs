@@ -1,34 +1,47 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Engine;
+using static Duzu.PacketConstants;
 
 namespace Duzu.Backend.Leagues;
 
 /// <summary>Each week groups of players of one league win points in their games; the first go up, the last go down.</summary>
-public sealed class LeaguesFeature(WeeklyLeagues leagues) : Feature
+public sealed class LeaguesFeature : Feature
 {
-    public override void Map(Routes routes)
+    /// <summary>Computer players win points, too.</summary>
+    private static readonly TimeSpan beat_ = TimeSpan.FromSeconds(20);
+
+    private readonly WeeklyLeagues leagues_;
+    private readonly Routers routers_;
+    private readonly IHostApplicationLifetime life_;
+
+    public LeaguesFeature(WeeklyLeagues leagues, Routers routers, IHostApplicationLifetime life)
     {
-        routes.Change("/league/reward", call =>
+        (leagues_, routers_, life_) = (leagues, routers, life);
+        routers.Listen(ROUTER_SERVICE.LEAGUES, (pid, uri, message) =>
         {
-            leagues.Collect(call);
-            return Tell(call);
+            if (uri == ROUTER_URI.SERVICE_CONNECT) leagues_.Connect(pid, Records.Read<LeagueServiceConnectPacketParams>(message[HEADER.PAYLOAD]));
         });
     }
 
-    private LeagueAnswer Tell(ApiCall call) => new() { leagues = leagues.Tell(call.Pid) };
-
-    public override void OnLogin(ApiCall call, JSONNode user)
+    public override void Map(Routes routes)
     {
-        user["leagueDefs"] = Records.ToNode(leagues.Definitions);
-        user["leagues"] = Records.ToNode(leagues.Tell(call.Pid));
+        routes.Change("/league/reward", leagues_.Collect);
+        life_.ApplicationStarted.Register(() => Log.Watch(TellPoints()));
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["leagues"] = Records.ToNode(leagues.Tell(call.Pid));
+    private async Task TellPoints()
+    {
+        using var timer = new PeriodicTimer(beat_ / Clock.Pace);
+        while (await timer.WaitForNextTickAsync() && !life_.ApplicationStopping.IsCancellationRequested) Log.Guard(() => leagues_.TellPoints(routers_.Present));
+    }
 
-    public override void OnProfile(Player player, JSONNode profile) => profile["league"] = leagues.LeagueOf(player.Pid);
-    public override int FindLeague(string pid) => leagues.LeagueOf(pid);
+    public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(leagues_.Tell(call.Pid));
 
-    public override void OnGameFinished(GameResult result) => leagues.Count(result);
+    public override void OnProfile(Player player, JSONNode profile) => profile["league"] = leagues_.LeagueOf(player.Pid);
+    public override int FindLeague(string pid) => leagues_.LeagueOf(pid);
+
+    public override void OnGameFinished(GameResult result) => leagues_.Count(result);
 }

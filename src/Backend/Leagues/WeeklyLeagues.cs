@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using Duzu.Backend.Api;
 using Duzu.Backend.Events;
 using Duzu.Backend.Friends;
@@ -13,8 +15,34 @@ namespace Duzu.Backend.Leagues;
 public sealed class LeagueState : PlayerState
 {
     public int league = 1, best = 1;
+    /// <summary>How often the player has come up into each league.</summary>
+    public Dictionary<int, int> promoted = [];
+    /// <summary>The last week in which a game has counted; whoever played is in a group of the next one from its start.</summary>
+    public int played;
+    /// <summary>The last group; empty before the first one.</summary>
+    public string group = "";
+    /// <summary>In it, but without a game in that week.</summary>
+    public bool wasInactive;
     /// <summary>Of weeks that are over, the oldest first. Each waits until it's collected.</summary>
-    public List<LeagueResults> results = [];
+    public List<KeptResult> results = [];
+}
+
+/// <summary>Those of earlier versions have all that they bring in a list.</summary>
+public sealed class KeptResult : LeagueResults, ISerializationCallbacks
+{
+    public JSONNode[]? rewards;
+
+    public void OnBeforeSerialize() { }
+
+    public void OnAfterDeserialize()
+    {
+        if (rewards == null) return;
+        rewardsV2 = JSONNode.Object();
+        foreach (var (key, value) in rewards.SelectMany(reward => reward.Entries))
+            if (key == "coins") chips += value.Long;
+            else rewardsV2[key] = value.Kind == JSONKind.Number ? rewardsV2[key].Long + value.Long : value;
+        rewards = null;
+    }
 }
 
 /// <param name="Opened">When the first of its people came.</param>
@@ -23,14 +51,17 @@ internal sealed record LeagueGroup(long Id, int Season, int League, DateTimeOffs
 
 /// <summary>Where players stand in their leagues. Who plays is in a group for the week; when it's over, everybody's prize is written down at once.</summary>
 [Service]
-public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Features features, Friendships friends, BetFactors factors, Routers routers, ContentFiles content, Database database)
+public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, PlayerPictures pictures, Items items, Grants grants, Purses purses, Features features, Friendships friends, BetFactors factors, Routers routers, ContentFiles content, Database database)
 {
     private const string ComputerPid = "BOT_";
     private const int OnPodium = 3;
+    /// <summary>As many as there were at first.</summary>
+    private const int OldLeagues = 6;
     /// <summary>Of the points, as bets multiply them.</summary>
     private const string Name = "rankingPoints";
 
     private readonly Content<LeagueRules> rules_ = content.Open<LeagueRules>("leagues");
+    private (LeagueRules? Of, LeagueConfig Told) config_ = (null, new());
 
     private static DateTimeOffset Time => ServerTime.Now;
     private LeagueRules Rules => rules_.Always;
@@ -52,13 +83,55 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
     {
         if (!Rules.Points.Win.ContainsKey(game.Type) || Time >= Rules.EndOf(Season) || players.Find(game.Pid) is not { } player || !HasLevel(player)) return;
         if (FindRunning(game.Pid) is not { } group) group = Join(game.Pid);
+        if (states.Read<LeagueState>(game.Pid) is var state && state.played != group.Season)
+        {
+            state.played = group.Season;
+            states.Save(state);
+        }
         var points = (long)Math.Round(factors.Multiply(Name, game, (double)Rules.Points.Of(game) / game.LeagueFactor, game.LeagueFactor));
-        if (points == 0) return;
-        database.Execute("UPDATE leagueMembers SET points = points + $points, at = $now WHERE pid = $pid", ("$pid", game.Pid), ("$points", points), ("$now", Time.ToUnixTimeMilliseconds()));
-        var members = Members(group);
-        var news = new LeagueUpdatePacket { LeagueId = $"{group.Id}", Pid = game.Pid, Points = members.Find(member => member.Pid == game.Pid).Points };
-        foreach (var member in members)
-            if (member.Pid != game.Pid) routers.Tell(member.Pid, news);
+        if (points != 0) database.Execute("UPDATE leagueMembers SET points = points + $points, at = $now WHERE pid = $pid", ("$pid", game.Pid), ("$points", points), ("$now", Time.ToUnixTimeMilliseconds()));
+        TellPoints(group);
+    }
+
+    // What the service says
+
+    /// <summary>The player's game asks how things stand. Who has played is in a group from then on.</summary>
+    public void Connect(string pid, LeagueServiceConnectPacketParams known) => database.Change(() =>
+    {
+        if (players.Find(pid) is not { } player || !HasLevel(player)) return;
+        routers.Tell(pid, new LeagueServiceConnectAck { Config = known.CLU == Config.LastUpdated ? null : Config });
+        var group = FindRunning(pid);
+        var isOver = Time >= Rules.EndOf(Season);
+        if (group == null && !isOver) group = Join(pid);
+        else if (group != null && known.LI != $"{group.Id}") TellPlace(pid, group);
+        // A league of 0 only brings a result.
+        foreach (var result in states.Read<LeagueState>(pid).results) routers.Tell(pid, new LeagueChangePacket { LeagueId = result.leagueId, Timeout = -1, RS = result });
+        if (group != null) TellPoints(group, pid);
+        if (isOver) routers.Tell(pid, new LeagueCooldownPacket { TM = Until(Rules.StartOf(Season + 1)) });
+    });
+
+    private void TellPlace(string pid, LeagueGroup group) =>
+        routers.Tell(pid, new LeagueChangePacket { LeagueId = $"{group.Id}", League = group.League, LeagueExpiry = Until(Rules.EndOf(group.Season)), Timeout = -1 });
+
+    /// <summary>To whoever of the group is there.</summary>
+    private void TellPoints(LeagueGroup group, params string[] only)
+    {
+        string[] present = [.. (only.Length > 0 ? only : Members(group).Select(member => member.Pid)).Where(routers.IsPresent)];
+        if (present.Length == 0) return;
+        var all = Stand(group).ToDictionary(player => player.Pid);
+        var points = new LeagueUpdatePacket { LeagueId = $"{group.Id}", PointList = [.. all.OrderBy(player => player.Key, StringComparer.Ordinal).Select(player => player.Value.Points)] };
+        foreach (var pid in present)
+        {
+            routers.Tell(pid, new LeagueInfoPacket { InfoLastUpdated = Time.ToUnixTimeSeconds(), InfoMap = all });
+            routers.Tell(pid, points);
+        }
+    }
+
+    /// <summary>How computer players have come on meanwhile.</summary>
+    internal void TellPoints(IEnumerable<string> present)
+    {
+        if (Time >= Rules.EndOf(Season)) return;
+        foreach (var group in present.Select(GroupOf).OfType<LeagueGroup>().Where(group => group.Season == Season).DistinctBy(group => group.Id)) TellPoints(group);
     }
 
     /// <summary>The player's group of this week; one of an earlier week ends here.</summary>
@@ -80,7 +153,9 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             ("$season", season), ("$league", league), ("$now", Time.ToUnixTimeMilliseconds()))[0];
         database.Execute("UPDATE leagueGroups SET people = people + 1 WHERE id = $id", ("$id", group.Id));
         database.Execute("INSERT INTO leagueMembers (pid, groupId, points, at) VALUES ($pid, $id, 0, $now)", ("$pid", pid), ("$id", group.Id), ("$now", Time.ToUnixTimeMilliseconds()));
-        return group with { People = group.People + 1 };
+        group = group with { People = group.People + 1 };
+        TellPlace(pid, group);
+        return group;
     }
 
     private List<(string Pid, long Points, long At)> Members(LeagueGroup group) =>
@@ -93,7 +168,7 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         {
             var rival = new ComputerRival(Rules, LeagueOf(group), group, seat);
             var (points, at) = rival.StandAt(Time);
-            return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = rival.Player.Name, Avatar = rival.Player.Avatar, isComputer = true, Points = points }, At: at);
+            return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = rival.Player.Name, Avatar = rival.Player.Avatar, Points = points }, At: at);
         });
         return Rank(people.Concat(computers));
     }
@@ -112,8 +187,8 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         var player = players.Find(pid)!;
         return new()
         {
-            Pid = pid, Name = player.Name, Avatar = player.Avatar, Flag = player.Country, Points = points, nameLook = features.FindNameLook(pid),
-            CustomPicUrl = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(pid) : "",
+            Pid = pid, Name = player.Name, Avatar = player.Avatar, Flag = player.Country, Points = points, nameLook = features.FindNameLook(pid) is { Length: > 0 } look ? look : null,
+            CustomPicUrl = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(pid) : null,
         };
     }
 
@@ -126,10 +201,14 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
             var (state, change) = (states.Read<LeagueState>(player.Pid), league.ChangeFor(player.Rank));
             state.league = Math.Clamp(group.League + change, 1, Rules.Leagues.Length);
             state.best = Math.Max(state.best, state.league);
+            state.group = $"{group.Id}";
+            if (change > 0) state.promoted[state.league] = state.promoted.GetValueOrDefault(state.league) + 1;
+            // Who is in a group but hasn't played wins nothing in it.
+            state.wasInactive = player.Points == 0 && state.played != group.Season;
             state.results.Add(new()
             {
-                leagueId = $"{group.Id}", change = change, newLeague = state.league, rank = player.Rank, points = player.Points, players = [.. standing.Take(OnPodium)],
-                rewards = [.. new[] { league.PrizeFor(player.Rank), change > 0 ? league.Promotion : null }.OfType<Reward>().Select(reward => reward.ToNode())],
+                leagueId = $"{group.Id}", change = change, newLeague = state.league, rank = player.Rank, points = player.Points, chips = state.wasInactive ? 0 : league.PrizeFor(player.Rank),
+                rewardsV2 = state.wasInactive ? JSONNode.None : league.RewardFor(change)?.ToNode() ?? JSONNode.None, players = [.. standing.Take(OnPodium).Select(Sum)],
             });
             states.Save(state);
             features.Tell(feature => feature.OnLeague(player.Pid, state.league));
@@ -137,31 +216,54 @@ public sealed class WeeklyLeagues(PlayerStates states, PlayerStore players, Play
         database.Execute("DELETE FROM leagueGroups WHERE id = $id", ("$id", group.Id));
     }
 
-    public void Collect(ApiCall call)
+    private static LeaguePlayerResult Sum(LeaguePlayerInfo player) =>
+        new() { Pid = player.Pid, Rank = player.Rank, Points = player.Points, Name = player.Name, Avatar = player.Avatar, frame = player.frame, frameLevel = player.frameLevel };
+
+    public LeagueResultResponse Collect(ApiCall call)
     {
         _ = FindRunning(call.Pid);
         var state = states.Read<LeagueState>(call.Pid);
         if (state.results.FirstOrDefault() is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.results.Remove(result);
         states.Save(state);
-        grants.Give(call, $"league {result.leagueId}", result.rewards.Select(reward => Reward.Parse(reward.ToString())));
+        if (result.chips > 0) purses.Add(call.Pid, $"league {result.leagueId}", coins: result.chips);
+        if (result.rewardsV2.Count > 0) grants.Give(call, $"league {result.leagueId}", Reward.Parse(result.rewardsV2.ToString()));
+        return new() { chips = result.chips, leagueHistoryStats = Describe(state) };
     }
 
-    public UserGetLeagueObject Tell(string pid)
+    private static LeagueHistoryStats Describe(LeagueState state) => new() { bestLeague = state.best, promoteCount = state.promoted };
+
+    public LeagueLogin Tell(string pid)
     {
-        var (group, state) = (FindRunning(pid), states.Read<LeagueState>(pid));
+        var (group, state, isOver) = (FindRunning(pid), states.Read<LeagueState>(pid), Time >= Rules.EndOf(Season));
         return new()
         {
-            id = group == null ? "" : $"{group.Id}", league = state.league, bestLeague = state.best, levelToUnlock = Rules.UnlockLevel,
-            expiry = Until(Rules.EndOf(Season)), nextIn = Until(Rules.StartOf(Season + 1)), players = group == null ? [] : Stand(group), result = state.results.FirstOrDefault(),
+            isRankingPointsLeague = true, league_enable_level = Rules.UnlockLevel, canJoinLeagues = group != null || state.played >= Season - 1 && state.played > 0, additionalTiersExpOn = Rules.Leagues.Length > OldLeagues,
+            wasUserInactive = state.wasInactive, league_in_cooldown = isOver, league_season_timer = Math.Max(0, Until(Rules.EndOf(Season))),
+            league_cooldown_timer = isOver ? Until(Rules.StartOf(Season + 1)) : (long)(Rules.StartOf(Season + 1) - Rules.EndOf(Season)).TotalSeconds,
+            // Who didn't play hears of the result with the next game.
+            leagues = new() { id = group == null ? state.group : $"{group.Id}", league = group == null && state.Version == 0 ? 0 : state.league, expiry = Math.Max(0, Until(Rules.EndOf(Season))), result = state.wasInactive ? null : state.results.FirstOrDefault() },
+            leagueDefs = Config.Defs, leagueHistoryStats = Describe(state),
         };
     }
 
-    private static long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
+    /// <summary>Seconds.</summary>
+    private static long Until(DateTimeOffset time) => (long)Math.Ceiling((time - Time).TotalSeconds);
 
-    public LeagueDef[] Definitions => [.. Rules.Leagues.Select(league => new LeagueDef
+    private LeagueConfig Config
     {
-        Name = league.Name, PromotionIndex = league.UpTo, DemotionIndex = league.DownFrom, promotion = league.Promotion?.ToNode() ?? JSONNode.None,
-        TopRewards = [.. league.Prizes.Select(prize => new LeaguePrize { upTo = prize.UpTo, reward = prize.Reward.ToNode() })],
-    })];
+        get
+        {
+            var rules = Rules;
+            if (config_.Of == rules) return config_.Told;
+            var config = new LeagueConfig
+            {
+                StartTime = rules.Begins.ToUnixTimeSeconds(), Period = (long)(rules.Hours * 3600), LeagueCount = rules.Leagues.Length, PlayersPerDiv = rules.Players, PromotionIndex = rules.Leagues[^1].UpTo, DemotionIndex = rules.Players + 1,
+                Defs = [.. rules.Leagues.Select(league => league.Describe(rules.Players))],
+            };
+            config.LastUpdated = BitConverter.ToUInt32(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))));
+            config_ = (rules, config);
+            return config;
+        }
+    }
 }

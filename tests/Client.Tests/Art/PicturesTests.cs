@@ -29,7 +29,7 @@ public partial class PicturesTests
     [InlineData("flag", "IN", "", "Art/flag-in")]
     [InlineData("flag", "ROW", "", "Art/flag-world")]
     [InlineData("language", "pt-BR", "", "Art/flag-br")]
-    [InlineData("league", "0", "", "Art/league-copper")]
+    [InlineData("league", "0", "", "Art/league-bronze")]
     [InlineData("league", "3", "", "Art/league-gold")]
     [InlineData("feature", "inbox", "glyph", "Art/mail")]
     [InlineData("reward", "xp_booster", "", "Art/booster-xp")]
@@ -37,8 +37,8 @@ public partial class PicturesTests
         Assert.Equal(picture, Pictures.Find(kind, id, use));
 
     [Theory]
-    [InlineData("leagues_copper_badge_big.png", "Art/league-copper")]
-    [InlineData("Sprite/Leagues/leagues_diamond_badge_big", "Art/league-diamond")]
+    [InlineData("leagues_copper_badge_big.png", "Art/league-bronze")]
+    [InlineData("Sprite/Leagues/leagues_diamond_badge_big", "Art/league-legend")]
     [InlineData("CountryFlags/BD", "Art/flag-bd")]
     [InlineData("die-robot_lvl2.png", "Art/die-robot-corner")]
     [InlineData("preview_board-carpet.png", "Art/board-carpet")]

@@ -137,7 +137,7 @@ public sealed class NotificationTests : ClientWorld
         const long day = 86_400_000;
         string[] Planned() => [.. notifications_.GetScheduledLocalNotifID().Select(id => notifications_.GetLNInfoById(id)!.message).Order()];
         void Challenge(bool isDone) => DailyChallengeController.Instance.OnDailyChallengeResponse(new() { endTimeDiff = day, milestone = new() { milestoneProgress = [0, 9] }, tasks = [new() { taskProgress = [isDone ? 1 : 0, 1], isCompleted = isDone }] });
-        void League(string id) => LeagueController.Instance.Take(new() { id = id, expiry = 3 * day, nextIn = 4 * day });
+        void League(string id) => LeagueController.Instance.OnOnlineLogin(new() { canJoinLeagues = true, league_season_timer = 3 * 86_400, league_cooldown_timer = 7200, leagues = new() { id = id, league = 1, expiry = 3 * 86_400 } });
         Challenge(false);
         Assert.Empty(Planned());
         Challenge(true);

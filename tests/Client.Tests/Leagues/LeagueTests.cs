@@ -5,6 +5,7 @@ using Duzu.Backend.Games;
 using Duzu.Backend.Leagues;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
+using Engine;
 
 namespace Duzu.Tests;
 
@@ -31,12 +32,38 @@ public sealed class LeagueTests : OnlineLobby
             { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "days": 7, "hours": 166, "unlockLevel": 1, "players": 5, "joinHours": 24, "headStart": 1,
               "points": { "win": { "TYPE_1v1": 30 }, "home": 5 }, "computerNames": ["Clover", "Pepper", "Mochi", "Maple", "Crumb"],
               "leagues": [
-                { "name": "copper", "upTo": 1, "downFrom": 0, "gamesADay": {{gamesADay.ToString(CultureInfo.InvariantCulture)}}, "prizes": [{ "upTo": 1, "reward": { "coins": 700 } }, { "upTo": 2, "reward": { "coins": 60 } }], "promotion": { "cash": 3 } },
-                { "name": "silver", "upTo": 0, "downFrom": 3, "gamesADay": 1, "prizes": [{ "upTo": 1, "reward": { "coins": 900 } }] }] }
+                { "name": "Bronze", "icon": "badge_bronze", "upTo": 1, "downFrom": 0, "gamesADay": {{gamesADay.ToString(CultureInfo.InvariantCulture)}}, "prizes": [{ "upTo": 1, "coins": 700 }, { "upTo": 2, "coins": 60 }], "promotion": { "cash": 3 } },
+                { "name": "Silver", "icon": "badge_silver", "upTo": 0, "downFrom": 3, "gamesADay": 1, "prizes": [{ "upTo": 1, "coins": 900 }] }] }
             """);
-        FetchReceipt();
-        Assert.Equal(1, League.Leagues.levelToUnlock);
+        SignInAgain();
+        Assert.Equal(1, League.LeagueEnableLevel);
     }
+
+    /// <summary>What a login tells at this moment.</summary>
+    private void SignInAgain()
+    {
+        League.OnOnlineLogin(Records.Read<LeagueLogin>(Records.ToNode(Service<Database>().Change(() => Service<WeeklyLeagues>().Tell(Player.Pid)))));
+        League.CheckAndShowLeagueAutoPopup();
+    }
+
+    /// <summary>Time goes by on both sides.</summary>
+    private void WaitUntil(TimeSpan since)
+    {
+        stage.WakeUp((since - ServerTime.Ahead).TotalSeconds);
+        ServerTime.Ahead = since;
+        Await(RouterController.Instance.IsConnected);
+        League.retryAfterTimeOut();
+    }
+
+    /// <summary>By the back end's books.</summary>
+    private (long Coins, long Cash) Paid => Service<Database>().Query("SELECT coalesce(sum(coins), 0), coalesce(sum(cash), 0) FROM ledger WHERE pid = $pid AND reason LIKE 'league%'", row => (row.GetInt64(0), row.GetInt64(1)), ("$pid", Player.Pid))[0];
+
+    /// <summary>After a week away others greet the player first.</summary>
+    private void AwaitResult() => Await(() =>
+    {
+        if (!IsShown(POPUPS.LEAGUES_RESULT_POPUP)) PopupController.Instance.HideAllActivePopups();
+        return IsShown(POPUPS.LEAGUES_RESULT_POPUP);
+    });
 
     private static GameResult Game(string pid, bool won = true, GameType type = GameType.TYPE_1v1) => new(pid, RuleType.CLASSIC, type, 0, 0, won, 0);
 
@@ -54,23 +81,17 @@ public sealed class LeagueTests : OnlineLobby
         Open();
         Assert.Contains("Your first game of the week brings you into a group.", play.Texts);
         PlayGames(1, Game(Player.Pid, type: GameType.TYPE_PRIVATE));
-        Assert.Equal(LeagueStage.Unplaced, League.Stage);
+        Assert.False(League.CanAssignLeagues());
         PlayGames(1, Game(Player.Pid));
-        Assert.Equal((30, 1, 5), (Me.Points, Me.Rank, League.Leagues.players.Length));
+        Await(() => League.GetMyPlayerInfo() is { Points: 30, Rank: 1 });
+        Assert.Equal(5, League.GetLeaguesLeaderBoardData().Count);
 
         var rival = Service<PlayerStore>().Create("DE", 0).Player;
-        void Play(string pid)
-        {
-            Service<Bets>().Take(pid, [pid], 100);
-            Service<Bets>().Settle(pid, [Game(pid) with { Homes = 4 }]);
-        }
-        Play(rival.Pid);
-        League.Refresh();
-        Await(() => Me.Rank == 2);
-        Assert.Equal(rival.Pid, League.Leagues.players[0].Pid);
-        Play(rival.Pid);
+        Service<Bets>().Take(rival.Pid, [rival.Pid], 100);
+        Service<Bets>().Settle(rival.Pid, [Game(rival.Pid) with { Homes = 4 }]);
         // Nobody has asked for it.
-        Await(() => League.Leagues.players[0].Points == 100);
+        Await(() => Me.Rank == 2);
+        Assert.Equal((rival.Pid, 50), (League.GetLeaguesLeaderBoardData()[0].Pid, League.GetLeaguesLeaderBoardData()[0].Points));
         PopupController.Instance.TryClosingActivePopup();
         Await(() => play.Texts.Contains("↓1"));
     }
@@ -80,16 +101,16 @@ public sealed class LeagueTests : OnlineLobby
     {
         Begin();
         PlayGames(2, Game(Player.Pid));
-        ServerTime.Ahead = TimeSpan.FromHours(166 - 30 + 1);
+        Await(() => League.GetMyPlayerInfo() is { Points: 60 });
+        WaitUntil(TimeSpan.FromHours(166 - 30 + 1));
+        Await(() => League.IsInCooldown);
         PlayGames(1, Game(Player.Pid));
-        Assert.Equal((LeagueStage.Cooldown, 60), (League.Stage, Me.Points));
-        var coins = Player.Coins;
+        Assert.Equal(60, Me.Points);
 
-        ServerTime.Ahead = TimeSpan.FromDays(7);
         RestartBackend();
-        FetchReceipt();
-        Assert.Equal((2, LeagueStage.Unplaced), (League.MyLeague, League.Stage));
-        Await(() => IsShown(POPUPS.LEAGUES_RESULT_POPUP));
+        WaitUntil(TimeSpan.FromDays(7));
+        Await(() => League is { IsInCooldown: false, MyLeague: 2 } && League.GetMyPlayerInfo() is { Points: 0 });
+        AwaitResult();
         stage.Advance(4);
         Assert.Contains("Up! Welcome to the Silver league", play.Texts);
         lost_ = 1;
@@ -99,7 +120,8 @@ public sealed class LeagueTests : OnlineLobby
         Await(() => !IsShown(POPUPS.LEAGUES_RESULT_POPUP));
         RestartBackend();
         FetchReceipt();
-        Assert.Equal((coins + 700, 53, null), (Player.Coins, Player.Cash, League.Leagues.result));
+        SignInAgain();
+        Assert.Equal((700, 3, null), (Paid.Coins, Paid.Cash, League.GetResults()));
     }
 
     [Fact]
@@ -107,9 +129,8 @@ public sealed class LeagueTests : OnlineLobby
     {
         Begin();
         PlayGames(1, Game(Player.Pid));
-        ServerTime.Ahead = TimeSpan.FromDays(7);
-        FetchReceipt();
-        Await(() => IsShown(POPUPS.LEAGUES_RESULT_POPUP));
+        WaitUntil(TimeSpan.FromDays(7));
+        AwaitResult();
         stage.Advance(4);
         Service<Database>().Change(() =>
         {
@@ -120,7 +141,23 @@ public sealed class LeagueTests : OnlineLobby
         var coins = Player.Coins;
         Tap("CollectButton");
         Await(() => !IsShown(POPUPS.LEAGUES_RESULT_POPUP));
-        Assert.Equal(coins, Player.Coins);
+        Assert.Equal((coins, null), (Player.Coins, League.GetResults()));
+    }
+
+    [Fact]
+    public void Results_that_waited_before_leagues_had_other_prizes_are_paid_whole()
+    {
+        Service<Database>().Change(() => Service<Database>().Execute("INSERT INTO playerStates (pid, name, version, state) VALUES ($pid, 'Leagues.LeagueState', 1, $state)", ("$pid", Player.Pid), ("$state", """
+            {"league":2,"best":2,"results":[{"leagueId":"7","change":1,"newLeague":2,"rank":1,"points":60,"players":[],"rewards":[{"coins":700,"cash":2},{"cash":3}]}]}
+            """)));
+        Begin();
+        AwaitResult();
+        stage.Advance(4);
+        var (coins, cash) = (Player.Coins, Player.Cash);
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.LEAGUES_RESULT_POPUP));
+        FetchReceipt();
+        Assert.Equal((coins + 700, cash + 5), (Player.Coins, Player.Cash));
     }
 
     [Fact]
@@ -129,15 +166,20 @@ public sealed class LeagueTests : OnlineLobby
         Begin(gamesADay: 12);
         PlayGames(1, Game(Player.Pid, won: false));
         var before = 0L;
+        (string, long)[] Look()
+        {
+            Await(RouterController.Instance.IsConnected);
+            League.retryAfterTimeOut();
+            Await(() => League is { isLeagueInfoReceived: true, PlayerPointsLoaded: true });
+            return [.. League.GetLeaguesLeaderBoardData().Select(player => (player.Pid, player.Points))];
+        }
         for (var day = 0; day < 6; day++)
         {
             ServerTime.Ahead = TimeSpan.FromDays(day);
-            FetchReceipt();
-            var standing = League.Leagues.players;
+            var standing = Look();
             RestartBackend();
-            FetchReceipt();
-            var computers = League.Leagues.players.Where(player => player.isComputer).ToArray();
-            Assert.Equal(standing.Select(player => (player.Pid, player.Points)), League.Leagues.players.Select(player => (player.Pid, player.Points)));
+            Assert.Equal(standing, Look());
+            var computers = League.GetLeaguesLeaderBoardData().Where(player => player.isComputer).ToArray();
             Assert.All(computers, player => Assert.StartsWith(PlayerNames.Computer + " ", player.Name));
             Assert.Equal(4, computers.Select(player => player.Name).Distinct().Count());
             Assert.True(computers.Sum(player => player.Points) is var now && now >= before);
@@ -162,7 +204,7 @@ public sealed class LeagueTests : OnlineLobby
         var perks = new Perks([]);
         Service<Features>().Tell(feature => feature.OnGameStarts(Player.Pid, perks));
         PlayGames(1, Game(Player.Pid) with { LeagueFactor = perks.LeagueFactor });
-        Assert.Equal(60, Me.Points);
+        Await(() => League.GetMyPlayerInfo() is { Points: 60 });
         Await(() => play.Texts.Contains("×2"));
     }
 
@@ -174,7 +216,7 @@ public sealed class LeagueTests : OnlineLobby
         Assert.True(EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)RuleType.CLASSIC, (int)GameType.TYPE_1v1, EventMultiplierEvents.RANKINGPOINTS, 1000, 1, 3, out var factor, out _));
         Service<Bets>().Take("table", [Player.Pid], 1000);
         Service<Bets>().Settle("table", [Game(Player.Pid)]);
-        FetchReceipt();
-        Assert.Equal((1.5f, 45), (factor, Me.Points));
+        Assert.Equal(1.5f, factor);
+        Await(() => League.GetMyPlayerInfo() is { Points: 45 });
     }
 }

@@ -62,11 +62,11 @@ public static partial class Pictures
         ["goldpass-discount"] = "season-pass",
     };
 
-    private static readonly string[] Leagues = ["copper", "silver", "gold", "platinum", "ruby", "diamond"];
+    private static readonly string[] Leagues = ["bronze", "silver", "gold", "master", "epic", "legend", "mythic", "hero"];
 
     private static readonly Dictionary<string, string> LeagueNames = new()
     {
-        ["bronze"] = "copper", ["master"] = "platinum", ["epic"] = "ruby", ["legend"] = "diamond", ["mythic"] = "diamond", ["hero"] = "diamond",
+        ["copper"] = "bronze", ["platinum"] = "master", ["ruby"] = "epic", ["diamond"] = "legend",
     };
 
     /// <summary>Languages are shown by the flag of a country that speaks them; the others have their country's code.</summary>

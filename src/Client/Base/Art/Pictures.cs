@@ -62,7 +62,7 @@ public static partial class Pictures
         var parts = path.Split('/');
         var plain = Plain(LevelOrEnding().Replace(parts[^1], ""));
         if (parts.Length > 1 && parts[^2] == "CountryFlags") return Find("flag", plain);
-        if (LeagueBadge().Match(plain) is { Success: true } badge) return Find("league", badge.Groups[1].Value);
+        if (LeagueBadge().Match(plain) is { Success: true } badge) return Find("league", badge.Groups[1].Value + badge.Groups[2].Value);
         if (First(OtherNames.GetValueOrDefault(plain, plain), plain.Replace("preview-", "").Replace("-icon", "")) is { } picture) return picture;
 
         var dash = plain.IndexOf('-');
@@ -132,6 +132,6 @@ public static partial class Pictures
     [GeneratedRegex(@"(_lvl\d+)?(\.(png|svg|jpg))?$", RegexOptions.IgnoreCase)]
     private static partial Regex LevelOrEnding();
 
-    [GeneratedRegex("^leagues?-([a-z]+)-badge")]
+    [GeneratedRegex("^(?:leagues?-([a-z]+)-badge|badge-(bronze|silver|gold|master|epic|legend|mythic|hero)$)")]
     private static partial Regex LeagueBadge();
 }

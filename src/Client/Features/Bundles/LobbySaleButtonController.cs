@@ -13,7 +13,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
         [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.CashSale.IsThere),
         [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.CoinSale.IsThere),
         [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Legendary.IsThere),
-        [LobbySaleButtonType.Leaderboard] = Entry("Art/league-copper", "LEAGUES_TITLE", "plum", LobbyEntries.Leagues.IsThere),
+        [LobbySaleButtonType.Leaderboard] = Entry("Art/league-bronze", "LEAGUES_TITLE", "plum", LobbyEntries.Leagues.IsThere),
     };
 
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere) =>

@@ -7,10 +7,11 @@ public sealed partial class LeagueBoard : Component
     [Bound] private Picture CountedIcon = null!, StatusPicture = null!;
     [Bound] private CountryFlag Flag = null!;
     [Bound] private LeagueTierStrip Strip = null!;
+    [Bound] private LeagueRewardStrip Rewards = null!;
     [Bound] private LeagueWinner[] Winners = null!;
     [Bound] private CellList FLayer = null!;
     [Bound] private LeagueBoosterButton Booster = null!;
-    [Bound] private SceneObject StatusLayer = null!, LoadingLayer = null!;
+    [Bound] private SceneObject StatusLayer = null!, LoadingLayer = null!, InfoRedDot = null!;
     [Bound] private Button ShareButton = null!;
     private LeagueCardInfo[] rows_ = [];
     private LeagueLayer? shown_;
@@ -31,6 +32,9 @@ public sealed partial class LeagueBoard : Component
         (shown_, var isLeague, var cards) = (board, board is LeaguesPopup, board.Cards);
         BoardName.UpdateTextAndRefresh(board.Title);
         Strip.Object.SetActive(isLeague);
+        if (isLeague) Strip.UpdateTierBadgeColors(Math.Max(1, LeagueController.Instance.MyLeague), LeagueController.Instance.HistoryStats.bestLeague);
+        Rewards.Object.SetActive(isLeague && cards.Count > 0 && Rewards.UpdateRewardsV2Header());
+        InfoRedDot.SetActive(isLeague && LeaguePromoFtueTracker.ShouldShowInfoDot);
         Booster.Object.SetActive(isLeague);
         ShareButton.Object.SetActive(board.ShareText.Length > 0);
         Flag.Object.SetActive(board.Country != null);
@@ -82,7 +86,7 @@ public sealed partial class LeagueBoard : Component
     private void OnPlayPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "LeagueMainPopup", "onPlayNowPressed");
+        TW.StatsController.CountV2("button", 1, "LeagueRankingAssignPopup", "onPlayNowPressed");
         Close();
         if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
@@ -101,6 +105,7 @@ public sealed partial class LeagueBoard : Component
     private void OnClosePressed()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "LeagueMainPopup", "onClosePressed");
         Close();
     }
 

@@ -9,7 +9,7 @@ public sealed class LeagueBoosterButton : Component
 
     public void Refresh()
     {
-        Object.SetActive(Boosters.CanShowBooster && Boosters.isBoosterAvailable(BoosterType.LeagueBooster) && LeagueController.Instance.Stage != LeagueStage.Locked);
+        Object.SetActive(Boosters.CanShowBooster && Boosters.isBoosterAvailable(BoosterType.LeagueBooster) && LeagueController.Instance.IsLeagueEnabled());
         var left = (long)Boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds;
         GetComponent<Looks>()!.Set("running", left > 0);
         Factor.Text = $"×{Boosters.GetRewardValue(BoosterType.LeagueBooster)}";

@@ -13,6 +13,8 @@ public sealed class LeagueCardInfo
     public string pointsIconSprite = "";
     /// <summary>Of the place.</summary>
     public JSONNode Reward = JSONNode.None;
+    /// <summary>Others on the board can be asked to be friends.</summary>
+    public bool CanAsk;
     /// <summary>Below the player's own name, or on a border.</summary>
     public string Note = "";
 
@@ -30,6 +32,7 @@ public sealed class LeagueCard : Component
     [Bound] private NameInGold NameInGold = null!;
     [Bound] private Picture ZoneBadge = null!, PointsIcon = null!;
     [Bound] private LeaguePrizeView Prize = null!;
+    [Bound] private FriendRequestButtonUI friendRequestButtonUI = null!;
     private LeaguePlayerInfo player_ = new();
 
     internal static float LengthOf(LeagueCardInfo card) => card.cardType switch { LeagueCardType.ZoneCard => 84, LeagueCardType.DotCard => 48, _ => card.IsMe ? 148 : 108 };
@@ -57,14 +60,16 @@ public sealed class LeagueCard : Component
         Rank.Text = $"{player.Rank}";
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
-        var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name;
+        var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName;
         Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!NameInGold.Activate(name, player.nameLook));
+        Name.Object.SetActive(!NameInGold.Activate(name, player.nameLook ?? ""));
         PointsIcon.Art = card.pointsIconSprite;
         CoinsWon.Text = Utils.GetLocaleNumber(player.Points);
         Note.Object.SetActive(card.Note.Length > 0);
         Note.UpdateTextAndRefresh(card.Note);
         Prize.Show(card.Reward);
+        friendRequestButtonUI.Object.SetActive(false);
+        if (card is { CanAsk: true, IsMe: false } && !player.isComputer) friendRequestButtonUI.InitForPid(player.Pid, player.DisplayName);
     }
 
     private void CardClick() => ShowProfile(player_);
@@ -79,7 +84,7 @@ public sealed class LeagueCard : Component
             return;
         }
         ToolTipFtueHandler.MarkTooltipComplete(ProfileHint);
-        ActionShowPlayerProfile.Create(player.Pid, player.Name, player.Avatar).RunAction();
+        ActionShowPlayerProfile.Create(player.Pid, player.DisplayName, player.Avatar).RunAction();
     }
 }
 

@@ -1,56 +1,46 @@
+using static Duzu.PacketConstants;
+
 namespace Duzu;
 
-public enum LeagueStage
+/// <summary>The player's league and its division of this season, as the server has last told them.</summary>
+public sealed partial class LeagueController : AbstractController<LeagueController>, IEventMultiplierHandler
 {
-    /// <summary>The player's level is too low.</summary>
-    Locked,
-    /// <summary>No game of this week has counted yet.</summary>
-    Unplaced,
-    Running,
-    /// <summary>The places are final, and the next week hasn't begun.</summary>
-    Cooldown,
-}
+    /// <summary>Seconds until the service is asked again after a season, and after a cooldown.</summary>
+    private const float AfterSeason = 5, AfterCooldown = 2;
+    private const long BeforeEnd = 4 * 3600;
 
-/// <summary>The player's league and its group of this week, as the server has last told it.</summary>
-public sealed class LeagueController : AbstractController<LeagueController>, IEventMultiplierHandler
-{
-    /// <summary>Seconds between two looks at the clock.</summary>
-    private const float Beat = 5;
-    /// <summary>Before a server that still tells the old week is asked again.</summary>
-    private const double Pause = 30;
-    private const long BeforeEnd = 4 * 3_600_000;
-
-    private long toldAt_;
-    private double askedAt_ = double.MinValue;
-    private bool isOfferingResult_;
+    private LeagueConfig leagueConfig_ = new();
+    private bool isLeagueInitialized_, isInCoolDown_, wasUserInactive_, canJoinLeagues_, playerPointsLoaded_;
+    private int myLeague_;
+    /// <summary>By the device's clock, in seconds.</summary>
+    private long leagueExpiry_, coolDownExpiry_;
+    private long cooldown_, maxInfoUpdated_, setAt_;
+    private double setAtRealTime_;
+    private string leagueId_ = "";
+    private Routine? untilCooldown_;
+    private readonly Dictionary<string, LeaguePlayerInfo> leaguePlayersInfo_ = [];
     /// <summary>How the player stood when the last game began.</summary>
-    private (string Group, long Points, long Rank) beforeGame_ = ("", 0, 0);
+    private (string Division, long Points, long Rank) beforeGame_ = ("", 0, 0);
 
-    public UserGetLeagueObject Leagues { get; private set; } = new();
-    public LeagueDef[] LeagueDefs { get; set; } = [];
     public event Action? Changed;
 
-    public int MyLeague => Math.Max(1, Leagues.league);
-    public LeagueDef? MyDef => GetLeagueDef(MyLeague);
-    public LeagueDef? GetLeagueDef(int league) => LeagueDefs.ElementAtOrDefault(league - 1);
-    public static bool IsMe(LeaguePlayerInfo player) => player.Pid == UserController.GetCurrentUser()?.Pid;
-    public LeaguePlayerInfo? GetMyPlayerInfo() => Array.Find(Leagues.players, IsMe);
-
-    public static string BadgeOf(LeagueDef? league) => $"Art/league-{league?.Name ?? "copper"}";
-    public static string TokenOf(LeagueDef? league) => $"LEAGUES_{league?.Name}_TOKEN".ToUpperInvariant();
-
-    public new LeagueStage Stage =>
-        LeagueDefs.Length == 0 || (UserController.GetCurrentUser()?.Level ?? 0) < Leagues.levelToUnlock ? LeagueStage.Locked
-        : SecondsLeft <= 0 ? LeagueStage.Cooldown : Leagues.id.Length == 0 ? LeagueStage.Unplaced : LeagueStage.Running;
-
-    /// <summary>Until the week ends; below 0 when it has.</summary>
-    public long SecondsLeft => Left(Leagues.expiry);
-    public long SecondsToNext => Left(Leagues.nextIn);
-    private long Left(long time) => (time - (Utils.MillisecondsNow() - toldAt_)) / 1000;
+    public int MyLeague => myLeague_;
+    public string MyLeagueId => leagueId_;
+    public bool IsInitialized => isLeagueInitialized_;
+    public bool isLeagueInfoReceived { get; private set; }
+    public bool IsInCooldown => isInCoolDown_;
+    public bool PlayerPointsLoaded => playerPointsLoaded_;
+    public bool AdditionalTiersExpOn { get; private set; }
+    public bool IsRankingPointsLeague { get; private set; }
+    public bool WasUserInactive => wasUserInactive_;
+    public int LeagueEnableLevel { get; private set; }
+    public LeagueHistoryStats HistoryStats { get; private set; } = new();
+    public bool CanAssignLeagues() => canJoinLeagues_;
+    public bool IsLeagueEnabled() => leagueConfig_.Defs.Count > 0 && UserController.GetCurrentUser() is { } player && player.Level >= LeagueEnableLevel;
+    private bool IsPlaced => myLeague_ > 0 && leagueId_.Length > 0;
 
     protected override void Initialize()
     {
-        Schedule(FollowTime, 1, Beat);
         GameController.Instance.GameStarted += OnGameStarted;
         BoosterController.Instance.Activated += OnBoosterActivated;
     }
@@ -67,121 +57,263 @@ public sealed class LeagueController : AbstractController<LeagueController>, IEv
         if (type == BoosterType.LeagueBooster) LeagueRankingAnimation.Create().RunAction();
     }
 
-    internal void OnGameStarted(Game? game) => beforeGame_ = (Leagues.id, GetMyPlayerInfo()?.Points ?? 0, GetMyPlayerInfo()?.Rank ?? 0);
+    // Login
 
-    /// <summary>What the last game has brought, and by how many places; none for the first game of a week, which finds a group.</summary>
+    public void OnOnlineLogin(LeagueLogin told)
+    {
+        (LeagueEnableLevel, canJoinLeagues_, AdditionalTiersExpOn, IsRankingPointsLeague) = (told.league_enable_level, told.canJoinLeagues, told.additionalTiersExpOn, told.isRankingPointsLeague);
+        // The service tells the whole configuration.
+        leagueConfig_ = new() { Defs = told.leagueDefs };
+        HistoryStats = told.leagueHistoryStats;
+        cooldown_ = told.league_cooldown_timer;
+        SetLeagueInfo(told.leagues, told.wasUserInactive);
+        if (UserController.GetCurrentUser() is { } player && player.GetLoginCount() <= 1)
+        {
+            LeaguePromoFtueTracker.MarkPromoSeen();
+            LeaguePromoFtueTracker.MarkInfoHelpSeen();
+        }
+        untilCooldown_?.Stop();
+        if (told.league_in_cooldown) SetCooldownForUnassigned(cooldown_);
+        else
+        {
+            isInCoolDown_ = false;
+            untilCooldown_ = StartRoutine(WaitForCooldown(told.league_season_timer));
+        }
+        if (!canJoinLeagues_ || isInCoolDown_) isLeagueInitialized_ = true;
+        Refresh();
+        EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, this);
+    }
+
+    public void SetLeagueInfo(UserGetLeagueObject leagues, bool wasUserInactive)
+    {
+        if (leagues.id != leagueId_) ResetLeague();
+        (leagueId_, myLeague_, wasUserInactive_) = (leagues.id, leagues.league, wasUserInactive);
+        SetSeasonEnd(leagues.expiry);
+        if (leagues.result != null) HandleResults(leagues.result);
+    }
+
+    private System.Collections.IEnumerator WaitForCooldown(long seconds)
+    {
+        yield return Wait.Seconds(Math.Max(0, seconds));
+        SetCooldownForUnassigned(cooldown_);
+    }
+
+    private void SetCooldownForUnassigned(long seconds)
+    {
+        isLeagueInitialized_ = isInCoolDown_ = true;
+        coolDownExpiry_ = Utils.SecondsNow() + Math.Max(0, seconds);
+        Arm(retryIfUnassignedFunc, Math.Max(0, seconds));
+        Refresh();
+    }
+
+    private void retryIfUnassignedFunc()
+    {
+        // The flag stays until the service has answered.
+        if (canJoinLeagues_ && !wasUserInactive_) Schedule(retryAfterTimeOut, AfterCooldown);
+        else isInCoolDown_ = false;
+        Log.Tell(Changed);
+    }
+
+    private void SetSeasonEnd(long seconds)
+    {
+        (setAt_, setAtRealTime_) = (Utils.SecondsNow(), Clock.RealTime);
+        leagueExpiry_ = setAt_ + seconds;
+        Cancel(nameof(Reconnect));
+        if (seconds > 0) Schedule(Reconnect, seconds);
+    }
+
+    /// <summary>One of a kind: a later one takes its place.</summary>
+    private void Arm(Action what, float seconds)
+    {
+        Cancel(what.Method.Name);
+        Schedule(what, seconds);
+    }
+
+    /// <summary>By how many seconds the device's clock was moved since the season was told.</summary>
+    public long GetClientTimeDiff() => (long)Math.Round(Utils.SecondsNow() - setAt_ - (Clock.RealTime - setAtRealTime_));
+
+    /// <summary>Until the season ends, and until the next one begins; below 0 when that has passed.</summary>
+    public long SecondsLeft => leagueExpiry_ + GetClientTimeDiff() - Utils.SecondsNow();
+    public long SecondsToNext => coolDownExpiry_ + GetClientTimeDiff() - Utils.SecondsNow();
+
+    // The service
+
+    public void OnRouterJoin()
+    {
+        if (IsLeagueEnabled()) SendServiceConnect();
+    }
+
+    public void retryAfterTimeOut()
+    {
+        isLeagueInfoReceived = false;
+        SendServiceConnect();
+    }
+
+    private void Reconnect()
+    {
+        Schedule(retryAfterTimeOut, AfterSeason);
+        isLeagueInitialized_ = false;
+    }
+
+    private void SendServiceConnect()
+    {
+        if (!IsLeagueEnabled() || !canJoinLeagues_)
+        {
+            isInCoolDown_ = false;
+            return;
+        }
+        CountFetch("send_service_connect");
+        RouterController.Instance.SendPacket(new WsRouterMessage<LeagueServiceConnectPacketParams>(ROUTER_SERVICE.LEAGUES, ROUTER_URI.SERVICE_CONNECT, 0, "",
+            new() { ILU = maxInfoUpdated_, CLU = leagueConfig_.LastUpdated, LI = leagueId_, CV = DuzuCache.ClientVersion }));
+    }
+
+    private static void CountFetch(string what) => TW.StatsController.CountV2("championship", 1, "league_fetch", what);
+
+    public void OnMessage(LeagueServiceConnectAck packet)
+    {
+        CountFetch(nameof(LeagueServiceConnectAck));
+        CountFetch("service_connect_ack");
+        if (packet.Config != null) leagueConfig_ = packet.Config;
+        isLeagueInitialized_ = isLeagueInfoReceived = false;
+        Cancel(nameof(retryAfterTimeOut));
+        CheckAndShowLeagueAutoPopup();
+        Refresh();
+    }
+
+    public void OnMessage(LeagueInfoPacket packet)
+    {
+        CountFetch(nameof(LeagueInfoPacket));
+        SetPlayers(packet.InfoMap);
+        isLeagueInitialized_ = isLeagueInfoReceived = true;
+        isInCoolDown_ = false;
+        maxInfoUpdated_ = packet.InfoLastUpdated;
+        CheckAndShowLeagueAutoPopup();
+        Refresh();
+    }
+
+    private void SetPlayers(Dictionary<string, LeaguePlayerInfo> players)
+    {
+        leaguePlayersInfo_.Clear();
+        foreach (var (pid, player) in players) leaguePlayersInfo_[pid] = player;
+    }
+
+    public void OnMessage(LeagueUpdatePacket packet)
+    {
+        CountFetch(nameof(LeagueUpdatePacket));
+        foreach (var (player, points) in leaguePlayersInfo_.OrderBy(player => player.Key, StringComparer.Ordinal).Select(player => player.Value).Zip(packet.PointList)) player.Points = points;
+        playerPointsLoaded_ = isLeagueInitialized_ = true;
+        isInCoolDown_ = false;
+        Refresh();
+    }
+
+    public void OnMessage(LeagueChangePacket packet)
+    {
+        CountFetch(nameof(LeagueChangePacket));
+        isLeagueInitialized_ = true;
+        isInCoolDown_ = false;
+        if (packet.League > 0)
+        {
+            (leagueId_, myLeague_, canJoinLeagues_, playerPointsLoaded_) = (packet.LeagueId, packet.League, true, false);
+            SetSeasonEnd(packet.LeagueExpiry);
+            ResetLeague();
+        }
+        if (packet.RS != null) OnResult(packet.RS);
+        if (packet.Timeout >= 0) Schedule(retryAfterTimeOut, packet.Timeout);
+        Refresh();
+    }
+
+    public void OnMessage(LeagueRetryPacket packet)
+    {
+        CountFetch(nameof(LeagueRetryPacket));
+        Schedule(retryAfterTimeOut, packet.TM);
+        isLeagueInitialized_ = false;
+        Refresh();
+    }
+
+    public void OnMessage(LeagueDetailsPacket packet)
+    {
+        CountFetch(nameof(LeagueDetailsPacket));
+        SetPlayers(packet.Details.playerInfoMap);
+        myLeague_ = packet.Details.division.League;
+        Refresh();
+    }
+
+    /// <summary>Who was in the division is still seen.</summary>
+    public void OnMessage(LeagueCooldownPacket packet)
+    {
+        CountFetch(nameof(LeagueCooldownPacket));
+        playerPointsLoaded_ = false;
+        isInCoolDown_ = isLeagueInitialized_ = true;
+        if (packet.TM >= 0)
+        {
+            coolDownExpiry_ = Utils.SecondsNow() + packet.TM;
+            Schedule(retryAfterTimeOut, packet.TM);
+        }
+        Refresh();
+    }
+
+    private void ResetLeague()
+    {
+        isLeagueInitialized_ = isLeagueInfoReceived = false;
+        leaguePlayersInfo_.Clear();
+        // Tables show the league: the next one is joined with a new receipt.
+        if (UserController.GetCurrentUser() is { } player) player.Receipt = "";
+    }
+
+    private void Refresh()
+    {
+        Remind();
+        Log.Tell(Changed);
+    }
+
+    /// <summary>While the game is in the background: before the season ends, and when the prizes are there.</summary>
+    private void Remind()
+    {
+        void At(string name, string text, long seconds)
+        {
+            if (seconds <= 0 || !IsPlaced || !canJoinLeagues_) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
+            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(TokenOf(GetCurrentLeagueDef())), LanguageManager.Instance.GetText(text))
+            {
+                DeltaTime = seconds * 1000, CustomData = new() { ["link"] = "tokkara://open?promo=/league" },
+            });
+        }
+
+        At("league_ends", "LEAGUE_REMIND_END", SecondsLeft - BeforeEnd);
+        At("league_prizes", "LEAGUE_REMIND_PRIZES", isInCoolDown_ ? SecondsToNext : SecondsLeft + cooldown_);
+    }
+
+    // Games
+
+    internal void OnGameStarted(Game? game)
+    {
+        beforeGame_ = (leagueId_, GetMyPlayerInfo()?.Points ?? 0, GetMyPlayerInfo()?.Rank ?? 0);
+        if (game == null || GameController.Instance.IsOffline()) return;
+        if (!game.IsPrivate() && IsLeagueEnabled() && !isInCoolDown_ && !canJoinLeagues_)
+        {
+            canJoinLeagues_ = true;
+            if (!IsPlaced) DuzuCache.FirstUnlockOfLeagues = true;
+        }
+        retryAfterTimeOut();
+    }
+
+    /// <summary>What the last game has brought, and by how many places.</summary>
     public (long Points, long Places) AddedByGame
     {
         get
         {
             if (GetMyPlayerInfo() is not { } me) return default;
-            var isSame = beforeGame_.Group == Leagues.id;
+            var isSame = beforeGame_.Division == leagueId_;
             return (me.Points - (isSame ? beforeGame_.Points : 0), isSame && beforeGame_.Rank > 0 ? beforeGame_.Rank - me.Rank : 0);
         }
     }
 
-    public void Take(UserGetLeagueObject leagues)
-    {
-        (Leagues, toldAt_) = (leagues, Utils.MillisecondsNow());
-        EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.RANKINGPOINTS, this);
-        OfferResult();
-        Remind();
-        Log.Tell(Changed);
-    }
-
-    /// <summary>While the game is in the background: before the week ends, and when the prizes are there.</summary>
-    private void Remind()
-    {
-        void At(string name, string text, long left)
-        {
-            if (left <= 0 || Leagues.id.Length == 0) _TWSDK.TWSDKController.Instance.DeleteLocalNotification(name);
-            else _TWSDK.TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(TokenOf(MyDef)), LanguageManager.Instance.GetText(text))
-            {
-                DeltaTime = left, CustomData = new() { ["link"] = "tokkara://open?promo=/league" },
-            });
-        }
-
-        At("league_ends", "LEAGUE_REMIND_END", Leagues.expiry - BeforeEnd);
-        At("league_prizes", "LEAGUE_REMIND_PRIZES", Leagues.nextIn);
-    }
-
-    /// <summary>Once a visit, until it's collected.</summary>
-    private void OfferResult()
-    {
-        if (isOfferingResult_ || Leagues.result == null) return;
-        isOfferingResult_ = true;
-        ActionController.Instance.RunActionOnCondition(ActionShowLeagueResultPopup.Create(), LobbyAction.IsLobbyFree);
-    }
-
-    /// <summary>With the next news of the player's league.</summary>
-    internal void OfferAgain() => isOfferingResult_ = false;
-
-    /// <summary>After a long absence there may be another one.</summary>
-    internal void OnCollected(UserGetLeagueObject leagues)
-    {
-        OfferAgain();
-        Take(leagues);
-    }
-
-    /// <summary>Somebody in the group has won points, and may have passed others.</summary>
-    internal void OnPoints(LeagueUpdatePacket news)
-    {
-        if (news.LeagueId != Leagues.id || Array.Find(Leagues.players, player => player.Pid == news.Pid) is not { } player || player.Points >= news.Points) return;
-        player.Points = news.Points;
-        Leagues.players = LeaguePlayerInfo.Ranked(Leagues.players.OrderByDescending(one => one.Points));
-        Log.Tell(Changed);
-    }
-
-    /// <summary>Receipts tell how the league stands.</summary>
-    public void Refresh()
-    {
-        askedAt_ = Clock.RealTime;
-        UserController.Instance.FetchPlayerReceipt(false);
-    }
-
-    /// <summary>The next week begins.</summary>
-    private void FollowTime()
-    {
-        if (Clock.RealTime - askedAt_ > Pause && LeagueDefs.Length > 0 && Leagues.nextIn > 0 && SecondsToNext <= 0 && !NetworkController.Instance.IsUserOffline()) Refresh();
-    }
-
-    public bool CheckEventIsActive(int ruleType, int gameType) => gameType != (int)GameType.TYPE_PRIVATE && Stage is LeagueStage.Unplaced or LeagueStage.Running;
+    public bool CheckEventIsActive(int ruleType, int gameType) => gameType != (int)GameType.TYPE_PRIVATE && IsRankingPointsLeague && IsLeagueEnabled() && !NetworkController.Instance.IsUserOffline()
+        && (isInCoolDown_ ? SecondsToNext < 0 : isLeagueInitialized_ && (!canJoinLeagues_ || SecondsLeft >= 0));
 
     public bool CheckForDoubleUp(out float boosterMultiplier)
     {
         var isRunning = BoosterController.Instance.IsBoosterEffectActive(BoosterType.LeagueBooster);
         boosterMultiplier = isRunning ? BoosterController.Instance.GetRewardValue(BoosterType.LeagueBooster) : 1;
-        return isRunning;
+        return isRunning && boosterMultiplier > 1;
     }
-}
-
-public static partial class RouterMessages
-{
-    public static readonly bool LeaguePoints = Hear<LeagueUpdatePacket>(news => LeagueController.Instance.OnPoints(news));
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool LeagueDefs = Told<List<LeagueDef>>("leagueDefs", defs => LeagueController.Instance.LeagueDefs = [.. defs], order: -1);
-    public static readonly bool Leagues = Told<UserGetLeagueObject>("leagues", leagues => LeagueController.Instance.Take(leagues));
-}
-
-public static partial class LobbyEntries
-{
-    private static LeagueController League => LeagueController.Instance;
-
-    public static readonly LobbyEntry Leagues = new()
-    {
-        Name = "league", Place = LobbyPlace.Event, Priority = 8, Picture = "Art/league-copper", Face = () => LeagueController.BadgeOf(League.MyDef), Token = "LEAGUES_TITLE",
-        IsThere = () => League.Stage != LeagueStage.Locked, SecondsLeft = () => Math.Max(0, League.SecondsLeft), Open = () => PopupController.Instance.ShowPopup(LeaderboardController.Instance.GetLeaguesPopup(LeaderboardType.RANKING)),
-    };
-
-    /// <summary>Newcomers find them among all events, with the level that opens them.</summary>
-    public static readonly LobbyEntry LockedLeagues = new()
-    {
-        Name = "league_locked", Place = LobbyPlace.Hub, Picture = "Art/league-copper", Token = "LEAGUES_TITLE", IsThere = () => League.LeagueDefs.Length > 0 && League.Stage == LeagueStage.Locked,
-        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", LeagueLevel), Open = () => LeagueInfoPopup.Show(1),
-    };
-
-    internal static Dictionary<string, string> LeagueLevel => new() { ["NUM"] = $"{League.Leagues.levelToUnlock}" };
 }

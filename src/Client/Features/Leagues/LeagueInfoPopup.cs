@@ -5,11 +5,13 @@ public sealed class LeagueInfoPopup : PopupBase
 {
     [Bound] private Button nextButton = null!, prevButton = null!;
     [Bound] private Picture Badge = null!, PromotionIcon = null!;
-    [Bound] private Label LeagueName = null!;
+    [Bound] private Label LeagueName = null!, PromotionText = null!;
     [Bound] private SceneObject Prizes = null!, Promotion = null!;
     [Bound] private LeagueInfoPrizeLayer PrizeRow = null!;
     private readonly List<LeagueInfoPrizeLayer> rows_ = [];
     private int league_ = 1;
+
+    private static LeagueController League => LeagueController.Instance;
 
     public static void Show(int league) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RULES_POPUP, popup =>
     {
@@ -19,44 +21,51 @@ public sealed class LeagueInfoPopup : PopupBase
 
     public void SetInfo(int league)
     {
-        var (defs, def) = (LeagueController.Instance.LeagueDefs, LeagueController.Instance.GetLeagueDef(league)!);
+        if (League.GetLeagueDef(league) is not { } def) return;
         league_ = league;
-        (prevButton.Interactable, nextButton.Interactable) = (league > 1, league < defs.Length);
+        (prevButton.Interactable, nextButton.Interactable) = (league > 1, league < League.GetLeagueDefs().Count);
         Badge.Art = LeagueController.BadgeOf(def);
         LeagueName.UpdateTokenAndRefresh(LeagueController.TokenOf(def));
-        while (rows_.Count < def.TopRewards.Length) rows_.Add(Views.Copy(PrizeRow, Prizes));
+        // Places that bring as much stand together.
+        var prizes = def.TopRewards.Select((coins, i) => (Coins: coins, Rank: i + 1)).GroupBy(place => place.Coins).ToArray();
+        while (rows_.Count < prizes.Length) rows_.Add(Views.Copy(PrizeRow, Prizes));
         for (var i = 0; i < rows_.Count; i++)
         {
-            rows_[i].Object.SetActive(i < def.TopRewards.Length);
-            if (i < def.TopRewards.Length) rows_[i].SetRewards(i == 0 ? 1 : def.TopRewards[i - 1].upTo + 1, def.TopRewards[i]);
+            rows_[i].Object.SetActive(i < prizes.Length);
+            if (i < prizes.Length) rows_[i].SetRewards(prizes[i].First().Rank, prizes[i].Last().Rank, prizes[i].Key);
         }
-        Promotion.SetActive(def.promotion.Count > 0);
-        if (def.promotion.Count > 0) PromotionIcon.Art = RewardRendererHelper.GetRenderValues(PromotionReward).Art;
+        Promotion.SetActive(SeasonReward != null);
+        if (SeasonReward != null) PromotionIcon.Art = RewardRendererHelper.GetRenderValues(SeasonReward).Art;
+        PromotionText.UpdateTokenAndRefresh(Group == LeagueRewardGroup.Promotion ? "LEAGUE_PROMOTION" : "LEAGUE_STAY_REWARD");
     }
 
-    private TokkaraPassReward PromotionReward => TokkaraPassReward.DeserializeBulk(LeagueController.Instance.GetLeagueDef(league_)!.promotion)[0];
+    private string Group => league_ < League.GetLeagueDefs().Count ? LeagueRewardGroup.Promotion : LeagueRewardGroup.Stay;
+    private TokkaraPassReward? SeasonReward => League.GetLeagueDef(league_)!.GetRewardsForGroup(Group) is { Count: > 0 } reward ? TokkaraPassReward.DeserializeBulk(reward) is var all ? all.FindLast(one => !one.IsMoney) ?? all.FirstOrDefault() : null : null;
 
-    private void OnNextPressed() => Turn(1);
-    private void OnPrevPressed() => Turn(-1);
+    private void OnNextPressed() => Turn(1, "onNextPressed");
+    private void OnPrevPressed() => Turn(-1, "onPreviousPressed");
 
-    private void Turn(int by)
+    private void Turn(int by, string button)
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "LeagueInfoPopup", button);
         SetInfo(league_ + by);
     }
 
-    private void OnPreview() => RewardPreviewHandler.TryShowPreview(PromotionReward);
+    private void OnPreview()
+    {
+        if (SeasonReward is { } reward) RewardPreviewHandler.TryShowPreview(reward);
+    }
 }
 
 /// <summary>What some places of a league bring.</summary>
 public sealed class LeagueInfoPrizeLayer : Component
 {
-    [Bound] private Label Ranks = null!;
-    [Bound] private LeaguePrizeView Prize = null!;
+    [Bound] private Label Ranks = null!, Coins = null!;
 
-    public void SetRewards(int from, LeaguePrize prize)
+    public void SetRewards(int from, int upTo, long coins)
     {
-        Ranks.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = from == prize.upTo ? $"{from}" : $"{from}–{prize.upTo}" });
-        Prize.Show(prize.reward);
+        Ranks.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = from == upTo ? $"{from}" : $"{from}–{upTo}" });
+        Coins.Text = Utils.GetLocaleNumber(coins);
     }
 }

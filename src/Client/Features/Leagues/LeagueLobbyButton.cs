@@ -26,24 +26,25 @@ public sealed class LeagueLobbyButton : Component
 
     private void RefreshButtonUI()
     {
-        var (isThere, me) = (League.Stage != LeagueStage.Locked, League.GetMyPlayerInfo());
+        var (isThere, me) = (League.IsLeagueEnabled(), League.IsInCooldown || !League.CanAssignLeagues() ? null : League.GetMyPlayerInfo());
         BadgeImage.Object.SetActive(isThere);
         RankLayer.SetActive(isThere && me != null);
-        Multiplier.SetActive(isThere && League.CheckForDoubleUp(out _));
+        var isBoosted = League.CheckForDoubleUp(out var factor);
+        Multiplier.SetActive(isThere && isBoosted);
         if (!isThere) return;
-        BadgeImage.Art = LeagueController.BadgeOf(League.MyDef);
-        if (League.CheckForDoubleUp(out var factor)) LeagueMultiplierText.Text = $"×{factor}";
+        BadgeImage.Art = LeagueController.BadgeOf(League.GetCurrentLeagueDef());
+        LeagueMultiplierText.Text = $"×{factor}";
         if (me == null) return;
         Rank.Text = $"{me.Rank}";
-        ShowRankChange((int)me.Rank);
+        if (League.PlayerPointsLoaded) CheckAndShowRankUpdateAnimation((int)me.Rank);
     }
 
     /// <summary>Once, when the player can see it.</summary>
-    private void ShowRankChange(int rank)
+    private void CheckAndShowRankUpdateAnimation(int rank)
     {
-        var before = DuzuCache.GetLeaguesLastKnownRank(League.Leagues.id);
+        var before = DuzuCache.GetLeaguesLastKnownRank(League.MyLeagueId);
         if (before == rank || before > 0 && !LobbyAction.IsLobbyFree()) return;
-        DuzuCache.SetLeaguesLastKnownRank(League.Leagues.id, rank);
+        DuzuCache.SetLeaguesLastKnownRank(League.MyLeagueId, rank);
         if (before <= 0) return;
         RankChange.Text = before > rank ? $"↑{before - rank}" : $"↓{rank - before}";
         RankChange.GetComponent<Looks>()!.Set("down", rank > before);
@@ -51,5 +52,9 @@ public sealed class LeagueLobbyButton : Component
         GetComponent<Animator>()!.Play("Change", Delay);
     }
 
-    private void OnLeaguesButtonClicked() => LobbyEntries.Leagues.Press();
+    private void OnLeaguesButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "league_button");
+        LobbyEntries.Leagues.Press();
+    }
 }

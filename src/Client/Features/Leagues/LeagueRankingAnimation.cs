@@ -53,7 +53,7 @@ public sealed class LeagueBoosterFlight : Component
     public void Show()
     {
         var boosters = BoosterController.Instance;
-        Icon.Art = LeagueController.BadgeOf(LeagueController.Instance.MyDef);
+        Icon.Art = LeagueController.BadgeOf(LeagueController.Instance.GetCurrentLeagueDef());
         Factor.Text = $"×{boosters.GetRewardValue(BoosterType.LeagueBooster)}";
         Words.UpdateTokenAndRefresh("LEAGUE_BOOSTED", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds + Rounding) });
         Middle.Object.SetActive(false);

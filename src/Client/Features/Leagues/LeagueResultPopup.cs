@@ -10,32 +10,42 @@ public sealed class LeagueResultPopup : PopupBase
 
     [Bound] private LeagueWinner[] Winners = null!;
     [Bound] private Picture OldBadge = null!, NewBadge = null!;
-    [Bound] private SceneObject Arrow = null!;
+    [Bound] private SceneObject Arrow = null!, PodiumLayer = null!;
     [Bound] private Label LeagueChange = null!, PreviousRank = null!;
     [Bound] private RewardCards Cards = null!;
     [Bound] private Button CollectButton = null!;
     private LeagueResults result_ = new();
+    private bool HasRewards => result_.chips > 0 || result_.rewardsV2.Count > 0;
 
     private static LeagueController League => LeagueController.Instance;
 
     public void SetResults(LeagueResults result)
     {
         result_ = result;
-        var (before, now) = (League.GetLeagueDef(result.newLeague - result.change)!, League.GetLeagueDef(result.newLeague)!);
-        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(result.players.ElementAtOrDefault(i) is { } player ? new() { LeaguePlayerInfo = player } : null, "Art/trophy", before.GetRewardForRank(i + 1));
+        var (before, now) = (League.GetLeagueDef(result.newLeague - result.change), League.GetLeagueDef(result.newLeague));
+        LeaguePlayerResult[] best = [.. result.players.Where(player => player.Name != null && player.Rank <= Winners.Length).OrderBy(player => player.Rank)];
+        PodiumLayer.SetActive(best.Length > 0);
+        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(best.ElementAtOrDefault(i) is { } player ? new() { LeaguePlayerInfo = Describe(player) } : null, "Art/trophy", JSONNode.None);
         OldBadge.Art = LeagueController.BadgeOf(before);
         OldBadge.Object.SetActive(result.change != 0);
         Arrow.SetActive(result.change != 0);
         NewBadge.Art = LeagueController.BadgeOf(now);
         LeagueChange.UpdateTokenAndRefresh(result.change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, new Dictionary<string, string> { ["LEAGUE"] = NameOf(now) });
         PreviousRank.UpdateTokenAndRefresh("LEAGUE_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result.rank}", ["NUM"] = Utils.GetLocaleNumber(result.points) });
-        Cards.Object.SetActive(Cards.Show(result.rewards.SelectMany(TokkaraPassReward.DeserializeBulk)));
-        CollectButton.Label!.UpdateTokenAndRefresh(result.rewards.Length > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
+        var coins = JSONNode.Object();
+        if (result.chips > 0) coins["coins"] = result.chips;
+        Cards.Object.SetActive(Cards.Show(new[] { coins, result.rewardsV2 }.Where(reward => reward.Count > 0).SelectMany(TokkaraPassReward.DeserializeBulk)));
+        CollectButton.Label!.UpdateTokenAndRefresh(HasRewards ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
         TW.StatsController.CountV2("popup", 1, "LeagueRewardPopup", "show", "cash", $"{result.rank}_{result.change switch { > 0 => "promote", < 0 => "demote", _ => "stay" }}", result.leagueId);
         StartRoutine(FillPodium());
     }
 
-    private static string NameOf(LeagueDef league) => LanguageManager.Instance.GetText(LeagueController.TokenOf(league));
+    private static LeaguePlayerInfo Describe(LeaguePlayerResult player) => new()
+    {
+        Pid = player.Pid, Name = player.Name!, Avatar = player.Avatar ?? 0, Points = player.Points, Rank = player.Rank, frame = player.frame, frameLevel = player.frameLevel,
+    };
+
+    private static string NameOf(LeagueDef? league) => LanguageManager.Instance.GetText(LeagueController.TokenOf(league));
 
     private IEnumerator FillPodium()
     {
@@ -61,15 +71,11 @@ public sealed class LeagueResultPopup : PopupBase
 
     private async Task OnCollectPressed(Button button)
     {
-        TW.StatsController.CountV2("button", 1, "league_reward", result_.rewards.Length > 0 ? "collect_button" : "okay_button");
-        if (await Claim.Take<LeagueAnswer>(button, "/league/reward") is { } answer)
-        {
-            League.OnCollected(answer.leagues);
-            return;
-        }
+        TW.StatsController.CountV2("button", (int)result_.chips, "league_reward", HasRewards ? "collect_button" : "okay_button");
+        if (await League.ClaimReward(button)) return;
         // Collected on another device, or without a connection: nobody is kept here, and what still waits is offered again.
         Hide();
-        League.OfferAgain();
+        League.ForgetResults();
     }
 
     /// <summary>There is no share sheet on the desktop: the words wait in the clipboard.</summary>
@@ -77,7 +83,7 @@ public sealed class LeagueResultPopup : PopupBase
     {
         TW.StatsController.CountV2("button", 1, "league_reward", "share_button");
         SoundManager.Instance.PlaySound(SOUNDS.CAMERA_BUTTON, SOUNDPOOL.COMMON);
-        var args = new Dictionary<string, string> { ["LEAGUE"] = NameOf(League.GetLeagueDef(result_.newLeague)!), ["RANK"] = $"{result_.rank}" };
+        var args = new Dictionary<string, string> { ["LEAGUE"] = NameOf(League.GetLeagueDef(result_.newLeague)), ["RANK"] = $"{result_.rank}" };
         Utils.CopyToClipboard($"{LanguageManager.Instance.GetText(result_.change > 0 ? "LEAGUE_SHARE_UP" : "LEAGUE_SHARE", args)} {ShareButton.InviteLink}");
         Toast.Show("INVITATION_COPIED");
         UserController.Instance.SendWinResultShare("LeagueResult");
@@ -91,7 +97,8 @@ public sealed class ActionShowLeagueResultPopup : PopupAction
 
     public override void Start()
     {
-        if (LeagueController.Instance.Leagues.result is not { } result) return;
+        LeagueController.Instance.IsOfferingResult = false;
+        if (LeagueController.Instance.GetResults() is not { } result || PopupController.Instance.IsActive(POPUPS.LEAGUES_RESULT_POPUP)) return;
         foreach (var board in new[] { POPUPS.LEAGUES_POPUP, POPUPS.LEAGUES_NEW_POPUP }) PopupController.Instance.HidePopup(board);
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RESULT_POPUP, popup =>
         {

@@ -1,27 +1,120 @@
 namespace Duzu;
 
-/// <summary>Leagues open for the player.</summary>
+/// <summary>The league in which the player begins.</summary>
 public sealed class LeagueUnlockedPopup : PopupBase
 {
+    [Bound] private Picture Badge = null!;
+    [Bound] private Label LeagueName = null!;
+
+    public void SetLeagueInfo(LeagueDef? league)
+    {
+        Badge.Art = LeagueController.BadgeOf(league);
+        LeagueName.UpdateTokenAndRefresh(LeagueController.TokenOf(league));
+    }
+
     private void OnOkayPressed()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "LeagueUnlockedPopup", "onOkPressed");
         Hide();
+    }
+}
+
+public sealed class ActionShowLeagueUnlockedPopup : PopupAction
+{
+    private int league_;
+
+    public static ActionShowLeagueUnlockedPopup Create(int leagueId) => new() { league_ = leagueId };
+
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_UNLOCKED_POPUP, popup =>
+    {
+        if (popup == null) return;
+        popup.GetComponent<LeagueUnlockedPopup>()!.SetLeagueInfo(LeagueController.Instance.GetLeagueDef(league_));
+        PopupController.Instance.QueueForShow(popup, null, true);
+    });
+}
+
+/// <summary>What opens leagues, and the most that can be won there.</summary>
+public sealed class LeagueRankingLockedPopupComponent : PopupBase
+{
+    [Bound] private Label LevelUnlockText = null!, MaxReward = null!;
+
+    public void SetLevelLockInfo(int levelForUnlock, long maxReward)
+    {
+        LevelUnlockText.UpdateTokenAndRefresh("PLAY_GAMES_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{levelForUnlock}" });
+        MaxReward.Text = Utils.GetLocaleNumber(maxReward);
+    }
+
+    private void OnOkayPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "LeagueLockedPopup", "onOkPressed");
+        Hide();
+    }
+
+    private void OnHelpPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "LeagueLockedPopup", "onInfoPressed");
+        LeagueInfoPopup.Show(1);
+    }
+}
+
+public sealed class ActionShowLeagueLockedPopup : PopupAction
+{
+    private int level_;
+    private long rewards_;
+
+    public static ActionShowLeagueLockedPopup Create(int level, long rewards) => new() { level_ = level, rewards_ = rewards };
+
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RANKING_LOCKED_POPUP, popup =>
+    {
+        popup?.GetComponent<LeagueRankingLockedPopupComponent>()!.SetLevelLockInfo(level_, rewards_);
+        PopupController.Instance.ShowPopup(popup);
+    });
+}
+
+/// <summary>Leagues are open for the player, and count trophies.</summary>
+public sealed class LeagueRankingPointsFTUEPopup : PopupBase
+{
+    private void OnBtnClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
         LobbyEntries.Leagues.Press();
+    }
+
+    private void OnClosePressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "LeaguesRankigPointsFTUE", "onClosePressed");
+        Hide();
     }
 }
 
 /// <summary>Once, when the player has reached the level.</summary>
 public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
 {
-    public int GetPopUpId() => POPUPS.LEAGUES_UNLOCKED_POPUP;
+    public int GetPopUpId() => POPUPS.LEAGUES_RANKING_FTUE_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => DuzuCache.CanShowRankingPointFTUE && LeagueController.Instance.Stage is LeagueStage.Unplaced or LeagueStage.Running;
+    public bool CanShow() => DuzuCache.CanShowRankingPointFTUE && LeagueController.Instance is { IsRankingPointsLeague: true, IsInCooldown: false } league && league.IsLeagueEnabled();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {
         if (shown) DuzuCache.CanShowRankingPointFTUE = false;
     }
+}
+
+/// <summary>There are leagues above those that the player knows.</summary>
+public sealed class LeagueNewTierPromo : PopupBase, IPopupDisable
+{
+    private void OnFtueButtonClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+        if (!LeagueController.Instance.IsInCooldown) LobbyEntries.Leagues.Press();
+    }
+
+    public void OnPopupDisable() => LeaguePromoFtueTracker.MarkPromoSeen();
 }

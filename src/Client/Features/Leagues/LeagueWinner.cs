@@ -15,7 +15,7 @@ public sealed class LeagueWinner : Component
     {
         player_ = card?.LeaguePlayerInfo;
         var isMe = card?.IsMe == true;
-        Name.UpdateTextAndRefresh(player_ == null ? "" : isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player_.Name);
+        Name.UpdateTextAndRefresh(player_ == null ? "" : isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player_.DisplayName);
         GetComponent<Looks>()!.Set("me", isMe);
         PointsRow.SetActive(player_ != null);
         Picture.Object.SetActive(player_ != null);
@@ -25,7 +25,7 @@ public sealed class LeagueWinner : Component
         PointsIcon.Art = pointsIcon;
         Points.Text = Utils.GetLocaleNumber(player_.Points);
         Picture.Show(player_.Pid, player_.Avatar);
-        Picture.ShowFrame(player_.frame, player_.frameLevel);
+        Picture.ShowFrame(player_.frame ?? "", player_.frameLevel ?? 0);
     }
 
     private void ShowPrize(List<TokkaraPassReward> prize)

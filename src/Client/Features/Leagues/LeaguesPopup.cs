@@ -1,75 +1,77 @@
 namespace Duzu;
 
-/// <summary>The player's group of this week, and what every place brings.</summary>
+/// <summary>The player's division of this season, and what every place brings.</summary>
 public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
 {
-    /// <summary>Computer players win points, too.</summary>
-    private const float BetweenLooks = 20;
-
     private static LeagueController League => LeagueController.Instance;
 
-    public override LbState State => League.Stage switch { LeagueStage.Running => LbState.RUNNING, LeagueStage.Cooldown => LbState.COOLDOWN_ASSIGNED, _ => LbState.UNASSIGNED };
-    public override string Title => Text(LeagueController.TokenOf(League.MyDef));
-    public override string PointsIcon => "Art/trophy";
+    public override LbState State => League.IsInCooldown ? LbState.COOLDOWN_ASSIGNED : !League.IsInitialized ? LbState.LOADING : !League.CanAssignLeagues() ? LbState.UNASSIGNED
+        : League.isLeagueInfoReceived && League.GetLeaguesLeaderBoardData().Count > 0 ? LbState.RUNNING : LbState.LOADING;
 
-    public override string Time
-    {
-        get
-        {
-            var (token, left) = League.Stage == LeagueStage.Cooldown ? ("LEAGUE_NEXT_IN", League.SecondsToNext) : ("SEASON_TIME_LEFT", League.SecondsLeft);
-            return Text(token, "TIME", LobbyCard.TimeText(Math.Max(0, left)));
-        }
-    }
+    private static LeagueDef? Current => League.GetCurrentLeagueDef();
+    public override string Title => Text(LeagueController.TokenOf(Current));
+    public override string PointsIcon => League.IsRankingPointsLeague ? "Art/trophy" : "Art/coin";
 
-    public override BoardStatus Status => League.Stage switch
+    public override string Time => League.IsInCooldown ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, League.SecondsToNext))) : Text("SEASON_ENDS_TOKEN", "NUM", Utils.FormatTwoTime(Math.Max(0, League.SecondsLeft)));
+
+    /// <summary>Between two seasons the last standing is told, to who took part in it.</summary>
+    public override BoardStatus Status => State switch
     {
-        LeagueStage.Locked => new("Art/mascot-point", Text("UNLOCK_TEXT_TOKEN", "NUM", League.Leagues.levelToUnlock), Text("LEAGUE_HOW")),
-        LeagueStage.Cooldown => new("Art/hourglass", Time, Text("LEAGUE_HOW")),
-        _ => new("Art/mascot-point", Text("PLAY_GAME_RANKING"), Text("LEAGUE_HOW")),
+        LbState.COOLDOWN_ASSIGNED when !League.WasUserInactive && League.GetMyPlayerInfo() is { } me => new(LeagueController.BadgeOf(Current), Text("LEAGUE_PLACE", "RANK", me.Rank), Text("LB_PLEASE_REWARDS_TOKEN")),
+        LbState.COOLDOWN_ASSIGNED => new("Art/hourglass", Time, Text("LEAGUE_HOW")),
+        _ => new(League.MyLeague > 0 ? LeagueController.BadgeOf(Current) : "Art/mascot-point", Text("PLAY_GAME_RANKING"), Text("LEAGUE_HOW")),
     };
 
-    public override IReadOnlyList<LeagueCardInfo> Cards => League.MyDef is not { } league ? [] : [.. League.Leagues.players.Select(player => new LeagueCardInfo
+    public override IReadOnlyList<LeagueCardInfo> Cards => State != LbState.RUNNING ? [] : [.. League.GetLeaguesLeaderBoardData().Select(player => new LeagueCardInfo
     {
-        LeaguePlayerInfo = player, zoneType = player.Rank <= league.Border ? LeagueZoneType.PromotedZone : league.ZoneOf(player.Rank), pointsIconSprite = PointsIcon, Reward = RewardFor(player.Rank),
-        Note = LeagueController.IsMe(player) ? WayOf(player, league) : "",
+        LeaguePlayerInfo = player, zoneType = League.ZoneOf(player.Rank), pointsIconSprite = PointsIcon, Reward = RewardFor(player.Rank), CanAsk = true,
+        Note = LeagueController.IsMe(player) ? WayOf(player) : "",
     })];
 
+    /// <summary>The last rank that is where everybody wants to be: of those who go up or, in the highest league, stay.</summary>
+    private static int Border => League.GetPromotionIndex() is > 0 and var up ? up : League.GetDemotionIndex() - 1;
+
     /// <summary>What is missing to the next border.</summary>
-    private static string WayOf(LeaguePlayerInfo me, LeagueDef league)
+    private static string WayOf(LeaguePlayerInfo me)
     {
-        var border = league.ZoneOf(me.Rank) == LeagueZoneType.DemotedZone ? league.DemotionIndex - 1 : league.Border;
-        return me.Rank <= border ? Text(league.PromotionIndex > 0 ? "LEAGUE_YOU_GO_UP" : "LEAGUE_YOU_STAY")
-            : LanguageManager.Instance.GetText("LEAGUE_BEHIND", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(League.Leagues.players[border - 1].Points - me.Points + 1), ["RANK"] = $"{border}" });
+        var border = League.ZoneOf(me.Rank) == LeagueZoneType.DemotedZone ? League.GetDemotionIndex() - 1 : Border;
+        if (me.Rank <= border) return Text(League.GetPromotionIndex() > 0 ? "LEAGUE_YOU_GO_UP" : "LEAGUE_YOU_STAY");
+        return League.GetLeaguesLeaderBoardData().ElementAtOrDefault(border - 1) is not { } last ? ""
+            : LanguageManager.Instance.GetText("LEAGUE_BEHIND", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(last.Points - me.Points + 1), ["RANK"] = $"{border}" });
     }
 
-    public override JSONNode RewardFor(long rank) => League.MyDef?.GetRewardForRank(rank) ?? JSONNode.None;
+    public override JSONNode RewardFor(long rank)
+    {
+        var reward = JSONNode.Object();
+        if (Current?.RewardFor(rank) is > 0 and var coins) reward["coins"] = coins;
+        return reward;
+    }
 
     public override IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players)
     {
-        var (league, mine) = (League.MyDef!, League.MyLeague);
+        var (up, down, mine, border) = (League.GetPromotionIndex(), League.GetDemotionIndex(), Math.Max(1, League.MyLeague), Border);
         foreach (var card in players)
         {
-            if (card.LeaguePlayerInfo!.Rank == league.Border + 1) yield return league.PromotionIndex > 0
-                ? Border(LeagueZoneType.PromotedZone, mine + 1, "LEAGUE_FIRST_GO_UP", league.Border) : Border(LeagueZoneType.PromotedZone, mine, "LEAGUE_FIRST_STAY", league.Border);
-            else if (card.LeaguePlayerInfo.Rank == league.DemotionIndex) yield return Border(LeagueZoneType.DemotedZone, mine - 1, "LEAGUE_LAST_GO_DOWN", League.Leagues.players.Length - league.DemotionIndex + 1);
+            if (card.LeaguePlayerInfo!.Rank == border + 1) yield return up > 0
+                ? ZoneHeader(LeagueZoneType.PromotedZone, mine + 1, "LEAGUE_FIRST_GO_UP", border) : ZoneHeader(LeagueZoneType.PromotedZone, mine, "LEAGUE_FIRST_STAY", border);
+            else if (card.LeaguePlayerInfo.Rank == down) yield return ZoneHeader(LeagueZoneType.DemotedZone, mine - 1, "LEAGUE_LAST_GO_DOWN", League.GetLeaguesLeaderBoardData().Count - down + 1);
             yield return card;
         }
     }
 
-    private static LeagueCardInfo Border(LeagueZoneType zone, int beyond, string token, int count) =>
+    private static LeagueCardInfo ZoneHeader(LeagueZoneType zone, int beyond, string token, int count) =>
         new() { cardType = LeagueCardType.ZoneCard, zoneType = zone, pointsIconSprite = LeagueController.BadgeOf(League.GetLeagueDef(beyond)), Note = Text(token, "NUM", count) };
 
     public void OnPopupEnable()
     {
         League.Changed += Refresh;
-        TW.StatsController.CountV2("popup", 1, "LeagueMainPopup", "show", $"{League.Stage}", LeagueController.BadgeOf(League.MyDef));
+        var (popup, detail) = State switch { LbState.RUNNING => ("LeagueMainPopup", "normal"), LbState.COOLDOWN_ASSIGNED => ("LeagueCooldownPopup", League.MyLeagueId), LbState.UNASSIGNED => ("LeagueAssignedPopup", League.MyLeagueId), _ => ("Loading Layer", League.MyLeagueId) };
+        TW.StatsController.CountV2("popup", 1, popup, "show", detail, State == LbState.RUNNING ? Current?.Name ?? "" : "");
         if (GetComponent<LeagueTabManager>() == null) UpdateLeaguesPopupState(true);
-        Schedule(League.Refresh, 0, BetweenLooks);
     }
 
     public void OnPopupDisable()
     {
-        CancelAll();
         if (LeagueController.NullableInstance is { } league) league.Changed -= Refresh;
     }
 
@@ -78,5 +80,11 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
         if (IsRunning && IsShown) UpdateLeaguesPopupState(true);
     }
 
-    public override void OnInfoClicked() => LeagueInfoPopup.Show(League.MyLeague);
+    public override void OnInfoClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "LeaguesLeaderBoardPopup", "OnHelpPressed");
+        LeaguePromoFtueTracker.MarkInfoHelpSeen();
+        Refresh();
+        LeagueInfoPopup.Show(Math.Max(1, League.MyLeague));
+    }
 }

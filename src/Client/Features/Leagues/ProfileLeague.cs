@@ -8,7 +8,7 @@ public sealed class ProfileLeague : Component, IProfilePart
     public void Show(PlayerProfileModel person)
     {
         var leagues = LeagueController.Instance;
-        league_ = person.pid == UserController.GetCurrentUser()?.Pid && leagues.Stage != LeagueStage.Locked ? leagues.MyLeague : person.league;
+        league_ = person.pid == UserController.GetCurrentUser()?.Pid && leagues.IsLeagueEnabled() ? Math.Max(1, leagues.MyLeague) : person.league;
         Object.SetActive(leagues.GetLeagueDef(league_) != null);
         GetComponent<Picture>()!.Art = LeagueController.BadgeOf(leagues.GetLeagueDef(league_));
     }

@@ -17,6 +17,8 @@ public static partial class Utils
         4 => "leagues_platinum_badge_big.png",
         5 => "leagues_ruby_badge_big.png",
         6 => "leagues_diamond_badge_big.png",
+        7 => "leagues_mythic_badge_big.png",
+        8 => "leagues_hero_badge_big.png",
         _ => "",
     };
 

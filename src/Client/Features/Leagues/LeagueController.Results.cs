@@ -1,0 +1,102 @@
+namespace Duzu;
+
+// Seasons that are over: each waits until it's collected.
+public sealed partial class LeagueController
+{
+    private readonly List<LeagueResults> resultsList_ = [];
+    private string grantedResultLeagueId_ = "";
+    private bool isClaiming_;
+    /// <summary>It waits for the lobby.</summary>
+    internal bool IsOfferingResult { get; set; }
+
+    /// <summary>The one that waits; none during a cooldown.</summary>
+    public LeagueResults? GetResults() => isInCoolDown_ ? null : resultsList_.FirstOrDefault();
+
+    public void HandleResults(LeagueResults results)
+    {
+        if (results.leagueId != grantedResultLeagueId_ && !resultsList_.Exists(one => one.leagueId == results.leagueId)) resultsList_.Add(results);
+    }
+
+    private void OnResult(LeagueResults result)
+    {
+        HandleResults(result);
+        if (GetResults() is not { } waiting) return;
+        CountFetch(waiting.change switch { > 0 => "promotion", < 0 => "demotion", _ => "stay" });
+        // Who didn't play has nothing to look at.
+        if (wasUserInactive_ && !isClaiming_) Log.Watch(ClaimReward(null));
+        else CheckAndShowLeagueAutoPopup();
+    }
+
+    /// <param name="button">Of the popup that shows it; waits meanwhile.</param>
+    /// <returns>False when it still waits.</returns>
+    public async Task<bool> ClaimReward(Button? button)
+    {
+        const string path = "/league/reward";
+        if (isClaiming_ || resultsList_.Count == 0) return false;
+        isClaiming_ = true;
+        try
+        {
+            TW.StatsController.CountV2("championship", 1, "user_reward", "initiate");
+            Task<bool> Take(LeagueResultResponse answer)
+            {
+                UserController.Instance.Purse.Gain(new(answer.chips, answer.cash, 0));
+                return Task.FromResult(true);
+            }
+            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take) : (await Server.Call<LeagueResultResponse>(path)).Payload;
+            TW.StatsController.CountV2("championship", 1, "user_reward", answer != null ? "success" : "fail");
+            if (answer == null) return false;
+            (HistoryStats, wasUserInactive_) = (answer.leagueHistoryStats, false);
+            ClearResults();
+            return true;
+        }
+        finally { isClaiming_ = false; }
+    }
+
+    private void ClearResults()
+    {
+        grantedResultLeagueId_ = resultsList_[0].leagueId;
+        resultsList_.RemoveAt(0);
+        CheckAndShowLeagueAutoPopup();
+    }
+
+    /// <summary>It may be collected on another device: the service tells what still waits.</summary>
+    internal void ForgetResults()
+    {
+        resultsList_.Clear();
+        Schedule(retryAfterTimeOut, AfterSeason);
+    }
+
+    /// <summary>In the lobby, the first that there is to tell.</summary>
+    public void CheckAndShowLeagueAutoPopup()
+    {
+        if (!SceneController.Instance.IsInLobby()) return;
+        if (GetResults() != null)
+        {
+            if (IsOfferingResult) return;
+            IsOfferingResult = true;
+            ActionController.Instance.RunActionOnCondition(ActionShowLeagueResultPopup.Create(), LobbyAction.IsLobbyFree);
+        }
+        else if (LeaguePromoFtueTracker.ShouldShowFtue)
+        {
+            if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUE_NEW_TIERS_POPUP) is { } popup && !PopupController.Instance.IsQueuedForShow(POPUPS.LEAGUE_NEW_TIERS_POPUP) && !PopupController.Instance.IsActive(POPUPS.LEAGUE_NEW_TIERS_POPUP))
+                PopupController.Instance.QueueForShow(popup, null, true);
+        }
+        else if (myLeague_ > 0 && DuzuCache.FirstUnlockOfLeagues)
+        {
+            DuzuCache.FirstUnlockOfLeagues = false;
+            ActionShowLeagueUnlockedPopup.Create(myLeague_).RunAction();
+        }
+    }
+}
+
+/// <summary>There are more leagues than there were: players who know the old ones are told once.</summary>
+public static class LeaguePromoFtueTracker
+{
+    private static LeagueController League => LeagueController.Instance;
+
+    public static bool ShouldShowFtue => DuzuCache.canShowAdditionalTierFTUE && League.IsLeagueEnabled() && League is { AdditionalTiersExpOn: true, isLeagueInfoReceived: true } && League.GetMyPlayerInfo() != null;
+    public static void MarkPromoSeen() => DuzuCache.canShowAdditionalTierFTUE = false;
+    /// <summary>Nobody has read the rules yet.</summary>
+    public static bool ShouldShowInfoDot => !DuzuCache.league_info_help_seen;
+    public static void MarkInfoHelpSeen() => DuzuCache.league_info_help_seen = true;
+}

@@ -1,0 +1,42 @@
+namespace Duzu;
+
+/// <summary>What the season's end brings beside the place: for going up or, in the highest league, for staying. A press on a thing shows it whole.</summary>
+public sealed class LeagueRewardStrip : Component
+{
+    private const int MaxRewardIcons = 10;
+
+    [Bound] private Label Words = null!;
+    [Bound] private Button Icon = null!;
+    private readonly List<Button> icons_ = [];
+    private TokkaraPassReward[] rewards_ = [];
+
+    private static LeagueController League => LeagueController.Instance;
+    private static string Group => League.CanShowNextLeagueInfo() ? LeagueRewardGroup.Promotion : LeagueRewardGroup.Stay;
+
+    /// <returns>Whether there is anything.</returns>
+    public bool UpdateRewardsV2Header()
+    {
+        rewards_ = League.GetCurrentLeagueDef()?.GetRewardsForGroup(Group) is { Count: > 0 } reward ? [.. TokkaraPassReward.DeserializeBulk(reward).Take(MaxRewardIcons)] : [];
+        Words.UpdateTokenAndRefresh(Group == LeagueRewardGroup.Promotion ? "LEAGUE_PROMOTION" : "LEAGUE_STAY_REWARD");
+        while (icons_.Count < rewards_.Length)
+        {
+            var (icon, index) = (Views.Copy(Icon, Object), icons_.Count);
+            icon.Clicked += () => ShowRewardAssetPreview(rewards_[index]);
+            icons_.Add(icon);
+        }
+        for (var i = 0; i < icons_.Count; i++)
+        {
+            icons_[i].Object.SetActive(i < rewards_.Length);
+            if (i < rewards_.Length) icons_[i].Icon!.Art = RewardRendererHelper.GetRenderValues(rewards_[i]).Art;
+        }
+        return rewards_.Length > 0;
+    }
+
+    private static void ShowRewardAssetPreview(TokkaraPassReward reward)
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (RewardPreviewHandler.TryShowPreview(reward)) return;
+        var most = League.GetCurrentLeagueDef()?.GetRewardGroupMaxLimit(Group) ?? 0;
+        Toast.Show("LEAGUE_REWARD_OTHERS_PREVIEW_DESC", new Dictionary<string, string> { ["MAX_LIMIT"] = $"{most}" });
+    }
+}

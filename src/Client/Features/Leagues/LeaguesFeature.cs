@@ -1,0 +1,49 @@
+namespace Duzu;
+
+/// <summary>Groups of players who win points in their games; each week the first go up, and the last go down.</summary>
+public sealed class LeaguesFeature : Feature
+{
+    private static LeagueController League => LeagueController.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new Hears<LeagueServiceConnectAck>(packet => League.OnMessage(packet)),
+        new Hears<LeagueInfoPacket>(packet => League.OnMessage(packet)),
+        new Hears<LeagueUpdatePacket>(packet => League.OnMessage(packet)),
+        new Hears<LeagueChangePacket>(packet => League.OnMessage(packet)),
+        new Hears<LeagueRetryPacket>(packet => League.OnMessage(packet)),
+        new Hears<LeagueCooldownPacket>(packet => League.OnMessage(packet)),
+        new Hears<LeagueDetailsPacket>(packet => League.OnMessage(packet)),
+        new Hears<RouterJoinAckPacket>(_ => League.OnRouterJoin()),
+        new LobbyEntry
+        {
+            Name = "league_locked", Place = LobbyPlace.Hub, Picture = "Art/league-bronze", Token = "LEAGUES_TITLE", IsThere = () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(),
+            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{League.LeagueEnableLevel}" }),
+            Open = () => ActionShowLeagueLockedPopup.Create(League.LeagueEnableLevel, League.GetLeagueDef((int)LeagueTier.Legend)?.RewardFor(1) ?? 0).RunAction(),
+        },
+    ];
+
+    public override void OnSettled(UserGetResponse answer)
+    {
+        // What this device remembers may be of a season that is long over.
+        if (!answer.OfflineUser) League.OnOnlineLogin(answer.user.Part<LeagueLogin>());
+    }
+
+    public override void OnLobby(LobbyComponent lobby) => League.CheckAndShowLeagueAutoPopup();
+}
+
+public static partial class LobbyEntries
+{
+    private static LeagueController League => LeagueController.Instance;
+
+    public static readonly LobbyEntry Leagues = new()
+    {
+        Name = "league", Place = LobbyPlace.Event, Priority = 8, Picture = "Art/league-bronze", Face = () => LeagueController.BadgeOf(League.GetCurrentLeagueDef()), Token = "LEAGUES_TITLE",
+        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => Math.Max(0, League.IsInCooldown ? League.SecondsToNext : League.SecondsLeft), Open = () =>
+        {
+            var popup = LeaderboardController.Instance.GetLeaguesPopup(LeaderboardType.RANKING);
+            PopupController.Instance.ShowPopup(popup);
+            popup?.GetComponent<LeaguesPopup>()!.UpdateLeaguesPopupState(true);
+        },
+    };
+}

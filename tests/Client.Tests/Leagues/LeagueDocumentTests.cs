@@ -1,0 +1,53 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class LeagueDocumentTests() : DocumentedLobby("Leagues")
+{
+    private static LeagueController League => LeagueController.Instance;
+
+    /// <summary>What nobody reads, and the short names of what is written with the long ones.</summary>
+    private static readonly string[] ignored_ = ["league_enabled", "shouldShowLeaguesUnlockedPopup", "firstLeague", "LRW2"];
+
+    private static T Said<T>(int message) where T : new() => Records.Read<T>(Documents.Read("Leagues/router.json")["from server"][message]["PY"]);
+
+    [Fact]
+    public void A_season_is_as_servers_tell_it_and_its_result_is_paid()
+    {
+        Assert.Equal<string>([], [.. Documents.Lost<LeagueLogin>(Documents.Read("Leagues/login.json")["user"]).Where(key => !ignored_.Any(key.Contains)),
+            .. Documents.Calls("Leagues", "/league/reward").Answers.SelectMany(Documents.Lost<LeagueResultResponse>).Where(key => !key.StartsWith("rewardsV2", StringComparison.Ordinal))]);
+        Assert.Equal((3, "lg-3-8841", 8, 25, 4), (League.MyLeague, League.MyLeagueId, League.GetPromotionIndex(), League.GetDemotionIndex(), League.HistoryStats.bestLeague));
+        Assert.Equal((3000, 6000, 7), (League.GetCurrentLeagueDef()!.RewardFor(1), League.GetLeagueDef(6)!.RewardFor(1), League.GetCurrentLeagueDef()!.GetRewardGroupMaxLimit("PROMOTION")));
+        Assert.Equal(33, League.GetLeagueDef(8)!.GetRewardsForGroup(LeagueRewardGroup.Stay)["cash"].Int);
+
+        League.OnMessage(Said<LeagueServiceConnectAck>(0));
+        League.OnMessage(Said<LeagueInfoPacket>(1));
+        League.OnMessage(Said<LeagueUpdatePacket>(2));
+        Assert.Equal((9, 24), (League.GetPromotionIndex(), League.GetDemotionIndex()));
+        Assert.Equal([("Lea K.", 1, 1725), ("Meera", 2, 1530), ("Aino", 10, 945), ("", 25, 60)], League.GetLeaguesLeaderBoardData().Select(player => (player.DisplayName, player.Rank, player.Points)));
+        Assert.Equal([LeagueZoneType.PromotedZone, LeagueZoneType.PromotedZone, LeagueZoneType.SafeZone, LeagueZoneType.DemotedZone], League.GetLeaguesLeaderBoardData().Select(player => League.ZoneOf(player.Rank)));
+
+        Await(() =>
+        {
+            if (!PopupController.Instance.IsActive(POPUPS.LEAGUES_RESULT_POPUP)) PopupController.Instance.HideAllActivePopups();
+            return PopupController.Instance.IsActive(POPUPS.LEAGUES_RESULT_POPUP);
+        });
+        stage.Advance(4);
+        var (coins, cash) = (UserController.Instance.User!.Coins, UserController.Instance.User.Cash);
+        League.OnMessage(Said<LeagueChangePacket>(3));
+        Tap("CollectButton");
+        Await(() => UserController.Instance.User!.Coins == coins + 600 + 902);
+        Assert.Equal((cash + 6, "lg-3-8841", 4), (UserController.Instance.User!.Cash, League.GetResults()!.leagueId, League.MyLeague));
+
+        League.OnMessage(Said<LeagueCooldownPacket>(5));
+        Assert.Equal((true, 7140, null), (League.IsInCooldown, League.SecondsToNext, League.GetResults()));
+        Assert.Empty(Differences);
+    }
+
+    [Fact]
+    public void Who_did_not_play_waits_for_the_next_season()
+    {
+        League.OnOnlineLogin(Records.Read<LeagueLogin>(Documents.Read("Leagues/login-cooldown.json")["user"]));
+        Assert.Equal((true, true, 2, 5400), (League.IsInCooldown, League.WasUserInactive, League.MyLeague, League.SecondsToNext));
+    }
+}
