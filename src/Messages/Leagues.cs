@@ -182,7 +182,7 @@ public sealed class LeagueLogin
 }
 
 /// <summary>What a season has brought.</summary>
-[Grants("rewardsV2", IsApart = true)]
+[Grants("rewardsV2", AddsUp = true)]
 public sealed class LeagueResultResponse : GenericReceiptGetResponse
 {
     /// <summary>What has come, not what there is.</summary>

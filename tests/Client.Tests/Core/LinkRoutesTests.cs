@@ -11,7 +11,7 @@ public sealed class LinkRoutesTests : OnlineLobby
     [InlineData("promo=/store/bundles&event=inventory", "Popups/Lobby/BuyPopup_New")]
     [InlineData("promo=/Feature/Inventory", "Popups/Lobby/InventoryPopupV2")]
     [InlineData("event=friends", "Popups/Lobby/FriendsPopupV2")]
-    [InlineData("promo=/league", "Popups/Lobby/Leagues/LeaguesInfoPopup")]
+    [InlineData("promo=/league", "Popups/Lobby/Leagues/LeaguesLockedPopup")]
     [InlineData("r=ABC2345", "Popups/Lobby/SendFriendRequestPopup")]
     [InlineData("r=ABC2345&p=123456", null)]
     [InlineData("vc_url=vr_goto_rec_room-v-", "Popups/Lobby/VoiceRoomPopup")]

@@ -69,7 +69,7 @@ public sealed class LeagueCard : Component
         Note.UpdateTextAndRefresh(card.Note);
         Prize.Show(card.Reward);
         friendRequestButtonUI.Object.SetActive(false);
-        if (card is { CanAsk: true, IsMe: false } && !player.isComputer) friendRequestButtonUI.InitForPid(player.Pid, player.DisplayName);
+        if (card is { CanAsk: true, IsMe: false } && !player.isComputer) friendRequestButtonUI.InitForPid(player.Pid, FriendRequestSource.League, player.DisplayName);
     }
 
     private void CardClick() => ShowProfile(player_);
