@@ -36,8 +36,8 @@ public sealed class LeagueDocumentTests() : DocumentedLobby("Leagues")
         var (coins, cash) = (UserController.Instance.User!.Coins, UserController.Instance.User.Cash);
         League.OnMessage(Said<LeagueChangePacket>(3));
         Tap("CollectButton");
-        Await(() => UserController.Instance.User!.Coins == coins + 600 + 902);
-        Assert.Equal((cash + 6, "lg-3-8841", 4), (UserController.Instance.User!.Cash, League.GetResults()!.leagueId, League.MyLeague));
+        Await(() => (UserController.Instance.User!.Coins, UserController.Instance.User.Cash) == (coins + 600 + 902, cash + 6));
+        Assert.Equal(("lg-3-8841", 4), (League.GetResults()!.leagueId, League.MyLeague));
 
         League.OnMessage(Said<LeagueCooldownPacket>(5));
         Assert.Equal((true, 7140, null), (League.IsInCooldown, League.SecondsToNext, League.GetResults()));
