@@ -38,8 +38,6 @@ public abstract class Feature
     public virtual IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is { } contents ? [contents] : null;
     /// <summary>The same for coins and cash: pays for it, gives it, and answers the client; null for what others sell.</summary>
     public virtual object? Sell(ApiCall call, PurchaseWithGameCurrency asked) => null;
-    /// <summary>How much the player still lacks for the next step of something, "season"; null for others', and when there is none.</summary>
-    public virtual int? MissingFor(string pid, string goal) => null;
     /// <summary>The store has just given cash away; within that change.</summary>
     public virtual void OnStoreCash(ApiCall call, long cash) { }
     /// <summary>The player has done something outside games that tasks count; within that change.</summary>
@@ -141,9 +139,6 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     }
 
     public bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters) => all_.Value.Any(feature => feature.OnClip(call, placement, parameters));
-
-    /// <summary>How much the player still lacks for the next step of a feature's; null when there is none.</summary>
-    public int? MissingFor(string pid, string goal) => all_.Value.Select(feature => feature.MissingFor(pid, goal)).FirstOrDefault(missing => missing != null);
 
     /// <summary>One that fails has changed nothing, and costs nobody the login or the prize.</summary>
     public void Tell(Action<Feature> news) => database.Change(() =>

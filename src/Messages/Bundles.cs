@@ -1,58 +1,186 @@
+using System.Globalization;
 using Engine;
 
 namespace Duzu;
 
-/// <summary>Things that are sold together for money, as one player can have them at this moment.</summary>
+/// <summary>One thing in a bundle.</summary>
+public sealed class BundleItem
+{
+    private const string Reference = "rewardRef", Pack = "albumCardPack", Vantor = "vantor", ChestValue = "chest_value", Rewards = "rewards";
+
+    /// <summary>Amounts of these add up.</summary>
+    public static readonly IReadOnlyList<string> mergeableTypes = ["coins", "cash", "gems", "xp"];
+
+    /// <summary>As it was written: something of the live-ops library may be a pack of cards.</summary>
+    public string type = "";
+    [Key("params")] public Dictionary<string, JSONNode>? Params;
+    [Key("quantity")] public int Quantity;
+    [Key("isAnimated")] public bool isItemAnimated;
+    [Key("showPrice")] public bool shouldShowBuyPrice;
+    /// <summary>What is shown and given instead when the player has this one already, the first that is new.</summary>
+    [Key("fallback_items")] public List<BundleItem>? FallbackItems;
+
+    private string selectionType_ = "", selectionId_ = "";
+
+    public BundleItem() { }
+    public BundleItem(string type, Dictionary<string, JSONNode>? parameters, int quantity = 0) => (this.type, Params, Quantity) = (type, parameters, quantity);
+
+    public string Type => type == Vantor && Param(Rewards)[0]["album"].IsObject ? Pack : type;
+
+    /// <summary>The item as a choice of the player, or as the server's answer to a reference.</summary>
+    public string SelectionType => selectionType_.Length > 0 ? selectionType_ : Type;
+    public string SelectionId => selectionId_.Length > 0 ? selectionId_ : GetId();
+    public void SetSelectionIdentity(string type, string id) => (selectionType_, selectionId_) = (type, id);
+
+    /// <summary>Only lent, for so many milliseconds; null for what is kept.</summary>
+    public RentedAsset? rentalItemMeta => Param("isRentable").Bool ? new() { assetId = Param("asset_id").Text, rentDur = Param("rentalDuration").Long * 1000 } : null;
+
+    public JSONNode Param(string key) => Params?.GetValueOrDefault(key) ?? JSONNode.None;
+
+    public string GetId() => Type switch
+    {
+        Pack when Param(Rewards).Count > 0 => Param(Rewards)[0]["album"]["cardPack"]["id"].Text,
+        Pack => Param(Pack).Text,
+        "chest" when Param(ChestValue).Exists => Param(ChestValue).Text,
+        Reference when Param("rewardId").Exists => Param("rewardId").Text,
+        _ => Param("asset_id").Text,
+    };
+
+    public bool IsMergable() => mergeableTypes.Contains(Type);
+    public bool IsReference => type == Reference;
+
+    /// <summary>A new one with both amounts.</summary>
+    public BundleItem MergedWith(BundleItem other) => new(type, Params, Quantity + other.Quantity) { isItemAnimated = isItemAnimated, shouldShowBuyPrice = shouldShowBuyPrice };
+
+    /// <summary>It and what may take its place.</summary>
+    public IEnumerable<BundleItem> Candidates => [this, .. FallbackItems ?? []];
+}
+
+/// <summary>Of these the player chooses some.</summary>
+public sealed class BundleItemSelection
+{
+    [Key("required_count")] public int RequiredCount;
+    [Key("options")] public List<BundleItem> configOptions_ = [];
+    /// <summary>Further ones, which the server names for each player.</summary>
+    [Key("rewardIds")] public List<string>? rewardIds_;
+
+    /// <summary>Those that there are.</summary>
+    [NonSerialized] public List<BundleItem> Options = [];
+    /// <summary>The server hasn't said what all of them are.</summary>
+    [NonSerialized] public bool hasUnresolvedRewardRef_;
+    public bool HasUnresolvedRewardRef => hasUnresolvedRewardRef_ || Options.Exists(option => option.IsReference);
+}
+
+/// <summary>How many of them seem to be left: a trick, which the game doesn't play.</summary>
+public sealed class SalesSection
+{
+    public int MaxQuantity, RangeStart, RangeEnd, Time, ValueAfterVisible;
+    [Key("LowestValueVisible")] public int lowestVal;
+}
+
+/// <summary>Things that are sold together for money.</summary>
 public sealed class BundlePackData
 {
-    /// <summary>What payments go by, and the token of its name.</summary>
-    public string id = "", title = "";
-    /// <summary>Where players find it: "store", "starter", "rescue" and so on.</summary>
-    public string place = "";
-    /// <summary>In dollars.</summary>
-    public double price;
-    /// <summary>What all of it costs at least, one by one, in dollars.</summary>
-    public double worth;
-    /// <summary>Rewards, as features promise them.</summary>
-    public List<JSONNode> items = [];
-    /// <summary>Of these the player chooses so many, beside the items.</summary>
-    public List<JSONNode> options = [];
-    public int required;
-    /// <summary>Presents that the buyer opens one by one.</summary>
-    public List<JSONNode> gifts = [];
-    /// <summary>Milliseconds until it ends; 0 when it stays.</summary>
-    public long timeLeft;
-    /// <summary>It can't be had any more; players only see that it was there.</summary>
-    public bool isOver;
-    /// <summary>Milliseconds until it can be bought again; 0 when it can be now.</summary>
-    public long nextIn;
+    public const string Removed = "Removed", Disabled = "Disabled", PercentOff = "PERCENTAGE_OFF";
+
+    /// <summary>From when to when it's sold.</summary>
+    public sealed class Timeline { public string start = "", end = ""; }
+
+    [Key("bundle_id")] public string BundleId = "";
+    /// <summary>Texts: its name, and a line that says something of it.</summary>
+    [Key("title_text")] public string TitleText = "";
+    [Key("offer_text")] public string OfferText = "";
+    /// <summary>What it costs without the offer, and what it costs.</summary>
+    [Key("actual_price_inr")] public double ActualPriceInr;
+    [Key("final_price_inr")] public double FinalPriceInr;
+    [Key("actual_price_dollar")] public double ActualPriceDollar;
+    [Key("final_price_dollar")] public double FinalPriceDollar;
+    /// <summary>Players see how long it lasts.</summary>
+    [Key("countdown_timer")] public bool CountDownTimer;
+    public Timeline timeline = new();
+    /// <summary>The lower ones come first.</summary>
+    [Key("priority")] public int Priority;
+    /// <summary>What payments go by.</summary>
+    [Key("package_id")] public string PackageId = "";
+    /// <summary>What becomes of it for the day when no more of it can be bought: it's <see cref="Removed"/>, or stays, and can't be bought.</summary>
+    [Key("cap_met_behaviour")] public string CapMetBehaviour = "";
+    [Key("daily_cap")] public int DailyCap;
+    [Key("campaign_cap")] public int CampaignCap;
+    [Key("status")] public string Status = "";
+    /// <summary>A look of its own.</summary>
+    [Key("bg_name")] public string AssetBundleName = "";
+    /// <summary>0 for what never shows itself.</summary>
+    [Key("popup_bg")] public int PopupBg;
+    /// <summary>What its badge says: a text, and how much.</summary>
+    [Key("discount_token_val")] public string DiscountTokenText = "";
+    [Key("discount_qty")] public string Discount_Qty = "";
+    [Key("items")] public List<BundleItem> configItems_ = [];
+    [Key("selectable_items")] public BundleItemSelection? SelectableItems;
+    [Key("SaleSection")] public SalesSection? salesData;
+
+    /// <summary>What is in it for this player.</summary>
+    [NonSerialized] public List<BundleItem> Items = [];
+    /// <summary>Presents that come on top.</summary>
+    [NonSerialized] public List<JSONNode> Rewards = [];
+
+    public string StartTime => timeline.start;
+    public string EndTime => timeline.end;
+    public DateTime? Begins => TimeOf(StartTime);
+    public DateTime? Ends => TimeOf(EndTime);
+    public bool HasSelectableItems => SelectableItems != null;
+    public bool HasUnresolvedRewardRef => Items.Exists(item => item.IsReference) || SelectableItems is { HasUnresolvedRewardRef: true };
+
+    public bool HasCrossedPurchaseCap(BundlePackMetaData meta) => meta.TotalCount >= CampaignCap || meta.DailyCount >= DailyCap;
+    /// <summary>The player may still see it.</summary>
+    public bool IsAvailable(BundlePackMetaData meta) => meta.TotalCount < CampaignCap && (meta.DailyCount < DailyCap || CapMetBehaviour != Removed);
+
+    /// <summary>Null for what isn't a time.</summary>
+    private static DateTime? TimeOf(string text) =>
+        DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeLocal, out var time) ? time : null;
+}
+
+/// <summary>How a bundle stands for one player.</summary>
+public sealed class BundlePackMetaData
+{
+    [Key("package_id")] public string PackageId = "";
+    /// <summary>How often they have bought it: today, and in all.</summary>
+    [Key("daily_count")] public int DailyCount;
+    [Key("total_count")] public int TotalCount;
+    /// <summary>Rewards that are added to what is in it; on top of an offer pack they are presents.</summary>
+    [Key("rewards")] public List<JSONNode>? Rewards;
+    /// <summary>What the references among its items and options stand for, by their place.</summary>
+    [Key("itemRewards")] public List<JSONNode>? RewardRefValues;
+    [Key("selectableItemRewards")] public List<JSONNode>? SelectableRewardRefValues;
     /// <summary>By all players in thirty days; 0 when they were few.</summary>
-    public long timesBought;
-    /// <summary>Since when the player has a reason of their own for it, in seconds, and how often it may then show itself.</summary>
-    public long activatedTime;
-    public PopupFrequency? popupFrequency;
+    public long? timesBought;
 }
 
-/// <summary>How often something may show itself: -1 for any number.</summary>
-public sealed class PopupFrequency
+/// <summary>All that is sold together; kept by its version.</summary>
+public sealed class BundlesConfiguration
 {
-    /// <summary>For so many days, in so many logins, and only on each so manieth day.</summary>
-    public int days = -1, session = -1, eachDay;
-    /// <summary>Only at each opportunity after so many; 0 never with the login.</summary>
-    public int eachSession = -1;
-    /// <summary>Until a day has passed; 0 for any number.</summary>
-    public int maxCount;
+    public string bundleConfigVersion = "";
+    /// <summary>Seconds until the store shows the next one.</summary>
+    public float autoScrollDelay;
+    public List<BundlePackData> bundles = [];
 }
 
-public sealed class BundlePacks
+/// <summary>Who can buy what of it.</summary>
+public sealed class BundleMeta
 {
-    public List<BundlePackData> packs = [];
+    public const string OfferBundle = "offer_bundle", CustomBundle = "custom_bundle";
+
+    /// <summary>Null when the client has it.</summary>
+    public BundlesConfiguration? bundleConfig;
+    /// <summary>In the store.</summary>
+    public List<BundlePackMetaData>? bundleMeta;
+    /// <summary>Those that come with presents.</summary>
+    public List<string>? offerBundleIds;
+    /// <summary>In other places, by their name.</summary>
+    public Dictionary<string, List<BundlePackMetaData>>? featureBundleMeta;
 }
 
-/// <summary>Opens one of the presents of a bundle that was bought, or all that are left.</summary>
-public sealed class OpenGift
+/// <summary>The part of the login and of refreshed rewards.</summary>
+public sealed class BundleLogin
 {
-    public string pack = "";
-    /// <summary>Its place; -1 for the rest.</summary>
-    public int place;
+    public BundleMeta? bundleConfig;
 }

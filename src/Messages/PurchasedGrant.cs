@@ -52,7 +52,9 @@ public sealed partial class PurchasedGrant : IGrantForm
         }
         foreach (var key in same_)
             if (Take(key) is { Exists: true } value) result[key] = value;
-        if (rest.Count > 0) result["rewards"] = JSONNode.Array([rest]);
+        // Presents first: their buyer opens one after the other.
+        var presents = Take("presents");
+        if (rest.Count + presents.Count > 0) result["rewards"] = JSONNode.Array(rest.Count > 0 ? [.. presents, rest] : presents);
         // Whoever reads it looks for things only in a bundle.
         if (result["rewardType"].Text.Length == 0 && result.Entries.Any(part => part.Key.EndsWith("Granted", StringComparison.Ordinal) || part.Key is "chestDataList" or "rewards")) result["rewardType"] = "bundle";
     }

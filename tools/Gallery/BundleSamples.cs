@@ -5,23 +5,53 @@ namespace Gallery;
 
 internal static class BundleSamples
 {
-    public static string Thing(string kind, string id) => $$$"""{ "assets": { "reward": { "{{{kind}}}": { "id": ["{{{id}}}"] } } } }""";
+    public static string Thing(string kind, string id) => $$"""{ "type": "{{kind}}", "params": { "asset_id": "{{id}}" }, "quantity": 1 }""";
+    public static string Chest(string name) => $$"""{ "type": "chest", "params": { "chest_value": "{{name}}" }, "quantity": 1 }""";
+    public static string Amount(string kind, int count) => $$"""{ "type": "{{kind}}", "quantity": {{count}} }""";
 
-    public static BundlePackData Pack(string title, double price, long timeLeft, params string[] items) =>
-        new() { id = title, title = title, place = "store", price = price, worth = price * 1.6, timeLeft = timeLeft, items = [.. items.Select(JSONNode.Parse)] };
-
-    public static readonly BundlePackData Choice = new()
+    public static BundlePackData Pack(string title, double price, double hours, params string[] items)
     {
-        id = "choice", title = "CUSTOM_BUNDLE", place = "choice", price = 5, required = 2, timeLeft = 300_000_000, items = [JSONNode.Parse("""{ "coins": 3000 }"""), JSONNode.Parse("""{ "cash": 25 }""")],
-        options = [.. new[] { ("dice", "10"), ("pawn", "7"), ("frame", "9"), ("trail", "8"), ("board", "5"), ("emojiPack", "4") }.Select(thing => JSONNode.Parse(Thing(thing.Item1, thing.Item2)))],
-    };
+        var percent = IapPack.PercentOff(price, price * 1.6);
+        return new()
+        {
+            BundleId = title, PackageId = title + price, TitleText = title, OfferText = hours > 0 ? "BUNDLE_ONCE" : "BUNDLE_ALWAYS", FinalPriceDollar = price, FinalPriceInr = 90 * price - 1, ActualPriceDollar = price * 1.6, ActualPriceInr = 144 * price,
+            DiscountTokenText = BundlePackData.PercentOff, Discount_Qty = $"{percent}", CountDownTimer = hours > 0, timeline = new() { start = Time(-1), end = Time(hours > 0 ? hours : 1000) },
+            DailyCap = 9, CampaignCap = 9, PopupBg = 1, configItems_ = [.. items.Select(item => Records.Read<BundleItem>(JSONNode.Parse(item)))],
+        };
+    }
 
-    public static readonly BundlePackData[] All =
+    private static string Time(double hours) => Engine.Clock.UtcNow.AddHours(hours).ToString("yyyy-MM-ddTHH:mm:ssZ", System.Globalization.CultureInfo.InvariantCulture);
+
+    public static BundlePackData Choice
+    {
+        get
+        {
+            var pack = Pack("CUSTOM_BUNDLE", 5, 83, Amount("coins", 3000), Amount("cash", 25));
+            pack.SelectableItems = new()
+            {
+                RequiredCount = 2, configOptions_ = [.. new[] { ("dice", "10"), ("pawn", "7"), ("frame", "9"), ("trail", "8"), ("board", "5"), ("emojiPack", "4") }.Select(thing => Records.Read<BundleItem>(JSONNode.Parse(Thing(thing.Item1, thing.Item2))))],
+            };
+            return pack;
+        }
+    }
+
+    public static BundlePackData[] All =>
     [
-        Pack("BUNDLE_WINTER", 5, 900_000_000, Thing("pawn", "10"), Thing("dice", "8"), Thing("frame", "7"), """{ "coins": 5000 }"""),
-        Pack("BUNDLE_ROYAL", 20, 0, Thing("dice", "22"), Thing("frame", "16"), """{ "chests": { "reward": { "EMERALD": { "count": 1 } } } }""", """{ "coins": 15000 }"""),
-        Pack("BUNDLE_GARDEN", 7, 0, Thing("board", "3"), Thing("frame", "6"), Thing("dice", "14"), """{ "coins": 4000 }"""),
+        Pack("BUNDLE_WINTER", 5, 250, Thing("pawn", "10"), Thing("dice", "8"), Thing("frame", "7"), Amount("coins", 5000)),
+        Pack("BUNDLE_ROYAL", 20, 0, Thing("dice", "22"), Thing("frame", "16"), Chest("EMERALD"), Amount("coins", 15000)),
+        Pack("BUNDLE_GARDEN", 7, 0, Thing("board", "3"), Thing("frame", "6"), Thing("dice", "14"), Amount("coins", 4000)),
     ];
+
+    /// <param name="place">Where players find them.</param>
+    /// <param name="packs">The bundles.</param>
+    /// <param name="gifts">Presents on top of each.</param>
+    public static BundlePackData[] Take(string place, BundlePackData[] packs, params string[][] gifts)
+    {
+        List<BundlePackMetaData> metas = [.. packs.Select((pack, i) => new BundlePackMetaData { PackageId = pack.PackageId, Rewards = i < gifts.Length ? [.. gifts[i].Select(JSONNode.Parse)] : null })];
+        BundleController.Instance.OnUserLogin(new() { bundles = [.. packs] });
+        BundleController.Instance.ParseBundleMetaData(place == "store" ? new() { bundleMeta = metas } : new() { featureBundleMeta = new() { [place] = metas } });
+        return packs;
+    }
 }
 
 internal sealed class BundleSample : ISample
@@ -31,8 +61,7 @@ internal sealed class BundleSample : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        BundleController.Instance.Take(new() { packs = [.. BundleSamples.All] });
-        view.GetComponent<BundlePopup>()!.Init(BundleSamples.All[0], "gallery");
+        view.GetComponent<BundlePopup>()!.Init(BundleSamples.Take("store", BundleSamples.All)[0], "gallery");
         view.GetComponent<BundlePopup>()!.OnPopupEnable();
     }
 }
@@ -44,10 +73,21 @@ internal sealed class CustomBundleSample : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        BundleController.Instance.Take(new() { packs = [.. BundleSamples.All, BundleSamples.Choice] });
-        view.GetComponent<CustomBundlesPopup>()!.Init(BundleSamples.Choice);
+        view.GetComponent<CustomBundlesPopup>()!.Init(BundleSamples.Take(BundleMeta.CustomBundle, [BundleSamples.Choice])[0]);
         view.GetComponent<CustomBundlesPopup>()!.OnPopupEnable();
     }
+}
+
+internal sealed class OfferSample : ISample
+{
+    public string View => "Popups/Lobby/OfferPopup";
+    public void Fill(SceneObject view) => view.GetComponent<Duzu.OfferPopup>()!.Init(new("30%", "coins", "1d 1h", "NA"));
+}
+
+internal sealed class FirstOfferSample : ISample
+{
+    public string View => "Popups/Lobby/OfferPopupAnimated";
+    public void Fill(SceneObject view) => view.GetComponent<OfferPopupAnimated>()!.Init(new("50%", "cash", "2d 3h", "NA", "/store/cash"), "FIRST_PURCHASE_OFFER_TOKEN", "fto");
 }
 
 internal sealed class LadderSample : ISample
@@ -99,28 +139,25 @@ internal sealed class OfferPackSample : ISample
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        var pack = BundleSamples.Pack("OFFER_PACK_FROG", 4, 300_000_000, BundleSamples.Thing("dice", "14"), """{ "coins": 4000 }""");
-        pack.gifts = [.. new[] { """{ "cash": 20 }""", BundleSamples.Thing("pawn", "4"), """{ "coins": 2500 }""" }.Select(JSONNode.Parse)];
-        var other = BundleSamples.Pack("OFFER_PACK_CARPET", 6, 200_000_000, BundleSamples.Thing("board", "5"), """{ "coins": 5000 }""");
-        other.gifts = [.. new[] { """{ "cash": 30 }""", BundleSamples.Thing("trail", "6"), """{ "coins": 3000 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }""" }.Select(JSONNode.Parse)];
-        BundleController.Instance.Take(new() { packs = [pack, other] });
-        view.GetComponent<OfferPackPopup>()!.Init([pack, other]);
+        var packs = BundleSamples.Take(BundleMeta.OfferBundle,
+            [BundleSamples.Pack("OFFER_PACK_FROG", 4, 83, BundleSamples.Thing("dice", "14"), BundleSamples.Amount("coins", 4000)), BundleSamples.Pack("OFFER_PACK_CARPET", 6, 60, BundleSamples.Thing("board", "5"), BundleSamples.Amount("coins", 5000))],
+            ["""{ "cash": 20 }""", """{ "assets": { "reward": { "pawn": { "id": ["4"] } } } }""", """{ "coins": 2500 }"""],
+            ["""{ "cash": 30 }""", """{ "assets": { "reward": { "trail": { "id": ["6"] } } } }""", """{ "coins": 3000 }""", """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }"""]);
+        view.GetComponent<OfferPackPopup>()!.Init(packs);
         view.GetComponent<OfferPackPopup>()!.OnPopupEnable();
     }
 }
 
-internal sealed class SeveralBundlesSample : ISample
+internal sealed class EventOffersSample : ISample
 {
-    public string View => "Popups/Lobby/NewPlayerIapPopup";
+    public string View => "Popups/Lobby/MetaOfferBundlePopup";
 
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        BundlePackData[] packs = [.. new[] { (1, 3500, 10), (2, 8000, 25), (5, 22000, 70) }.Select(pack =>
-            BundleSamples.Pack("BUNDLE_RESCUE", pack.Item1, 80_000_000, $$"""{ "coins": {{pack.Item2}} }""", $$"""{ "cash": {{pack.Item3}} }"""))];
-        for (var i = 0; i < packs.Length; i++) packs[i].worth *= 1 + i * .12;
-        BundleController.Instance.Take(new() { packs = [.. packs] });
-        view.GetComponent<NewPlayerIapPopup>()!.Init(packs, "gallery");
-        view.GetComponent<NewPlayerIapPopup>()!.OnPopupEnable();
+        static string Points(int count) => $$"""{ "type": "eventProgress", "params": { "feature": "tokkaraPass" }, "quantity": {{count}} }""";
+        var packs = BundleSamples.Take("tokkaraPass", [.. new[] { (2, 150, 3000), (5, 400, 8000), (9, 800, 16000) }.Select(pack => BundleSamples.Pack("BUNDLE_SEASON", pack.Item1, 0, Points(pack.Item2), BundleSamples.Amount("coins", pack.Item3)))]);
+        view.GetComponent<MetaOfferPopup>()!.Init("tokkaraPass", [.. packs]);
+        view.GetComponent<MetaOfferPopup>()!.OnPopupEnable();
     }
 }

@@ -11,9 +11,12 @@ internal abstract class PromotionSample(PromoData promo) : ISample
     {
         ConfigurationController.Instance.PreloadConfigurations();
         StoreController.Instance.Take(new StoreLogin { viewData = new() { coinsPacksInfo = StoreSample.Packs("coins", 25, 2000), gemsPacksInfo = StoreSample.Packs("cash", 0, 20) } });
-        var pack = BundleSamples.Pack("PROMO_LEGENDARY", 12, 300_000_000, BundleSamples.Thing("dice", "21"));
-        pack.place = "legendary";
-        BundleController.Instance.Take(new() { packs = [pack] });
+        StoreController.Instance.Take(new NewStoreConfiguration { packs = [new() { Type = "exclusive", Pkg_Id = "legendary", Purchase_Type = "money", Price = [1079, 12], GrantItems = new() { ["dice"] = "21" }, ProductName = "PROMO_LEGENDARY" }] });
+        StoreController.Instance.Take(new StoreCatalogueLogin
+        {
+            storeItems = ["legendary"], currentSaleItem = new() { SaleId = "legendary", PkgId = "legendary", StoreItemType = "exclusive" },
+            storeItemViewMeta = new() { ["exclusive"] = new() { ["legendary"] = new() { SaleMeta = new() { SaleId = "legendary", TimeDelta = 300_000_000 } } } },
+        });
         view.GetComponent<PromoPopup>()!.Init(promo);
     }
 }

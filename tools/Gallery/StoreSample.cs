@@ -16,7 +16,7 @@ internal sealed class StoreSample : ISample
     public static void Stock()
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        BundleController.Instance.Take(new() { packs = [.. BundleSamples.All] });
+        BundleSamples.Take("store", BundleSamples.All);
         StoreController.Instance.Take(new StoreLogin { viewData = new() { coinsPacksInfo = Packs("coins", 0, 2000, 4400, 12000, 26000, 56000, 150000), gemsPacksInfo = Packs("cash", 25, 20, 44, 120, 260, 560, 1500) } });
         StoreController.Instance.OnStoreRewardConfigReceived(new StoreRewardMeta { rewardType = StoreRewardType.FREE, coins = new() { qty = 250, cooldownTime = 11_520_000 }, cash = new() { qty = 2, claimStatus = true } });
     }

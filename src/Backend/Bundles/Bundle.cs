@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 
@@ -14,15 +15,31 @@ namespace Duzu.Backend.Bundles;
 /// <param name="PerDay">How often one player can buy it on one day; 0 for any number.</param>
 /// <param name="InAll">The same at all times.</param>
 /// <param name="For">Whom it is for.</param>
+/// <param name="Note">A text that says why it's offered; without it, what holds for its time.</param>
 /// <param name="GreyDays">For so many days after its time the store still shows that it was there.</param>
-public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0)
+public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "")
     : IJsonOnDeserialized
 {
+    private const int RupeesToDollar = 90;
+
     public void OnDeserialized()
     {
         if (Price <= 0 || Items.Length + Required == 0 || Items.Concat(Options ?? []).Concat(Gifts ?? []).Any(item => item.Length == 0)) throw new JsonException($"{Id} has a price and contents");
         if (Required < 0 || Required >= Math.Max(1, Options?.Length ?? 0)) throw new JsonException($"There is nothing to choose in {Id}");
     }
+
+    public static double Rupees(double dollars) => Math.Round(dollars * RupeesToDollar) - 1;
+
+    /// <summary>It brings something that the player can't own twice, and all of that they have: it would only be money at another price.</summary>
+    public bool IsOwned(Func<Item, bool> has)
+    {
+        var things = Items.Concat(Options ?? []).Where(item => item[0].Things().Any()).ToArray();
+        return things.Length > 0 && things.All(item => item[0].Things().All(has));
+    }
+
+    /// <summary>What its parts cost alone at least, in dollars.</summary>
+    public double Worth(IMoneyPrices prices, Func<Item, bool> has) =>
+        Items.Concat(Gifts ?? []).Sum(item => prices.Worth(item.For(has))) + (Options ?? []).Select(item => prices.Worth(item.For(has))).Order().Take(Required).Sum();
 }
 
 /// <summary>Players whom something is offered.</summary>
@@ -32,5 +49,8 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 /// <param name="CoinsBelow">Who has run out: for so many hours, and not again for so many days.</param>
 /// <param name="CashBelow">The same with cash.</param>
 /// <param name="Board">Who has just played on that board, which was somebody else's: for so many hours, and not again for so many days.</param>
-/// <param name="Near">Who lacks no more than so much for the next step of that: "season".</param>
-public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0, int Hours = 24, int EveryDays = 3, string Board = "", string Near = "", int Missing = 0);
+public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0, int Hours = 24, int EveryDays = 3, string Board = "")
+{
+    /// <summary>There is a reason that comes and goes.</summary>
+    public bool IsTriggered => CoinsBelow > 0 || CashBelow > 0 || Board.Length > 0;
+}

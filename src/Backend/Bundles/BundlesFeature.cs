@@ -1,3 +1,6 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
 using Duzu.Backend.Api;
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
@@ -11,63 +14,66 @@ public sealed class BundleState : PlayerState
 {
     /// <summary>Since when the player has been offered what has a reason of their own, in milliseconds, by bundle.</summary>
     public Dictionary<string, long> offeredAt = [];
-    /// <summary>Presents that were bought and not opened yet, by bundle.</summary>
+    /// <summary>How often the player was told of it since.</summary>
+    public Dictionary<string, int> told = [];
+    /// <summary>Presents of an earlier version that were bought and not opened, by bundle.</summary>
     public Dictionary<string, List<int>> gifts = [];
 }
 
 /// <summary>Tells players what is sold together, and gives them exactly that.</summary>
-public sealed class BundlesFeature(PlayerStates states, Orders orders, Items items, Grants grants, Features features, IMoneyPrices prices, ContentFiles content) : Feature
+public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices, Shop.Shelf shop, ContentFiles content) : Feature
 {
-    /// <param name="Frequencies">How often what has a reason of the player's own may show itself, by place.</param>
-    private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null);
+    /// <param name="Frequencies">How often what has a reason of the player's own shows itself, by place.</param>
+    /// <param name="ScrollSeconds">Until the store shows the next one.</param>
+    private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8);
 
+    /// <summary>A bundle at one of its times, for one player.</summary>
+    private sealed record Offered(Bundle Bundle, BundlePackData Pack, BundlePackMetaData Meta);
+
+    private const string Store = "store", Legendary = "legendary", Presents = "presents";
     private const long Hour = 3_600_000, Day = 24 * Hour;
+    private const int NoCap = 1_000_000;
+    /// <summary>What begins soon is told with what there is: players needn't come again for it.</summary>
+    private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
 
     private readonly Content<Shelf> shelf_ = content.Open<Shelf>("bundles");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+    private static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
 
-    public override void Map(Routes routes)
-    {
-        routes.Change("/bundles", call => Offer(call));
-        routes.Change("/bundles/gift", OpenGift);
-    }
+    private Bundle? Find(string id) => Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == id);
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        // Whoever left before they had opened all presents has them now.
         var state = states.Read<BundleState>(call.Pid);
-        foreach (var (pack, left) in state.gifts) grants.Give(call.Pid, "presents of " + pack, Gifts(call.Pid, pack, left));
+        foreach (var (pack, left) in state.gifts) grants.Give(call.Pid, "presents of " + pack, Gifts(call.Pid, pack).Where((_, place) => left.Contains(place)));
         if (state.gifts.Count > 0)
         {
             state.gifts.Clear();
             states.Save(state);
         }
-        Tell(call, user, call["storeItemConfigVersion"]);
+        user.AddPart(new BundleLogin { bundleConfig = Tell(call.Pid, call["bundleConfigVersion"]) });
+        TellStore(call, user, call["storeItemConfigVersion"]);
     }
 
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => Tell(call, receipt, "");
+    public override void OnRefreshedRewards(ApiCall call, JSONNode answer) => answer.AddPart(new BundleLogin { bundleConfig = Tell(call.Pid, call["bundleConfigVersion"]) });
 
-    /// <param name="catalogue">The version of the store's catalogue that the client has: what is precious and sold alone stands there, too.</param>
-    private void Tell(ApiCall call, JSONNode answer, string catalogue)
+    /// <summary>What is precious and sold alone stands in the store's catalogue.</summary>
+    private void TellStore(ApiCall call, JSONNode answer, string known)
     {
-        var offer = Offer(call);
-        answer["bundles"] = Records.ToNode(offer);
-        answer.AddPart(Shop.Catalogue.Of(offer.packs.Where(pack => pack.place == "legendary"), catalogue));
+        var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));
+        answer.AddPart(Shop.Catalogue.Of(
+            from bundle in shelf_.Always.Bundles
+            where bundle.Place == Legendary && IsFor(bundle, player, bought) && !bundle.IsOwned(has) && !(bundle.InAll > 0 && bought[bundle.Id].Count() >= bundle.InAll)
+            let left = bundle.When is { } when ? when.At(ServerTime.Now)?.Left.TotalMilliseconds : 0
+            where left != null || bundle.GreyDays > 0 && bundle.When!.Value.At(ServerTime.Now.AddDays(-bundle.GreyDays)) != null
+            select (bundle, left), known));
     }
 
     public override IReadOnlyList<Reward>? Sell(Order order)
     {
-        if (Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == order.Pack) is not { } bundle) return null;
+        if (Find(order.Pack) is not { } bundle) return null;
         var has = items.Having(order.Pid);
-        if (bundle.Gifts is { Length: > 0 } gifts)
-        {
-            var state = states.Read<BundleState>(order.Pid);
-            // Of one that is bought once more before all were opened, those come at once.
-            if (state.gifts.TryGetValue(bundle.Id, out var left)) grants.Give(order.Pid, "presents of " + bundle.Id, Gifts(order.Pid, bundle.Id, left));
-            state.gifts[bundle.Id] = [.. Enumerable.Range(0, gifts.Length)];
-            states.Save(state);
-        }
         var options = (bundle.Options ?? []).Select(option => option.For(has)).ToArray();
         // Whoever has paid gets the whole number, also when their choice was lost on the way.
         var chosen = order.Chosen.Select(item => Array.Find(options, option => option.Things().Any(thing => thing == Catalogue.Shipped.Find(item.Type, item.ItemId))))
@@ -75,87 +81,78 @@ public sealed class BundlesFeature(PlayerStates states, Orders orders, Items ite
         return [.. bundle.Items.Select(item => item.For(has)), .. chosen];
     }
 
-    private JSONNode OpenGift(ApiCall call)
+    /// <summary>Each present by itself: the buyer opens them one by one, and has them all the same.</summary>
+    public override void OnOrderGiven(ApiCall call, string pack)
     {
-        var (wanted, state) = (call.Read<OpenGift>(), states.Read<BundleState>(call.Pid));
-        if (!state.gifts.TryGetValue(wanted.pack, out var left) || wanted.place >= 0 && !left.Contains(wanted.place)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        List<int> opened = wanted.place < 0 ? [.. left] : [wanted.place];
-        left.RemoveAll(opened.Contains);
-        if (left.Count == 0) state.gifts.Remove(wanted.pack);
-        states.Save(state);
-        grants.Give(call, "presents of " + wanted.pack, Gifts(call.Pid, wanted.pack, opened));
-        return JSONNode.Object();
+        if (Gifts(call.Pid, pack) is { Length: > 0 } gifts) call.Granted[Presents] = JSONNode.Array(gifts.Select(gift => grants.Give(call.Pid, "presents of " + pack, gift)));
     }
 
-    private Reward[] Gifts(string pid, string pack, List<int> places)
+    private Reward[] Gifts(string pid, string pack)
     {
-        var gifts = Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == pack)?.Gifts ?? [];
         var has = items.Having(pid);
-        return [.. places.Where(place => place < gifts.Length).Select(place => gifts[place].For(has))];
+        return [.. (Find(pack)?.Gifts ?? []).Select(gift => gift.For(has))];
     }
 
-    private BundlePacks Offer(ApiCall call)
+    /// <param name="known">The version that the client has.</param>
+    private BundleMeta Tell(string pid, string known)
     {
-        var (player, bought, state, has) = (call.Player, orders.Of(call.Pid), states.Read<BundleState>(call.Pid), items.Having(call.Pid));
-        var packs = new BundlePacks();
-        foreach (var bundle in shelf_.Always.Bundles)
+        var offered = For(pid, bundle => bundle.Place != Legendary && bundle.For is not { Board.Length: > 0 });
+        var config = new BundlesConfiguration { autoScrollDelay = shelf_.Always.ScrollSeconds, bundles = [.. offered.Select(offer => offer.Pack)] };
+        config.bundleConfigVersion = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..12];
+        var places = offered.ToLookup(offer => offer.Bundle.Place, offer => offer.Meta);
+        return new()
         {
-            var left = TimeLeft(bundle, player, bought, state, ServerTime.Now);
-            var isOver = left == null && bundle.GreyDays > 0 && TimeLeft(bundle, player, bought, state, ServerTime.Now.AddDays(-bundle.GreyDays)) != null;
-            if (left == null && !isOver) continue;
-            var times = bought[bundle.Id].ToArray();
-            // Without anything new to own it would only be money at another price.
-            var things = bundle.Items.Concat(bundle.Options ?? []).Where(item => item[0].Things().Any()).ToArray();
-            if (bundle.InAll > 0 && times.Length >= bundle.InAll || things.Length > 0 && things.All(item => item[0].Things().All(has))) continue;
-            packs.packs.Add(new()
-            {
-                id = bundle.Id, title = bundle.Title, place = bundle.Place, price = bundle.Price, required = bundle.Required, timeLeft = left ?? 0, isOver = isOver, timesBought = orders.TimesBought(bundle.Id), popupFrequency = shelf_.Always.Frequencies?.GetValueOrDefault(bundle.Place),
-                activatedTime = state.offeredAt.GetValueOrDefault(bundle.Id, player.CreatedAt + (bundle.For?.AfterDays ?? 0) * Day) / 1000,
-                items = [.. bundle.Items.Select(item => item.For(has).ToNode())], options = [.. (bundle.Options ?? []).Select(item => item.For(has).ToNode())],
-                gifts = [.. (bundle.Gifts ?? []).Select(item => item.For(has).ToNode())],
-                worth = bundle.Items.Concat(bundle.Gifts ?? []).Sum(item => prices.Worth(item.For(has))) + (bundle.Options ?? []).Select(item => prices.Worth(item.For(has))).Order().Take(bundle.Required).Sum(), nextIn = bundle.PerDay > 0 && times.Count(at => at / Day == Now / Day) >= bundle.PerDay ? Day - Now % Day : 0,
-            });
-        }
-        return packs;
+            bundleConfig = config.bundleConfigVersion == known ? null : config, bundleMeta = [.. places[Store]], offerBundleIds = [.. places[BundleMeta.OfferBundle].Select(meta => meta.PackageId)],
+            featureBundleMeta = places.Where(place => place.Key != Store).ToDictionary(place => place.Key, place => place.ToList()),
+        };
     }
 
-    /// <summary>Milliseconds, 0 for ever, and null when the player isn't offered it.</summary>
-    private long? TimeLeft(Bundle bundle, Player player, ILookup<string, long> bought, BundleState state, DateTimeOffset time)
+    private Offered[] For(string pid, Func<Bundle, bool> isMeant)
     {
-        var (left, audience) = (0L, bundle.For ?? new());
+        var (player, bought, state, has) = (players.Find(pid)!, orders.Of(pid), states.Read<BundleState>(pid), items.Having(pid));
+        return [.. shelf_.Always.Bundles.Index().Where(bundle => isMeant(bundle.Item) && IsFor(bundle.Item, player, bought) && !bundle.Item.IsOwned(has)).Select(bundle => Describe(bundle.Item, bundle.Index, player, bought, state, has)).OfType<Offered>()];
+    }
+
+    /// <summary>Whatever the time.</summary>
+    private static bool IsFor(Bundle bundle, Player player, ILookup<string, long> bought) => bundle.For is not { } audience
+        || !(audience.Unpaid && bought.Count > 0) && Now >= player.CreatedAt + audience.AfterDays * Day && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= audience.FromLevel
+        && (audience.NewForDays == 0 || Now < player.CreatedAt + audience.NewForDays * Day);
+
+    /// <summary>Null for what isn't sold now, nor soon.</summary>
+    private Offered? Describe(Bundle bundle, int priority, Player player, ILookup<string, long> bought, BundleState state, Func<Item, bool> has)
+    {
+        var (now, times) = (ServerTime.Now, bought[bundle.Id].ToArray());
+        DateTimeOffset? begins = null, ends = null;
         if (bundle.When is { } when)
         {
-            if (when.At(time) is not { } on) return null;
-            left = (long)on.Left.TotalMilliseconds;
+            if (when.At(now) is { } on) ends = now + on.Left;
+            else if (when.At(now + soon_) is { } next) ends = now + soon_ + next.Left;
+            else return null;
+            begins = ends - TimeSpan.FromHours(when.Hours);
         }
-        if (audience.Unpaid && bought.Count > 0 || Now < player.CreatedAt + audience.AfterDays * Day || PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) < audience.FromLevel) return null;
-        if (audience.Near.Length > 0 && !(features.MissingFor(player.Pid, audience.Near) <= audience.Missing)) return null;
-        if (audience.NewForDays > 0)
+        else if (bundle.For is { NewForDays: > 0 and var days }) (begins, ends) = (At(player.CreatedAt), At(player.CreatedAt + days * Day));
+        else if (bundle.For is { Board.Length: > 0 } board) (begins, ends) = (At(state.offeredAt.GetValueOrDefault(bundle.Id)), At(state.offeredAt.GetValueOrDefault(bundle.Id) + board.Hours * Hour));
+        var isLimited = ends != null;
+        // Offers in events have times, too, which say nothing.
+        if (!isLimited && metaPlaces_.Contains(bundle.Place)) (begins, ends) = (new(now.Year, now.Month, 1, 0, 0, 0, default), new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, default).AddMonths(2));
+
+        var (rupees, worth) = (Bundle.Rupees(bundle.Price), bundle.Worth(prices, has));
+        var percent = IapPack.PercentOff(bundle.Price, worth);
+        var pack = new BundlePackData
         {
-            left = player.CreatedAt + audience.NewForDays * Day - Now;
-            if (left <= 0) return null;
-        }
-        if (player.Coins < audience.CoinsBelow || player.Cash < audience.CashBelow) Begin(bundle, state);
-        if (audience.CoinsBelow + audience.CashBelow > 0 || audience.Board.Length > 0)
+            BundleId = bundle.Id, PackageId = bundle.Id, TitleText = bundle.Title, OfferText = bundle.Note.Length > 0 ? bundle.Note : isLimited ? "BUNDLE_ONCE" : bundle.Place == Store ? "BUNDLE_ALWAYS" : "", Priority = priority, PopupBg = isLimited || bundle.Place == BundleMeta.OfferBundle ? 1 : 0,
+            FinalPriceInr = rupees, FinalPriceDollar = bundle.Price, ActualPriceInr = percent > 0 ? Math.Floor(rupees * worth / bundle.Price) : rupees, ActualPriceDollar = percent > 0 ? Math.Floor(worth * 100) / 100 : bundle.Price,
+            DiscountTokenText = percent > 0 ? BundlePackData.PercentOff : "", Discount_Qty = percent > 0 ? $"{percent}" : "",
+            CountDownTimer = isLimited, timeline = new() { start = begins is { } from ? Text(from) : "", end = ends is { } until ? Text(until) : "" },
+            CapMetBehaviour = BundlePackData.Disabled, DailyCap = bundle.PerDay > 0 ? bundle.PerDay : NoCap, CampaignCap = bundle.InAll > 0 ? bundle.InAll : NoCap, Status = "live",
+            configItems_ = [.. bundle.Items.Select(BundleItems.Of)], SelectableItems = bundle.Options == null ? null : new() { RequiredCount = bundle.Required, configOptions_ = [.. bundle.Options.Select(BundleItems.Of)] },
+        };
+        return new(bundle, pack, new()
         {
-            var since = state.offeredAt.GetValueOrDefault(bundle.Id);
-            left = since + audience.Hours * Hour - Now;
-            if (left <= 0 || bought[bundle.Id].Any(at => at >= since)) return null;
-        }
-        return left;
+            PackageId = bundle.Id, TotalCount = times.Length, DailyCount = times.Count(at => at / Day == Now / Day), timesBought = orders.TimesBought(bundle.Id) is > 0 and var count ? count : null,
+            Rewards = bundle.Gifts == null ? null : [.. bundle.Gifts.Select(gift => gift.For(has).ToNode())],
+        });
     }
 
-    /// <summary>There is a reason for the offer, which isn't repeated all the time.</summary>
-    private void Begin(Bundle bundle, BundleState state)
-    {
-        if (Now - state.offeredAt.GetValueOrDefault(bundle.Id) < bundle.For!.EveryDays * Day) return;
-        state.offeredAt[bundle.Id] = Now;
-        states.Save(state);
-    }
-
-    public override void OnGameFinished(GameResult result)
-    {
-        if (result.Board.Length == 0) return;
-        foreach (var bundle in shelf_.Always.Bundles.Where(bundle => bundle.For?.Board == result.Board)) Begin(bundle, states.Read<BundleState>(result.Pid));
-    }
+    private static DateTimeOffset At(long milliseconds) => DateTimeOffset.FromUnixTimeMilliseconds(milliseconds);
 }

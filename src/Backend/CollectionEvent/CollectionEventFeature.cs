@@ -30,8 +30,6 @@ public sealed class CollectionEventFeature(CollectionEvents events) : Feature
     public override void OnLogin(ApiCall call, JSONNode user) => user["collectionEvent"] = Records.ToNode(events.Tell(call.Pid));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["collectionEvent"] = Records.ToNode(events.Tell(call.Pid));
 
-    public override int? MissingFor(string pid, string goal) => goal == "collection" ? events.MissingForNext(pid) : null;
-
     public override TableFeature? JoinTable(TableKind kind) => kind.HasCode || !events.IsOpen ? null : new TableCollection(events, kind, tables_);
 
     public override void OnGameFinished(GameResult result)

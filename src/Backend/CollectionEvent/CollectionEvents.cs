@@ -103,14 +103,6 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return state.points;
     });
 
-    /// <summary>Null for who takes no part, has only just begun, or has come to the end.</summary>
-    public int? MissingForNext(string pid)
-    {
-        if (Read(pid) is not { season: > 0 } state) return null;
-        var (tiers, reached) = (EventOf(state.season).Value.Tiers, TiersOf(state));
-        return reached > 0 && reached < tiers.Length ? tiers.Take(reached + 1).Sum(tier => tier.Needs) - state.points : null;
-    }
-
     /// <summary>The steps that the player has reached.</summary>
     private int TiersOf(CollectionState state)
     {

@@ -46,8 +46,6 @@ public sealed class MiniEventFeature(MiniEvents events) : Feature
         answer.AddPart(new MiniEventRefresh { miniEventsData = new() { rewards = [.. told.Rewards.Select(reward => new MiniEventRefresh.RewardName { rewardId = reward.rewardId })], finalReward = new() { rewardId = told.FinalReward!.rewardId } } });
     }
 
-    public override int? MissingFor(string pid, string goal) => goal == "miniEvent" ? events.KeysLeft(pid) : null;
-
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
         if (placement is not (BoostClips or KeyClips)) return false;

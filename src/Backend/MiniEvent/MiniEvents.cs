@@ -176,9 +176,6 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
         states.Save(state);
     }
 
-    /// <summary>Keys until the next reward that isn't reached; null when there is none.</summary>
-    public int? KeysLeft(string pid) => Read(pid) is { isUnlocked: true } state && Array.Find(Now.Value.Rewards, step => step.Keys > state.keys) is { } next ? next.Keys - state.keys : null;
-
     /// <summary>Counts what a player has done. Gives what that has brought, if anything.</summary>
     public IReadOnlyList<TaskProgressNotificationPacket> Count(string pid, PlayedAt game, params IReadOnlyList<(QuestDeed Deed, int Times)> deeds) => deeds.All(deed => deed.Times == 0) ? [] : database.Change<IReadOnlyList<TaskProgressNotificationPacket>>(() =>
     {

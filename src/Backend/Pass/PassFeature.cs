@@ -8,7 +8,7 @@ using Engine;
 namespace Duzu.Backend.Pass;
 
 /// <summary>The season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>
-public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, PlayerStore players) : Feature
+public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) : Feature
 {
     public override void Map(Routes routes)
     {
@@ -59,9 +59,6 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, P
     public override string FindNameLook(string pid) => passes.Read(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
 
     /// <summary>A season that isn't open yet has no next step.</summary>
-    public override int? MissingFor(string pid, string goal) =>
-        goal == "season" && PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(pid)?.Xp ?? 0) >= seasons.Rules.UnlockLevel ? passes.MissingForNext(pid) : null;
-
     /// <summary>Who has paid the difference between the two, and lost the gold pass with its season meanwhile, gets that of the new one.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order) =>
         Seasons.PassIn(order.Pack) == Seasons.GoldToDiamond && !passes.Read(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);

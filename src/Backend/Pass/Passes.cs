@@ -99,14 +99,6 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     /// <summary>Points that games can still bring today.</summary>
     public int LeftToday(string pid) => Read(pid) is var state ? seasons.Rules.PointsPerDay - (state.day == Today ? state.dayPoints : 0) : 0;
 
-    /// <summary>Points until the next tier; null behind the last, and for who has only just begun, or not yet.</summary>
-    public int? MissingForNext(string pid)
-    {
-        var state = Read(pid);
-        var tier = TierOf(state);
-        return tier > 0 && tier < seasons.Rules.Points.Length ? seasons.Rules.Points.Take(tier + 1).Sum() - state.points : null;
-    }
-
     /// <summary>Points that no game has earned.</summary>
     public void Give(string pid, int points)
     {

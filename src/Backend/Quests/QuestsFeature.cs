@@ -53,8 +53,6 @@ public sealed class QuestsFeature(WeeklyQuests quests, GameServer games, Routers
     public override void OnLogin(ApiCall call, JSONNode user) => user.AddPart(quests.Tell(call.Pid, call["tolviQuestConfigVersion"]));
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(quests.Tell(call.Pid));
 
-    public override int? MissingFor(string pid, string goal) => goal == "quest" ? quests.TasksLeft(pid) : null;
-
     public override Reward? FindPack(string id) => QuestPacks.EventOf(id) is { } quest ? QuestPassReward.Promise(quest) : null;
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)

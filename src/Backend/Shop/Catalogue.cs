@@ -8,23 +8,22 @@ namespace Duzu.Backend.Shop;
 internal static class Catalogue
 {
     private const string Exclusive = "exclusive";
-    private const int RupeesToDollar = 90;
 
-    /// <param name="packs">One thing each, for money.</param>
+    /// <param name="packs">One thing each, for money; with the milliseconds that are left, 0 for what stays, and null for what players only see was there.</param>
     /// <param name="known">The version that the client has.</param>
-    public static StoreCatalogueLogin Of(IEnumerable<BundlePackData> packs, string known)
+    public static StoreCatalogueLogin Of(IEnumerable<(Bundles.Bundle Pack, double? Left)> packs, string known)
     {
         var (told, catalogue) = (new StoreCatalogueLogin { storeItems = [], storeItemViewMeta = new() { [Exclusive] = [] } }, new NewStoreConfiguration());
-        foreach (var pack in packs)
+        foreach (var (pack, left) in packs)
         {
-            var (kind, things) = pack.items[0]["assets"]["reward"].Entries.FirstOrDefault();
+            var (kind, things) = pack.Items[0][0].ToNode()["assets"]["reward"].Entries.FirstOrDefault();
             if (kind == null) continue;
-            catalogue.packs.Add(new() { Type = Exclusive, Pkg_Id = pack.id, Purchase_Type = "money", Price = [Math.Round(pack.price * RupeesToDollar) - 1, pack.price], GrantItems = new() { [kind] = things["id"][0].Text }, ProductName = pack.title });
-            told.storeItems.Add(pack.id);
+            catalogue.packs.Add(new() { Type = Exclusive, Pkg_Id = pack.Id, Purchase_Type = "money", Price = [Bundles.Bundle.Rupees(pack.Price), pack.Price], GrantItems = new() { [kind] = things["id"][0].Text }, ProductName = pack.Title });
+            told.storeItems.Add(pack.Id);
             // What stays has no time.
-            if (pack is { timeLeft: 0, isOver: false }) continue;
-            told.storeItemViewMeta[Exclusive][pack.id] = new() { SaleMeta = new() { SaleId = pack.id, TimeDelta = pack.timeLeft } };
-            if (!pack.isOver) told.currentSaleItem ??= new() { SaleId = pack.id, PkgId = pack.id, StoreItemType = Exclusive };
+            if (left == 0) continue;
+            told.storeItemViewMeta[Exclusive][pack.Id] = new() { SaleMeta = new() { SaleId = pack.Id, TimeDelta = (long)(left ?? 0) } };
+            if (left != null) told.currentSaleItem ??= new() { SaleId = pack.Id, PkgId = pack.Id, StoreItemType = Exclusive };
         }
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(catalogue))))[..16];
         told.storeItemsConfig = new() { version = version, config = version == known ? null : catalogue };

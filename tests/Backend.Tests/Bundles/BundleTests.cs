@@ -15,7 +15,11 @@ public sealed class BundleTests : RunningBackend
     private void Sell(string rest, string items) => File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "bundles.json"),
         $$"""{ "bundles": [{ "id": "b", "title": "T", "place": "store", "price": 5, {{rest}} "items": [{{items}}] }] }""");
 
-    private async Task<List<BundlePackData>> Offered((string Pid, string Token) player) => Records.Read<BundlePacks>((await Post("/bundles", ("pid", player.Pid), ("access_token", player.Token))).Payload).packs;
+    private (string, string)[] Form((string Pid, string Token) player) => [("pid", player.Pid), ("access_token", player.Token)];
+    private async Task<BundleMeta> Told((string Pid, string Token) player, string version = "") =>
+        Records.Read<BundleLogin>((await Post($"/user/{player.Pid}/get_v2", [.. Form(player), ("bundleConfigVersion", version)])).Payload["user"]).bundleConfig!;
+    private async Task<List<BundlePackData>> Offered((string Pid, string Token) player) => (await Told(player)).bundleConfig!.bundles;
+    private async Task<OffersExtended> Later((string Pid, string Token) player) => Records.Read<OffersExtended>((await Post("/user/getUserExtendedInfo", Form(player))).Payload);
 
     private Task<(int Code, JSONNode Payload)> Buy((string Pid, string Token) player, string order, params (string Type, string Id)[] chosen) => Post($"/purchase/{player.Pid}/finish", ("access_token", player.Token),
         ("dataString", Records.Write(new PurchaseData { orderId = order, productId = "b", developerPayload = player.Pid })),
@@ -33,27 +37,14 @@ public sealed class BundleTests : RunningBackend
         foreach (var (owned, shown) in new[] { ("", "9"), ("9", "10"), ("10", "70") })
         {
             if (owned.Length > 0) Change(() => Service<Items>().Add(player.Pid, Catalogue.Shipped.Find("dice", owned)!));
-            Assert.Contains(shown, (await Offered(player)).Single().items[0].ToString());
+            // The client shows the first that is new, which is what the server gives.
+            Assert.Contains((await Offered(player)).Single().configItems_[0].Candidates, item => item.GetId() == shown || $"{item.Quantity}" == shown);
         }
         await Buy(player, "one");
         Assert.Equal((5010, 120), (Service<Purses>().Tell(player.Pid)!.coins, Service<Purses>().Tell(player.Pid)!.cash));
         Assert.True(Has(player.Pid, "12"));
         // Nothing of it would be new.
         Assert.Empty(await Offered(player));
-    }
-
-    /// <summary>What leads on to the next step is for who has taken one.</summary>
-    [Theory]
-    [InlineData(0, 5000, false)]
-    [InlineData(49, 5000, false)]
-    [InlineData(80, 5000, true)]
-    [InlineData(80, 0, false)]
-    public async Task Points_are_sold_near_the_next_tier_of_a_season_that_has_begun_for_the_player(int points, int xp, bool isSold)
-    {
-        var player = await Guest();
-        Change(() => Service<Purses>().Add(player.Pid, "test", xp: xp));
-        if (points > 0) Change(() => Service<Backend.Pass.Passes>().Give(player.Pid, points));
-        Assert.Equal(isSold, (await Offered(player)).Exists(pack => pack.place == "season"));
     }
 
     [Fact]
@@ -74,19 +65,23 @@ public sealed class BundleTests : RunningBackend
         var player = await Guest();
         foreach (var (rest, isThere) in new[]
         {
-            ("", true), ("\"for\": { \"fromLevel\": 2 },", false), ("\"for\": { \"newForDays\": 2 },", true), ("\"for\": { \"coinsBelow\": 5000 },", false), ("\"for\": { \"coinsBelow\": 5001 },", true),
-            ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(-3):O}\", \"hours\": 2, \"everyDays\": 1 }},", false),
+            ("", true), ("\"for\": { \"fromLevel\": 2 },", false), ("\"for\": { \"newForDays\": 2 },", true), ("\"for\": { \"afterDays\": 1 },", false),
+            ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(-3):O}\", \"hours\": 2, \"everyDays\": 9 }},", false), ($"\"when\": {{ \"begins\": \"{DateTimeOffset.UtcNow.AddHours(3):O}\", \"hours\": 48, \"everyDays\": 9 }},", true),
         })
         {
             Sell(rest, "[{ \"coins\": 10 }]");
             Assert.Equal(isThere, (await Offered(player)).Count == 1);
         }
         Sell("\"inAll\": 2, \"perDay\": 1,", "[{ \"coins\": 10 }]");
-        Assert.Equal(0, (await Offered(player)).Single().nextIn);
-        await Buy(player, "one");
-        Assert.InRange((await Offered(player)).Single().nextIn, 1, 86_400_000);
-        await Buy(player, "two");
-        Assert.Empty(await Offered(player));
+        foreach (var order in new[] { "", "one", "two" })
+        {
+            if (order.Length > 0) await Buy(player, order);
+            var (meta, count) = ((await Told(player)).bundleMeta!.Single(), Service<Orders>().Of(player.Pid)["b"].Count());
+            Assert.Equal((count, count), (meta.DailyCount, meta.TotalCount));
+        }
+        Assert.False((await Offered(player)).Single().IsAvailable((await Told(player)).bundleMeta!.Single()));
+        // Who has it isn't sent it again.
+        Assert.Null((await Told(player, (await Told(player)).bundleConfig!.bundleConfigVersion)).bundleConfig);
         Sell("\"for\": { \"unpaid\": true },", "[{ \"coins\": 10 }]");
         Assert.Empty(await Offered(player));
         Assert.Equal(2, Service<Orders>().Of(player.Pid)["b"].Count());
@@ -97,52 +92,60 @@ public sealed class BundleTests : RunningBackend
     {
         Sell("\"for\": { \"board\": \"3\", \"hours\": 24 },", """[{ "assets": { "reward": { "board": { "id": ["3"] } } } }]""");
         var player = await Guest();
+        async Task<JSONNode> Boards() => (await Post("/user/getUserExtendedInfo", Form(player))).Payload["featureBundles"]["boardSelector"];
         foreach (var (board, count) in new[] { ("", 0), ("4", 0), ("3", 1) })
         {
             Change(() => Service<Bets>().Take(board + "room", [player.Pid], 1));
             Change(() => Service<Bets>().Settle(board + "room", [new(player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0) { Board = board }]));
-            Assert.Equal(count, (await Offered(player)).Count);
+            Assert.Equal(count, (await Boards()).Count);
         }
-        Assert.InRange((await Offered(player)).Single().timeLeft, 86_000_000, 86_400_000);
-        Change(() => Service<Items>().Add(player.Pid, Catalogue.Shipped.Find("board", "3")!));
+        Assert.InRange((Records.Read<BundlePackData>((await Boards())[0]).Ends - DateTime.UtcNow)!.Value.TotalHours, 23.9, 24);
         Assert.Empty(await Offered(player));
+        Change(() => Service<Items>().Add(player.Pid, Catalogue.Shipped.Find("board", "3")!));
+        Assert.Equal(0, (await Boards()).Count);
     }
 
     [Fact]
-    public async Task Presents_are_opened_once_and_whoever_leaves_before_has_them_at_the_next_login()
+    public async Task Who_has_run_out_is_told_at_once_and_no_more_often_than_the_offer_says()
+    {
+        File.WriteAllText(Path.Combine(Directory.CreateDirectory(Path.Combine(folder_, "content")).FullName, "bundles.json"), """
+            { "frequencies": { "rescue": { "maxCount": 2 } }, "bundles": [{ "id": "b", "title": "T", "place": "rescue", "price": 5, "for": { "coinsBelow": 300, "hours": 24, "everyDays": 3 }, "items": [[{ "coins": 10 }]] }] }
+            """);
+        var player = await Guest();
+        async Task<string?> Receipt() => Records.Read<OffersExtended>((await Post("/receipt/get", Form(player))).Payload).walletTriggerOffer?.bundleId;
+        Assert.Null(await Receipt());
+        Change(() => Service<Purses>().Spend(player.Pid, "test", coins: 4900));
+        Assert.Equal("b", await Receipt());
+        Assert.Null(await Receipt());
+        Assert.Equal("b", (await Later(player)).walletTriggerOffer?.bundleId);
+        Assert.Null((await Later(player)).walletTriggerOffer);
+    }
+
+    [Fact]
+    public async Task Presents_come_with_the_purchase_each_by_itself_and_once()
     {
         Sell("\"gifts\": [[{ \"coins\": 1 }], [{ \"coins\": 20 }], [{ \"coins\": 300 }]],", "[{ \"cash\": 10 }]");
         var player = await Guest();
-        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
-        async Task<bool> Open(int place) => (await Post("/bundles/gift", [.. form, ("pack", "b"), ("place", $"{place}")])).Code == 0;
-        long Coins() => Service<Purses>().Tell(player.Pid)!.coins - 5000;
-
-        Assert.False(await Open(1));
-        await Buy(player, "one");
-        Assert.True(await Open(1));
-        Assert.False(await Open(1));
-        Assert.Equal(20, Coins());
-        foreach (var _ in new[] { 1, 2 })
+        Assert.Equal(3, (await Told(player)).bundleMeta!.Single().Rewards!.Count);
+        // Whoever asks again hears the same.
+        for (var ask = 0; ask < 2; ask++)
         {
-            await Post($"/user/{player.Pid}/get_v2", form);
-            Assert.Equal(321, Coins());
+            var result = (await Buy(player, "one")).Payload["result"];
+            Assert.Equal([1, 20, 300], result["rewards"].Select(present => present["coins"].Int));
+            Assert.Equal((0, 10), (result["chipsPurchased"].Int, result["gemPurchased"].Int));
+            Assert.Equal(5321, Service<Purses>().Tell(player.Pid)!.coins);
         }
-        Assert.False(await Open(-1));
     }
 
     [Fact]
-    public async Task Who_is_near_a_tier_of_the_season_can_buy_the_rest_of_the_way()
+    public async Task Points_of_a_season_are_among_what_is_sold()
     {
         var player = await Guest();
-        (string, string)[] form = [("pid", player.Pid), ("access_token", player.Token)];
         // A season opens with a level.
         Change(() => Service<Purses>().Add(player.Pid, "test", xp: 5000));
-        Change(() => Service<Backend.Pass.Passes>().Give(player.Pid, 50));
-        async Task<int> Points() => (await Post("/user/tokkarapass/data", form)).Payload["tokkaraPassData"]["PP"].Int;
-        Sell("\"for\": { \"near\": \"season\", \"missing\": 1 },", "[{ \"seasonPoints\": 70 }]");
-        Assert.Empty(await Offered(player));
-        Sell("\"for\": { \"near\": \"season\", \"missing\": 100000 },", "[{ \"seasonPoints\": 70 }]");
-        Assert.Single(await Offered(player));
+        async Task<int> Points() => (await Post("/user/tokkarapass/data", Form(player))).Payload["tokkaraPassData"]["PP"].Int;
+        Sell("", "[{ \"seasonPoints\": 70 }]");
+        Assert.Equal(("eventProgress", "tokkaraPass", 70), (await Offered(player)).Single().configItems_.Select(item => (item.Type, item.Param("feature").Text, item.Quantity)).Single());
         var before = await Points();
         Assert.Equal(70, Bought((await Buy(player, "one")).Payload)["seasonPoints"].Int);
         Assert.Equal(before + 70, await Points());
@@ -155,14 +158,11 @@ public sealed class BundleTests : RunningBackend
         const string task = """{ "deed": "Play", "count": 1000, "reward": { "coins": 1 } }""";
         Set("questHunt", $$"""{ "name": "n", "story": "s", "theme": "", "milestones": [{ "reward": { "coins": 1 }, "passReward": { "coins": 1 }, "tasks": [{{task}}, {{task}}] }] }""");
         Set("quests", """{ "begins": "2020-01-01T00:00:00Z", "days": 10000, "hours": 240000, "hoursBetween": 0, "unlockLevel": 0, "skips": { "tasks": 1, "cash": [1], "milestone": 1 }, "clip": { "minutes": 1, "pauseMinutes": 1 }, "passPrice": 1, "order": ["questHunt"] }""");
-        Sell("\"for\": { \"near\": \"quest\", \"missing\": 2 }, \"perDay\": 0,", "[{ \"questMilestone\": true }]");
+        Sell("\"perDay\": 0,", "[{ \"questMilestone\": true }]");
         var player = await Guest();
-        Assert.Empty(await Offered(player));
         Change(() => Service<Duzu.Backend.Quests.WeeklyQuests>().Begin(player.Pid));
-        Assert.Single(await Offered(player));
         await Buy(player, "one");
         Assert.All(Service<Duzu.Backend.Quests.WeeklyQuests>().Tell(player.Pid).eventData!["1"][1].Values, done => Assert.Equal(1000, done.Int));
-        Assert.Empty(await Offered(player));
         // A payment may arrive when the tasks have been done otherwise.
         Assert.Equal(25, Bought((await Buy(player, "two")).Payload)["cash"].Int);
     }
@@ -197,9 +197,9 @@ public sealed class BundleTests : RunningBackend
         var player = await Guest();
         Sell("\"required\": 1, \"options\": [[{ \"cash\": 3000 }], [{ \"cash\": 1500 }]],", "[{ \"coins\": 150000 }]");
         // Each is the largest pack.
-        Assert.Equal(50 + 50, (await Offered(player)).Single().worth, 3);
+        Assert.Equal(50 + 50, (await Offered(player)).Single().ActualPriceDollar, 2);
         var die = Catalogue.Shipped.All.First(item => item.Kind == "dice" && item.Price.purchaseWithNew == PurchaseType.CASH);
-        Sell("", $"[{Thing(die.Id)}]");
-        Assert.Equal(die.Price.amount * 50 / 1500d, (await Offered(player)).Single().worth, 3);
+        Sell("", $"[{Thing(die.Id)}], [{{ \"cash\": 1500 }}]");
+        Assert.Equal(50 + die.Price.amount * 50 / 1500d, (await Offered(player)).Single().ActualPriceDollar, 2);
     }
 }

@@ -85,10 +85,11 @@ public sealed class BundleTests : OnlineLobby
     public void Of_a_bundle_to_choose_from_exactly_what_was_chosen_comes()
     {
         string Thing(string id) => $$$"""[{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }]""";
-        SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "choice", "price": 3, "required": 2, "items": [[{ "coins": 100 }]], "options": [{{Thing("8")}}, {{Thing("9")}}, {{Thing("10")}}, {{Thing("11")}}] }] }""");
-        var known = BundleController.Instance.Refresh();
-        Await(() => known.IsCompleted);
+        SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "custom_bundle", "price": 3, "required": 2, "items": [[{ "coins": 100 }]], "options": [{{Thing("8")}}, {{Thing("9")}}, {{Thing("10")}}, {{Thing("11")}}] }] }""");
+        FetchBundles();
         Open(LobbyEntries.CustomBundle);
+        // The things fly to their places first.
+        stage.Advance(1);
         // The third drops the first.
         foreach (var place in new[] { 0, 1, 3 })
         {
@@ -108,9 +109,9 @@ public sealed class BundleTests : OnlineLobby
         SetContent("bundles", """{ "bundles": [{ "id": "s", "title": "STARTER_PACK", "place": "starter", "price": 2, "items": [[{ "coins": 10 }]] }] }""");
         SetContent("ladders", "{}");
         FetchExtended();
-        var known = BundleController.Instance.Refresh();
-        Await(() => known.IsCompleted);
+        FetchBundles();
         var begun = 0;
+        BundleController.MarkPopupShownForBundleId("starter_pack");
         GameController.Instance.BetweenGames!(() => begun++);
         stage.Advance(1);
         Assert.Equal((0, true), (begun, IsShown(POPUPS.BUNDLE_POPUP)));

@@ -7,8 +7,6 @@ namespace Duzu.Tests;
 
 public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
 {
-    private const string Day = "tw:t:offer_popup_freq_bundlePopup";
-
     public override void Dispose()
     {
         base.Dispose();
@@ -38,7 +36,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         Assert.True(PopupSurfacingHelper.isPopupAllowed(began, new() { days = 3 }, game, ref inVain));
     }
 
-    /// <summary>A week of four visits to the lobby each day, with what is really sold.</summary>
+    /// <summary>A week of three visits to the lobby each day, with what is really sold.</summary>
     [Theory]
     [InlineData("newcomer"), InlineData("early payer"), InlineData("payer")]
     public void Each_player_meets_offers_for_reasons_of_their_own(string who)
@@ -48,29 +46,52 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         ServerTime.Ahead = begins - DateTimeOffset.UtcNow;
         // The account is as old as the week.
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = $at", ("$at", begins.ToUnixTimeMilliseconds())));
-        Player.GamesPLayed = 5;
-        var met = new List<(int Day, string Offer, string Id)>();
+        if (who != "newcomer") backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: 5000));
+        ILobbyAutoShow[] offers = [new PromoPopUpLobbyAutoShow(), new EarlyPayerIapShow(), new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow()];
+        var met = new List<(int Day, string Offer)>();
         for (var day = 0; day < 7; day++)
         {
             ServerTime.Ahead = begins.AddDays(day) - DateTimeOffset.UtcNow;
-            DuzuCacheReaderWriter.Instance.SaveStringToCache(Day, "");
-            DuzuCache.LoginSessionCountOffer++;
+            stage.Advance(.1);
+            // This device remembers what was shown on one day.
+            foreach (var offer in new[] { "bundlePopup", "ls" }) DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_" + offer, "");
             if (who == "payer" || who == "early payer" && day == 1) Pay(who == "payer" ? "coins_pack_5" : "starter_pack", $"{who} {day}");
             // On the third day whoever doesn't pay has lost their coins.
             if (who == "newcomer" && day == 2) backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: Service<Purses>().Tell(Player.Pid)!.coins - 100));
-            if (who == "payer" && day == 0) backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: 5000));
-            Learn();
-            for (var visit = 0; visit < 4; visit++)
+            SignInAgain();
+            met.AddRange(Opened().Select(popup => (day, popup)));
+            for (var visit = 0; visit < 3; visit++, DuzuCache.LobbyVisitCount++)
             {
-                if (Offers.Choose(visit == 0 ? OfferPopupSource.USER_LOGIN : OfferPopupSource.RECEIPT_FETCH) is not { } offer) continue;
-                met.Add((day, offer.Name, offer.Now()));
-                _ = Offers.Open(offer);
+                // Two are the most on one visit.
+                foreach (var offer in offers.OrderByDescending(offer => offer.GetPriority()).Where(offer => offer.CanShow()).Take(2))
+                {
+                    SceneObject? popup = null;
+                    offer.GetPopUp(loaded => popup = loaded);
+                    offer.OnShowComplete(popup != null);
+                    if (popup != null) met.Add((day, NameOf(popup)));
+                }
             }
         }
-        foreach (var day in met.GroupBy(offer => offer.Day)) output.WriteLine($"{who} | {day.Key + 1} | {string.Join(", ", day.Select(offer => $"{offer.Offer} ({offer.Id})"))}");
-        Assert.All(met.GroupBy(offer => (offer.Day, offer.Id)), same => Assert.True(same.Count() <= 2, $"{same.Key}"));
-        Assert.Equal(who == "newcomer", met.Exists(offer => offer is { Offer: "rescue", Day: 2 }));
-        Assert.Equal(who != "early payer", met.Exists(offer => offer is { Offer: "starter", Day: > 1 }));
+        foreach (var day in met.GroupBy(offer => offer.Day)) output.WriteLine($"{who} | {day.Key + 1} | {string.Join(", ", day.Select(offer => offer.Offer))}");
+        Assert.All(met.GroupBy(offer => offer), same => Assert.True(same.Count() <= 2, $"{same.Key}"));
+        Assert.Equal(who == "newcomer", met.Exists(offer => offer.Day == 2 && offer.Offer.Contains(LanguageManager.Instance.GetText("BUNDLE_RESCUE"), StringComparison.Ordinal)));
+        var starter = LanguageManager.Instance.GetText("STARTER_PACK");
+        Assert.Equal(who != "early payer", met.Exists(offer => offer.Day > 1 && offer.Offer.Contains(starter, StringComparison.Ordinal)));
+    }
+
+    private static string NameOf(SceneObject popup) => $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name == "Plate")?.Text}\"";
+
+    /// <summary>What has shown itself with the login; free coins come before what is sold.</summary>
+    private List<string> Opened()
+    {
+        var opened = new List<string>();
+        for (var turn = 0; turn < 3; turn++)
+        {
+            play.Advance(2);
+            opened.AddRange(new[] { POPUPS.BUNDLE_POPUP, POPUPS.OFFER_POPUP, POPUPS.OFFER_POPUP_ANIMATED }.Select(popup => PopupController.Instance.GetPopup(popup, true)).OfType<SceneObject>().Where(PopupController.Instance.IsPopupActive).Select(NameOf));
+            PopupController.Instance.HideAllActivePopups();
+        }
+        return opened;
     }
 
     private void Pay(string pack, string order) => backend.Database.Change(() =>
@@ -79,11 +100,17 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         backend.Database.Execute("INSERT INTO orders (id, pid, pack, granted, at) VALUES ($id, $pid, $pack, '{}', $now)", ("$id", order), ("$pid", Player.Pid), ("$pack", pack), ("$now", ServerTime.Now.ToUnixTimeMilliseconds()));
     });
 
-    private void Learn()
+    private void SignInAgain()
     {
-        FetchReceipt();
+        var isTold = false;
+        UserController.Instance.StartUserGet(answer =>
+        {
+            UserController.Instance.ParseUserGetResponse(answer.Payload!);
+            UserController.Instance.UpdateUserFetchInProgress(false);
+            isTold = true;
+            return Task.CompletedTask;
+        });
+        Await(() => isTold);
         FetchExtended();
-        var news = BundleController.Instance.Refresh();
-        Await(() => news.IsCompleted);
     }
 }

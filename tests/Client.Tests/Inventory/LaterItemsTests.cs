@@ -61,8 +61,7 @@ public sealed class LaterItemsTests : OnlineLobby
     public void An_offer_waits_until_all_of_it_can_be_seen()
     {
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "BUNDLE_HARBOUR", "place": "store", "price": 9, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }], [{ "coins": 6000 }]] }] }""");
-        var known = BundleController.Instance.Refresh();
-        Await(() => known.IsCompleted);
+        FetchBundles();
         Assert.NotNull(BundleController.Instance.Find("later"));
         Assert.Empty(BundleController.Instance.At("store"));
         isHeld_ = false;

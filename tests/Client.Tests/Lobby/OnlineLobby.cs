@@ -144,6 +144,14 @@ public abstract class OnlineLobby : ClientWorld
         FetchReceipt();
     }
 
+    /// <summary>Asks the back end what is sold together now, as when events have changed.</summary>
+    protected void FetchBundles()
+    {
+        var news = Server.Call<RefreshRewardsResponse>("/user/refreshRewardsConfig");
+        Await(() => news.IsCompleted);
+        LoginSteps.Refreshed.Run(news.Result.Payload!);
+    }
+
     /// <summary>Asks the back end what the player owns, as after a game.</summary>
     protected void FetchReceipt()
     {

@@ -67,8 +67,7 @@ public sealed class LadderTests : OnlineLobby
         string Sold() => $"{LadderSaleAbstract.RewardsOf(LadderSaleFeatureController.Instance.Starter.Tiers[1]).Single().type}";
         Assert.Equal("dice", Sold());
         SetContent("bundles", """{ "bundles": [{ "id": "b", "title": "STARTER_PACK", "place": "store", "price": 2, "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }]] }] }""");
-        var known = BundleController.Instance.Refresh();
-        Await(() => known.IsCompleted);
+        FetchBundles();
         PaymentController.Instance.Purchase("b", "test");
         stage.Advance(1);
         Tap("PayButton");
@@ -113,8 +112,8 @@ public sealed class LadderDocumentTests() : DocumentedLobby("Offers")
         // One shows itself after the login.
         bool IsOpen() => PopupController.Instance.IsActive(POPUPS.LADDER_SALES_POPUP);
         Await(IsOpen);
-        stage.Advance(1);
-        Tap("CloseButton");
+        // So have other offers.
+        PopupController.Instance.HideAllActivePopups();
         Await(() => !IsOpen());
         LadderSalesPopup.Show(Ladders.Starter);
         stage.Advance(1);

@@ -9,10 +9,9 @@ public sealed class OfferPackTests : OnlineLobby
     private void Buy()
     {
         SetContent("bundles", $$"""
-            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "pack", "price": 3, "inAll": 1, "items": [[{ "cash": 10 }]], "gifts": [{{string.Join(',', gifts_.Select(coins => $"[{{ \"coins\": {coins} }}]"))}}] }] }
+            { "bundles": [{ "id": "p", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 3, "inAll": 1, "items": [[{ "cash": 10 }]], "gifts": [{{string.Join(',', gifts_.Select(coins => $"[{{ \"coins\": {coins} }}]"))}}] }] }
             """);
-        var known = BundleController.Instance.Refresh();
-        Await(() => known.IsCompleted);
+        FetchBundles();
         stage.Advance(1);
         LobbyEntries.OfferPack.Press();
         stage.Advance(1);
@@ -39,12 +38,19 @@ public sealed class OfferPackTests : OnlineLobby
     public void Presents_are_opened_one_by_one_and_those_left_unopened_come_all_the_same()
     {
         Buy();
-        Open(1);
-        Open(1);
-        Open(3);
-        Await(() => Player.Coins == 9020);
+        foreach (var (present, coins) in new[] { (1, 5020), (3, 9020) })
+        {
+            Open(present);
+            // It's opened only once.
+            Open(present);
+            Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+            stage.Advance(3);
+            Tap("CollectButton");
+            Await(() => Player.Coins == coins);
+        }
         PopupController.Instance.HideAllActivePopups();
         Await(() => IsTold);
+        Assert.Equal(9321, Player.Coins);
         FetchReceipt();
         Assert.Equal(9321, Player.Coins);
     }

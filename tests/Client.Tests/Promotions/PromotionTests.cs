@@ -13,7 +13,7 @@ public sealed class PromotionTests : OnlineLobby
     private string Open()
     {
         var id = Promotions.Next;
-        if (id.Length > 0) PopupController.Instance.ShowPopup(Offers.Open(Offers.Promotion));
+        if (id.Length > 0) PopupController.Instance.ShowPopup(Promotions.Open(id)!);
         play.Advance(1);
         return id;
     }
@@ -110,6 +110,7 @@ public sealed class PromotionTests : OnlineLobby
         Tap("CloseButton");
         Assert.False(play.Find("RedDot")?.IsActive == true);
         // Where there are no bundles, no link leads: the others take turns.
+        FetchBundles();
         Name("/store/bundles");
         Assert.Null(play.Find("sale_button"));
     }

@@ -76,12 +76,12 @@ public sealed class RewardTests : ClientWorld
         InventoryController.Instance.parseAndSetUpgradeInfo(upgrades);
 
         Assert.True(new TokkaraPassReward(RewardType.dice, "d1", 1).TryConvert(out var dice));
-        Assert.Equal((REWARD_TYPE.DICE, "d1", 6), (dice.Type, dice.GetId(), dice.Params["level"].Int));
+        Assert.Equal((REWARD_TYPE.DICE, "d1", 6), (dice.Type, dice.GetId(), dice.Param("level").Int));
         Assert.True(new TokkaraPassReward(RewardType.chest, "GOLD", 1).TryConvert(out var chest));
         Assert.Equal("GOLD", chest.GetId());
         Assert.False(new TokkaraPassReward(RewardType.trail, "t", 1).TryConvert(out _));
 
-        var reference = new BundleItem(JSONNode.Parse("""{"type": "rewardRef", "params": {"rewardId": "r9"}, "showPrice": true}"""));
+        var reference = Records.Read<BundleItem>("""{"type": "rewardRef", "params": {"rewardId": "r9"}, "showPrice": true}""");
         var resolved = reference.ResolveRewardRef(new(RewardType.dice, "d1", 1));
         Assert.Equal(("dice", "rewardRef", "r9", true, true), (resolved.Type, resolved.SelectionType, resolved.SelectionId, resolved.isItemAnimated, resolved.shouldShowBuyPrice));
         Assert.Same(reference, reference.ResolveRewardRef(null));

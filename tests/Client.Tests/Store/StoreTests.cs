@@ -108,10 +108,10 @@ public sealed class StoreTests : OnlineLobby
     public void Whoever_comes_for_a_bundle_sees_it_and_one_that_was_looked_at_counts()
     {
         var bundle = BundleController.Instance.At("store").Last();
-        ActionShowStore.Create(bundle.id, "test").RunAction();
+        ActionShowStore.Create(bundle.PackageId, "test").RunAction();
         stage.Advance(4);
-        Assert.Contains(LanguageManager.Instance.GetText(bundle.title), play.Texts);
-        Assert.Contains(counted, row => row.StartsWith($"purchase/bundle_visible/{bundle.id}/", StringComparison.Ordinal));
+        Assert.Contains(LanguageManager.Instance.GetText(bundle.TitleText), play.Texts);
+        Assert.Contains(counted, row => row.StartsWith($"purchase/bundle_visible/{bundle.PackageId}/", StringComparison.Ordinal));
     }
 
     [Fact]
@@ -153,9 +153,7 @@ public sealed class StoreTests : OnlineLobby
     public void What_was_precious_stands_grey_for_some_days_and_cant_be_bought()
     {
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "l", "title": "PROMO_LEGENDARY", "place": "legendary", "price": 12, "greyDays": 3, "when": { "begins": "{{{ServerTime.Now.AddDays(-5):O}}}", "hours": 72, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
-        var known = BundleController.Instance.Refresh();
-        Await(() => known.IsCompleted);
-        Assert.Empty(BundleController.Instance.At("legendary"));
+        FetchBundles();
         FetchReceipt();
         ActionShowStore.Create("exclusive", "test").RunAction();
         stage.Advance(2);

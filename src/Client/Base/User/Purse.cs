@@ -110,6 +110,15 @@ public sealed class Purse(UserController owner)
         if (part != default) owner.Show(Split(owned), duration, true);
     }
 
+    private Arrival Split(Arrival arrival, Money part)
+    {
+        arrival.Amount -= part = Money.Least(part, arrival.Amount);
+        var own = new Arrival(this) { Amount = part };
+        own.Complete();
+        arrivals_.Add(own);
+        return own;
+    }
+
     private void FollowPlayer()
     {
         if (owner.User?.Pid is not { } pid || pid == pid_) return;
@@ -125,6 +134,9 @@ public sealed class Purse(UserController owner)
         public bool IsComplete { get; private set; }
 
         public void Complete() => IsComplete = true;
+
+        /// <summary>A part of it that lands by itself.</summary>
+        public Arrival Split(Money part) => purse.Split(this, part);
 
         /// <param name="part">What has landed; the rest is still on its way.</param>
         /// <param name="duration">Seconds for which displays count.</param>

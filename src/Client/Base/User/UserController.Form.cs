@@ -10,13 +10,13 @@ public sealed partial class UserController
     // Documents that nobody here reads yet: the server expects to hear that this device has none. Features that do say more, by a ServerDocument.
     private static readonly string[] unread_ =
     [
-        "tolviQuestConfigVersion", "storeItemConfigVersion", "leaderboardConfigVersion", "noAdsConfigVersion", "bundleConfigVersion",
+        "tolviQuestConfigVersion", "storeItemConfigVersion", "leaderboardConfigVersion", "noAdsConfigVersion",
         "playPointsConfigVersion", "storeTagConfigVersion", "VCRPacksConfigVersion", "offerRoundingLogicConfigVersion", "PromoPopupVersion",
     ];
     private static readonly string[] unreadExtended_ =
         ["SLPackConfigVersion", "popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion"];
     private static readonly string[] unreadEvents_ =
-        ["collection_version", "cashTreasureTrailVersion", "eventsMultiplierConfigVersion", "early_payer_propensity_check_version", "ecpm_payer_version", "meta_offer_version"];
+        ["collection_version", "cashTreasureTrailVersion", "eventsMultiplierConfigVersion", "early_payer_propensity_check_version", "ecpm_payer_version"];
 
     private static void AddUnreadExtended(Dictionary<string, string> form)
     {

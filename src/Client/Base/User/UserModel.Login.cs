@@ -60,6 +60,7 @@ public sealed partial class UserModel
         downloadManagerLimit = user.downloadManagerLimit;
         userData_.MinBetMandateRakeConfig = user.minBetMandateRakeConfig;
         MaxPopUpPerLobbyVisit = user.maxPopUpLobby;
+        IsPayer = user.isAPayer;
         UpdateLiveServers(user.gameServerMapping);
         userData_.reRollUnlockLevel = user.reRollUnlockLevel;
         (FirstGameData, FirstGameDataV2) = (user.FirstGameData, user.FirstGameDataV2);

@@ -82,6 +82,8 @@ public sealed partial class UserModel
     public List<string> GetPopupDataV2() => userData_.popupDataV2;
     public void SetPopupDataV2(List<string> data) => userData_.popupDataV2 = data;
     public int MaxPopUpPerLobbyVisit { get; set; }
+    /// <summary>They have paid for something before.</summary>
+    public bool IsPayer { get; set; }
 
     // Piggy bank
     public long PiggyWallet => userData_.piggyWallet_;

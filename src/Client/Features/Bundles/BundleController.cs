@@ -3,47 +3,200 @@ using System.Globalization;
 namespace Duzu;
 
 /// <summary>What is sold together at this moment.</summary>
-public sealed class BundleController : SaleController<BundleController, BundlePacks>
+public sealed partial class BundleController : AbstractController<BundleController>
 {
-    private readonly HashSet<BundlePackData> ready_ = [];
+    private const float UntilItHasChanged = 1;
+
+    private readonly Dictionary<string, IBundleProvider> FeatureBundleProviders = [];
+    private Dictionary<string, BundlePackData>? cachedBundlePacks_;
+    private List<BundlePackMetaData>? cachedBundleMetaPacks_;
+    private BundleConfig? bundleConfig_;
+    private BundleMeta? told_;
+    private BundlePackData? lastBundlePackPurchased_;
+    private Tween? next_;
+
+    /// <summary>Another configuration is there.</summary>
+    public event Action? OnBundleConfigLoaded;
+    /// <summary>Something else is sold, or its pictures have come.</summary>
+    public event Action? Changed;
+
+    public bool IsBundleConfigLoaded => bundleConfig_ != null;
+    public float AutoScrollDelay => bundleConfig_?.AutoScrollDelay ?? 0;
 
     protected override void Initialize()
     {
-        base.Initialize();
-        Changed += ready_.Clear;
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        InventoryController.Instance.OnOrdersChanged += Tell;
     }
 
-    protected override string Path => "/bundles";
-    protected override IEnumerable<TW.ConfigItem> Products => Sales.packs.Select(pack => Product(pack.id, pack.price, "Art/bundle", pack.title));
-    protected override IEnumerable<long> Changes => Sales.packs.SelectMany(pack => new[] { pack.timeLeft, pack.nextIn });
+    protected override void OnDestroyed()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Tell;
+        base.OnDestroyed();
+    }
+
+    public void OnUserLogin(BundlesConfiguration document)
+    {
+        bundleConfig_ = new(document);
+        Apply();
+        Log.Tell(OnBundleConfigLoaded);
+    }
+
+    /// <summary>How it stands for the player: the configuration may come later.</summary>
+    public void ParseBundleMetaData(BundleMeta? data)
+    {
+        if (data == null) return;
+        told_ = data;
+        Apply();
+    }
+
+    private void Apply()
+    {
+        if (bundleConfig_ is not { } config || told_ is not { } told) return;
+        ResetBundleConfigState();
+        config.BundlePacksMeta.AddRange((told.bundleMeta ?? []).Where(meta => tryApplyBundleMeta(meta, true)));
+        config.OfferBundleIds.AddRange(told.offerBundleIds ?? []);
+        foreach (var (feature, metas) in told.featureBundleMeta ?? []) config.FeatureBundleMeta[feature] = [.. metas.Where(meta => tryApplyBundleMeta(meta, feature != BundleMeta.OfferBundle))];
+        config.offerBundleMeta.AddRange(GetMetaSpecificBundles(BundleMeta.OfferBundle) ?? []);
+        InvalidateMergedBundleCaches();
+        FetchBundlePacks();
+        Tell();
+    }
+
+    /// <summary>False for what the server has left open: nobody could say what is in it.</summary>
+    private bool tryApplyBundleMeta(BundlePackMetaData meta, bool mergeMetaRewardsIntoItems)
+    {
+        if (BundlePacks.GetValueOrDefault(meta.PackageId) is not { } pack) return true;
+        pack.ApplyMeta(meta, mergeMetaRewardsIntoItems);
+        return !pack.HasUnresolvedRewardRef;
+    }
+
+    private void ResetBundleConfigState()
+    {
+        bundleConfig_?.Reset();
+        InvalidateMergedBundleCaches();
+    }
+
+    public void InvalidateMergedBundleCaches() => (cachedBundlePacks_, cachedBundleMetaPacks_) = (null, null);
+
+    public void RegisterFeatureBundleProvider(string featureName, IBundleProvider provider)
+    {
+        if (FeatureBundleProviders.TryAdd(featureName, provider)) InvalidateMergedBundleCaches();
+    }
+
+    /// <summary>Those of all, by what payments call them; what is configured comes before what features have.</summary>
+    public IReadOnlyDictionary<string, BundlePackData> BundlePacks
+    {
+        get
+        {
+            if (cachedBundlePacks_ != null) return cachedBundlePacks_;
+            var packs = new Dictionary<string, BundlePackData>(bundleConfig_?.BundlePacks ?? []);
+            foreach (var (id, pack) in FeatureBundleProviders.Values.SelectMany(provider => provider.GetFeatureBundlePacks() ?? new Dictionary<string, BundlePackData>())) packs.TryAdd(id, pack);
+            return cachedBundlePacks_ = packs;
+        }
+    }
+
+    /// <summary>How those in the store stand for the player.</summary>
+    public IReadOnlyList<BundlePackMetaData> BundleMetaPacks =>
+        cachedBundleMetaPacks_ ??= [.. (bundleConfig_?.BundlePacksMeta ?? []).Concat(FeatureBundleProviders.Values.SelectMany(provider => provider.GetFeatureBundleMetaPacks() ?? [])).DistinctBy(meta => meta.PackageId)];
+
+    /// <summary>The same in another place; null when there is nothing.</summary>
+    public List<BundlePackMetaData>? GetMetaSpecificBundles(string featureName) => bundleConfig_?.FeatureBundleMeta.GetValueOrDefault(featureName);
+
+    private IEnumerable<BundlePackMetaData> AllMetas => BundleMetaPacks.Concat(bundleConfig_?.FeatureBundleMeta.Values.SelectMany(metas => metas) ?? []);
+    public BundlePackMetaData? MetaOf(string packageId) => AllMetas.FirstOrDefault(meta => meta.PackageId == packageId);
+    public BundlePackData? Find(string packageId) => BundlePacks.GetValueOrDefault(packageId);
+    public string GetLastPurchasedBundlePackage() => lastBundlePackPurchased_?.PackageId ?? "";
+    public bool IsOfferPack(string packageId) => bundleConfig_?.GetBundlePackMetaInOfferPacks(packageId) != null;
+
+    /// <summary>The till knows all of them.</summary>
+    public void FetchBundlePacks() => PaymentController.Instance.AddNewProduct(new()
+    {
+        packs = [.. BundlePacks.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.PackageId, price = [pack.FinalPriceInr, pack.FinalPriceDollar], image = "Art/bundle", description_text = LanguageManager.Instance.GetText(pack.TitleText) })],
+    });
 
     /// <summary>Those that players find there, as long as they last.</summary>
-    public IEnumerable<BundlePackData> At(string place) => Sales.packs.Where(pack => pack.place == place && !pack.isOver && (pack.timeLeft == 0 || SecondsLeft(pack) > 0) && IsReady(pack));
+    /// <param name="place">"store", or a feature's name.</param>
+    public IEnumerable<BundlePackData> At(string place) => from meta in (place == BundleShelf.Place ? BundleMetaPacks : GetMetaSpecificBundles(place)) ?? []
+                                                           let pack = Find(meta.PackageId)
+                                                           where pack != null && pack.IsAvailable(meta) && IsOn(pack) && !IsOwned(pack) && IsReady(pack)
+                                                           select pack;
+
+    internal static bool IsOn(BundlePackData pack) => Now is var now && !(pack.Begins > now) && !(pack.Ends < now);
+    private static DateTime Now => Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow);
+
+    /// <summary>Without anything new to own it would only be money at another price.</summary>
+    private static bool IsOwned(BundlePackData pack) =>
+        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Where(item => TokkaraPassReward.Of(item) is { IsAssetReward: true }).ToArray() is { Length: > 0 } things && Array.TrueForAll(things, item => item.IsOwned());
 
     /// <summary>All of it can be seen: while pictures are on their way, other things would stand in their place.</summary>
-    private bool IsReady(BundlePackData pack)
-    {
-        if (ready_.Contains(pack)) return true;
-        var isReady = BundleItemCard.Read(pack.items.Concat(pack.options).Concat(pack.gifts)).TrueForAll(IsReady);
-        if (isReady) ready_.Add(pack);
-        return isReady;
-    }
+    private static bool IsReady(BundlePackData pack) =>
+        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk)).All(EnsureAssetAvailable);
 
-    private static bool IsReady(TokkaraPassReward reward) => reward.type != TokkaraPassReward.RewardType.trail && !reward.IsAssetReward
+    private static bool EnsureAssetAvailable(TokkaraPassReward reward) => reward.type != TokkaraPassReward.RewardType.trail && !reward.IsAssetReward
         || InventoryController.Instance.FindItem($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId())) is { } item && !AssetBundleManager.IsOnItsWay(item.Picture);
 
-    /// <summary>What was there a short while ago.</summary>
-    public IEnumerable<BundlePackData> Gone(string place) => Sales.packs.Where(pack => pack.place == place && pack.isOver);
-
-    public BundlePackData? Find(string id) => Sales.packs.Find(pack => pack.id == id);
-
-    /// <summary>0 for what stays.</summary>
-    public long SecondsLeft(BundlePackData pack) => SecondsLeft(pack.timeLeft);
+    /// <summary>It can be bought now, and not only on another day.</summary>
+    public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;
     /// <summary>Until it can be bought again.</summary>
-    public long SecondsUntilNext(BundlePackData pack) => SecondsLeft(pack.nextIn);
+    public long SecondsUntilNext(BundlePackData pack) => MetaOf(pack.PackageId) is { } meta && meta.DailyCount >= pack.DailyCap ? (long)(Now.Date.AddDays(1) - Now).TotalSeconds + 1 : 0;
+    /// <summary>0 for what stays.</summary>
+    public long SecondsLeft(BundlePackData pack) => pack is { CountDownTimer: true, Ends: { } end } ? Math.Max(0, (long)(end - Now).TotalSeconds) : 0;
 
-    /// <summary>"−35%" off what its parts cost, rounded in the player's favour; empty for hardly anything.</summary>
-    public static string SavingOf(double price, double worth) => IapPack.PercentOff(price, worth) is > 0 and var percent ? $"−{percent}%" : "";
+    private void OnPurchase(string packageId, bool isBought)
+    {
+        if (isBought) OnBundlePurchase(packageId);
+    }
+
+    /// <summary>Counts it, until the server does.</summary>
+    public void OnBundlePurchase(string packageId)
+    {
+        if (Find(packageId) is not { } pack) return;
+        lastBundlePackPurchased_ = pack;
+        if (MetaOf(packageId) is { } meta)
+        {
+            IncrementBundlePurchaseCount(meta);
+            TW.StatsController.CountV2("purchase", 1, "bundle", $"{packageId}_{pack.BundleId}");
+        }
+        foreach (var provider in FeatureBundleProviders.Values) provider.OnBundlePurchased(packageId);
+        Tell();
+    }
+
+    public static void IncrementBundlePurchaseCount(BundlePackMetaData meta)
+    {
+        meta.DailyCount++;
+        meta.TotalCount++;
+    }
+
+    public void HandleBundleTimerEnd(string packageId)
+    {
+        foreach (var provider in FeatureBundleProviders.Values) provider.OnBundleTimerEnd(packageId);
+    }
+
+    /// <summary>Now, and when the next of them begins or ends.</summary>
+    internal void Tell()
+    {
+        next_?.Kill();
+        var now = Now;
+        var changes = BundlePacks.Values.SelectMany(pack => new[] { pack.Begins, pack.Ends }).OfType<DateTime>().Append(now.Date.AddDays(1)).Where(time => time > now).ToArray();
+        next_ = Tween.Call((float)(changes.Min() - now).TotalSeconds + UntilItHasChanged, Tell).Target(this);
+        Log.Tell(Changed);
+        StoreController.Instance.Tell();
+    }
+
+    /// <summary>"−35%" off what its parts cost; empty for hardly anything.</summary>
+    public static string SavingOf(BundlePackData pack) => pack.DiscountTokenText switch
+    {
+        BundlePackData.PercentOff => $"−{pack.Discount_Qty}%",
+        { Length: > 0 } token when TWLanguageManager.Instance.ContainsToken(token) => LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["NUM"] = pack.Discount_Qty }),
+        _ => "",
+    };
+
+    public static string PriceOf(BundlePackData pack) => PriceOf(pack.PackageId, PricesOf(pack));
+    public static double[] PricesOf(BundlePackData pack) => [pack.FinalPriceInr, pack.FinalPriceDollar];
+    /// <summary>What is struck through; empty when it costs no less than usual.</summary>
+    public static string PriceBefore(BundlePackData pack) => pack.ActualPriceDollar > pack.FinalPriceDollar ? PriceOf("", [pack.ActualPriceInr, pack.ActualPriceDollar]) : "";
 
     /// <param name="id">What payments go by.</param>
     /// <param name="prices">In rupees, then in dollars.</param>
@@ -55,16 +208,36 @@ public sealed class BundleController : SaleController<BundleController, BundlePa
         PaymentController.Instance.GetLocalCurrencyData(id) is { Length: > 0 } local ? local : dollars.ToString("$0.##", CultureInfo.InvariantCulture);
 }
 
-public static partial class LoginSteps
+public sealed class BundleFeature : Feature
 {
-    public static readonly bool Bundles = Told<BundlePacks>("bundles", bundles => BundleController.Instance.Take(bundles));
-}
+    private static BundleController Bundles => BundleController.Instance;
 
-public static partial class RewardSteps
-{
-    /// <summary>What the player has now must not be offered once more.</summary>
-    public static readonly bool OtherBundles = Granted.Add(rewards =>
+    public override void OnLogin(UserGetResponse answer)
     {
-        if (rewards.HasThings) Log.Watch(BundleController.Instance.Refresh());
-    });
+        if (!answer.OfflineUser) Bundles.ParseBundleMetaData(answer.user.Part<BundleLogin>().bundleConfig);
+    }
+
+
+    public override void OnRefreshedRewards(RefreshRewardsResponse answer)
+    {
+        var told = answer.Part<BundleLogin>().bundleConfig;
+        if (told?.bundleConfig is { } document) Bundles.OnUserLogin(document);
+        Bundles.ParseBundleMetaData(told);
+    }
+
+    public override void OnSettled(UserGetResponse answer) => DuzuCache.LoginSessionCountOffer++;
+
+    /// <summary>What the player has now must not be offered once more.</summary>
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.HasThings) Bundles.Tell();
+    }
+
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("BundlesConfiguration", "bundleConfigVersion", "tw:t:BundleConfigVersion")
+        {
+            Document = "bundleConfig.bundleConfig", Version = "bundleConfig.bundleConfig.bundleConfigVersion", Take = document => Bundles.OnUserLogin(Records.Read<BundlesConfiguration>(document)),
+        },
+    ];
 }

@@ -3,18 +3,18 @@ namespace Duzu;
 /// <summary>The bundles of the store, one after the other.</summary>
 public sealed class BundleShelf : Component
 {
-    internal const string Place = "store";
+    public const string Place = "store";
 
     [Bound] private Pager Pages = null!;
     [Bound] private Button BundlePrevButton = null!, BundleNextButton = null!;
 
     /// <summary>What has a reason of its own comes first, such as that somebody is new.</summary>
-    internal static IEnumerable<BundlePackData> Packs => BoardShowOff.Offers.Concat(new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At));
+    internal static IEnumerable<BundlePackData> Packs => new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At);
 
     /// <summary>In front at the moment.</summary>
-    internal string Current => Packs.ElementAtOrDefault(Pages.Page)?.id ?? "";
+    internal string Current => Packs.ElementAtOrDefault(Pages.Page)?.PackageId ?? "";
 
-    internal void GoTo(string id) => Pages.Page = Packs.TakeWhile(pack => pack.id != id).Count();
+    internal void GoTo(string id) => Pages.Page = Packs.TakeWhile(pack => pack.PackageId != id).Count();
 
     protected override void OnCreated()
     {
@@ -32,15 +32,12 @@ public sealed class BundleShelf : Component
     protected override void OnEnabled()
     {
         BundleController.Instance.Changed += Refill;
-        // Pictures of things may still be on their way.
-        InventoryController.Instance.OnOrdersChanged += Refill;
         Refill();
     }
 
     protected override void OnDisabled()
     {
         if (BundleController.NullableInstance is { } bundles) bundles.Changed -= Refill;
-        if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Refill;
     }
 
     private void Refill()
@@ -72,15 +69,15 @@ public sealed class BundleShelfCard : Component
     public void Show(BundlePackData pack, string source)
     {
         pack_ = pack;
-        var rewards = BundleItemCard.Read(pack.items);
-        BundleName.UpdateTokenAndRefresh(pack.title);
+        var rewards = pack.Items.Shown();
+        BundleName.UpdateTokenAndRefresh(pack.TitleText);
         Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
         Scene.Show(rewards, moves: false);
-        BuyButton.Set(pack.id, [pack.price], source);
+        BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), source);
         // What can be had once a day says when the next day begins.
-        var isGone = pack.nextIn > 0;
+        var isGone = !BundleController.Instance.CanBuy(pack);
         BuyButton.Object.SetActive(!isGone);
-        Percent.Text = isGone ? "" : BundleController.SavingOf(pack.price, pack.worth);
+        Percent.Text = isGone ? "" : BundleController.SavingOf(pack);
         Saving.SetActive(Percent.Text.Length > 0);
         Clock.Count(() => isGone ? BundleController.Instance.SecondsUntilNext(pack) : BundleController.Instance.SecondsLeft(pack));
     }

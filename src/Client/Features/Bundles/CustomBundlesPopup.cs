@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 public static partial class POPUPS
@@ -8,9 +10,8 @@ public static partial class POPUPS
 /// <summary>A bundle of which the player chooses a part. What was chosen last is seen in play.</summary>
 public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float PreviewTime = 4;
-
-    private const string Place = "choice";
+    private const string PurchaseSource = "customBundlePopup";
+    private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.3f;
 
     [Bound] private Label Plate = null!, SelectionText = null!;
     [Bound] private BundleScene Scene = null!;
@@ -25,35 +26,35 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject PrevButton = null!, NextButton = null!;
     private readonly List<CustomBundleItemCard> options_ = [], chosen_ = [];
     private BundlePackData pack_ = new();
-    private int previewed_;
+    private int previewed_, requiredSelectionCount;
+    /// <summary>The things fly from the pack to their places.</summary>
+    private bool isIntroPlaying;
 
-    internal static BundlePackData? Current => BundleController.Instance.At(Place).FirstOrDefault();
-
-    public static SceneObject? Create(string id)
+    public static SceneObject? Create(BundlePackData pack)
     {
-        if (BundleController.Instance.Find(id) is not { } pack || PopupController.Instance.CreateAndGetPopup(POPUPS.CUSTOM_BUNDLES_POPUP) is not { } popup) return null;
-        popup.GetComponent<CustomBundlesPopup>()!.Init(pack);
-        DuzuCache.CustomBundleInteractedId = id;
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CUSTOM_BUNDLES_POPUP);
+        popup?.GetComponent<CustomBundlesPopup>()!.Init(pack);
         return popup;
     }
 
     public void Init(BundlePackData pack)
     {
-        pack_ = pack;
+        (pack_, requiredSelectionCount) = (pack, pack.SelectableItems?.RequiredCount ?? 0);
         foreach (var old in options_) old.Object.Destroy();
         options_.Clear();
         chosen_.Clear();
-        Plate.UpdateTokenAndRefresh(pack.title);
-        var (items, options) = (BundleItemCard.Read(pack.items), BundleItemCard.Read(pack.options));
-        BundleItemCard.Fill(Item, Items, items);
+        Plate.UpdateTokenAndRefresh(pack.TitleText);
+        BundleItemCard.Fill(Item, Items, pack.Items.Shown());
+        BundleItem[] options = [.. CustomBundleController.OptionsOf(pack)];
         foreach (var option in options)
         {
             var card = Views.Copy(Option, Options.Object);
             card.Show(option, Choose);
             options_.Add(card);
         }
-        Scene.Show(options);
-        BuyButton.Set(pack.id, [pack.price], Place, () => new() { SelectedItems = [.. chosen_.Select(card => new CustomBundleSelectedItem { Type = $"{card.Reward.type}", ItemId = card.Reward.GetId() })] });
+        Scene.Show(options.Select(TokkaraPassReward.Of));
+        BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource, () => new() { SelectedItems = [.. chosen_.Select(card => new CustomBundleSelectedItem { Type = card.Item.SelectionType, ItemId = card.Item.SelectionId })] });
+        BuyButton.Pressed = () => CustomBundleController.TrackButton("purchase", "popup");
         Refresh();
     }
 
@@ -61,18 +62,36 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
         Clock.Count(() => BundleController.Instance.SecondsLeft(pack_), Hide);
+        isIntroPlaying = options_.Count > 0;
+        StartRoutine(PlayOptionalItemsIntro());
+    }
+
+    private IEnumerator PlayOptionalItemsIntro()
+    {
+        foreach (var option in options_) option.Frame.Scale = default;
+        // By then they have their places.
+        yield return null;
+        foreach (var option in options_)
+        {
+            var (card, home) = (option.Frame, option.Frame.Position);
+            card.Position = Scene.Frame.Position;
+            new Sequence().Append(card.Scale(GrownScale, GrowTime).Ease(Ease.OutBack)).Wait(HoldTime).Append(card.Move(home, FlyTime).Ease(Ease.InOutQuad)).Join(card.Scale(1, FlyTime).Ease(Ease.InOutQuad)).Append(() => isIntroPlaying = false).Target(card);
+        }
     }
 
     public void OnPopupDisable()
     {
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         Cancel(nameof(ShowNext));
+        foreach (var option in options_) Tweens.Kill(option.Frame);
         Preview.Stop();
+        CustomBundleController.TrackButton("close", "popup");
+        CustomBundleController.TrackPopupClose(pack_);
     }
 
     private void OnPurchase(string pack, bool isBought)
     {
-        if (pack != pack_.id) return;
+        if (pack != pack_.PackageId) return;
         if (isBought) Hide();
         else Refresh();
     }
@@ -80,13 +99,14 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Whoever takes one more than there may be gives back the first.</summary>
     private void Choose(CustomBundleItemCard card)
     {
+        if (isIntroPlaying || PaymentController.Instance.IsPaid(pack_.PackageId)) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (!chosen_.Remove(card))
         {
-            if (chosen_.Count == pack_.required) chosen_.RemoveAt(0);
+            if (chosen_.Count == requiredSelectionCount) chosen_.RemoveAt(0);
             chosen_.Add(card);
-            if (chosen_.Count == pack_.required) Utils.PunchScale(BuyButton.Object, .08f, .4f);
-            TW.StatsController.CountV2("button", 1, "custom_bundle", "item_select", $"{card.Reward.type}_{card.Reward.GetId()}");
+            if (chosen_.Count == requiredSelectionCount) Utils.PunchScale(BuyButton.Object, .08f, .4f);
+            CustomBundleController.TrackItemSelected(card.Item);
         }
         Refresh();
     }
@@ -94,9 +114,9 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         foreach (var option in options_) option.SetSelected(chosen_.Contains(option));
-        var missing = pack_.required - chosen_.Count;
+        var missing = requiredSelectionCount - chosen_.Count;
         SelectionText.UpdateTokenAndRefresh(missing == 0 ? "CUSTOM_BUNDLE_ALL_SET" : chosen_.Count == 0 ? "CUSTOM_BUNDLE_PICK_ITEMS" : "CUSTOM_BUNDLE_PICK_MORE", new Dictionary<string, string> { ["COUNT"] = $"{missing}" });
-        BuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(pack_.id);
+        BuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(pack_.PackageId);
         Cancel(nameof(ShowNext));
         previewed_ = chosen_.Count - 1;
         Show(chosen_.LastOrDefault());
@@ -122,7 +142,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Show(CustomBundleItemCard? card)
     {
-        var shown = card != null ? RewardPreviewHandler.CardOf(card.Reward) : null;
+        var shown = card != null ? RewardPreviewHandler.CardOf(TokkaraPassReward.Of(card.Item)) : null;
         Scene.Object.SetActive(shown == null);
         Preview.Object.SetActive(shown != null);
         if (shown != null) Preview.Play(shown);
@@ -132,19 +152,25 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 /// <summary>Something that can be chosen.</summary>
 public sealed class CustomBundleItemCard : Component
 {
+    private const float OwnedOpacity = .59f;
+
     [Bound] private Picture Icon = null!;
     [Bound] private Label Title = null!;
-    [Bound] private SceneObject Tick = null!;
+    [Bound] private SceneObject Tick = null!, Owned = null!;
 
-    public TokkaraPassReward Reward { get; private set; } = null!;
+    public BundleItem Item { get; private set; } = null!;
 
-    public void Show(TokkaraPassReward reward, Action<CustomBundleItemCard> chosen)
+    public void Show(BundleItem item, Action<CustomBundleItemCard> chosen)
     {
-        Reward = reward;
-        var look = RewardRendererHelper.GetRenderValues(reward);
+        Item = item;
+        var (look, isOwned) = (RewardRendererHelper.GetRenderValues(TokkaraPassReward.Of(item)), item.IsOwned());
         Icon.Art = look.Art;
         Title.UpdateTokenAndRefresh(look.Token);
-        GetComponent<Button>()!.Clicked += () => chosen(this);
+        // What was bought here stays in its place.
+        Icon.GetComponent<CanvasGroup>()!.Opacity = isOwned ? OwnedOpacity : 1;
+        Owned.SetActive(isOwned);
+        if (isOwned) GetComponent<Button>()!.Interactable = false;
+        else GetComponent<Button>()!.Clicked += () => chosen(this);
     }
 
     public void SetSelected(bool selected)
@@ -153,28 +179,4 @@ public sealed class CustomBundleItemCard : Component
         Tick.SetActive(selected);
         GetComponent<Looks>()!.Set("selected", selected);
     }
-}
-
-public static partial class Offers
-{
-    /// <summary>Once, unless the player has found it before.</summary>
-    public static readonly Offer Choice = new()
-    {
-        Name = "choice", Priority = 350, Now = () => CustomBundlesPopup.Current?.id ?? "", May = static (id, _) => id != DuzuCache.CustomBundleInteractedId, Open = CustomBundlesPopup.Create,
-    };
-}
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry CustomBundle = new()
-    {
-        Name = "custom_bundle", Place = LobbyPlace.Offer, Picture = "Art/bundle", Token = "CUSTOM_BUNDLE", Colour = "berry",
-        News = () => CustomBundlesPopup.Current is { } pack ? new(pack.id, "CUSTOM_BUNDLE_NEWS") : null,
-        IsThere = () => CustomBundlesPopup.Current != null,
-        SecondsLeft = () => CustomBundlesPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-        Open = () =>
-        {
-            if (CustomBundlesPopup.Current is { } pack && CustomBundlesPopup.Create(pack.id) is { } popup) PopupController.Instance.ShowPopup(popup);
-        },
-    };
 }

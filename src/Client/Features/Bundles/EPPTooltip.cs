@@ -28,7 +28,7 @@ public sealed class EPPTooltip : Component
 
     /// <summary>As long as there is one, single packs aren't offered at the table.</summary>
     public static BundlePackData? Pack => UserController.GetCurrentUser() is not { GamesPLayed: > FirstGames } ? null
-        : BundleController.Instance.At("starter").Concat(BundleController.Instance.At("first")).FirstOrDefault(pack => pack.nextIn == 0);
+        : EarlyPayerIapShow.Pack;
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
 
@@ -43,12 +43,13 @@ public sealed class EPPTooltip : Component
     private void Show(BundlePackData pack)
     {
         (pack_, wasShown_) = (pack, true);
-        Plate.UpdateTokenAndRefresh(pack.title);
-        BundleItemCard.Fill(Item, Items, BundleItemCard.Read(pack.items));
-        purchaseText.Object.SetActive(pack.timesBought > 0);
-        purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pack.timesBought, compress: false) });
-        buyButton.Label!.Text = BundleController.PriceOf(pack.id, pack.price);
-        TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", pack.id);
+        Plate.UpdateTokenAndRefresh(pack.TitleText);
+        BundleItemCard.Fill(Item, Items, pack.Items.Shown());
+        var timesBought = BundleController.Instance.MetaOf(pack.PackageId)?.timesBought ?? 0;
+        purchaseText.Object.SetActive(timesBought > 0);
+        purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(timesBought, compress: false) });
+        buyButton.Label!.Text = BundleController.PriceOf(pack);
+        TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", pack.PackageId);
 
         Tweens.Kill(eppTooltipRect);
         Arrange(isBroad: holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(eppTooltipRect));
@@ -85,7 +86,7 @@ public sealed class EPPTooltip : Component
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", pack_.id);
+        TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", pack_.PackageId);
         Dismiss();
         BundlePopup.Show(pack_, "eppTooltip");
     }

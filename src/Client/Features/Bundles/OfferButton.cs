@@ -6,6 +6,9 @@ public sealed class OfferButton : Component
     private string pack_ = "", source_ = "";
     private Func<BundleSelectionContext>? choice_;
 
+    /// <summary>Somebody is about to buy it.</summary>
+    internal Action? Pressed { get; set; }
+
     private Button Button => GetComponent<Button>()!;
 
     protected override void OnCreated() => Button.Clicked += Buy;
@@ -31,6 +34,7 @@ public sealed class OfferButton : Component
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "offer", "buy", pack_, source_);
+        Pressed?.Invoke();
         Wait(true);
         if (choice_ != null) PaymentController.Instance.PurchaseCustomBundle(pack_, choice_(), source_);
         else PaymentController.Instance.Purchase(pack_, source_);

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>The event whose tokens lie on the boards of online games, as the server has last told it.</summary>
-public sealed class CollectionEventController : AbstractController<CollectionEventController>, IEventMultiplierHandler
+public sealed partial class CollectionEventController : AbstractController<CollectionEventController>, IEventMultiplierHandler
 {
     /// <summary>Seconds between two looks at the clock.</summary>
     private const float Beat = 5;

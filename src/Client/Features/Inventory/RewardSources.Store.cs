@@ -11,8 +11,9 @@ public static partial class RewardSources
 
     /// <summary>It's in something that is sold together.</summary>
     public static readonly bool Bundles = Add(DuzuFeature.STORE_BUNDLES, (type, id) =>
-        BundleController.Instance.At("store").Concat(BundleController.Instance.At("legendary")).FirstOrDefault(pack => pack.nextIn == 0 && pack.items.Exists(item => Holds(item, type, id))) is { } pack
-            ? new("Art/gift", pack.title, () => BundlePopup.Show(pack, "item")) { Price = pack.place == "legendary" ? BundleController.PriceOf(pack.id, pack.price) : "" } : null);
+        StoreController.Instance.SoldAlone(type, id) is { } precious ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, "item").RunAction) { Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price) }
+            : BundleController.Instance.At("store").FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1])) is { } pack
+            ? new("Art/gift", pack.TitleText, () => BundlePopup.Show(pack, "item")) : null);
 
     /// <summary>The same as features promise things: { "assets": { "reward": { "dice": { "id": ["7"] } } } }.</summary>
     private static bool Holds(JSONNode item, RewardType type, string id) =>

@@ -16,7 +16,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 
     private readonly PopupController popups_;
     private readonly List<ILobbyAutoShow> queuedLobbyAutoShows =
-        [.. typeof(ILobbyAutoShow).Assembly.GetTypes().Where(type => type.IsClass && type.IsAssignableTo(typeof(ILobbyAutoShow))).Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
+        [.. typeof(ILobbyAutoShow).Assembly.GetTypes().Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(ILobbyAutoShow))).Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
     private readonly List<int> queuePopUpHashInCurrentLobbyLoad = [];
     private Routine? dequeRoutine;
 

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>The mini event that runs or comes next, as the server has last told it.</summary>
-public sealed class MiniEventController : AbstractController<MiniEventController>, IEventMultiplierHandler
+public sealed partial class MiniEventController : AbstractController<MiniEventController>, IEventMultiplierHandler
 {
     /// <summary>Level that opens it.</summary>
     public const int UnlockLevel = 4;

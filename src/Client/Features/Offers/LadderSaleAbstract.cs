@@ -8,7 +8,9 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
 
     private readonly ScheduleEventData schedule_ = new();
     private LadderPayload told_ = new();
-    private int shownSinceLogin_;
+    private int popupCountPerLogin, askedInVain_;
+    /// <summary>It has shown itself by the same rule since then.</summary>
+    private readonly long firstAsked_ = JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:offer_popup_freq_ls"))["id"].Long is > 0 and var since ? since : Utils.SecondsNow();
 
     /// <summary>What lobby and store call it.</summary>
     public string Id => id;
@@ -41,7 +43,7 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
 
     public void Take(LadderPayload? told)
     {
-        (told_, shownSinceLogin_) = (told ?? new(), 0);
+        (told_, popupCountPerLogin) = (told ?? new(), 0);
         if (told_.eventTimerData is { } times) schedule_.Deserialize(Records.ToNode(times));
         else told_.progressPointer = -1;
         Refreshed();
@@ -114,12 +116,13 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
         });
     }
 
-    /// <summary>As often as the server says.</summary>
-    internal bool MayShowItself => told_.PopupAutoShowMeta is { } limits && shownSinceLogin_ < limits.PopUpSessionCount && OfferFrequency.CountToday(id) < limits.PopUpDailyCount;
+    /// <summary>As often as the server says: in a login, and on a day.</summary>
+    internal bool MayShowItself => CanShowLadder && told_.PopupAutoShowMeta is { } limits && popupCountPerLogin < limits.PopUpSessionCount
+        && PopupSurfacingHelper.isPopupAllowed(firstAsked_, new() { eachDay = 1, maxCount = limits.PopUpDailyCount }, OfferPopupSource.USER_LOGIN, ref askedInVain_, "ls");
 
     internal SceneObject? ShowItself()
     {
-        shownSinceLogin_++;
+        popupCountPerLogin++;
         return LadderSalesPopup.Create(this);
     }
 }

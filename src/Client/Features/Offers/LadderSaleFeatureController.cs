@@ -30,6 +30,16 @@ public sealed class LadderSaleFeatureController : AbstractController<LadderSaleF
     }
 }
 
+public sealed class LadderSalePopupAutoShow() : OfferAutoShow(POPUPS.LADDER_SALES_POPUP, "ladderSale", 400)
+{
+    private static LadderSaleAbstract Sale => LadderSaleFeatureController.Instance.Sale;
+
+    /// <summary>Asked only once for each showing: asking counts.</summary>
+    public override bool CanShow() => Sale.MayShowItself;
+    public override bool CanShowIapPopup() => DuzuCache.LastShownIapPopup != GetPopupNameIap() && Sale.CanShowLadder;
+    protected override SceneObject? Create(string source) => Sale.ShowItself();
+}
+
 public sealed class LadderFeature : Feature
 {
     private static LadderSaleAbstract Sale => LadderSaleFeatureController.Instance.Sale;
@@ -60,7 +70,6 @@ public sealed class LadderFeature : Feature
         Document("StarterLadderConfiguration", "starterLadderConfigVersion", "tw:t:StarterLadderConfigVersion", "starterLadderPayload", () => Starter),
         Entry("ladder_sale", DuzuFeature.LADDER_SALE, "LADDER_SALE", () => Sale, () => LadderSalesPopup.Show(Sale)),
         Entry(StarterLadderStoreCard.Id, DuzuFeature.STARTER_LADDER, "STARTER_LADDER", () => Starter, () => ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction()),
-        new Offer { Name = "ladder", Priority = 400, May = (_, _) => Sale.MayShowItself, Now = () => Sale.CanShowLadder ? Sale.Id : "", Open = _ => Sale.ShowItself() },
     ];
 
     private static ServerDocument Document(string name, string sent, string stored, string key, Func<LadderSaleAbstract> ladder) =>

@@ -11,14 +11,14 @@ public static partial class POPUPS
 /// </summary>
 public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const string Place = "pack";
-    private const float UntilItCloses = .6f;
+    private const string PurchaseSource = "OfferPackBundle", StatsKingdom = "offer_packs_lobby";
+    private const float UntilItCloses = .3f, NudgeTime = 2;
 
     [Bound] private Label Plate = null!, OnePlus = null!, GiftsText = null!;
     [Bound] private Pager Packs = null!;
     [Bound] private SceneObject Back = null!, On = null!;
     [Bound] private OfferClock Clock = null!;
-    [Bound] private SceneObject Items = null!, Gifts = null!, Choice = null!;
+    [Bound] private SceneObject Items = null!, Gifts = null!, Choice = null!, nudgeRef = null!;
     [Bound] private BundleItemCard Item = null!;
     [Bound] private OfferPackCard Gift = null!;
     [Bound] private OfferButton BuyButton = null!;
@@ -29,32 +29,28 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
 
-    internal static BundlePackData? Current => BundleController.Instance.At(Place).FirstOrDefault();
+    internal static BundlePackData? Current => BundleController.Instance.GetEligibleOfferPackBundles().FirstOrDefault();
 
-    /// <param name="id">The one that is seen first.</param>
-    public static SceneObject? Create(string id)
+    /// <param name="first">The one that is seen first.</param>
+    public static SceneObject? Create(BundlePackData first)
     {
-        if (BundleController.Instance.Find(id) is not { } first || PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP) is not { } popup) return null;
-        popup.GetComponent<OfferPackPopup>()!.Init([first, .. BundleController.Instance.At(Place).Where(pack => pack != first)]);
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_PACK_BUNDLE_POPUP);
+        popup?.GetComponent<OfferPackPopup>()!.Init([first, .. BundleController.Instance.GetEligibleOfferPackBundles().Where(pack => pack != first)]);
         return popup;
-    }
-
-    public static void Show(string id)
-    {
-        if (Create(id) is { } popup) PopupController.Instance.ShowPopup(popup);
     }
 
     protected override void OnCreated()
     {
         Packs.Fill = (page, cell) =>
         {
-            cell.GetComponentInChildren<BundleScene>(true)!.Show(BundleItemCard.Read(packs_[page].items));
+            cell.GetComponentInChildren<BundleScene>(true)!.Show(packs_[page].Items.Shown());
             Light(page, cell);
         };
         Packs.PageChanged += page =>
         {
             foreach (var (shown, cell) in Packs.Visible) Light(shown, cell);
             Show(packs_[page]);
+            TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", packs_[page].PackageId, packs_[page].BundleId);
         };
     }
 
@@ -62,7 +58,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Light(int page, SceneObject cell)
     {
         var spotlight = cell.GetComponentInChildren<BundleSpotlight>(true)!;
-        if (page == Packs.Page) spotlight.Show(BundleItemCard.Read(packs_[page].items));
+        if (page == Packs.Page) spotlight.Show(packs_[page].Items.Shown());
         else spotlight.Stop();
     }
 
@@ -87,19 +83,19 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         (pack_, isBought_) = (pack, false);
         foreach (var old in gifts_) old.Object.Destroy();
         gifts_.Clear();
-        Plate.UpdateTokenAndRefresh(pack.title);
-        OnePlus.Text = $"1 + {pack.gifts.Count}";
-        GiftsText.UpdateTokenAndRefresh("OFFER_PACK_GIFTS", new Dictionary<string, string> { ["NUM"] = $"{pack.gifts.Count}" });
-        BundleItemCard.Fill(Item, Items, BundleItemCard.Read(pack.items));
-        foreach (var (i, gift) in BundleItemCard.Read(pack.gifts).Index())
+        Plate.UpdateTokenAndRefresh(pack.TitleText);
+        OnePlus.Text = $"1 + {pack.Rewards.Count}";
+        GiftsText.UpdateTokenAndRefresh("OFFER_PACK_GIFTS", new Dictionary<string, string> { ["NUM"] = $"{pack.Rewards.Count}" });
+        BundleItemCard.Fill(Item, Items, pack.Items.Shown());
+        foreach (var gift in pack.Rewards)
         {
             var card = Views.Copy(Gift, Gifts);
-            card.Show(gift, () => Open(card, i));
+            card.Show(TokkaraPassReward.DeserializeBulk(gift)[0], () => Open(card));
             gifts_.Add(card);
         }
         Choice.SetActive(true);
         ShowArrows();
-        BuyButton.Set(pack.id, [pack.price], Place);
+        BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource);
         Clock.Count(() => BundleController.Instance.SecondsLeft(pack), () =>
         {
             if (!isBought_) Hide();
@@ -121,17 +117,24 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         Packs.GoTo(Packs.Page + by);
     }
 
-    public void OnPopupEnable() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+    public void OnPopupEnable()
+    {
+        nudgeRef.SetActive(false);
+        PaymentController.Instance.Presents = TakePresents;
+    }
 
     public void OnPopupDisable()
     {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        if (gifts_.Exists(gift => gift.IsReady)) Log.Watch(OpenRest());
+        if (PaymentController.NullableInstance is { } payments) payments.Presents = null;
+        CancelAll();
+        TW.StatsController.CountV2("button", 1, StatsKingdom, "", "close");
+        CheckForAutoGrantBeforeHide();
     }
 
-    private void OnPurchase(string pack, bool isBought)
+    /// <summary>They are the player's already, and wait here to be opened.</summary>
+    private bool TakePresents(string packageId, IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
     {
-        if (pack != pack_.id || !isBought) return;
+        if (packageId != pack_.PackageId || presents.Count < gifts_.Count) return false;
         isBought_ = true;
         // Its presents come first; the others are there the next time.
         Offer([pack_]);
@@ -141,31 +144,34 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         Choice.SetActive(false);
         GiftsText.UpdateTokenAndRefresh("OFFER_PACK_OPEN");
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
-        foreach (var gift in gifts_) gift.Unlock();
+        foreach (var (gift, present) in gifts_.Zip(presents)) gift.Unlock(present, money.Split(present.Money));
+        return true;
     }
 
     /// <summary>Before it's paid for, a present shows the way to it.</summary>
-    private void Open(OfferPackCard card, int place)
+    private void Open(OfferPackCard card)
     {
-        if (isBought_) Log.Watch(Open());
-        else Utils.PunchScale(BuyButton.Object, .08f, .3f);
-
-        async Task Open()
+        TW.StatsController.CountV2("button", 1, StatsKingdom);
+        if (!isBought_)
         {
-            if (!card.IsReady || await Claim.Take<EmptyResponse>(card.Button, "/bundles/gift", new OpenGift { pack = pack_.id, place = place }, closes: false) == null) return;
-            card.Take();
-            if (gifts_.Exists(gift => gift.IsReady)) return;
-            DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, 0);
-            Schedule(Hide, UntilItCloses);
+            nudgeRef.SetActive(true);
+            Utils.PunchScale(BuyButton.Object, .08f, .3f);
+            Schedule(HideNudge, NudgeTime);
+            return;
         }
+        if (!card.IsReady) return;
+        card.Take(isShown: true);
+        if (gifts_.Exists(gift => gift.IsReady)) return;
+        DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, 0);
+        Schedule(Hide, UntilItCloses);
     }
 
-    private async Task OpenRest()
+    private void HideNudge() => nudgeRef.SetActive(false);
+
+    private void CheckForAutoGrantBeforeHide()
     {
-        var left = gifts_.Count(gift => gift.IsReady);
-        foreach (var gift in gifts_) gift.Take();
-        // Without an answer the server gives them at the next login.
-        if (!(await Server.Call<EmptyResponse>("/bundles/gift", new OpenGift { pack = pack_.id, place = -1 })).Success) return;
+        if (gifts_.Count(gift => gift.IsReady) is not (> 0 and var left)) return;
+        foreach (var gift in gifts_.Where(gift => gift.IsReady)) gift.Take(isShown: false);
         ActionShowGenericPopupAndSaveToCache.Create(Unopened, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{left}" }).RunAction();
     }
 }
@@ -178,8 +184,11 @@ public sealed class OfferPackCard : Component
     /// <summary>Above the thing, which would show itself.</summary>
     [Bound] private SceneObject Ready = null!;
 
-    internal Button Button => GetComponent<Button>()!;
-    public bool IsReady { get; private set; }
+    private DuzuRewards? rewards;
+    private Purse.Arrival? arrival_;
+
+    private Button Button => GetComponent<Button>()!;
+    public bool IsReady => rewards != null;
 
     public void Show(TokkaraPassReward reward, Action pressed)
     {
@@ -187,18 +196,21 @@ public sealed class OfferPackCard : Component
         Button.Clicked += pressed;
     }
 
-    public void Unlock()
+    /// <summary>Its money shows in the purse when it's opened.</summary>
+    public void Unlock(DuzuRewards present, Purse.Arrival money)
     {
-        IsReady = true;
+        (rewards, arrival_) = (present, money);
         Ready.SetActive(true);
         Lock.SetActive(false);
         Mark.SetActive(true);
         Utils.PunchScale(Object, .1f, .4f);
     }
 
-    public void Take()
+    public void Take(bool isShown)
     {
-        IsReady = false;
+        if (isShown) DuzuRewardController.Instance.TriggerRewardFlow(rewards!, arrival_);
+        else arrival_?.Dispose();
+        rewards = null;
         Ready.SetActive(false);
         Mark.SetActive(false);
         Tick.SetActive(true);
@@ -206,9 +218,27 @@ public sealed class OfferPackCard : Component
     }
 }
 
-public static partial class Offers
+public sealed class ActionShowOfferPacksPopup : PopupAction
 {
-    public static readonly Offer Pack = new() { Name = "pack", Priority = 404, Now = () => OfferPackPopup.Current?.id ?? "", Open = OfferPackPopup.Create };
+    public static ActionShowOfferPacksPopup Create() => new();
+
+    public override void Start()
+    {
+        if (PersistentLobbyComponent.Exists() && OfferPackPopup.Current is { } pack && OfferPackPopup.Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup);
+    }
+}
+
+public sealed class OfferBundlePackAutoShow() : OfferAutoShow(POPUPS.OFFER_PACK_BUNDLE_POPUP, "offerpackpopup", 404)
+{
+    public override bool CanShow() => BundleController.Instance.GetOfferPackbundleData() != null;
+
+    protected override SceneObject? Create(string source)
+    {
+        if (BundleController.Instance.GetOfferPackbundleData() is not { } pack) return null;
+        BundleController.MarkPopupShownForBundleId(pack.BundleId);
+        DuzuCache.OfferPackLastShownVisit = DuzuCache.LobbyVisitCount;
+        return OfferPackPopup.Create(pack);
+    }
 }
 
 public static partial class LobbyEntries
@@ -217,7 +247,8 @@ public static partial class LobbyEntries
     {
         Name = "offer_pack", Place = LobbyPlace.Offer, Picture = "Art/gift", Token = "OFFER_PACK", Colour = "berry",
         IsThere = () => OfferPackPopup.Current != null,
+        Title = () => OfferPackPopup.Current is { } pack ? $"1 + {pack.Rewards.Count}" : "",
         SecondsLeft = () => OfferPackPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-        Open = () => OfferPackPopup.Show(OfferPackPopup.Current?.id ?? ""),
+        Open = ActionShowOfferPacksPopup.Create().RunAction,
     };
 }

@@ -32,6 +32,9 @@ public sealed partial class PaymentController
     /// <summary>A pack has been given, or won't be: true or false.</summary>
     public event Action<string, bool>? OnPackPurchaseComplete;
 
+    /// <summary>Takes the presents on top of a pack, by its name, when their buyer opens them one by one; what else was in it is shown at once.</summary>
+    internal Func<string, IReadOnlyList<DuzuRewards>, Purse.Arrival, bool>? Presents { get; set; }
+
     /// <summary>The same for the table that the player sits at, which is told by the text.</summary>
     public event Action<bool, string>? PaymentSucsessfull;
 
@@ -43,7 +46,7 @@ public sealed partial class PaymentController
             CheckAndRetryValidation();
             return;
         }
-        DuzuCache.PendingCustomBundleSelection = new() { PackageId = pkgId, Selection = selection };
+        DuzuCache.PendingCustomBundleSelection = new() { PackageId = pkgId, BundleId = BundleController.Instance.Find(pkgId)?.BundleId ?? "", Selection = selection };
         Purchase(pkgId, source);
     }
 
@@ -163,9 +166,11 @@ public sealed partial class PaymentController
                     UserController.Instance.Take(result);
                     LoginSteps.Purchased.Run(result);
                 }
+                CustomBundleController.MarkItemsPurchased(finished.package_id, paid.BundleSelection);
                 Tell(finished.package_id, true, finished.result?.hashCode ?? "");
                 // At a table nothing stands between the player and their turn when the seat itself shows it.
                 if (answer.Granted != null) arrival.Complete();
+                if (finished.result?.Node is { } whole && whole["rewards"].Count > 0 && Presents?.Invoke(finished.package_id, [.. whole["rewards"].Select(DuzuRewards.FromJson)], arrival) == true) answer.Granted = WithoutPresents(whole);
                 if (answer.Granted is not { } granted || quiet_.Remove(finished.package_id) && !granted.HasThings)
                 {
                     Finish(paid);
@@ -184,6 +189,13 @@ public sealed partial class PaymentController
             return isReached;
         }
         finally { arrival?.Dispose(); }
+    }
+
+    private static DuzuRewards WithoutPresents(JSONNode result)
+    {
+        var rest = result.Copy();
+        rest.Remove("rewards");
+        return DuzuRewardsMerger.Merge([.. new PurchasedGrant().Read(rest).Where(part => part.Count > 0).Select(DuzuRewards.FromJson)]);
     }
 
     /// <summary>Not before the player sees it: after a crash the server is asked again, and says the same.</summary>

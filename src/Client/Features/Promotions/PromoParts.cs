@@ -12,12 +12,12 @@ public sealed class LegendaryPromoPopup : Component, IPromoPart
 
     public void Show(PromoData promo)
     {
-        if (Promotions.PackOf(promo) is not { } pack) return;
-        (pack_, reward_) = (pack.id, BundleItemCard.Read(pack.items)[0]);
+        if (Promotions.PackOf(promo) is not { } pack || StoreController.CardOf(pack) is not { } card) return;
+        (pack_, reward_) = (pack.Pkg_Id, new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.AssetId, 1));
         Thing.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
         Name.Text = BundleItemCard.Describe(reward_);
-        BuyButton.Set(pack.id, [pack.price], "legendaryPromoPopup");
-        Clock.Count(() => BundleController.Instance.SecondsLeft(pack), Close);
+        BuyButton.Set(pack.Pkg_Id, pack.Price, "legendaryPromoPopup");
+        Clock.Count(() => StoreController.Instance.SecondsLeft(pack), Close);
     }
 
     protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
@@ -37,7 +37,7 @@ public sealed class LegendaryPromoPopup : Component, IPromoPart
 }
 
 /// <summary>How much more there is for the money, and until when.</summary>
-public sealed class OfferPopup : Component, IPromoPart
+public sealed class PromoSale : Component, IPromoPart
 {
     [Bound] private Label Percent = null!, SaleText = null!;
     [Bound] private OfferClock Clock = null!;

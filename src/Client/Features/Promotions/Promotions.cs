@@ -35,8 +35,9 @@ public static class Promotions
         }
     }
 
-    /// <summary>The bundle that is sold with it.</summary>
-    internal static BundlePackData? PackOf(PromoData promo) => BundleController.Instance.At(promo.place).FirstOrDefault(pack => pack.nextIn == 0);
+    /// <summary>The thing that is sold with it: what is there only for a while comes first.</summary>
+    internal static NewStoreConfig? PackOf(PromoData promo) => promo.place.Length == 0 ? null
+        : StoreController.Instance.GetStoreConfigForItemInSale(out _) is { } sale && StoreController.CheckToShowItems(sale.GrantItems) ? sale : StoreController.Instance.Shown(ItemTypes.Exclusive).FirstOrDefault(StoreController.Instance.canBuyBtnIntractable);
 
     internal static PromoData? Legendary => current_.Value.Find(promo => promo.place == "legendary");
 
@@ -44,13 +45,13 @@ public static class Promotions
     internal static MoneyPack? SmallestPack(string currency) => StoreController.Instance.PacksOf(currency).FirstOrDefault();
 
     /// <summary>Each bundle is a promotion of its own.</summary>
-    private static string IdOf(PromoData promo) => PackOf(promo) is { } pack ? $"{promo.id} {pack.id}" : promo.id;
+    private static string IdOf(PromoData promo) => PackOf(promo) is { } pack ? $"{promo.id} {pack.Pkg_Id}" : promo.id;
 
     private static bool IsThere(PromoData promo) =>
         Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
         && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
 
-    internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => OfferFrequency.IsNew(id)) ?? "";
+    internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !BundleController.isPopupShownForBundleId(id)) ?? "";
 
     internal static SceneObject? Open(string id)
     {
@@ -58,6 +59,7 @@ public static class Promotions
         var seen = DuzuCache.PromosSeen;
         seen.counts[id] = seen.counts.GetValueOrDefault(id) + 1;
         DuzuCache.PromosSeen = seen;
+        BundleController.MarkPopupShownForBundleId(id);
         return PromoPopup.Create(promo);
     }
 }
@@ -68,14 +70,19 @@ public static partial class LobbyEntries
     {
         Name = "legendary", Place = LobbyPlace.Offer, Picture = "Art/crown", Token = "PROMO_LEGENDARY", Colour = "berry",
         IsThere = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) != null,
-        SecondsLeft = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
+        SecondsLeft = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
         Open = () => ActionShowPromoPopup.Create(Promotions.Legendary!).RunAction(),
     };
 }
 
-public static partial class Offers
+/// <summary>The first that there is to tell.</summary>
+public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 {
-    public static readonly Offer Promotion = new() { Name = "promotion", Priority = 440, Now = () => Promotions.Next, Open = Promotions.Open };
+    public int GetPopUpId() => POPUPS.Promotion("PromoPopup");
+    public int GetPriority() => 492;
+    public bool CanShow() => Promotions.Next.Length > 0;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Promotions.Open(Promotions.Next));
+    public void OnShowComplete(bool shown) { }
 }
 
 public static partial class LoginSteps

@@ -2,6 +2,8 @@ namespace Duzu;
 
 public sealed partial class TokkaraPassReward
 {
+    private const long Hour = 3_600_000;
+
     private static readonly RewardType[] convertable =
     [
         RewardType.albumCardPack, RewardType.cash, RewardType.coins, RewardType.xp, RewardType.dice,
@@ -20,20 +22,43 @@ public sealed partial class TokkaraPassReward
     {
         item = !convertable.Contains(type) ? null : type switch
         {
-            RewardType.chest => new($"{type}", new() { ["chest_value"] = chestName }),
-            RewardType.albumCardPack => new($"{type}", []) { VantorRewardParams = vantorRewards },
+            RewardType.chest => new($"{type}", new() { ["chest_value"] = chestName }, quantity),
+            RewardType.albumCardPack => new($"{type}", new() { ["rewards"] = Records.ToNode(vantorRewards) }),
             _ when IsAssetReward => ConvertAssetReward(assetRewardTypeStrings[type]),
-            _ => new($"{type}", []) { Quantity = point },
+            _ => new($"{type}", null, point),
         };
         return item != null;
     }
 
     public BundleItem ConvertAssetReward(string rewardTypeString)
     {
-        var id = rentedAsset?.assetId ?? assetId ?? "";
-        var item = new BundleItem(rewardTypeString, new() { ["asset_id"] = id });
-        if (type == RewardType.dice) item.Params["level"] = Math.Max(1, InventoryController.Instance.GetAssetMaxLevel(id, InventoryCardType.DICE));
-        if (rentedAsset != null) item.rentalItemMeta = new() { assetId = rentedAsset.assetId, rentDur = rentedAsset.rentDur };
-        return item;
+        var parameters = new Dictionary<string, JSONNode> { ["asset_id"] = rentedAsset?.assetId ?? assetId ?? "" };
+        if (type == RewardType.dice) parameters["level"] = Math.Max(1, InventoryController.Instance.GetAssetMaxLevel(parameters["asset_id"].Text, InventoryCardType.DICE));
+        if (rentedAsset != null) (parameters["isRentable"], parameters["rentalDuration"]) = (true, rentedAsset.rentDur / 1000);
+        return new(rewardTypeString, parameters);
+    }
+
+    /// <summary>The same the other way round: all that can be in a bundle.</summary>
+    public static TokkaraPassReward Of(BundleItem item)
+    {
+        var (count, id) = (Math.Max(1, item.Quantity), item.GetId());
+        return item.Type switch
+        {
+            "coins" => new(RewardType.coins, item.Quantity),
+            "cash" or "gems" => new(RewardType.cash, item.Quantity),
+            "xp" => new(RewardType.xp, item.Quantity),
+            "chest" => new(RewardType.chest, id, count),
+            "albumCardPack" => new(RewardType.albumCardPack, id, 1),
+            // At least so many.
+            "fragments" => new(RewardType.fragments, item.Param("rarity").Text is { Length: > 0 } rarity ? rarity : rarities_[0], item.Param("fragmentRange")[0].Int),
+            "booster" when item.Param("booster_type").Int is >= 0 and var kind && kind < boosters_.Length => new(boosters_[kind], "", count) { keyVal = item.Param("pkg_id").Text },
+            "voice_time" => new() { type = RewardType.voice_pack, duration = (int)(item.Param("voice_time").Long / Hour) },
+            "noAdsPack" => new() { type = RewardType.NO_ADS, duration = item.Param("days").Int is > 0 and var days ? 24 * days : -1 },
+            "eventProgress" => new(item.Param("feature").Text switch { "tokkaraPass" => RewardType.seasonPoints, "collectionEvent" => RewardType.collectionTokens, "miniEvents" => RewardType.miniEventKeys, _ => RewardType.none }, item.Quantity),
+            "weeklyEventDayCompletion" => new(RewardType.questMilestone, "", count),
+            _ when item.rentalItemMeta is { } loan && Enum.TryParse<RewardType>(item.Type, out var lent) => new() { type = lent, rentedAsset = loan },
+            _ when Enum.TryParse<RewardType>(item.Type, out var kind) && itemKinds_.Contains(kind) => new(kind, id, 1),
+            _ => new(RewardType.none, 0),
+        };
     }
 }

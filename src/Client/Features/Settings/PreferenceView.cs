@@ -25,7 +25,11 @@ public sealed class PreferenceView : Component
         Follow(musicToggleButton, "music", "music", on => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on));
         Follow(chatToggleButton, "chat", "chat", on => DuzuCache.ChatEnabled = on);
         Follow(giftToggleButton, "gift", "gift", on => DuzuCache.GiftEnabled = on);
-        Follow(boardShowOffToggleButton, "board_show_off", "board_show_off", on => DuzuCache.BoardShowOffFeatureToggleOn = on);
+        Follow(boardShowOffToggleButton, "board_show_off", "board_show_off", on =>
+        {
+            DuzuCache.BoardShowOffFeatureToggleOn = on;
+            BundleController.Instance.InvalidateMergedBundleCaches();
+        });
         Follow(notificationToggleButton, "notifications", "notification", on => DuzuCache.NotificationEnabled = on);
     }
 

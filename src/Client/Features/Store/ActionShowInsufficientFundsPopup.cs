@@ -30,7 +30,7 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
         PopupController.Instance.ShowPopup(popup);
     }
 
-    private static long CashIn(BundlePackData pack) => BundleItemCard.Read(pack.items).Where(reward => reward.type == TokkaraPassReward.RewardType.cash).Sum(reward => reward.point);
+    private static long CashIn(BundlePackData pack) => pack.Items.Shown().Where(reward => reward.type == TokkaraPassReward.RewardType.cash).Sum(reward => reward.point);
 
     private (string Token, Action? Way) OtherWay()
     {

@@ -28,7 +28,7 @@ public sealed partial class BuyPopupnew
         Look("section_visible", section.Name, isSeen);
         if (view?.GetComponent<BundleShelf>() is not { } shelf) return;
         // Whatever isn't in front any more begins anew.
-        foreach (var pack in BundleShelf.Packs) Look("bundle_visible", pack.id, isSeen && pack.id == shelf.Current);
+        foreach (var pack in BundleShelf.Packs) Look("bundle_visible", pack.PackageId, isSeen && pack.PackageId == shelf.Current);
     }
 
     private void Look(string what, string name, bool isSeen)

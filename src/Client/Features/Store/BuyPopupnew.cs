@@ -65,7 +65,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         if (wanted_.Length > 0) OnSearchPressed();
         goal_ = name;
-        if (BundleShelf.Packs.Any(pack => pack.id == name))
+        if (BundleShelf.Packs.Any(pack => pack.PackageId == name))
         {
             var bundle = name;
             // The shelf is there when its row is.

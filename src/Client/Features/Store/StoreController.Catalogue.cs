@@ -58,6 +58,9 @@ public sealed partial class StoreController
         return viewMeta?.SaleMeta is { } meta && meta.EndTime > Utils.SecondsNow() ? newStoreConfigs_.GetValueOrDefault(CurrentSaleMeta_!.PkgId) : null;
     }
 
+    /// <summary>The same when it's that thing; null when it isn't sold alone for money now.</summary>
+    public NewStoreConfig? SoldAlone(TokkaraPassReward.RewardType type, string id) => Shown(ItemTypes.Exclusive).FirstOrDefault(pack => canBuyBtnIntractable(pack) && pack.GrantItems.GetValueOrDefault($"{type}")?.Split('_')[^1] == id.Split('_')[^1]);
+
     /// <summary>What was only there for a while can't be had when that is over.</summary>
     public bool canBuyBtnIntractable(NewStoreConfig pack) => GetItemViewMeta(pack.Type, pack.Pkg_Id) is not { } meta || meta.SaleMeta is { } sale && sale.EndTime > Utils.SecondsNow();
 

@@ -13,7 +13,9 @@ public sealed partial class UserController
             TWLogger.Log("UserController: RefreshRewardsConfig not refreshing event state not changed");
             return;
         }
-        NetworkController.Instance.PostRequestAsync<RefreshRewardsResponse>(Api("/user/refreshRewardsConfig"), getRequestParams(), answer =>
+        var form = getRequestParams();
+        form["bundleConfigVersion"] = DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:BundleConfigVersion", "");
+        NetworkController.Instance.PostRequestAsync<RefreshRewardsResponse>(Api("/user/refreshRewardsConfig"), form, answer =>
         {
             if (answer is { Success: true, Payload: { } rewards })
             {

@@ -1,22 +1,84 @@
 namespace Duzu;
 
-/// <summary>Whoever has played on somebody's board can have it, too, for a while.</summary>
-public static class BoardShowOff
+/// <summary>Whoever has played on somebody's board can have it, too, for a while. The server says so with the end of the game, and at the next login.</summary>
+public sealed class BoardShowOffController : AbstractController<BoardShowOffController>, IBundleProvider, IGameFeatureDataHandler
 {
-    private const string Place = "board";
+    private const string FeatureName = "boardSelector";
     private const long Day = 86_400;
 
+    private readonly Dictionary<string, BundlePackData> BundlePacks = [];
+    private readonly List<BundlePackMetaData> BundlePackMetaDatas = [];
+
+    public string FeatureKey => "igbs";
+    public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
+
+    internal static void Begin()
+    {
+        BundleController.Instance.RegisterFeatureBundleProvider(FeatureName, Instance);
+        GameController.Instance.FeatureData.Register(Instance);
+    }
+
+    public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
+    {
+        if (sourcePacketType == typeof(GameEndPacket) && DuzuCache.BoardShowOffFeatureToggleOn) Take([featureData]);
+    }
+
+    /// <param name="featureBundles">By feature: bundles, each with how it stands for the player.</param>
+    public void onUserLogin(JSONNode featureBundles)
+    {
+        BundlePacks.Clear();
+        BundlePackMetaDatas.Clear();
+        Take(featureBundles[FeatureName]);
+    }
+
+    private void Take(IEnumerable<JSONNode> offers)
+    {
+        foreach (var offer in offers)
+        {
+            var (pack, meta) = (Records.Read<BundlePackData>(offer), Records.Read<BundlePackMetaData>(offer));
+            if (pack.PackageId.Length == 0 || !BundlePacks.TryAdd(pack.PackageId, pack)) continue;
+            pack.ApplyMeta(meta, mergeMetaRewardsIntoItems: true);
+            BundlePackMetaDatas.Add(meta);
+        }
+        Tell();
+    }
+
+    private static void Tell()
+    {
+        BundleController.Instance.InvalidateMergedBundleCaches();
+        BundleController.Instance.FetchBundlePacks();
+        BundleController.Instance.Tell();
+    }
+
     /// <summary>None for who doesn't want to know of others' boards.</summary>
-    public static IEnumerable<BundlePackData> Offers => DuzuCache.BoardShowOffFeatureToggleOn ? BundleController.Instance.At(Place) : [];
+    public IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePacks : null;
+    public IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePackMetaDatas : null;
+    public void OnBundleTimerEnd(string packageId) => OnBundlePurchased(packageId);
+
+    public void OnBundlePurchased(string packageId)
+    {
+        if (!BundlePacks.Remove(packageId)) return;
+        BundlePackMetaDatas.RemoveAll(meta => meta.PackageId == packageId);
+        Tell();
+    }
+
+    /// <summary>The one that is spoken of; null for none.</summary>
+    public BundlePackData? GetBundlePackDataForShow() => BundleController.Instance.At(BundleShelf.Place).FirstOrDefault(pack => BundlePacks.ContainsKey(pack.PackageId));
 
     /// <summary>Beside the way to the store.</summary>
     public static LobbyNews? News()
     {
-        if (Offers.FirstOrDefault() is not { } pack || BundleItemCard.Read(pack.items) is not [var board, ..]) return null;
-        return new($"{pack.id} {Utils.SecondsNow() / Day}", "BOARD_OFFER_NEWS")
+        if (Instance.GetBundlePackDataForShow() is not { } pack || pack.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is not { } board) return null;
+        return new($"{pack.PackageId} {Utils.SecondsNow() / Day}", "BOARD_OFFER_NEWS")
         {
             Args = new() { ["BOARD"] = BundleItemCard.Describe(board) }, Picture = RewardRendererHelper.GetRenderValues(board).Art, SecondsLeft = () => BundleController.Instance.SecondsLeft(pack),
-            Open = ActionShowStore.Create(pack.id, "board_flaunt_offer").RunAction,
+            Open = ActionShowStore.Create(pack.PackageId, "board_flaunt_offer").RunAction,
         };
     }
+}
+
+public sealed class BoardShowOffFeature : Feature
+{
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => BoardShowOffController.Instance.onUserLogin(answer.Node["featureBundles"]);
+    public override void OnLobby(LobbyComponent lobby) => BoardShowOffController.Begin();
 }

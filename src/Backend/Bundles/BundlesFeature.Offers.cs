@@ -1,0 +1,138 @@
+using System.Security.Cryptography;
+using System.Text;
+using Duzu.Backend.Api;
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.Bundles;
+
+// Offers that the player has a reason for: an empty purse, a step that is near, a board that was somebody else's.
+public sealed partial class BundlesFeature
+{
+    private static readonly string[] MetaPlaces = ["collectionEvent", "miniEvents", "tokkaraPass", "weeklyEvents"];
+
+    private const string Weekly = "weeklyEvents", State = "usual";
+    private static readonly string[] metaPlaces_ = ["collectionEvent", "miniEvents", "tokkaraPass", Weekly];
+
+    /// <summary>When the popup of an event offers something.</summary>
+    /// <param name="Missing">Who lacks no more than so much,</param>
+    /// <param name="Milestones">of one of so many milestones,</param>
+    /// <param name="From">from this one on.</param>
+    /// <param name="LastHours">And everybody, before its end.</param>
+    private sealed record EventOffer(int Missing, int Milestones, int From = 1, double LastHours = 0);
+
+    private readonly Content<Dictionary<string, EventOffer>> events_ = content.Open<Dictionary<string, EventOffer>>("metaOffers");
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt)
+    {
+        TellStore(call, receipt, "");
+        receipt.AddPart(new OffersExtended { walletTriggerOffer = FindTriggered(call.Player, isReceipt: true) });
+    }
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    {
+        answer.AddPart(new OffersExtended { walletTriggerOffer = FindTriggered(call.Player, isReceipt: false), fto = FindFirst(call.Player), metaOfferData = Describe(events_.Always, call["meta_offer_version"]) });
+        if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())["boardSelector"] = JSONNode.Array(boards);
+    }
+
+    /// <summary>Who has run out of coins or cash. Told at once, and then with logins, as often as it may show itself.</summary>
+    private WalletTriggerOfferData? FindTriggered(Player player, bool isReceipt)
+    {
+        var (state, bought) = (states.Read<BundleState>(player.Pid), orders.Of(player.Pid));
+        foreach (var bundle in shelf_.Always.Bundles)
+        {
+            if (bundle.For is not { } audience || audience.CoinsBelow + audience.CashBelow == 0 || !IsFor(bundle, player, bought)) continue;
+            var isNew = (player.Coins < audience.CoinsBelow || player.Cash < audience.CashBelow) && Begin(bundle, state);
+            var (since, frequency) = (state.offeredAt.GetValueOrDefault(bundle.Id), shelf_.Always.Frequencies?.GetValueOrDefault(bundle.Place));
+            var (left, told) = (since + audience.Hours * Hour - Now, state.told.GetValueOrDefault(bundle.Id));
+            if (left <= 0 || isReceipt && !isNew || told >= (frequency?.maxCount ?? 1) || bought[bundle.Id].Any(at => at >= since)) continue;
+            state.told[bundle.Id] = told + 1;
+            states.Save(state);
+            return new()
+            {
+                popupFrequency = frequency, discountType = audience.CoinsBelow > 0 ? "coins" : "cash", bundleId = bundle.Id, offerType = WalletTriggerOfferData.Bundle, endTime = Text(At(since + audience.Hours * Hour)),
+                activatedTime = since / 1000, overallDiscount = IapPack.PercentOff(bundle.Price, bundle.Worth(prices, items.Having(player.Pid))), timeLeft = left,
+            };
+        }
+        return null;
+    }
+
+    /// <summary>Who has never paid gets more with their first pack.</summary>
+    private FirstTimeOfferData? FindFirst(Player player)
+    {
+        const int days = 14;
+        var ends = player.CreatedAt + days * Day;
+        if (Now >= ends || orders.Of(player.Pid).Count > 0 || shelf_.Always.Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency) return null;
+        var percent = shop.PacksFor(player.Pid).coinsPacksInfo[0].grantInfo.discountInfo?.offerApplied.GetValueOrDefault(DiscountInfo.First)?.GetValueOrDefault("offer_percent");
+        return percent == null ? null : new() { popupFrequency = frequency, discountType = "coins", offerType = "lt", endTime = Text(At(ends)), activatedTime = player.CreatedAt / 1000, overallDiscount = int.Parse(percent), timeLeft = ends - Now, url = "/store/coins" };
+    }
+
+    /// <param name="known">The version of the document that the client has.</param>
+    private static MetaOfferData Describe(Dictionary<string, EventOffer> events, string known)
+    {
+        var document = new MetaOffersDocument
+        {
+            features = events.ToDictionary(one => one.Key, one => new Dictionary<string, MetaOffersDocument.FeatureConfig>
+            {
+                [State] = new() { offer_trigger_conditions = [.. Conditions(one.Key, one.Value)], CTA = new() { price = new() { mode = "final_with_strike" } } },
+            }),
+        };
+        document.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(document))))[..12];
+        return new() { metaOfferState = events.Keys.ToDictionary(name => name, _ => State), metaOfferData = document.version == known ? null : document };
+    }
+
+    private static IEnumerable<MetaOffersDocument.Condition> Conditions(string name, EventOffer offer)
+    {
+        var (isWeekly, last) = (name == Weekly, (long)(offer.LastHours * 3600));
+        for (var milestone = offer.From; milestone <= offer.Milestones; milestone++)
+            yield return isWeekly ? new() { type = "remaining_tasks_in_day", targetDay = milestone, maxRemainingTasks = offer.Missing } : new() { type = "progress_remaining", targetMilestone = milestone, maxProgressRemaining = offer.Missing };
+        if (last > 0) yield return new() { type = isWeekly ? "event_time_remaining" : "time_remaining", maxEventTimeRemainingSec = last };
+    }
+
+    /// <summary>There is a reason for the offer, which isn't repeated all the time.</summary>
+    private bool Begin(Bundle bundle, BundleState state)
+    {
+        if (Now - state.offeredAt.GetValueOrDefault(bundle.Id) < bundle.For!.EveryDays * Day) return false;
+        state.offeredAt[bundle.Id] = Now;
+        state.told.Remove(bundle.Id);
+        states.Save(state);
+        return true;
+    }
+
+    public override void OnGameFinished(GameResult result)
+    {
+        if (result.Board.Length == 0) return;
+        foreach (var bundle in shelf_.Always.Bundles.Where(bundle => bundle.For?.Board == result.Board)) Begin(bundle, states.Read<BundleState>(result.Pid));
+    }
+
+    /// <summary>Boards that the player has played on, and can have now; the last one first.</summary>
+    private JSONNode[] BoardOffers(string pid)
+    {
+        var (state, bought) = (states.Read<BundleState>(pid), orders.Of(pid));
+        bool IsOn(Bundle bundle) => bundle.For is { Board.Length: > 0 } board && state.offeredAt.GetValueOrDefault(bundle.Id) is var since && since + board.Hours * Hour > Now && !bought[bundle.Id].Any(at => at >= since);
+        return [.. For(pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
+    }
+
+    /// <summary>The bundle and how it stands for the player, in one.</summary>
+    private static JSONNode Whole(Offered offer)
+    {
+        var whole = Records.ToNode(offer.Pack);
+        whole.AddPart(offer.Meta);
+        return whole;
+    }
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
+
+    /// <summary>With the end of a game its players hear of the board that they have played on.</summary>
+    private sealed class AtTable(BundlesFeature bundles) : TableFeature
+    {
+        private const string Key = "igbs";
+
+        public override void Complete(string pid, InGamePacket packet)
+        {
+            if (packet is GameEndPacket && bundles.BoardOffers(pid) is [var last, ..]) (packet.FeatureData ??= JSONNode.Object())[Key] = last;
+        }
+    }
+}

@@ -1,0 +1,48 @@
+namespace Duzu;
+
+/// <summary>All that is sold together, by what payments call it, and how it stands for the player.</summary>
+public sealed class BundleConfig
+{
+    public Dictionary<string, BundlePackData> BundlePacks { get; } = [];
+    /// <summary>Seconds until the store shows the next one.</summary>
+    public float AutoScrollDelay { get; }
+    public List<BundlePackMetaData> BundlePacksMeta { get; } = [];
+    /// <summary>Those with presents.</summary>
+    public List<BundlePackMetaData> offerBundleMeta { get; } = [];
+    /// <summary>Those in other places than the store, by the place's name.</summary>
+    public Dictionary<string, List<BundlePackMetaData>> FeatureBundleMeta { get; } = [];
+    public List<string> OfferBundleIds { get; } = [];
+
+    public BundleConfig(BundlesConfiguration document)
+    {
+        if (document.bundles.Count > 0) AutoScrollDelay = document.autoScrollDelay;
+        foreach (var pack in document.bundles)
+        {
+            pack.Items = [.. pack.configItems_];
+            if (pack.SelectableItems is { } selection) selection.Options = [.. selection.configOptions_];
+            // Without a name of its own nobody could buy it.
+            if (pack.PackageId.Length > 0) BundlePacks.TryAdd(pack.PackageId, pack);
+        }
+    }
+
+    public BundlePackMetaData? GetBundlePackMeta(string packageId) => BundlePacksMeta.Find(meta => meta.PackageId == packageId);
+    public BundlePackMetaData? GetBundlePackMetaInOfferPacks(string packageId) => offerBundleMeta.Find(meta => meta.PackageId == packageId);
+
+    public void Reset()
+    {
+        BundlePacksMeta.Clear();
+        offerBundleMeta.Clear();
+        FeatureBundleMeta.Clear();
+        OfferBundleIds.Clear();
+    }
+}
+
+/// <summary>A feature that has bundles of its own for the store.</summary>
+public interface IBundleProvider
+{
+    /// <summary>By what payments call them; null for none.</summary>
+    IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks();
+    IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks();
+    void OnBundlePurchased(string packageId);
+    void OnBundleTimerEnd(string packageId);
+}

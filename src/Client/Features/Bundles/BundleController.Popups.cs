@@ -1,0 +1,78 @@
+using Engine;
+
+namespace Duzu;
+
+// Which of them show themselves.
+public sealed partial class BundleController
+{
+    private const string ShownToday = "tw:t:offer_popup_freq_bundlePopup", LastShown = "lastShownTime";
+    private const long Day = 86_400;
+
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    /// <summary>The store's bundle that may show itself now; null for none. What is always there waits until somebody looks for it.</summary>
+    /// <param name="byPassCondition">Also one that the player has seen today.</param>
+    public BundlePackData? GetRandomFilteredBundleMeta(bool byPassCondition)
+    {
+        if (Variant(ExperimentNames.BUNDLE_SALE_POPUP) < 2 || Variant(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3 && UserController.GetCurrentUser() is { isFirstLoginOfTheDay: true }) return null;
+        var packs = At(BundleShelf.Place).Where(pack => pack.PopupBg != 0 && CanBuy(pack) && (byPassCondition || !isPopupShownForBundleId(pack.BundleId))).ToArray();
+        return packs.Length == 0 ? null : Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) >= 2 ? packs.MinBy(pack => pack.Priority) : packs[Random.Shared.Next(packs.Length)];
+    }
+
+    /// <summary>Each is bought once; the first first.</summary>
+    public IEnumerable<BundlePackData> GetEligibleOfferPackBundles() =>
+        At(BundleMeta.OfferBundle).Where(pack => pack.PopupBg != 0 && MetaOf(pack.PackageId) is { TotalCount: 0 }).OrderBy(pack => pack.Priority);
+
+    /// <summary>One on each visit to the lobby, and each once a day.</summary>
+    public BundlePackData? GetOfferPackbundleData() =>
+        DuzuCache.OfferPackLastShownVisit == DuzuCache.LobbyVisitCount ? null : GetEligibleOfferPackBundles().FirstOrDefault(pack => !isPopupShownForBundleId(pack.BundleId));
+
+    public static bool isPopupShownForBundleId(string bundleId) => Shown[bundleId].Int > 0;
+
+    public static void MarkPopupShownForBundleId(string bundleId)
+    {
+        var shown = Shown;
+        shown[bundleId] = 1;
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(ShownToday, shown.ToString());
+    }
+
+    /// <summary>A new day begins anew.</summary>
+    private static JSONNode Shown
+    {
+        get
+        {
+            var shown = JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(ShownToday));
+            if (shown.IsObject && shown[LastShown].Long / Day == Utils.SecondsNow() / Day) return shown;
+            shown = JSONNode.Object();
+            shown[LastShown] = Utils.SecondsNow();
+            return shown;
+        }
+    }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>From 2: bundles show themselves.</summary>
+    public const string BUNDLE_SALE_POPUP = "duzu_bundle_sale_popup";
+    /// <summary>From 2: the most important one, else any.</summary>
+    public const string BUNDLE_SALE_POPUP_V2 = "duzu_bundle_sale_popup_v2";
+    /// <summary>3 keeps them away from the first visit of a day.</summary>
+    public const string BUNDLE_POPUP_SURFACING = "duzu_bundle_popup_surfacing_test";
+    /// <summary>From 2: who has run out of something is offered it.</summary>
+    public const string TRIGGERED_OFFERS = "duzu_triggered_offers_v1";
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>The visit to the lobby on which an offer pack has shown itself.</summary>
+    public static int OfferPackLastShownVisit { get => offerPackLastShownVisit_.Value; set => offerPackLastShownVisit_.Value = value; }
+    private static readonly CacheValue<int> offerPackLastShownVisit_ = Number("offerPackLastShownVisit");
+
+    /// <summary>The offer that came last, on whatever day: the next time it's another one's turn.</summary>
+    public static string LastShownIapPopup { get => lastShownIapPopup_.Value; set => lastShownIapPopup_.Value = value; }
+    private static readonly CacheValue<string> lastShownIapPopup_ = Text(PerPlayer("tw:t:iap_last_popup_"));
+
+    /// <summary>How often one has stood between two games.</summary>
+    public static int ShownIapPopupCount { get => shownIapPopupCount_.Value; set => shownIapPopupCount_.Value = value; }
+    private static readonly CacheValue<int> shownIapPopupCount_ = Number(PerPlayer("tw:t:iap_popup_"));
+}

@@ -1,0 +1,114 @@
+namespace Duzu;
+
+/// <summary>A bundle of which the player chooses a part.</summary>
+public sealed class CustomBundleController : AbstractController<CustomBundleController>
+{
+    private const string StatsKingdom = "custom_bundle_lobby", EmojiPack = "emojiPack", EmojiPrefix = "emoji_pack_";
+
+    /// <summary>The player has had it before their eyes.</summary>
+    public event Action? InteractionChanged;
+
+    /// <summary>The first that there is; null for none.</summary>
+    public BundlePackData? Available => BundleController.Instance.At(BundleMeta.CustomBundle).FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && HasEnoughUnownedOptions(pack));
+
+    /// <summary>In place of an option that the player has already; null when there is nothing else. What they have bought here stays.</summary>
+    public static BundleItem? ResolveSelectableItem(BundlePackData pack, BundleItem option)
+    {
+        var bought = GetPurchaseState(pack.BundleId).PurchasedItems;
+        return option.Candidates.FirstOrDefault(item => !item.IsOwned() || bought.Contains(GetItemKey(item.Type, item.GetId())) || bought.Contains(GetItemKey(item.SelectionType, item.SelectionId)));
+    }
+
+    public static IEnumerable<BundleItem> OptionsOf(BundlePackData pack) => (pack.SelectableItems?.Options ?? []).Select(option => ResolveSelectableItem(pack, option)).OfType<BundleItem>();
+
+    public static bool HasEnoughUnownedOptions(BundlePackData pack) =>
+        pack.SelectableItems is { RequiredCount: > 0 and var required } && OptionsOf(pack).Count(item => item.GetId().Length > 0 && !item.IsOwned()) >= required;
+
+    public static bool HasInteracted(BundlePackData pack) => DuzuCache.CustomBundleInteractedId == pack.BundleId;
+
+    public void MarkInteracted(BundlePackData pack)
+    {
+        if (pack.BundleId.Length == 0 || HasInteracted(pack)) return;
+        DuzuCache.CustomBundleInteractedId = pack.BundleId;
+        Log.Tell(InteractionChanged);
+    }
+
+    /// <summary>Of another player or another bundle nothing is known.</summary>
+    public static CustomBundlePurchaseState GetPurchaseState(string bundleId) =>
+        DuzuCache.CustomBundlePurchaseState is { } state && state.Pid == DuzuCache.Pid && state.BundleId == bundleId ? state : new() { Pid = DuzuCache.Pid, BundleId = bundleId };
+
+    /// <summary>The server has given what was chosen.</summary>
+    public static void MarkItemsPurchased(string packageId, BundleSelectionContext? selection)
+    {
+        if (selection == null || BundleController.Instance.Find(packageId) is not { BundleId.Length: > 0 } pack) return;
+        var state = GetPurchaseState(pack.BundleId);
+        var items = selection.SelectedItems.Where(item => item is { Type.Length: > 0, ItemId.Length: > 0 }).Select(item => GetItemKey(item.Type, item.ItemId)).Except(state.PurchasedItems).ToArray();
+        if (items.Length == 0) return;
+        state.PurchasedItems.AddRange(items);
+        DuzuCache.CustomBundlePurchaseState = state;
+    }
+
+    public static string GetItemKey(string type, string id) => $"{type}:{id}";
+
+    public static void TrackButton(string action, string source) => TW.StatsController.CountV2("button", 1, StatsKingdom, action, source);
+    public static void TrackPopupClose(BundlePackData pack) => TW.StatsController.CountV2("popup", 1, StatsKingdom, "close", $"{pack.BundleId}_{pack.PackageId}");
+
+    public static void TrackItemSelected(BundleItem item)
+    {
+        if (item.GetId() is not { Length: > 0 } id) return;
+        var isEmoji = item.Type == EmojiPack;
+        TW.StatsController.CountV2("button", 1, StatsKingdom, "item_select", "popup", $"{(isEmoji ? "emoji" : item.Type)}_{(isEmoji && id.StartsWith(EmojiPrefix, StringComparison.Ordinal) ? id[EmojiPrefix.Length..] : id)}");
+    }
+}
+
+/// <summary>Once, unless the player has found it before.</summary>
+public sealed class CustomBundleLobbyAutoShow : ILobbyAutoShow
+{
+    private BundlePackData? pack_;
+
+    public int GetPopUpId() => POPUPS.CUSTOM_BUNDLES_POPUP;
+    public int GetPriority() => 400;
+    public bool CanShow() => (pack_ = CustomBundleController.Instance.Available) != null && !CustomBundleController.HasInteracted(pack_);
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(pack_ != null ? CustomBundlesPopup.Create(pack_) : null);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown && pack_ != null) CustomBundleController.Instance.MarkInteracted(pack_);
+    }
+}
+
+public sealed class ActionShowCustomBundlePopup : PopupAction
+{
+    public static ActionShowCustomBundlePopup Create() => new();
+
+    public override void Start()
+    {
+        if (PersistentLobbyComponent.Exists() && CustomBundleController.Instance.Available is { } pack && CustomBundlesPopup.Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup);
+    }
+}
+
+public static partial class LobbyEntries
+{
+    public static readonly LobbyEntry CustomBundle = new()
+    {
+        Name = "custom_bundle", Place = LobbyPlace.Offer, Picture = "Art/bundle", Token = "CUSTOM_BUNDLE", Colour = "berry",
+        News = () => CustomBundleController.Instance.Available is { } pack && !CustomBundleController.HasInteracted(pack) ? new(pack.BundleId, "CUSTOM_BUNDLE_NEWS") : null,
+        IsThere = () => CustomBundleController.Instance.Available != null,
+        SecondsLeft = () => CustomBundleController.Instance.Available is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
+        Open = () =>
+        {
+            CustomBundleController.TrackButton("show", "lobby");
+            if (CustomBundleController.Instance.Available is { } pack) CustomBundleController.Instance.MarkInteracted(pack);
+            ActionShowCustomBundlePopup.Create().RunAction();
+        },
+    };
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>The bundle to choose from that the player has had before their eyes.</summary>
+    public static string CustomBundleInteractedId { get => customBundleInteractedId_.Value; set => customBundleInteractedId_.Value = value; }
+    private static readonly CacheValue<string> customBundleInteractedId_ = Text(PerPlayer("tw:t:custom_bundle_interacted_id"));
+
+    public static CustomBundlePurchaseState? CustomBundlePurchaseState { get => customBundlePurchaseState_.Value; set => customBundlePurchaseState_.Value = value; }
+    private static readonly CacheValue<CustomBundlePurchaseState?> customBundlePurchaseState_ = Record<CustomBundlePurchaseState>(PerPlayer("tw:t:custom_bundle_purchase_state"));
+}

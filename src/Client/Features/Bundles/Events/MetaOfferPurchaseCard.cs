@@ -1,0 +1,77 @@
+namespace Duzu;
+
+/// <summary>Within an event's own popup: an offer that helps with it, at the right moment.</summary>
+public sealed class MetaOfferPurchaseCard : Component
+{
+    private const float Beat = 1, JumpOffset = 12, JumpTime = .6f;
+    private const int MostItems = 3;
+    private const string FinalOnly = "final_only", WithStrike = "final_with_strike", NoPrice = "none";
+
+    [Bound] private Frame animatedRoot = null!;
+    [Bound] private SceneObject badgeRoot = null!, CutPrice = null!, pointer = null!;
+    [Bound] private Label badgeText = null!, purchaseAmountText = null!, discountCutPriceText = null!;
+    [Bound] private SceneObject comboItemContainer = null!;
+    [Bound] private BundleItemCard comboItem = null!;
+    [Bound] private OfferClock timerText = null!;
+    private BundlePackData? pack_;
+
+    /// <summary>As servers call it: "tokkaraPass".</summary>
+    public string Feature { get; set; } = "";
+
+    protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
+
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        Hide();
+    }
+
+    private void Refresh()
+    {
+        var offers = MetaOffersController.Instance;
+        var pack = offers.ShouldShowFeatureOffer(Feature) ? offers.GetPrimaryActiveFeaturePack(Feature) : null;
+        if (pack == pack_) return;
+        if (pack == null) Hide();
+        else Bind(pack, offers.GetActiveFeatureConfig(Feature)?.CTA);
+    }
+
+    private void Hide()
+    {
+        pack_ = null;
+        Tweens.Kill(animatedRoot);
+        animatedRoot.Object.SetActive(false);
+    }
+
+    private void Bind(BundlePackData pack, MetaOffersDocument.Look? look)
+    {
+        pack_ = pack;
+        animatedRoot.Object.SetActive(true);
+        badgeRoot.SetActive(look is { badgeTextToken.Length: > 0 });
+        badgeText.UpdateTokenAndRefresh(look?.badgeTextToken ?? "");
+        pointer.SetActive(look?.showPointer == true);
+        ConfigurePrice(pack, look?.price.mode is { Length: > 0 } mode ? mode : FinalOnly);
+        var progress = pack.Items.Where(item => item.Type is MetaOffersController.EventProgressType or MetaOffersController.WeeklyEventDayCompletionType).Take(1).ToArray();
+        BundleItemCard.Fill(comboItem, comboItemContainer, (look == null || look.showBundleItems ? pack.Items.Take(MostItems) : progress).Shown());
+        timerText.Count(() => BundleController.Instance.SecondsLeft(pack), Hide);
+        Tweens.Kill(animatedRoot);
+        animatedRoot.AnchoredPosition = default;
+        animatedRoot.MoveAnchoredY(JumpOffset, JumpTime).Ease(Ease.InOutSine).Yoyo();
+        MetaOffersController.TrackOfferStat("button_state", "cta_visible", Feature, "");
+    }
+
+    private void ConfigurePrice(BundlePackData pack, string mode)
+    {
+        if (mode == NoPrice) purchaseAmountText.UpdateTokenAndRefresh("GET_NOW");
+        else purchaseAmountText.UpdateTextAndRefresh(BundleController.PriceOf(pack));
+        discountCutPriceText.Text = mode == WithStrike ? BundleController.PriceBefore(pack) : "";
+        CutPrice.SetActive(discountCutPriceText.Text.Length > 0);
+    }
+
+    private void OnPurchaseClick()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (pack_ == null || Utils.CheckAndShowOfflinePopup()) return;
+        MetaOffersController.TrackOfferStat("button", "cta_click", Feature, "");
+        ActionShowMetaOffersPopup.Create(Feature).RunAction();
+    }
+}

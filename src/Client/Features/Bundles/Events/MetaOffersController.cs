@@ -1,0 +1,97 @@
+namespace Duzu;
+
+/// <summary>How far the player is in an event.</summary>
+public readonly record struct MetaOfferProgressState(int CurrentProgress, DateTime EndTimeUtc, IReadOnlyList<int> MilestoneTargets);
+
+/// <summary>The same where milestones are days with tasks.</summary>
+public readonly record struct WeeklyEventTriggerContext(int CurrentDay, int CompletedTasks, int TotalTasks, DateTime EndTimeUtc);
+
+/// <summary>An event in whose popup bundles are offered.</summary>
+public interface IMetaOfferFeatureStateProvider
+{
+    /// <summary>Which time of it this is.</summary>
+    string GetMetaOfferSeasonId();
+}
+
+public interface IMetaOfferProgressStateProvider : IMetaOfferFeatureStateProvider
+{
+    /// <summary>False while the player can't take part.</summary>
+    bool TryGetMetaOfferProgressState(out MetaOfferProgressState state);
+}
+
+public interface IMetaOfferDayStateProvider : IMetaOfferFeatureStateProvider
+{
+    bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context);
+}
+
+/// <summary>A row of the event's feature.</summary>
+/// <param name="Key">As servers call it: "tokkaraPass".</param>
+/// <param name="Find">The event.</param>
+public sealed record MetaOfferFeature(string Key, Func<IMetaOfferFeatureStateProvider> Find);
+
+/// <summary>Bundles that help with an event, offered in its popup when the player is near a goal of it.</summary>
+public sealed class MetaOffersController : AbstractController<MetaOffersController>
+{
+    public const string EventProgressType = "eventProgress", WeeklyEventDayCompletionType = "weeklyEventDayCompletion", Kingdom = "meta_offer";
+
+    private sealed class Parser : IConfigParser<MetaOffersDocument>
+    {
+        public MetaOffersDocument ParseConfig(JSONNode node) => Records.Read<MetaOffersDocument>(node);
+    }
+
+    private static readonly Dictionary<string, Func<IMetaOfferFeatureStateProvider>> FeatureStateProviders = FeatureList.Rows<MetaOfferFeature>().ToDictionary(row => row.Key, row => row.Find);
+
+    private Dictionary<string, string>? ActiveMetaOfferState;
+
+    public JsonConfigHandler<MetaOffersDocument> ConfigHandler { get; } = JsonConfigHandler<MetaOffersDocument>.CreateSingleton(new("meta_offers_config"), new Parser());
+
+    public void OnLogin(MetaOfferData? told, JSONNode document)
+    {
+        if (told == null) return;
+        ActiveMetaOfferState = told.metaOfferState;
+        if (ActiveMetaOfferState is not { Count: > 0 }) return;
+        if (document.IsObject) ConfigHandler.ReplaceAndSaveNewConfig(document);
+        else ConfigHandler.PreLoad();
+    }
+
+    public bool IsFeatureActive(string feature) => ActiveMetaOfferState?.GetValueOrDefault(feature) is { Length: > 0 };
+    public MetaOffersDocument.FeatureConfig? GetActiveFeatureConfig(string feature) =>
+        IsFeatureActive(feature) ? ConfigHandler.Config?.features.GetValueOrDefault(feature)?.GetValueOrDefault(ActiveMetaOfferState![feature]) : null;
+
+    /// <summary>Those that the player can buy now, the fullest first.</summary>
+    public List<BundlePackData> GetActiveFeaturePacks(string feature) =>
+        IsFeatureActive(feature) ? [.. BundleController.Instance.At(feature).Where(pack => IsPackActive(pack) && BundleController.Instance.CanBuy(pack))] : [];
+
+    /// <summary>The one with the most in it; of several the one that brings most for the event.</summary>
+    public BundlePackData? GetPrimaryActiveFeaturePack(string feature) => GetActiveFeaturePacks(feature).OrderByDescending(GetItemCount).ThenByDescending(GetEventProgressAmount).FirstOrDefault();
+
+    private static bool IsPackActive(BundlePackData pack) => pack is { Begins: not null, Ends: not null } && BundleController.IsOn(pack);
+    private static int GetItemCount(BundlePackData pack) => pack.Items.Count;
+    public static int GetEventProgressAmount(BundlePackData pack) => pack.Items.Where(item => item.Type is EventProgressType or WeeklyEventDayCompletionType).Sum(item => item.Quantity);
+
+    /// <summary>There is something to offer, and this is the moment for it.</summary>
+    public bool ShouldShowFeatureOffer(string feature) => GetPrimaryActiveFeaturePack(feature) != null && MetaOfferTriggerEvaluator.ShouldShow(feature, GetActiveFeatureConfig(feature));
+
+    internal static IMetaOfferFeatureStateProvider? ProviderOf(string feature) => FeatureStateProviders.GetValueOrDefault(feature)?.Invoke();
+
+    public static bool TryGetFeatureProgressState(string feature, out MetaOfferProgressState state)
+    {
+        state = default;
+        return ProviderOf(feature) is IMetaOfferProgressStateProvider provider && provider.TryGetMetaOfferProgressState(out state);
+    }
+
+    /// <summary>From 1; one more than there are when all are reached.</summary>
+    public static int GetCurrentMilestone(MetaOfferProgressState state) => state.MilestoneTargets.TakeWhile(target => target <= state.CurrentProgress).Count() + 1;
+    public static string GetSeasonId(string feature) => ProviderOf(feature)?.GetMetaOfferSeasonId() ?? "";
+
+    public static void TrackOfferStat(string counter, string phylum, string feature, string packageId) => TW.StatsController.CountV2(counter, 1, Kingdom, phylum, packageId.Length == 0 ? feature : $"{feature}_{packageId}",
+        TryGetFeatureProgressState(feature, out var state) ? $"{GetCurrentMilestone(state)}_{state.CurrentProgress}" : "0_0", GetSeasonId(feature));
+
+    public static void TrackPurchaseStat(string status, string feature, string packageId) => TW.StatsController.CountV2("purchase", 1, "startPurchaseFlow", status, "MetaOfferPopup", $"{feature}_{packageId}");
+}
+
+public sealed class MetaOffersFeature : Feature
+{
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["meta_offer_version"] = MetaOffersController.Instance.ConfigHandler.LastLoadedVersion();
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => MetaOffersController.Instance.OnLogin(answer.Part<OffersExtended>().metaOfferData, answer.Node["metaOfferData"]["metaOfferData"]);
+}

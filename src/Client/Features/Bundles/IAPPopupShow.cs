@@ -1,0 +1,99 @@
+namespace Duzu;
+
+/// <summary>An offer for money that may stand between two games.</summary>
+public interface IIAPPopup
+{
+    /// <summary>The highest comes first; the priorities change hands, so that each has its turn.</summary>
+    int GetIAPPopupPriority();
+    void SetIapPopupPriority(int priority);
+    bool CanShowIapPopup();
+    /// <summary>As it's remembered: "bundlepopup".</summary>
+    string GetPopupNameIap();
+    /// <summary>Gives the popup, ready to be shown; null when it can't be had after all.</summary>
+    /// <param name="statsInfo">Why it's shown.</param>
+    SceneObject? ShowIapPopup(string statsInfo);
+}
+
+/// <summary>An offer that shows itself when the player comes into the lobby, and takes its turn between games. Its class is found by itself.</summary>
+/// <param name="popup">One of the <see cref="POPUPS"/>.</param>
+/// <param name="name">As it's remembered.</param>
+/// <param name="iapPriority">Among those between games.</param>
+public abstract class OfferAutoShow(int popup, string name, int iapPriority) : ILobbyAutoShow, IIAPPopup
+{
+    private int iapPriority_ = iapPriority;
+
+    public int GetPopUpId() => popup;
+    public virtual int GetPriority() => 400;
+    public abstract bool CanShow();
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Create("lobby"));
+    public virtual void OnShowComplete(bool shown) { }
+
+    /// <summary>Ready to be shown; null when it has ended meanwhile.</summary>
+    protected abstract SceneObject? Create(string source);
+
+    public int GetIAPPopupPriority() => iapPriority_;
+    public virtual void SetIapPopupPriority(int priority) => iapPriority_ = priority;
+    public string GetPopupNameIap() => name;
+    public virtual bool CanShowIapPopup() => DuzuCache.LastShownIapPopup != name && CanShow();
+
+    public SceneObject? ShowIapPopup(string statsInfo)
+    {
+        if (Create(statsInfo) is not { } popup) return null;
+        DuzuCache.LastShownIapPopup = name;
+        return popup;
+    }
+}
+
+/// <summary>One offer between two games, each time another one.</summary>
+public sealed class IAPPopupShow
+{
+    /// <summary>After so many games in a row one may come between.</summary>
+    private const int GamesBetween = 4;
+
+    private List<IIAPPopup> iapPopupShowList = [.. typeof(IIAPPopup).Assembly.GetTypes().Where(type => type.IsAssignableTo(typeof(IIAPPopup)) && type is { IsClass: true, IsAbstract: false })
+        .Select(type => (IIAPPopup)Activator.CreateInstance(type)!).OrderBy(popup => popup.GetIAPPopupPriority())];
+
+    internal IEnumerable<IIAPPopup> InTurn
+    {
+        get
+        {
+            RotateBasedOnLastShownPopup();
+            return Enumerable.Reverse(iapPopupShowList);
+        }
+    }
+
+    /// <summary>The one after that which was shown last gets the highest priority.</summary>
+    private void RotateBasedOnLastShownPopup()
+    {
+        IIAPPopup[] all = [.. Enumerable.Reverse(iapPopupShowList)];
+        var next = Array.FindIndex(all, popup => popup.GetPopupNameIap() == DuzuCache.LastShownIapPopup) + 1;
+        var priorities = Array.ConvertAll(all, popup => popup.GetIAPPopupPriority());
+        foreach (var (popup, priority) in all[next..].Concat(all[..next]).Zip(priorities)) popup.SetIapPopupPriority(priority);
+        iapPopupShowList = [.. iapPopupShowList.OrderBy(popup => popup.GetIAPPopupPriority())];
+    }
+
+    /// <param name="callback">Begins the next game: at once when there is nothing to offer, else when the offer is closed, however that is.</param>
+    public void ShowIapPopups(Action callback)
+    {
+        if (InTurn.FirstOrDefault(popup => LobbyEntries.Ask(popup.CanShowIapPopup))?.ShowIapPopup("potential_payer") is not { } shown)
+        {
+            callback();
+            return;
+        }
+        DuzuCache.ShownIapPopupCount++;
+        PopupController.Instance.ShowPopup(shown);
+        shown.GetComponent<PopupComponent>()!.SetHideCallBack(callback);
+    }
+
+    internal static void Begin()
+    {
+        var (games, offers) = (GameController.Instance, new IAPPopupShow());
+        // Nothing comes before the second game.
+        (games.BetweenGames, games.NextGameOffset) = (offers.ShowIapPopups, () => games.NextGamePlayedCount == 0 ? 0 : GamesBetween);
+    }
+}
+
+public static partial class LobbySteps
+{
+    public static readonly bool OffersBetweenGames = Loaded.Add(_ => IAPPopupShow.Begin());
+}

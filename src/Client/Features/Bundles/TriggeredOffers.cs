@@ -1,0 +1,123 @@
+namespace Duzu;
+
+/// <summary>What a popup says of an offer; all of it is text.</summary>
+public readonly record struct OfferPopupData(string offerText, string offerCurrencyType, string timeLeft, string itemId, string url = "");
+
+/// <summary>Who has run out of coins or cash is offered some.</summary>
+public sealed class WalletTriggerController : AbstractController<WalletTriggerController>
+{
+    private int eachSessionCount;
+    private string bundle_ = "";
+    private long ends_;
+
+    public static bool IsFeatureEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TRIGGERED_OFFERS) > 1;
+
+    /// <summary>The bundle of that offer, as long as it lasts; the lobby leads to it, too.</summary>
+    public BundlePackData? Pack => SecondsLeft > 0 && BundleController.Instance.Find(bundle_) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
+    public long SecondsLeft => Math.Max(0, ends_ - Utils.MillisecondsNow()) / 1000;
+
+    public void onWalletTriggerResponse(WalletTriggerOfferData? offer, OfferPopupSource source)
+    {
+        if (offer == null || !IsFeatureEligible()) return;
+        if (offer.offerType == WalletTriggerOfferData.Bundle && BundleController.Instance.Find(offer.bundleId) is { } pack)
+        {
+            // The server says it no more often than it may show itself.
+            (bundle_, ends_) = (pack.PackageId, Utils.MillisecondsNow() + offer.timeLeft);
+            InLobby(ActionShowBundlePopup.Create(pack, new("NA", offer.discountType, "NA", pack.PackageId)));
+        }
+        else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
+            InLobby(ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")));
+    }
+
+    internal static void InLobby(IAction action) => ActionController.Instance.RunActionOnCondition(action, SceneController.Instance.IsLobbyLoaded);
+}
+
+/// <summary>Who has never paid hears how much more their first pack brings.</summary>
+public sealed class FirstTimeOfferController : AbstractController<FirstTimeOfferController>
+{
+    private int eachSessionCount;
+    private FirstTimeOfferData? _firstTimeOfferData;
+
+    public void onFirstTimeOfferResponse(FirstTimeOfferData? offer)
+    {
+        if (offer == null) return;
+        _firstTimeOfferData = offer;
+        ShowPromo(OfferPopupSource.USER_LOGIN);
+    }
+
+    public void ShowPromo(OfferPopupSource source)
+    {
+        if (_firstTimeOfferData is not { } offer || UserController.GetCurrentUser() is not { IsPayer: false }) return;
+        // One offer at a time.
+        if (EarlyPayerIapShow.Pack is { } pack && !BundleController.isPopupShownForBundleId(pack.BundleId)) return;
+        if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
+        WalletTriggerController.InLobby(ActionShowOfferPopupAnimated.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url), "FIRST_PURCHASE_OFFER_TOKEN", "fto"));
+    }
+}
+
+public sealed class TriggeredOffersFeature : Feature
+{
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        var told = answer.Part<OffersExtended>();
+        WalletTriggerController.Instance.onWalletTriggerResponse(told.walletTriggerOffer, OfferPopupSource.USER_LOGIN);
+        FirstTimeOfferController.Instance.onFirstTimeOfferResponse(told.fto);
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt) => WalletTriggerController.Instance.onWalletTriggerResponse(receipt.Part<OffersExtended>().walletTriggerOffer, OfferPopupSource.RECEIPT_FETCH);
+    public override void OnLobby(LobbyComponent lobby) => FirstTimeOfferController.Instance.ShowPromo(OfferPopupSource.RECEIPT_FETCH);
+
+    public override IEnumerable<object> Rows =>
+    [
+        new LobbyEntry
+        {
+            Name = "rescue_pack", Place = LobbyPlace.Offer, Picture = "Art/bag-coins", Token = "BUNDLE_RESCUE", Colour = "berry",
+            IsThere = () => WalletTriggerController.Instance.Pack != null, SecondsLeft = () => WalletTriggerController.Instance.SecondsLeft,
+            Open = () => { if (WalletTriggerController.Instance.Pack is { } pack) BundlePopup.Show(pack, "lobby"); },
+        },
+    ];
+}
+
+/// <summary>Shows a bundle that the player has a reason for.</summary>
+public sealed class ActionShowBundlePopup : PopupAction
+{
+    private BundlePackData _bundlePackData = new();
+    private OfferPopupData _offerPopupData;
+
+    public static ActionShowBundlePopup Create(BundlePackData bundlePackData, OfferPopupData offerPopupData) => new() { _bundlePackData = bundlePackData, _offerPopupData = offerPopupData };
+
+    public override void Start()
+    {
+        if (PersistentLobbyComponent.Exists() && BundlePopup.Create(_bundlePackData, "bundlePopup", _offerPopupData) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
+    }
+}
+
+/// <summary>More for the money for a while, on coins or on cash.</summary>
+public sealed class ActionShowOfferPopup : PopupAction
+{
+    private OfferPopupData _offerPopupData;
+
+    public static ActionShowOfferPopup Create(OfferPopupData offerPopupData) => new() { _offerPopupData = offerPopupData };
+
+    public override void Start()
+    {
+        if (!PersistentLobbyComponent.Exists() || PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_POPUP) is not { } popup) return;
+        popup.GetComponent<OfferPopup>()!.Init(_offerPopupData);
+        PopupController.Instance.QueueForShow(popup, null, true);
+    }
+}
+
+public sealed class ActionShowOfferPopupAnimated : PopupAction
+{
+    private OfferPopupData _offerPopupData;
+    private string _offerToken = "", _offerType = "";
+
+    public static ActionShowOfferPopupAnimated Create(OfferPopupData offerPopupData, string offerToken, string offerType) => new() { _offerPopupData = offerPopupData, _offerToken = offerToken, _offerType = offerType };
+
+    public override void Start()
+    {
+        if (!PersistentLobbyComponent.Exists() || PopupController.Instance.CreateAndGetPopup(POPUPS.OFFER_POPUP_ANIMATED) is not { } popup) return;
+        popup.GetComponent<OfferPopupAnimated>()!.Init(_offerPopupData, _offerToken, _offerType);
+        PopupController.Instance.QueueForShow(popup, null, true);
+    }
+}

@@ -1,0 +1,20 @@
+namespace Duzu;
+
+// What offers in the quest's popup go by.
+public sealed partial class QuestController : IMetaOfferDayStateProvider
+{
+    public string GetMetaOfferSeasonId() => Event.Id;
+
+    public bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context)
+    {
+        context = default;
+        if (!Is(QuestEventState.EVENT_STARTED) || Event.GetCurrentMilestone() is not { } milestone) return false;
+        context = new(milestone.Id, milestone.CompletedTasks, milestone.Tasks.Count, Clock.UtcNow.AddMilliseconds(Event.GetEndTimeLeft()));
+        return true;
+    }
+}
+
+public sealed class QuestOffers : Feature
+{
+    public override IEnumerable<object> Rows => [new MetaOfferFeature("weeklyEvents", () => QuestController.Instance)];
+}

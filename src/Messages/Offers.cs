@@ -1,0 +1,142 @@
+namespace Duzu;
+
+/// <summary>How often something may show itself: -1 for any number.</summary>
+public sealed class PopupFrequency
+{
+    /// <summary>For so many days, in so many logins, and only on each so manieth day.</summary>
+    public int days = -1, session = -1, eachDay;
+    /// <summary>Only at each opportunity after so many; 0 never with the login.</summary>
+    public int eachSession = -1;
+    /// <summary>Until a day has passed; 0 for any number.</summary>
+    public int maxCount;
+}
+
+/// <summary>An offer that the player has a reason for, such as an empty purse.</summary>
+public class WalletTriggerOfferData
+{
+    /// <summary>It names a bundle.</summary>
+    public const string Bundle = "ot";
+
+    public PopupFrequency? popupFrequency;
+    /// <summary>"coins" or "cash".</summary>
+    public string discountType = "";
+    /// <summary>What payments call it.</summary>
+    public string bundleId = "";
+    public string offerType = "", endTime = "";
+    /// <summary>Since when there is a reason, in seconds.</summary>
+    public long activatedTime;
+    /// <summary>Percent.</summary>
+    public int overallDiscount;
+    public string popupBg = "";
+    /// <summary>Milliseconds.</summary>
+    public long timeLeft;
+}
+
+/// <summary>For who has never paid.</summary>
+public sealed class FirstTimeOfferData : WalletTriggerOfferData
+{
+    /// <summary>Where it leads: "/store/cash".</summary>
+    public string url = "";
+}
+
+/// <summary>A sale of coins or cash, for the lobby's buttons.</summary>
+public sealed class EligibleOfferMeta
+{
+    [Key("eligibleFeatures")] public List<string> EligibleOfferFeatures = [];
+    [Key("lobbySalePromotion")] public bool LobbySalePromotion;
+    /// <summary>Seconds before its end.</summary>
+    [Key("endTimeWarningValue")] public int EndTimeWarningValue;
+    /// <summary>"/store/coins" or "/store/cash".</summary>
+    public string offerPackType = "";
+    /// <summary>Milliseconds that are left; 0 when it's over.</summary>
+    public long offerEndTime;
+}
+
+/// <summary>When the popups of events offer something, and how it looks there.</summary>
+public sealed class MetaOffersDocument
+{
+    /// <summary>One that holds is enough. What isn't given doesn't count.</summary>
+    public sealed class Condition
+    {
+        /// <summary>"progress_remaining" and others: <c>MetaOfferTriggerEvaluator</c> knows them.</summary>
+        public string type = "";
+        public int? targetMilestone, maxProgressRemaining, targetDay, maxRemainingTasks, minCompletedTasks;
+        public long? maxEventTimeRemainingSec;
+        public float? minProgressPercent;
+    }
+
+    public sealed class Price
+    {
+        /// <summary>"final_only", "final_with_strike" or "none".</summary>
+        public string mode = "final_only";
+    }
+
+    public sealed class Look
+    {
+        /// <summary>A text; empty for no badge.</summary>
+        public string badgeTextToken = "";
+        public bool showPointer;
+        public Price price = new();
+        /// <summary>What is in it, in place of what it brings for the event.</summary>
+        public bool showBundleItems;
+    }
+
+    public sealed class FeatureConfig
+    {
+        public List<Condition> offer_trigger_conditions = [];
+        public Look? CTA;
+    }
+
+    public string version = "";
+    /// <summary>By feature, and then by what the server calls its state.</summary>
+    public Dictionary<string, Dictionary<string, FeatureConfig>> features = [];
+}
+
+/// <summary>Which offers events have now.</summary>
+public sealed class MetaOfferData
+{
+    /// <summary>By feature: the part of the document that counts now; empty for none.</summary>
+    public Dictionary<string, string>? metaOfferState;
+    /// <summary>Null when the client has it.</summary>
+    public MetaOffersDocument? metaOfferData;
+}
+
+/// <summary>The extended login's part; receipts repeat the offers that have a reason.</summary>
+public sealed class OffersExtended
+{
+    public EligibleOfferMeta? eligibleOfferMeta;
+    public WalletTriggerOfferData? walletTriggerOffer;
+    public FirstTimeOfferData? fto;
+    public MetaOfferData? metaOfferData;
+}
+
+/// <summary>What newcomers are offered for some days.</summary>
+public sealed class StarterPack
+{
+    public string type = "", product_link = "", purchase_type = "", product_name = "";
+    [Key("pkg_id")] public string Pkg_Id = "";
+    /// <summary>In rupees, then in dollars: what it costs, and what is struck through.</summary>
+    [Key("price")] public double[] Price = [];
+    [Key("crossedPrice")] public double[] CrossPrice = [];
+    /// <summary>It keeps clips away, for so many days.</summary>
+    [Key("noADs")] public bool NoAds;
+    [Key("noAdsTimer")] public double NoAdsTimer;
+    /// <summary>Its look.</summary>
+    public string assetPackId = "";
+    [Key("percentOffer")] public int PercentOffer;
+    public string crossedPricePkgID = "";
+    [Key("assetBundle")] public string AssetBundleName = "";
+    [Key("image")] public List<string> Image = [];
+    /// <summary>"chips", "cash", "dice" and others, each with its amount or id.</summary>
+    [Key("grantItems")] public Dictionary<string, string> GrantItems = [];
+}
+
+/// <summary>The login's part.</summary>
+public sealed class StarterPackLogin
+{
+    public StarterPack? starterPack;
+    /// <summary>It may show itself.</summary>
+    public bool canShowStarterPackPopup;
+    /// <summary>Seconds.</summary>
+    public long startPackTimeLeft;
+}

@@ -1,0 +1,72 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers", "Inventory")
+{
+    private static BundleController Bundles => BundleController.Instance;
+
+    private static string[] Contents(string pack) => [.. Bundles.Find(pack)!.Items.Select(item => $"{item.Type} {(item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity}")}")];
+
+    [Fact]
+    public void Nothing_that_servers_say_of_bundles_is_lost()
+    {
+        // "499.0" is written as "499", and what is empty isn't.
+        Assert.All(Documents.Lost<BundleMeta>(Documents.Read("Bundles/login.json")["user"]["bundleConfig"]), lost => Assert.Matches("actual_price|final_price|params$", lost));
+        Assert.All(Documents.Lost<OffersExtended>(OnlyOffers(Documents.Read("Offers/extended.json"))), lost => Assert.Fail(lost));
+        Assert.All(Documents.Lost<OffersExtended>(Documents.Read("Offers/receipt.json")), lost => Assert.Fail(lost));
+
+        static JSONNode OnlyOffers(JSONNode answer)
+        {
+            var offers = JSONNode.Object();
+            foreach (var key in new[] { "eligibleOfferMeta", "walletTriggerOffer", "fto", "metaOfferData" }) offers[key] = answer[key];
+            return offers;
+        }
+    }
+
+    [Fact]
+    public void Bundles_are_sold_as_servers_tell_it()
+    {
+        Await(() => Bundles.IsBundleConfigLoaded && Bundles.BundleMetaPacks.Count > 0);
+        // What the server has left open isn't sold, nor what was bought often enough.
+        Assert.Null(Bundles.BundleMetaPacks.FirstOrDefault(meta => meta.PackageId == "bundle_mystery_349"));
+        Assert.DoesNotContain("bundle_sledge_199", Bundles.At("store").Select(pack => pack.PackageId));
+        // Coins of several origins add up.
+        Assert.Equal(["coins 14300", "dice 15", "frame 19", "cash 30"], Contents("bundle_lantern_499"));
+        Assert.Equal("rewardRef ref_season_dice", Bundles.Find("bundle_lantern_499")!.Items[1] is var dice ? $"{dice.SelectionType} {dice.SelectionId}" : "");
+        var trunk = Bundles.Find("bundle_harbour_999")!;
+        Assert.Equal((false, 0), (Bundles.CanBuy(trunk), Bundles.SecondsLeft(trunk)));
+        Assert.InRange(Bundles.SecondsUntilNext(trunk), 35_900, 36_001);
+        Assert.Equal("−50%", BundleController.SavingOf(Bundles.Find("bundle_lantern_499")!));
+        Assert.InRange(Bundles.SecondsLeft(Bundles.Find("bundle_lantern_499")!), 78 * 3600 - 60, 78 * 3600);
+
+        // Of those to choose from, what the player has is left out.
+        var choice = Bundles.Find("custom_set_699")!;
+        Assert.Equal(["dice 16", "frame 7", "emojiPack emoji_pack_5", "dice 31"], CustomBundleController.OptionsOf(choice).Select(item => $"{item.Type} {item.GetId()}"));
+        CustomBundleController.MarkItemsPurchased("custom_set_699", new() { SelectedItems = [new() { Type = "dice", ItemId = "14" }] });
+        Assert.Contains("14", CustomBundleController.OptionsOf(choice).Select(item => item.GetId()));
+        Assert.Equal("", string.Join("; ", Differences));
+    }
+
+    [Fact]
+    public void Events_offer_something_at_the_moments_that_servers_name()
+    {
+        var config = Records.Read<MetaOffersDocument>(Documents.Read("Offers/extended.json")["metaOfferData"]["metaOfferData"]);
+        Await(() => MetaOffersController.Instance.IsFeatureActive("weeklyEvents"));
+        Assert.False(MetaOffersController.Instance.IsFeatureActive("miniEvents"));
+        Assert.Equal("near_goal", config.features["collectionEvent"].Keys.First());
+        // There is a die in the other one that this game doesn't know yet.
+        Assert.Equal("ce_offer_99", MetaOffersController.Instance.GetPrimaryActiveFeaturePack("collectionEvent")?.PackageId);
+        // It begins tomorrow.
+        Assert.Null(MetaOffersController.Instance.GetPrimaryActiveFeaturePack("tokkaraPass"));
+
+        static bool Holds(MetaOffersDocument.Condition condition, int points, double hours = 100) => MetaOfferTriggerEvaluator.IsSatisfied(condition, new MetaOfferProgressState(points, Clock.UtcNow.AddHours(hours), [100, 250, 500]));
+        Assert.Equal([false, true, false], new[] { 400, 450, 500 }.Select(points => Holds(new() { type = "progress_remaining", targetMilestone = 3, maxProgressRemaining = 60 }, points)));
+        Assert.True(Holds(new() { type = "current_milestone", targetMilestone = 3 }, 250));
+        Assert.True(Holds(new() { type = "milestone_reached", targetMilestone = 2 }, 250));
+        Assert.Equal([false, true], new[] { 7.0, 5 }.Select(hours => Holds(new() { type = "time_remaining", maxEventTimeRemainingSec = 21_600 }, 0, hours)));
+        // A part of the way without a goal leads nowhere.
+        Assert.False(Holds(new() { type = "time_remaining", maxEventTimeRemainingSec = 21_600, minProgressPercent = 10 }, 240, 5));
+        Assert.True(Holds(new() { type = "time_remaining", maxEventTimeRemainingSec = 21_600, minProgressPercent = 70, targetMilestone = 2 }, 240, 5));
+    }
+}
