@@ -10,5 +10,4 @@ public static partial class POPUPS
     public static readonly int CHEST_LESSON = Add("Popups/Lobby/ChestLesson");
     public static readonly int LUCKY_CHEST_HELP = Add("Popups/Lobby/LuckyChestRulesPopup");
     public static readonly int LUCKY_CHEST_FRIEND = Add("Popups/Lobby/SendKeysPopup");
-    public static readonly int GET_MORE_FRIENDS_POPUP = Add("Popups/Lobby/GetMoreFriendsPopup");
 }
