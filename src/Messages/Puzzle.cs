@@ -8,7 +8,7 @@ public sealed class UnlockPuzzleCard
 
 public sealed class PuzzleTokens
 {
-    public const string Currency = "puzzle_tokens";
+    public const string PuzzleCurrencyName = "puzzle_tokens";
 
     /// <summary>Tokens won, and how many there are now.</summary>
     public int DP, EP;

@@ -92,7 +92,7 @@ internal sealed class AlbumPromoSample : ISample
     public void Fill(SceneObject view)
     {
         SampleAlbum.Take();
-        AlbumController.Instance.Changed += view.GetComponent<AlbumPromoPopup>()!.OnPopupEnable;
+        SampleEvents.Invite(view, AlbumController.Instance);
     }
 }
 

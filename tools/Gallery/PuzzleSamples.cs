@@ -14,7 +14,6 @@ internal abstract class PuzzleSample(string view) : ISample
     protected static void Take(int whole = 2)
     {
         SamplePlayer.SignIn();
-        ToolTipFtueHandler.MarkTooltipComplete(PuzzlePopup.TapHint);
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
         if (Sources.Root.Length > 0)
         {
@@ -24,7 +23,7 @@ internal abstract class PuzzleSample(string view) : ISample
         }
         var config = EventConfig.Of(6, JSONNode.Parse("""{ "coins": 1000, "assets": { "reward": { "board": { "id": ["5"] } } } }"""));
         config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = Name, version = 1, type = "puzzle" } } } };
-        var player = new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Currency = new() { [PuzzleTokens.Currency] = new() { Count = 7 } }, Pages = [] };
+        var player = new PlayerSpecificData { State = FeatureUserState.USER_ACTIVE, Currency = new() { [PuzzleTokens.PuzzleCurrencyName] = new() { Count = 7 } }, Pages = [] };
         config.FeatureMeta!.Collection = new() { Pages = [] };
         foreach (var (i, id) in new[] { "lake", "balloons", "market", "hut", "reef", "moon" }.Index())
         {
@@ -47,14 +46,20 @@ internal abstract class PuzzleSample(string view) : ISample
 
 internal sealed class PuzzleBoardSample() : PuzzleSample("PuzzlePopup");
 
-internal sealed class PuzzleIntroSample() : PuzzleSample("PuzzleIntroPopup");
+internal sealed class PuzzleIntroSample() : PuzzleSample("PuzzleIntroPopup")
+{
+    public override void Fill(SceneObject view)
+    {
+        Take();
+        SampleEvents.Invite(view, PuzzleController.Instance);
+    }
+}
 
 internal sealed class PuzzlePictureSample() : PuzzleSample("PuzzleCompletedPopup")
 {
     public override void Fill(SceneObject view)
     {
         Take();
-        view.GetComponent<PuzzleCompletedPopup>()!.Init(PuzzleController.Instance.Event.pages[0]);
-        base.Fill(view);
+        PuzzleController.Instance.Changed += () => view.GetComponent<PuzzleCompletedPopup>()!.Init(1, "lake");
     }
 }

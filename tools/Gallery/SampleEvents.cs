@@ -25,4 +25,23 @@ internal static class SampleEvents
         TWLDeps.InitSession();
         VantorController.Instance.OnRouterMessageReceived(message);
     }
+
+    /// <summary>As the lobby shows its invitation.</summary>
+    public static void Invite(SceneObject view, BaseEventController live)
+    {
+        var popup = view.GetComponent<GenericEventPromoPopup>()!;
+        live.Changed += Show;
+        Show();
+
+        void Show()
+        {
+            popup.Init(live switch
+            {
+                PuzzleController puzzle => puzzle.ViewManager.BuildPromoParams(),
+                AlbumController album => album.AlbumUiManager.BuildPromoParams(),
+                _ => new(),
+            });
+            popup.OnPopupEnable();
+        }
+    }
 }

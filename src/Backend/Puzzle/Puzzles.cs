@@ -34,7 +34,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     {
         var config = EventConfig.Of(plan.Pages.Length, plan.Reward.ToNode());
         config.ClientMeta = new() { Bundles = new() { AssetBundleDetailMap = { ["main"] = new() { name = plan.Bundle, type = Bundles, version = plan.Version } } }, LocalNotifications = [.. Rules.Reminders], InfoToken = plan.Info };
-        config.FeatureMeta!.CustomMeta = new() { FreeCurrency = new() { [PuzzleTokens.Currency] = Rules.FreeTokens }, UnlockStrategy = InOrder(plan) };
+        config.FeatureMeta!.CustomMeta = new() { FreeCurrency = new() { [PuzzleTokens.PuzzleCurrencyName] = Rules.FreeTokens }, UnlockStrategy = InOrder(plan) };
         config.FeatureMeta.Collection = new() { Pages = plan.Pages.ToDictionary(page => page.Id, Describe) };
         return config;
     }
@@ -45,7 +45,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
         config.ClientMeta = new() { Row = page.Costs.Length, Col = page.Columns, AssetId = page.Id };
         config.FeatureMeta!.Collection = new()
         {
-            Cards = page.Costs.SelectMany(row => row).Index().ToDictionary(piece => $"{piece.Index + 1}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new() { Amount = piece.Item, Name = PuzzleTokens.Currency } } }),
+            Cards = page.Costs.SelectMany(row => row).Index().ToDictionary(piece => $"{piece.Index + 1}", piece => new CollectionItemConfig { FeatureMeta = new() { Cost = new() { Amount = piece.Item, Name = PuzzleTokens.PuzzleCurrencyName } } }),
         };
         return config;
     }
@@ -60,7 +60,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     protected override PlayerSpecificData Tell(PuzzleState state, PuzzlePlan plan) => new()
     {
         State = CurrentOf(state, plan) == null ? FeatureUserState.USER_COMPLETED : FeatureUserState.USER_ACTIVE,
-        Currency = new() { [PuzzleTokens.Currency] = new() { Count = state.tokens } },
+        Currency = new() { [PuzzleTokens.PuzzleCurrencyName] = new() { Count = state.tokens } },
         ActiveEmbeddedFeatures = CurrentOf(state, plan) is { } page ? new() { ["pages"] = new() { Set = [page.Id] } } : null,
         Pages = state.revealed.ToDictionary(shown => shown.Key, shown => new PlayerSpecificData.Page { Cards = shown.Value.Order().ToDictionary(piece => $"{piece + 1}", _ => new PlayerSpecificData.CurrencyData { Count = 1 }) }),
     };
@@ -87,7 +87,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     protected override bool Counts(TableKind table) => table.Type != GameType.TYPE_PRIVATE;
 
     protected override object? Compare(PuzzleState before, PuzzleState now, PuzzlePlan plan) => before.tokens == now.tokens ? null
-        : new Dictionary<string, object> { ["currency"] = new Dictionary<string, object> { [PuzzleTokens.Currency] = new PuzzleTokens { DP = now.tokens - before.tokens, EP = now.tokens } } };
+        : new Dictionary<string, object> { ["currency"] = new Dictionary<string, object> { [PuzzleTokens.PuzzleCurrencyName] = new PuzzleTokens { DP = now.tokens - before.tokens, EP = now.tokens } } };
 
     /// <param name="card">A picture and its piece: "moon-3". One that is gone already costs nothing.</param>
     /// <returns>How the player stands now.</returns>

@@ -111,6 +111,8 @@ public sealed class AlbumTests : OnlineLobby
         Send();
         Await(() => Album.IsCompleted);
         var before = Purse;
+        // Whoever is there another day gets its present, too, whenever the client asks.
+        SetContent("dailyBonus", """{ "days": [{ "rewards": [{ "xp": 1 }] }] }""");
         Backend.ServerTime.Ahead = TimeSpan.FromDays(8);
         Connect();
         Assert.Equal((true, false, 0, 5), (AlbumController.Instance.IsAnnounced, AlbumController.Instance.IsFeatureActive, Album.OwnedCards, AlbumController.Instance.FoundBefore));

@@ -17,7 +17,7 @@ public sealed class PuzzleTests : OnlineLobby
 
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
-    private static PuzzleInfo Event => PuzzleController.Instance.Event;
+    private static PuzzleController Event => PuzzleController.Instance;
 
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
 
@@ -31,14 +31,17 @@ public sealed class PuzzleTests : OnlineLobby
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "freeTokens": {{tokens}}, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }
             """);
         Connect();
-        Assert.Equal(2, Event.pages.Length);
+        Assert.Equal(2, Event.GetTotalChildFeature());
     }
 
+    /// <summary>After the last piece of a picture its reward waits for the player.</summary>
     private void TakeAway(string page, int piece)
     {
-        var asked = PuzzleController.Instance.UnlockCard(Event.pages.Single(one => one.id == page), piece);
-        Await(() => asked.IsCompleted);
+        var asked = Event.PieceRevealAction(page, $"{page}-{piece}");
+        Await(() => asked.IsCompleted || IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
+
+    private static IEnumerable<string> Revealed => from page in Event.ChildFeatures.Values from piece in page.CreatePieceStates(Event.GetCurrentPlayerData().GetPage(page.Id)) where piece.Value.isRevealed select piece.Key;
 
     /// <summary>Whatever there is to collect at the moment.</summary>
     private void CollectUntil(Func<bool> isReached) => Await(() =>
@@ -48,38 +51,54 @@ public sealed class PuzzleTests : OnlineLobby
     });
 
     [Fact]
-    public void Pictures_are_uncovered_one_after_the_other_and_each_pays_once_although_answers_are_lost()
+    public void A_newcomer_is_shown_how_it_goes_and_each_picture_pays_once_although_answers_are_lost()
     {
         Begin(tokens: 5);
         var before = Purse;
         PopupSurfacingHelper.OnPromoUIActionTrigger("/puzzle");
-        Await(() => IsShown(POPUPS.PUZZLE_POPUP));
-        play.Advance(3);
+        Await(() => IsShown(POPUPS.PUZZLE_INFO_POPUP));
+        Assert.Equal("0", play.Text("TokenCount"));
         PopupController.Instance.HidePopup(POPUPS.PUZZLE_INFO_POPUP);
+        Await(() => play.Find("tokenCollectButton") != null);
+        play.Advance(.1);
+        Tap("tokenCollectButton");
+        Await(() => play.Texts.Contains("Tap a piece to take it away"));
+        Assert.Equal("5", play.Text("TokenCount"));
         lost_ = 1;
+        Await(() =>
+        {
+            if (!Revealed.Any()) play.Tap(play.Find("lake-2")!.Frame.Position);
+            else if (play.Find("closureSequence")?.GetComponentInChildren<FtueSequenceItem>() != null) play.Tap(default(System.Numerics.Vector2));
+            return PuzzleViewManager.GetActivePuzzlePopup()!.IsInteractable;
+        });
+        Assert.Equal(("lake-2", 4, Vantor.FtueStatus.Completed), (Revealed.Single(), Event.GetUserToken(), Event.PuzzleCacheHelper.GetFtueStatus()));
+
         TakeAway("lake", 1);
-        TakeAway("lake", 0);
-        Assert.Equal((3, 1), (Event.tokens, PuzzleController.Instance.ReadyCount));
         lost_ = 1;
-        CollectUntil(() => Event.pages[0].hasCollected);
-        TakeAway("moon", 0);
+        CollectUntil(() => !Event.HasPendingPageRewards());
+        Await(() => PuzzleViewManager.GetActivePuzzlePopup()!.IsInteractable);
         TakeAway("moon", 1);
-        CollectUntil(() => Event.hasCollected);
+        TakeAway("moon", 2);
+        CollectUntil(() => Event.HasPendingFinalReward() && !Event.HasPendingPageRewards());
+        Await(() =>
+        {
+            play.Find("collectButton")?.GetComponent<Button>()!.Click();
+            return !Event.HasPendingRewards();
+        });
         RestartBackend();
         Connect();
-        Assert.Equal((before.Coins + 110, before.Cash + 7, 0), (Purse.Coins, Purse.Cash, Event.tokens));
+        Assert.Equal((before.Coins + 110, before.Cash + 7, 0), (Purse.Coins, Purse.Cash, Event.GetUserToken()));
     }
 
     [Fact]
     public void Only_what_is_next_and_affordable_goes()
     {
         Begin(tokens: 1);
-        TakeAway("moon", 0);
-        TakeAway("lake", 0);
-        TakeAway("lake", 0);
+        TakeAway("moon", 1);
         TakeAway("lake", 1);
-        Assert.Equal((0, "True False"), (Event.tokens, string.Join(" ", Event.pages[0].revealed)));
-        Assert.DoesNotContain(true, Event.pages[1].revealed);
+        TakeAway("lake", 1);
+        TakeAway("lake", 2);
+        Assert.Equal((0, "lake-1"), (Event.GetUserToken(), Revealed.Single()));
     }
 
     [Theory]
@@ -91,15 +110,15 @@ public sealed class PuzzleTests : OnlineLobby
         Begin(tokens: 0);
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, type, 0, 0, won, 0) { Homes = homes });
         Connect();
-        Assert.Equal(tokens, Event.tokens);
+        Assert.Equal(tokens, Event.GetUserToken());
     }
 
     [Fact]
     public void What_was_not_collected_waits_beyond_the_end()
     {
         Begin(tokens: 2);
-        TakeAway("lake", 0);
         TakeAway("lake", 1);
+        TakeAway("lake", 2);
         var before = Purse;
         Backend.ServerTime.Ahead = TimeSpan.FromDays(4);
         Connect();

@@ -36,6 +36,8 @@ public sealed class FtueGenericSequence : Component
     private Routine? _sequenceRoutine;
     private bool isDone_;
 
+    /// <summary>The last item has gone.</summary>
+    public event Action? SequenceCompleted;
 
     protected override void OnCreated()
     {
@@ -45,7 +47,7 @@ public sealed class FtueGenericSequence : Component
 
     protected override void OnDisabled() => StopSequence();
 
-    public void StartSequence()
+    public void RestartSequence()
     {
         StopSequence();
         sequenceOverlay.Object.SetActive(true);
@@ -79,6 +81,7 @@ public sealed class FtueGenericSequence : Component
             step.Object.SetActive(false);
         }
         StopSequence();
+        Log.Tell(SequenceCompleted);
     }
 
     /// <summary>Without anything to light, or when the time ends it, any tap will do.</summary>

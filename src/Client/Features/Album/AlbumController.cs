@@ -24,7 +24,26 @@ public sealed partial class AlbumController : BaseEventController
 
     public static AlbumController Instance => VantorController.Instance.GetFeatureHandler<AlbumController>(FEATURE_URI.Album)!;
 
-    public AlbumController() => reminders_ = new(this, "album", BuildReminder);
+    public BaseEventUiManager AlbumUiManager { get; }
+
+    public AlbumController()
+    {
+        reminders_ = new(this, "album", BuildReminder);
+        AlbumUiManager = new(new("album", () => GetIdWithSeason()));
+        AlbumUiManager.ConfigurePromoPopup(new()
+        {
+            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded && !Seen.intro, GetRewardJson = () => Album.reward, GetSprite = Assets.GetSprite,
+            ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "ALBUM_PROMO_START",
+            OnStartButtonClick = () =>
+            {
+                Count("button", "open", PromoClass);
+                Open();
+            },
+            OnCloseButtonClick = () => Count("button", "close", PromoClass), OnShow = () => Count("popup", "show", PromoClass),
+        });
+    }
+
+    private string PromoClass => $"promo_{Assets.EventNameToken}";
 
     /// <summary>As views show it.</summary>
     public AlbumInfo Album { get; private set; } = new();
@@ -136,9 +155,6 @@ public sealed partial class AlbumController
     /// <summary>Stickers in the album before, until its end has been told.</summary>
     public int FoundBefore => Seen.foundBefore;
     public void SeeEnd() => Keep(seen => seen.foundBefore = 0);
-
-    public bool HasSeenIntro => Seen.intro;
-    public void SeeIntro() => Keep(seen => seen.intro = true);
 
     public IEnumerable<string> GetNewCards(AlbumPage page) => page.CardIds.Where((id, i) => page.count[i] > 0 && !Seen.cards.Contains(id));
     public int NewCardCount => Album.pages.Sum(page => GetNewCards(page).Count());

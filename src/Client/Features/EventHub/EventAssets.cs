@@ -42,6 +42,23 @@ public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> a
 
     public SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(bundle_)?.Picture(name);
 
+    /// <summary>Null while it isn't there.</summary>
+    protected TRecord? GetRecord<TRecord>() where TRecord : class => AssetBundleManager.getAssetBundle(bundle_)?.Record<TRecord>();
+
+    /// <summary>A sound of the event's own; without it, it's silent.</summary>
+    public void PlaySound(string name) => Log.Watch(WithSound(name, static clip => SoundManager.Instance.PlaySound(clip, SOUNDPOOL.COMMON)));
+
+    /// <summary>Its music, until the popup closes.</summary>
+    public void PlayMusic(string name, PopupBase popup) => Log.Watch(WithSound(name, clip =>
+    {
+        if (popup.IsRunning) SoundManager.Instance.PlayBgMusic(clip, SOUNDPOOL.MUSIC, true, popup.Object.Name);
+    }));
+
+    private async Task WithSound(string name, Action<SoundClip> play)
+    {
+        if (AssetBundleManager.getAssetBundle(bundle_)?.Text(name) is { } recipe) play(await Task.Run(() => SoundRecipe.Parse(recipe).Render(name)));
+    }
+
     /// <summary>They are drawn by the time that somebody wants to see them.</summary>
     public void Prepare(IEnumerable<string> names)
     {

@@ -17,7 +17,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         if (DuzuCache.HasSeenEventHub || !EventHubController.Instance.ShowFtue || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubController.Chest && LobbyEntries.Ask(entry.Badge) > 0)) return;
         DuzuCache.HasSeenEventHub = true;
         // The tiles have their places by then.
-        Schedule(Tour.StartSequence, Beat);
+        Schedule(Tour.RestartSequence, Beat);
     }
 
     public void OnPopupDisable()

@@ -129,7 +129,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (cards_.Count > 0) FLayer.ScrollTo(0);
         if (m_activeCardType != InventoryCardType.PAWN || !layout_.trailComponent.HasRentalAccessToAsset || DuzuCache.trailToggleFtueSeen) return;
         DuzuCache.trailToggleFtueSeen = true;
-        TrailInvFtueFlow.StartSequence();
+        TrailInvFtueFlow.RestartSequence();
     }
 
     private void RefreshCells()

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Vantor;
 
 namespace Duzu;
@@ -13,152 +14,186 @@ public sealed class PuzzleAssetConfig : LocalizeFeatureAsset
 
 public sealed class PuzzleAssets() : EventAssets<PuzzleAssetConfig>("puzzle", config => config.pageTokens.Keys)
 {
-    public string EventNameToken => Config?.titleTextToken ?? "PUZZLE_TITLE";
-    public string NameTokenOf(PuzzlePage page) => Config?.pageTokens.GetValueOrDefault(page.id) ?? "";
-}
+    public const string PuzzleThemeSound = "PuzzleThemeSound", PuzzlePieceRevealSound = "PuzzlePieceReveal", PuzzleSwapToNextSound = "PuzzleSwapToNext",
+        PuzzleCompletedSound = "PuzzleCompleted", PuzzleEventCompletedSound = "PuzzleEventCompleted";
 
-/// <summary>What the player has seen of an event's puzzles on this device.</summary>
-public sealed class PuzzleSeen
-{
-    /// <summary>Which event's.</summary>
-    public string puzzle = "";
-    public bool intro;
-    /// <summary>Whole pictures that were looked at.</summary>
-    public List<string> pages = [];
-}
-
-public static partial class DuzuCache
-{
-    public static PuzzleSeen? PuzzleSeen { get => puzzleSeen_.Value; set => puzzleSeen_.Value = value; }
-    private static readonly CacheValue<PuzzleSeen?> puzzleSeen_ = Record<PuzzleSeen>(PerPlayer("tw:t:puzzle_seen"));
+    public string EventNameToken => Config?.titleTextToken ?? VantorEventTokens.EventToken(FEATURE_URI.PUZZLE);
+    public string NameTokenOf(string pageId) => Config?.pageTokens.GetValueOrDefault(pageId) ?? "";
+    /// <summary>How the pictures are cut; null until they are there.</summary>
+    public PuzzleAsset? PuzzleSets => GetRecord<PuzzleAsset>();
 }
 
 /// <summary>Pictures under pieces, which tokens from online games take away.</summary>
-public sealed class PuzzleController : BaseEventController
+public sealed partial class PuzzleController : ParentChildEventController<PuzzlePage>
 {
-    private const string FriendsPuzzle = "friend_puzzle_completed";
+    private const string PuzzleCurrencyName = PuzzleTokens.PuzzleCurrencyName, PagesCollectionKey = "pages";
 
-    private readonly LnHelper reminders_;
+    private readonly LnHelper lnHelper_;
     /// <summary>Of which event the tokens have been seen.</summary>
     private (string Season, int Tokens) known_;
+    /// <summary>Won since the player last looked at the pictures.</summary>
+    private bool hasNewPuzzleTokens_;
 
     public static PuzzleController Instance => VantorController.Instance.GetFeatureHandler<PuzzleController>(FEATURE_URI.PUZZLE)!;
 
-    public PuzzleController() => reminders_ = new(this, "puzzle", (id, _) => BuildReminder(id));
-
-    /// <summary>As views show it.</summary>
-    public PuzzleInfo Event { get; private set; } = new();
+    public PuzzleCacheHelper PuzzleCacheHelper { get; }
+    public PuzzleViewManager ViewManager { get; }
     public PuzzleAssets Assets { get; } = new();
-    /// <summary>Won since the player last looked at the pictures.</summary>
-    public bool HasNewTokens { get; private set; }
 
-    /// <summary>The next whole picture that hasn't paid yet.</summary>
-    public PuzzlePage? NextReady => Array.Find(Event.pages, page => page is { IsCompleted: true, hasCollected: false });
-    private bool IsAllReady => Event is { IsCompleted: true, hasCollected: false };
-    public int ReadyCount => Event.pages.Count(page => page is { IsCompleted: true, hasCollected: false }) + (IsAllReady ? 1 : 0);
-    public bool CanRevealAnyPiece => Event.Current?.HasRevealablePiece(Event.tokens) == true;
-
-    internal static void Count(string counter, string phylum, string place, string detail = "") => TW.StatsController.CountV2(counter, 1, "puzzle", phylum, place, detail, $"puzzle_{Instance.GetLiveEventId()}");
-
-    protected override string MultiplierEvent => EventMultiplierEvents.PUZZLE;
-    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive && !Event.IsCompleted;
-
-    protected override void RefreshView()
+    public PuzzleController()
     {
-        Event = new(Config, GetCurrentPlayerData(), part => GetSubFeatureResultsInfo(part) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true });
-        if (known_.Season == GetIdWithSeason() && Event.tokens > known_.Tokens)
+        PuzzleCacheHelper = new(() => GetIdWithSeason());
+        ViewManager = new(PuzzleCacheHelper);
+        lnHelper_ = new(this, "puzzle", BuildReminder);
+        ViewManager.ConfigurePromoPopup(new()
         {
-            HasNewTokens = true;
-            ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", "Art/puzzle-token"), LobbyAction.IsLobbyFree);
-        }
-        known_ = (GetIdWithSeason(), Event.tokens);
-        Assets.Resolve(Config.ClientMeta?.MainBundle, base.RefreshView);
-        reminders_.OnRefreshView();
-        base.RefreshView();
+            PopupKey = POPUPS.PUZZLE_INTRO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.FinalReward, GetSprite = Assets.GetSprite,
+            ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "LETS_GO_TOKEN",
+            OnStartButtonClick = () =>
+            {
+                CountIntro();
+                ShowPuzzlePopup("promo");
+            },
+            OnCloseButtonClick = CountIntro, OnShow = () => CountSeason("popup", "show", "promo_puzzle_mania"),
+        });
     }
 
-    private EventLNPayload? BuildReminder(string id) => id switch
+    protected override PuzzlePage CreateChildFeature(string childFeatureId, EventConfig childConfig) => new(childFeatureId, childConfig);
+
+    // How the player stands
+
+    public int GetUserToken() => GetCurrentPlayerData().GetCurrencyCount(PuzzleCurrencyName);
+    public int GetFreeCurrency() => Config.FeatureMeta?.CustomMeta?.FreeCurrency?.GetValueOrDefault(PuzzleCurrencyName) ?? 0;
+    public int GetCompletedPuzzle() => ChildFeatures.Values.Count(IsCompleted);
+    public int GetTotalPendingPuzzleCount() => GetTotalChildFeature() - GetCompletedPuzzle();
+    private PlayerSpecificData.Page? PlayerPageOf(PuzzlePage page) => GetCurrentPlayerData().GetPage(page.Id);
+    private bool IsCompleted(PuzzlePage page) => page.IsCompleted(PlayerPageOf(page));
+    public bool CanRevealAnyPiece() => TryBuildRuntimeContext(out var context) && context.CurrentPage.HasRevealablePiece(PlayerPageOf(context.CurrentPage), GetUserToken());
+
+    /// <param name="pageId">Empty for what there is for all of them.</param>
+    public bool IsRewardAvailable(string pageId = "") => GetSubFeatureResultsInfo(pageId) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true };
+    /// <summary>What there still is to win.</summary>
+    public IEnumerable<JSONNode> GetLiveEventsRewardJson() => GetTotalPendingPuzzleCount() == 0 ? [] : ChildFeatures.Values.Where(page => !IsCompleted(page)).Select(page => page.Reward).Prepend(Config.FinalReward);
+
+    public bool HasPendingPageRewards() => GetPendingPageRewards().Any();
+    public bool HasPendingFinalReward() => GetTotalPendingPuzzleCount() == 0 && IsRewardAvailable();
+    public bool HasPendingRewards() => HasPendingPageRewards() || HasPendingFinalReward();
+
+    /// <summary>Something shows at the event's card.</summary>
+    public bool CanShowRedDot => CanRevealAnyPiece() || hasNewPuzzleTokens_ || HasPendingRewards();
+
+    /// <summary>The event at one moment.</summary>
+    /// <param name="CurrentPage">The last one when all are whole.</param>
+    /// <param name="HasPuzzleProgress">Any piece is gone.</param>
+    public sealed record RuntimeContext(PuzzlePage CurrentPage, PuzzlePage? NextPage, IReadOnlyList<PuzzleModel> Puzzles, bool HasPuzzleProgress)
     {
-        _ when Event.IsCompleted => null,
-        EventReminder.End => new("PUZZLE_TITLE", "REMIND_LAST_DAY"),
-        EventReminder.Open => CanRevealAnyPiece ? new("PUZZLE_TITLE", "PUZZLE_REMIND_TOKENS") : null,
-        EventReminder.Left => new("PUZZLE_TITLE", "PUZZLE_REMIND_LEFT", new() { ["NUM"] = $"{Event.pages.Length - Event.CompletedPages}" }),
-        _ => new("PUZZLE_TITLE", "PUZZLE_REMIND_PROGRESS"),
-    };
+        /// <summary>For whoever has tokens to begin with, and hasn't begun.</summary>
+        public bool ShouldRunFtue(int freeToken, int currentUserToken) => freeToken > 0 && !HasPuzzleProgress && CurrentPage.GetLastPiece()?.CostAmount < currentUserToken;
+    }
+
+    private List<string> GetOrderedPageIds() =>
+        [.. PuzzleUnlockStrategy.Deserialize(Config.FeatureMeta?.CustomMeta?.UnlockStrategy ?? JSONNode.None).GetOrderedIds(PagesCollectionKey).Where(ChildFeatures.ContainsKey)];
+
+    /// <summary>False without any picture to play.</summary>
+    private bool TryBuildRuntimeContext([NotNullWhen(true)] out RuntimeContext? context)
+    {
+        context = null;
+        var pages = GetOrderedPageIds().ConvertAll(id => ChildFeatures[id]);
+        if (pages.Count == 0) return false;
+        var active = GetCurrentPlayerData().ActiveEmbeddedFeatures?.GetValueOrDefault(PagesCollectionKey)?.Set.FirstOrDefault();
+        var current = pages.Find(page => page.Id == active && !IsCompleted(page)) ?? pages.Find(page => !IsCompleted(page));
+        var puzzles = pages.ConvertAll(page => new PuzzleModel(page.Id, page.AssetId, IsCompleted(page) ? PuzzleState.Completed : page == current ? PuzzleState.InProgress : PuzzleState.Locked));
+        current ??= pages[^1];
+        context = new(current, pages.ElementAtOrDefault(pages.IndexOf(current) + 1), puzzles, pages.Exists(page => page.RevealedPieceCount(PlayerPageOf(page)) > 0));
+        return true;
+    }
+
+    public PuzzlePopupViewModel BuildPuzzlePopupViewData()
+    {
+        if (!TryBuildRuntimeContext(out var context)) return new();
+        return new()
+        {
+            puzzles = context.Puzzles, currentPuzzle = CreatePuzzleGridParams(context.CurrentPage), nextPuzzle = context.NextPage is { } next ? CreatePuzzleGridParams(next) : null,
+            currentPuzzleRewards = context.CurrentPage.Reward, finalRewards = Config.FinalReward, freeToken = GetFreeCurrency(), currentUserToken = GetUserToken(),
+            ftueStatus = context.ShouldRunFtue(GetFreeCurrency(), GetUserToken()) ? PuzzleCacheHelper.GetFtueStatus() : FtueStatus.Completed, ftuePieceId = context.CurrentPage.GetLastPiece()?.Id ?? "",
+        };
+    }
+
+    private PuzzleView.PuzzleGridParams CreatePuzzleGridParams(PuzzlePage page) => new(page.Id, page.Rows, page.Columns, page.AssetId, page.CreatePieceStates(PlayerPageOf(page)));
+
+    // What games bring
+
+    protected override string MultiplierEvent => EventMultiplierEvents.PUZZLE;
+    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive && GetTotalPendingPuzzleCount() > 0;
 
     /// <summary>Tokens come while the game still goes on for others, or with its end.</summary>
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
-        // Servers may name the feature once more.
-        var told = (data.Has(GetFeatureName()) ? data[GetFeatureName()] : data)[GetLiveEventId()]["currency"][PuzzleTokens.Currency];
-        var won = Records.Read<PuzzleTokens>(told);
-        if (!told.Has("EP") || won.EP < Event.tokens) return null;
-        Update(player => (player.Currency ??= [])[PuzzleTokens.Currency] = new() { Count = won.EP });
-        return won.DP < 1 ? null : new() { Currency = won.DP, Art = "Art/puzzle-token", featureName = "puzzle", featureEventId = GetLiveEventId() };
+        var won = ApplyPuzzleTokenProgress(data);
+        return won < 1 ? null : new() { Currency = won, Art = "Art/puzzle-token", featureName = "puzzle", featureEventId = GetLiveEventId() };
     }
 
-    /// <summary>Takes a piece off the picture in play.</summary>
-    public async Task UnlockCard(PuzzlePage page, int piece)
+    private int ApplyPuzzleTokenProgress(JSONNode actionResult)
     {
-        Count("button", "piece_tap", "puzzle_board", $"{page.id}-{piece + 1}_{page.costs[piece]}_{Event.tokens}");
-        var before = Event.CompletedPages;
-        var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.PuzzleManiaUnlockCard(GetLiveEventId()), new UnlockPuzzleCard { cardId = $"{page.id}-{piece + 1}" });
-        if (answer is not { Success: true, Payload.Success: true })
+        // Servers may name the feature once more.
+        var told = (actionResult.Has(GetFeatureName()) ? actionResult[GetFeatureName()] : actionResult)[GetLiveEventId()]["currency"][PuzzleCurrencyName];
+        var won = Records.Read<PuzzleTokens>(told);
+        if (!told.Has("EP") || won.EP < GetUserToken()) return 0;
+        Update(player => (player.Currency ??= [])[PuzzleCurrencyName] = new() { Count = won.EP });
+        return won.DP;
+    }
+
+    protected override void RefreshView()
+    {
+        PuzzleCacheHelper.TakeOver();
+        if (known_.Season == GetIdWithSeason() && GetUserToken() > known_.Tokens) FlyToLobby(GetUserToken() - known_.Tokens);
+        known_ = (GetIdWithSeason(), GetUserToken());
+        Assets.Resolve(Config.ClientMeta?.MainBundle, base.RefreshView);
+        lnHelper_.OnRefreshView();
+        base.RefreshView();
+    }
+
+    private void FlyToLobby(int tokens)
+    {
+        hasNewPuzzleTokens_ = true;
+        CountEvent("events", "token_fly_to_hub", $"{tokens}");
+        ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", "Art/puzzle-token"), LobbyAction.IsLobbyFree);
+    }
+
+    /// <summary>For whom there is still a picture to uncover.</summary>
+    private EventLNPayload? BuildReminder(string id, EventLocalNotificationRule rule) => GetTotalPendingPuzzleCount() is var pending && pending < 1 ? null : id switch
+    {
+        EventReminder.Open => GetUserToken() > 0 ? lnHelper_.BuildBasePayload(id, $"{GetUserToken()}") : null,
+        EventReminder.Left => lnHelper_.BuildBasePayload(id, $"{pending}"),
+        _ => lnHelper_.BuildBasePayload(id),
+    };
+
+    // Its popup
+
+    public override void Open() => ShowPuzzlePopup("event_hub");
+
+    public void ShowPuzzlePopup(string source)
+    {
+        if (!IsFeatureActive || !TryBuildRuntimeContext(out var context))
         {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            Toast.Show("PUZZLE_IS_OVER");
             return;
         }
-        VantorController.Instance.ProcessRewardsMap(answer.Payload.Data, []);
-        Count("button", "piece_unlock", "puzzle_board", $"{page.id}-{piece + 1}_{page.costs[piece]}_{Event.tokens}");
-        if (Event.CompletedPages > before) SendServerClevertapEventToFriends(FriendsPuzzle, new() { ["count"] = $"{Event.CompletedPages}" });
+        hasNewPuzzleTokens_ = false;
+        CountSeason("popup", "show", $"puzzle_board_{source}", $"{context.CurrentPage.RevealedPieceCount(PlayerPageOf(context.CurrentPage))}_{context.CurrentPage.TotalPieceCount}_{GetUserToken()}_{context.CurrentPage.Id}_{GetCompletedPuzzle()}");
+        PuzzleViewManager.ShowPuzzlePopup();
+        lnHelper_.OnEventOpened();
     }
 
-    /// <summary>Lets the player collect what is ready: picture by picture, and then what there is for all of them.</summary>
-    public void OfferReward()
-    {
-        if (NextReady is { } page) Offer(page.id, page.reward, "reward_collect_puzzle", Assets.NameTokenOf(page), "PUZZLE_DONE", new() { ["NUM"] = $"{Event.CompletedPages}", ["ALL"] = $"{Event.pages.Length}" });
-        else if (IsAllReady) Offer("", Event.reward, "reward_collect_grand", Assets.EventNameToken, "PUZZLE_ALL_DONE", []);
-    }
-
-    private void Offer(string page, JSONNode reward, string kind, string title, string text, Dictionary<string, string> words)
-    {
-        Count("popup", "show", kind, page);
-        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(reward), new() { titleToken = title, descriptionToken = text, descriptionArgs = words }, async button =>
-        {
-            if (await CollectReward(button, GetIdWithSeason(page), closes: true)) Count("button", kind, "", page);
-        }).RunAction();
-    }
-
-    private PuzzleSeen Seen => DuzuCache.PuzzleSeen is { } seen && seen.puzzle == GetIdWithSeason() ? seen : new() { puzzle = GetIdWithSeason() };
-
-    private void Keep(Action<PuzzleSeen> change)
-    {
-        var seen = Seen;
-        change(seen);
-        DuzuCache.PuzzleSeen = seen;
-    }
-
-    public bool HasSeenIntro => Seen.intro;
-    public void SeeIntro() => Keep(seen => seen.intro = true);
-    public bool IsNew(PuzzlePage page) => page.IsCompleted && !Seen.pages.Contains(page.id);
-    public void MarkPuzzleSeen(PuzzlePage page) => Keep(seen => seen.pages.Add(page.id));
-
-    public override void Open()
-    {
-        if (IsFeatureActive) ActionShowPopup.Create(POPUPS.PUZZLE_POPUP).RunAction();
-        else Toast.Show("PUZZLE_IS_OVER");
-    }
-
-    internal void OnOpened()
-    {
-        HasNewTokens = false;
-        reminders_.OnEventOpened();
-    }
+    internal static void Count(string counter, string phylum, string classs = "", string family = "", int count = 1) => TW.StatsController.CountV2(counter, count, "puzzle", phylum, classs, family, $"puzzle_{Instance.GetLiveEventId()}");
+    private static void CountEvent(string counter, string phylum, string classs) => Count(counter, phylum, classs);
+    private void CountSeason(string counter, string phylum, string classs, string family = "") => TW.StatsController.CountV2(counter, 1, "puzzle", phylum, classs, family, $"season_{GetLiveEventId()}");
+    private void CountIntro() => TW.StatsController.CountV2("button", 1, "puzzle_intro_popup", "close", "", "", $"puzzle_{GetLiveEventId()}");
 
     /// <summary>A friend has finished a picture of the event that the player is in, too.</summary>
     public override void OnFriendsEvent(FriendEventNews news)
     {
-        if (!IsFeatureActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count) || Event.pages.ElementAtOrDefault(count - 1) is not { } page) return;
+        if (!IsFeatureActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count) || GetOrderedPageIds().ElementAtOrDefault(count - 1) is not { } page) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
             Name = "friend_puzzle", Pid = news.pid, Token = "FRIEND_PUZZLE", Args = { ["PICTURE"] = LanguageManager.Instance.GetText(Assets.NameTokenOf(page)) }, Seconds = 6,

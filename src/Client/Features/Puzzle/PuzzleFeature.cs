@@ -6,28 +6,30 @@ namespace Duzu;
 /// <summary>Pictures under pieces, which tokens from online games take away.</summary>
 public sealed class PuzzleFeature : Feature
 {
+    private static readonly string EventToken = VantorEventTokens.EventToken(FEATURE_URI.PUZZLE);
     private static PuzzleController Pictures => PuzzleController.Instance;
 
     public override IEnumerable<object> Rows =>
     [
-        new VantorFeatureEntry<PuzzleController> { featureId = FEATURE_URI.PUZZLE, featureName = "puzzleMania", UITitle = "PUZZLE_TITLE" },
+        new VantorFeatureEntry<PuzzleController> { featureId = FEATURE_URI.PUZZLE, featureName = "puzzleMania", UITitle = EventToken },
         new LobbyEntry
         {
-            Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", Picture = "Art/puzzle", Token = "PUZZLE_TITLE", Feature = DuzuFeature.PUZZLE_EVENT,
+            Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", Picture = "Art/puzzle", Token = EventToken, Feature = DuzuFeature.PUZZLE_EVENT,
             IsThere = () => Pictures.IsFeatureActive, SecondsLeft = () => Pictures.SecondsLeft,
-            Badge = () => Pictures.ReadyCount > 0 ? Pictures.ReadyCount : Pictures.CanRevealAnyPiece || Pictures.HasNewTokens ? 1 : 0,
-            Progress = () => ((float)Pictures.Event.CompletedPages / Math.Max(1, Pictures.Event.pages.Length), Math.Min(Pictures.Event.CompletedPages + 1, Pictures.Event.pages.Length)),
-            News = () => Pictures.CanRevealAnyPiece ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, Open = () => Pictures.Open(),
+            Badge = () => Pictures.CanShowRedDot ? 1 : 0,
+            Progress = () => ((float)Pictures.GetCompletedPuzzle() / Math.Max(1, Pictures.GetTotalChildFeature()), Math.Min(Pictures.GetCompletedPuzzle() + 1, Pictures.GetTotalChildFeature())),
+            News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, Open = () => Pictures.Open(),
         },
-        Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", "PUZZLE_TITLE", "PUZZLE_RULE_PIECES"),
+        Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken, "PUZZLE_RULE_PIECES"),
     ];
 }
+
+/// <summary>Once an event.</summary>
+public sealed class PuzzleLobbyAutoShow() : EventPromoAutoShow(POPUPS.PUZZLE_INTRO_POPUP, 292, static () => PuzzleController.Instance.ViewManager);
 
 public static partial class RewardSources
 {
     /// <summary>A picture that isn't whole yet brings it, or all of them.</summary>
     public static readonly bool Puzzle = Add(DuzuFeature.PUZZLE_EVENT, (type, id) =>
-        PuzzleController.Instance is { IsFeatureActive: true } controller
-        && (!controller.Event.hasCollected && Holds(controller.Event.reward, type, id) || Array.Exists(controller.Event.pages, page => !page.hasCollected && Holds(page.reward, type, id)))
-            ? new("Art/puzzle", "PUZZLE_TITLE", controller.Open) : null);
+        PuzzleController.Instance is { IsFeatureActive: true } controller && controller.GetLiveEventsRewardJson().Any(reward => Holds(reward, type, id)) ? new("Art/puzzle", VantorEventTokens.EventToken(FEATURE_URI.PUZZLE), controller.Open) : null);
 }

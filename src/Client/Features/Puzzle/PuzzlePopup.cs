@@ -1,163 +1,141 @@
-using System.Collections;
 using System.Numerics;
+using Vantor;
 
 namespace Duzu;
 
-/// <summary>The picture in play, and behind it all the others.</summary>
+/// <summary>The picture in play, and behind it all the others. When all are whole, they are celebrated there.</summary>
 public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, Gap = 24, UntilReward = 1, Slide = .35f, Shake = 22, LargestCard = 1.3f;
-    public const string TapHint = "puzzle_piece";
+    private const float Margin = 48, Gap = 24, SlideDuration = .5f;
 
-    [Bound] private Label EventName = null!, EventTimer = null!, TokenCount = null!, PuzzleName = null!, ProgressText = null!, RewardText = null!;
-    [Bound] private PuzzleView Board = null!;
-    [Bound] private PuzzleCard Card = null!;
-    [Bound] private RewardCards Rewards = null!;
+    [Bound] private Label EventName = null!, ProgressText = null!;
+    [Bound] private ScheduleTimerUI timerUI = null!;
+    [Bound] private PuzzleContainer puzzleContainer = null!;
+    [Bound] private AllPuzzleContainer allPuzzleContainer = null!;
+    [Bound] private AllPuzzleCompletionView allPuzzleCompletionView = null!;
     [Bound] private Button AllPuzzleButton = null!;
-    [Bound] private Badge RedDot = null!;
-    [Bound] private Frame Sky = null!, Plate = null!, Watch = null!, Tokens = null!, Way = null!, Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
+    /// <summary>Takes all taps while something else has to end first.</summary>
+    [Bound] private SceneObject blockCanvas = null!;
+    [Bound] private SceneObject puzzleFtueLayer = null!;
+    [Bound] private Frame Sky = null!, Plate = null!, Watch = null!, Way = null!, Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
 
-    private readonly List<PuzzleCard> cards_ = [];
-    private bool isAsking_, isGallery_;
+    private PuzzlePopupViewModel initParams_ = new();
+    private PuzzleFtueHandler? puzzleFtueHandler_;
+    private bool isGallery_;
+    /// <summary>So many rewards have been offered since it was opened: who doesn't want one now isn't asked again.</summary>
     private int offered_;
-    private string rewardOf_ = "";
 
     private static PuzzleController Controller => PuzzleController.Instance;
 
-    /// <summary>A whole picture stays until it has paid.</summary>
-    private static PuzzlePage? Shown => Controller.NextReady ?? Controller.Event.Current;
+    public PuzzleContainer Board => puzzleContainer;
+    public SceneObject FtueLayerParent => puzzleFtueLayer;
+    public bool IsInteractable => !blockCanvas.ActiveSelf;
 
-    protected override void OnCreated() => Board.PieceTapped += piece => Log.Watch(Unlock(piece));
+    protected override void OnCreated() => allPuzzleCompletionView.Collected += button => Controller.TriggerFinalRewards(button);
 
     public void OnPopupEnable()
     {
-        Controller.Changed += Refresh;
-        Controller.OnOpened();
-        (isGallery_, offered_, rewardOf_) = (Shown == null, 0, "-");
-        PuzzleController.Count("popup", "show", "puzzle_board", $"{Controller.Event.tokens}_{Controller.Event.CompletedPages}");
+        Controller.Changed += OnChanged;
+        (isGallery_, offered_) = (false, 0);
+        SetPopupIntractable(true);
+        timerUI.UpdateSchedule(Controller.GetStateModel(), Hide);
+        Controller.Assets.PlayMusic(PuzzleAssets.PuzzleThemeSound, this);
         Refresh();
-        Schedule(ShowTime, 0, 1);
-        Schedule(OfferReward, UntilReward, UntilReward);
-        if (!ToolTipFtueHandler.IsCompleted(TapHint)) Explain();
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        StopAllRoutines();
-        Controller.Changed -= Refresh;
+        Controller.Changed -= OnChanged;
+        Tweens.Kill(this);
         PuzzleController.Count("button", "back", "puzzle_board");
     }
 
-    private void ShowTime()
+    /// <summary>What is on its way shows it by itself.</summary>
+    private void OnChanged()
     {
-        if (!Controller.IsFeatureActive) Hide();
-        else EventTimer.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Controller.SecondsLeft) });
+        if (IsInteractable) Refresh();
     }
 
-    /// <summary>First how it goes, then where to begin.</summary>
-    private void Explain()
-    {
-        Controller.SeeIntro();
-        PuzzleInfoPopup.Show();
-        StartRoutine(Point());
-
-        IEnumerator Point()
-        {
-            yield return Wait.Seconds(UntilReward);
-            yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
-            if (Board.FirstPiece is { } piece) ToolTipFtueHandler.ShowTooltipOnce(TapHint, piece, "PUZZLE_TAP_PIECE");
-        }
-    }
-
-    /// <summary>One after the other, as soon as the picture has been seen. Who doesn't want it now isn't asked again.</summary>
-    private void OfferReward()
-    {
-        if (offered_ == Controller.ReadyCount || Board.IsMoving || !PopupController.Instance.IsOnTop(Object)) return;
-        offered_ = Controller.ReadyCount;
-        Controller.OfferReward();
-    }
-
-    private void Refresh()
+    public void Refresh()
     {
         if (!IsRunning) return;
-        var (info, page) = (Controller.Event, Shown);
+        initParams_ = Controller.BuildPuzzlePopupViewData();
         EventName.UpdateTokenAndRefresh(Controller.Assets.EventNameToken);
-        TokenCount.Text = Utils.GetLocaleNumber(info.tokens);
-        ProgressText.Text = $"{info.CompletedPages}/{info.pages.Length}";
-        if (page != null)
-        {
-            Board.Show(page, Controller.Assets.GetSprite(page.assetId));
-            PuzzleName.UpdateTokenAndRefresh(Controller.Assets.NameTokenOf(page));
-        }
-        ShowRewards(isGallery_ ? null : page);
-        ShowGallery();
-        Arrange();
-        if (page == null && !isGallery_) Turn();
+        ProgressText.Text = $"{initParams_.CompletedCount}/{initParams_.puzzles.Count}";
+        allPuzzleCompletionView.Object.SetActive(false);
+        Way.Object.SetActive(true);
+        puzzleContainer.Init(initParams_);
+        isGallery_ |= initParams_.IsAllPuzzlesCompleted;
+        ShowFace();
+        if (initParams_.ftueStatus != FtueStatus.Completed) puzzleFtueHandler_ ??= new(this);
+        puzzleFtueHandler_?.OnPuzzlePopupRefresh(initParams_);
+        if (Controller.HasPendingPageRewards()) Offer(() => Log.Watch(Controller.CheckAndShowPageRewardFlow(shouldTransitionAfterReward: false)));
+        else if (Controller.HasPendingFinalReward()) TriggerFinalRewardsFlow();
     }
 
-    /// <param name="page">Null for all of them.</param>
-    private void ShowRewards(PuzzlePage? page)
+    private void Offer(Action show)
     {
-        if (rewardOf_ == (page?.id ?? "")) return;
-        rewardOf_ = page?.id ?? "";
-        RewardText.UpdateTokenAndRefresh(page == null ? "PUZZLE_FOR_ALL" : "PUZZLE_FOR_THIS");
-        if (Rewards.Show(TokkaraPassReward.DeserializeBulk(page?.reward ?? Controller.Event.reward))) Rewards.Deal();
+        if (offered_++ < initParams_.puzzles.Count) Schedule(show, 0);
     }
 
-    private void ShowGallery()
+    private void ShowFace()
     {
-        var pages = Controller.Event.pages;
-        while (cards_.Count < pages.Length) cards_.Add(Views.Copy(Card, Gallery.Object));
-        foreach (var (i, page) in pages.Index()) cards_[i].Init(page, i + 1, page == Shown, () => OnPuzzleCardClick(page));
-        RedDot.Count = isGallery_ ? 0 : pages.Count(Controller.IsNew);
+        allPuzzleContainer.Init(initParams_.puzzles, OnPuzzleCardClick);
         BoardLayer.Object.SetActive(!isGallery_);
         Gallery.Object.SetActive(isGallery_);
-        AllPuzzleButton.Object.SetActive(!isGallery_ || Shown != null);
+        puzzleContainer.RenderPuzzleRewards(isForAll: isGallery_);
+        puzzleContainer.SetRedDotState(isGallery_ ? 0 : initParams_.puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed && Controller.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId)));
+        AllPuzzleButton.Object.SetActive(!initParams_.IsAllPuzzlesCompleted);
         AllPuzzleButton.Label!.UpdateTokenAndRefresh(isGallery_ ? "PUZZLE_TO_BOARD" : "PUZZLE_ALL");
+        Arrange();
     }
 
-    private async Task Unlock(int piece)
+    private void TriggerFinalRewardsFlow()
     {
-        if (isAsking_ || Board.IsMoving || Controller.Event.Current is not { } page || page != Shown) return;
+        PuzzleController.Count("popup", "show", "reward_collect_grand");
+        // It comes down from there.
+        Way.Object.SetActive(false);
+        allPuzzleCompletionView.StartRewardsFlow(initParams_.finalRewards);
+    }
+
+    public void SetPopupIntractable(bool isIntractable) => blockCanvas.SetActive(!isIntractable);
+
+    /// <summary>Of another picture there is nothing to see.</summary>
+    public Task RevealPieceResponse(string pageId, string pieceId, bool isPuzzleCompleted)
+    {
+        puzzleContainer.RefreshTokenCount();
+        return initParams_.currentPuzzle?.pageId == pageId && !isGallery_ ? puzzleContainer.RevealPieceResponse(pieceId, isPuzzleCompleted) : Task.CompletedTask;
+    }
+
+    public void ShowInsufficientTokenTooltip()
+    {
+        puzzleContainer.HighLightTokenCountContainer();
+        Tooltip.Show(puzzleContainer.TokenCountCard.Object, "PLAY_MORE_TO_EARN_TOKEN");
+    }
+
+    private void OnPuzzleCardClick(PuzzleModel puzzle, int displayNumber)
+    {
         SoundManager.Instance.PlayClickSound();
-        if (page.costs[piece] > Controller.Event.tokens)
+        PuzzleController.Count("button", "puzzle_click", "puzzles_gallery", $"puzzle_{puzzle.State}", displayNumber);
+        if (puzzle.State == PuzzleState.InProgress) Turn();
+        else if (puzzle.State == PuzzleState.Completed)
         {
-            PuzzleController.Count("button", "piece_tap_insufficient", "puzzle_board", $"{page.id}-{piece}");
-            Tooltip.Show(Tokens.Object, "PLAY_MORE_TO_EARN_TOKEN");
-            ShakeTokens();
-            return;
-        }
-        ToolTipFtueHandler.MarkTooltipComplete(TapHint);
-        isAsking_ = true;
-        try { await Controller.UnlockCard(page, piece); }
-        finally { isAsking_ = false; }
-    }
-
-    private void ShakeTokens()
-    {
-        Tweens.Kill(Tokens, complete: true);
-        new Sequence().Append(Tokens.MoveBy(new(Shake, 0), .05f)).Append(Tokens.MoveBy(new(-2 * Shake, 0), .1f)).Append(Tokens.MoveBy(new(Shake, 0), .05f)).Target(Tokens);
-    }
-
-    private void OnPuzzleCardClick(PuzzlePage page)
-    {
-        SoundManager.Instance.PlayClickSound();
-        PuzzleController.Count("button", "puzzle_click", "puzzles_gallery", page.id);
-        if (page == Shown) Turn();
-        else if (page.IsCompleted)
-        {
-            Controller.MarkPuzzleSeen(page);
-            ShowGallery();
-            PuzzleCompletedPopup.Show(page);
+            Controller.PuzzleCacheHelper.MarkPuzzleSeen(puzzle.PageId);
+            ShowFace();
+            PuzzleViewManager.ShowPuzzleCompletedPopup(puzzle.AssetId, displayNumber);
         }
         else Toast.Show("UNLOCK_PREVIOUS_PUZZLE_TOKEN");
     }
 
-    private void OnAllPuzzlePressed()
+    private void OnAllPuzzleButtonClick()
     {
         SoundManager.Instance.PlayClickSound();
-        PuzzleController.Count("button", "all_puzzle", "puzzle_board");
+        if (!isGallery_)
+        {
+            PuzzleController.Count("button", "all_puzzle", "puzzle_board");
+            PuzzleController.Count("popup", "show", "puzzles_gallery", $"{initParams_.GetDisplayedTokenCount(initParams_.ftueStatus)}_{initParams_.CompletedCount}");
+        }
         Turn();
     }
 
@@ -165,20 +143,18 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     private void Turn()
     {
         isGallery_ = !isGallery_;
-        ShowRewards(isGallery_ ? null : Shown);
-        ShowGallery();
-        Arrange();
-        var face = isGallery_ ? Gallery : BoardLayer;
+        ShowFace();
+        var (face, from) = isGallery_ ? (Gallery, -Gallery.Width) : (BoardLayer, BoardLayer.Width);
         Tweens.Kill(face, complete: true);
-        face.MoveBy(new(isGallery_ ? 160 : -160, 0), 0);
-        face.MoveBy(new(isGallery_ ? -160 : 160, 0), Slide).Ease(Ease.OutBack);
+        face.MoveBy(new(from, 0), 0);
+        face.MoveBy(new(-from, 0), SlideDuration).Ease(Ease.OutBack);
     }
 
     private void OnInfoPressed()
     {
         SoundManager.Instance.PlayClickSound();
         PuzzleController.Count("button", "how_to_play", "puzzle_board");
-        PuzzleInfoPopup.Show();
+        PuzzleViewManager.ShowPuzzleInfoPopup();
     }
 
     private void OnBackPressed()
@@ -200,7 +176,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
             Plate.Put(Margin + 130, 48, side - 130, 144);
             Watch.Put(Margin, 214, side - 144, 76);
             InfoButton.Put(Margin + side - 120, 186, 120, 132);
-            Tokens.Put(Margin, 326, side, 116);
+            puzzleContainer.TokenCountCard.Put(Margin, 326, side, 116);
             Way.Put(Margin, 466, side, height - 466 - Gap - 150 - 36);
             AllPuzzleButton.Frame.Put(Margin, height - 36 - 150, side, 150);
             Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
@@ -214,44 +190,34 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
             Watch.Put(left + inner / 2 - 200, 356, 400, 76);
             Tray.Put(left, 460, inner, Math.Min(inner + 110, foot - 460 - 420));
             var below = 460 + Tray.Height + Gap;
-            Tokens.Put(left, below, 400, foot - below - Gap);
+            puzzleContainer.TokenCountCard.Put(left, below, 400, foot - below - Gap);
             Way.Put(left + 400 + Gap, below, inner - 400 - Gap, foot - below - Gap);
             AllPuzzleButton.Frame.Put(left, foot, inner, 150);
         }
-        var homes = CardRows.Arrange(cards_.Count, Gallery.Size, Card.Frame.Size, LargestCard);
-        for (var i = 0; i < cards_.Count; i++) (cards_[i].Frame.AnchoredPosition, cards_[i].Frame.Scale) = (homes[i].Place, new Vector2(homes[i].Scale));
-        // It's square, whatever room there is.
-        var room = BoardLayer.Size - new Vector2(0, 90);
-        Board.Frame.Scale = new(Math.Min(room.X, room.Y) / Board.Frame.Width);
+        puzzleContainer.Arrange(BoardLayer.Size - new Vector2(0, 90));
     }
 }
 
-/// <summary>One puzzle among all of them.</summary>
-public sealed class PuzzleCard : Component
+/// <summary>A whole picture, to look at.</summary>
+public sealed class PuzzleCompletedPopup : PopupBase
 {
-    [Bound] private Picture CardImage = null!, StateIcon = null!;
-    [Bound] private Label CardName = null!;
-    [Bound] private SceneObject CompletedTick = null!;
-    [Bound] private Badge RedDot = null!;
-    private Action onCardClick_ = () => { };
+    [Bound] private Label puzzleNames = null!;
+    [Bound] private Picture PuzzleImage = null!;
 
-    /// <param name="page">Which one.</param>
-    /// <param name="number">Its place.</param>
-    /// <param name="isInProgress">It's the one in play.</param>
-    /// <param name="onCardClick">What a tap does.</param>
-    public void Init(PuzzlePage page, int number, bool isInProgress, Action onCardClick)
+    public void Init(int displayNumber, string puzzleImageSpriteName)
     {
-        onCardClick_ = onCardClick;
-        var isWhole = page.IsCompleted && !isInProgress;
-        CardImage.Object.SetActive(isWhole);
-        if (isWhole) CardImage.Image = PuzzleController.Instance.Assets.GetSprite(page.assetId);
-        StateIcon.Object.SetActive(!isWhole);
-        StateIcon.Art = isInProgress ? "Art/puzzle" : "Art/lock";
-        CardName.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{number}" });
-        CompletedTick.SetActive(page.hasCollected);
-        RedDot.Count = PuzzleController.Instance.IsNew(page) && isWhole ? 1 : 0;
-        GetComponent<Looks>()!.Set("ready", isInProgress);
+        puzzleNames.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", new Dictionary<string, string> { ["num"] = $"{displayNumber}" });
+        PuzzleImage.Image = PuzzleController.Instance.Assets.GetSprite(puzzleImageSpriteName);
     }
+}
 
-    private void OnPressed() => onCardClick_();
+/// <summary>How the puzzles go.</summary>
+public sealed class PuzzleInfoPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private SceneObject gamePlayInfoText = null!;
+
+    /// <summary>What brings tokens may be another thing in each event.</summary>
+    public void OnPopupEnable() => gamePlayInfoText.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(PuzzleController.Instance.Config.ClientMeta?.InfoToken ?? "PUZZLE_RULE_TOKENS");
+
+    public void OnPopupDisable() => PuzzleController.Count("button", "close", "how_to_play");
 }

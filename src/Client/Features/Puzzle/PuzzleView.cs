@@ -1,118 +1,124 @@
 using System.Numerics;
-using SkiaSharp;
-using Vantor;
 
 namespace Duzu;
 
-/// <summary>One picture under its pieces. It's pale until the last one is gone.</summary>
+/// <summary>One picture under its pieces. It's grey until the last one is gone.</summary>
 public sealed class PuzzleView : Component
 {
-    private const float Pale = .6f, ColourReveal = .8f, Growth = .5f;
+    private const float RevealTokenScaleDownDuration = .3f, RevealPieceScaleDownDuration = .4f, ColourReveal = .5f;
+    private const string GreyEffectAmountProperty = "Amount";
 
-    [Bound] private Picture PuzzleImage = null!;
-    [Bound] private Frame Content = null!, Grid = null!;
-    [Bound] private PuzzleTokenCard TokenCard = null!;
+    /// <summary>A picture to be uncovered.</summary>
+    /// <param name="puzzleImageSpriteName">Its name in the bundle.</param>
+    /// <param name="pieceStates">By piece.</param>
+    public sealed record PuzzleGridParams(string pageId, int rows, int columns, string puzzleImageSpriteName, IReadOnlyDictionary<string, PieceState> pieceStates);
 
-    private readonly List<PuzzleTokenCard> cards_ = [];
-    private string shown_ = "";
-    private float paleness_;
+    /// <param name="visualIndex">Its place, row by row.</param>
+    public readonly record struct PieceState(int visualIndex, bool isRevealed, int tokenCost);
 
-    public event Action<int>? PieceTapped;
+    [Bound] private Picture puzzleImage = null!;
+    [Bound] private PuzzleCreator PuzzlePiecesLayer = null!;
+    [Bound] private Frame PuzzleTokensLayer = null!;
+    [Bound] private PuzzleTokenCard puzzleTokenCardTemplate = null!;
 
-    /// <summary>Something is still on its way to how it should be.</summary>
-    public bool IsMoving { get; private set; }
+    private readonly Dictionary<string, (PuzzleTokenCard Card, Picture? Piece)> cardsById_ = [];
+    private Material? puzzleImageGreyMaterial_;
 
-    /// <summary>Shows another picture at once. Of the same one, pieces that have gone since leave before the player's eyes.</summary>
-    public void Show(PuzzlePage page, SKImage? image)
+    private static PuzzleAssets Assets => PuzzleController.Instance.Assets;
+
+    /// <summary>A tap on a piece: the picture's id, and the piece's.</summary>
+    public event Action<string, string>? PuzzlePieceClicked;
+
+    public void Init(PuzzleGridParams grid)
     {
-        PuzzleImage.Image = image;
-        if (shown_ != page.id) Lay(page);
-        var gone = cards_.Where((card, i) => !card.IsRevealed && page.revealed[i]).ToArray();
-        foreach (var card in gone) card.Reveal();
-        if (gone.Length == 0) return;
-        IsMoving = true;
-        Tween.Call(PuzzleTokenCard.RevealTime, () =>
-        {
-            if (page.IsCompleted) ShowColours();
-            else IsMoving = false;
-        }).Target(this);
-    }
-
-    private void Lay(PuzzlePage page)
-    {
-        var isFirst = shown_.Length == 0;
-        (shown_, IsMoving) = (page.id, false);
         Tweens.Kill(this);
-        foreach (var card in cards_) card.Object.Destroy();
-        cards_.Clear();
-        var size = new Vector2(Grid.Width / page.columns, Grid.Height / page.rows);
-        for (var i = 0; i < page.revealed.Length; i++)
+        puzzleImage.Image = Assets.GetSprite(grid.puzzleImageSpriteName);
+        puzzleImage.Material = puzzleImageGreyMaterial_ = Materials.Load(Materials.Greyscale)!.Copy().Set(GreyEffectAmountProperty, 1f);
+        PuzzlePiecesLayer.Object.SetActive(true);
+        var layout = Assets.PuzzleSets?.GetGridLayoutConfig(grid.rows, grid.columns);
+        if (layout != null) PuzzlePiecesLayer.Initialize(layout, Assets.PuzzleSets!.seamOverlap, Assets.ArtOf);
+        else
         {
-            var (card, piece) = (Views.Copy(TokenCard, Grid.Object), i);
-            var (row, column) = (i / page.columns, i % page.columns);
-            card.Frame.Size = size;
-            card.Frame.Position = Grid.ToWorld(Grid.Box.Center + new Vector2((column - (page.columns - 1) / 2f) * size.X, ((page.rows - 1) / 2f - row) * size.Y));
-            card.Init(page, i, () => PieceTapped?.Invoke(piece));
-            cards_.Add(card);
+            PuzzlePiecesLayer.Clear();
+            if (Assets.AssetBundleLoaded) TWLogger.Log($"PuzzleView: missing configuration for {grid.rows}x{grid.columns}");
         }
-        Fade(page.IsCompleted ? 0 : Pale);
-        if (isFirst) return;
-        Content.Scale = Vector2.Zero;
-        Content.Scale(1, Growth).Ease(Ease.OutBack);
-        SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
+        CreateGrid(grid, layout ?? new());
     }
 
-    private void Fade(float paleness)
+    private void CreateGrid(PuzzleGridParams grid, PuzzleSetConfig layout)
     {
-        paleness_ = paleness;
-        PuzzleImage.Material = paleness <= 0 ? null : Materials.Load(Materials.Greyscale)!.Copy().Set("Amount", paleness);
+        foreach (var (card, _) in cardsById_.Values) card.Object.Destroy();
+        cardsById_.Clear();
+        var cell = PuzzleTokensLayer.Size / new Vector2(Math.Max(1, grid.columns), Math.Max(1, grid.rows));
+        foreach (var (id, state) in grid.pieceStates)
+        {
+            if (state.visualIndex >= grid.rows * grid.columns) continue;
+            var (row, column) = (state.visualIndex / grid.columns, state.visualIndex % grid.columns);
+            var (card, piece) = (Views.Copy(puzzleTokenCardTemplate, PuzzleTokensLayer.Object), PuzzlePiecesLayer.Pieces.ElementAtOrDefault(state.visualIndex));
+            (card.Object.Name, card.Frame.Size) = (id, cell);
+            card.Frame.AnchoredPosition = new Vector2(column - (grid.columns - 1) / 2f, (grid.rows - 1) / 2f - row) * cell;
+            card.Init(() => PuzzlePieceClicked?.Invoke(grid.pageId, id), state.isRevealed, state.tokenCost, layout);
+            if (piece != null) card.BindTouchTarget(piece);
+            piece?.Object.SetActive(!state.isRevealed);
+            cardsById_[id] = (card, piece);
+        }
     }
 
-    private void ShowColours()
+    /// <summary>A piece leaves before the player's eyes, and after the last one come the colours.</summary>
+    public async Task RevealPieceResponse(string pieceId, bool isPuzzleCompleted)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
-        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
-        Tween.Number(paleness_, 0, ColourReveal, Fade).Target(this).OnComplete(() => IsMoving = false);
+        if (!cardsById_.TryGetValue(pieceId, out var shown)) return;
+        Assets.PlaySound(PuzzleAssets.PuzzlePieceRevealSound);
+        shown.Card.PlayAnimation();
+        await shown.Card.Content.Scale(0, RevealTokenScaleDownDuration).Ease(Ease.InOutBack);
+        if (shown.Piece is { } piece)
+        {
+            // Above its neighbours while it goes.
+            piece.Object.MoveToFront();
+            await piece.Frame.Scale(0, RevealPieceScaleDownDuration).Ease(Ease.InOutBack);
+            if (piece.Exists()) piece.Object.SetActive(false);
+        }
+        if (isPuzzleCompleted && this.Exists()) await ShowColours();
     }
 
-    /// <summary>Where a hint can point.</summary>
-    public SceneObject? FirstPiece => cards_.Find(card => !card.IsRevealed)?.Object;
+    private async Task ShowColours()
+    {
+        PuzzlePiecesLayer.Object.SetActive(false);
+        await Tween.Number(1f, 0f, ColourReveal, amount => puzzleImage.Material = puzzleImageGreyMaterial_!.Set(GreyEffectAmountProperty, amount)).Ease(Ease.InOutSine).Target(this);
+        puzzleImage.Material = null;
+    }
+
+    /// <summary>Where that piece lies.</summary>
+    public SceneObject? GetPuzzlePieces(string pieceId) => cardsById_.TryGetValue(pieceId, out var shown) ? shown.Card.Object : null;
 }
 
-/// <summary>What lies over one part of the picture: a piece, and what it costs to take it away.</summary>
+/// <summary>What it takes to lift a piece. It lies above the piece, and takes its taps.</summary>
 public sealed class PuzzleTokenCard : Component
 {
-    private const float TokenScaleDown = .25f, PieceScaleDown = .4f;
-    public const float RevealTime = TokenScaleDown + PieceScaleDown;
+    [Bound] private Frame contentContainer = null!;
+    [Bound] private Label tokenCount = null!;
+    [Bound] private ParticleEmitter revealAnimation = null!;
+    private Action onClickAction_ = static () => { };
 
-    [Bound] private PuzzlePiece Piece = null!;
-    [Bound] private Frame Price = null!;
-    [Bound] private Label TokenCount = null!;
-    private Action onTapped_ = () => { };
+    public Frame Content => contentContainer;
 
-    public bool IsRevealed { get; private set; }
-
-    public void Init(PuzzlePage page, int index, Action onTapped)
+    public void Init(Action onClickAction, bool isRevealed, int tokens, PuzzleSetConfig layout)
     {
-        (IsRevealed, onTapped_) = (page.revealed[index], onTapped);
-        Piece.Shape(index / page.columns, index % page.columns, page.rows, page.columns);
-        TokenCount.Text = $"{page.costs[index]}";
-        Price.Scale = new(Math.Min(1.1f, Frame.Width / 320));
-        Object.SetActive(!IsRevealed);
+        onClickAction_ = onClickAction;
+        tokenCount.Text = $"{tokens}";
+        (contentContainer.Scale, revealAnimation.Frame.Scale) = (new(layout.tokenScale), new(layout.animationScale));
+        Object.SetActive(!isRevealed);
     }
 
-    public void Reveal()
+    /// <summary>That piece shows when the card is pressed.</summary>
+    public void BindTouchTarget(Graphic piece) => GetComponent<ControlTransition>()!.TargetGraphic = piece;
+
+    /// <summary>It's on its way: nobody can tap it any more.</summary>
+    public void PlayAnimation()
     {
-        IsRevealed = true;
-        SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
-        // Above its neighbours while it goes.
-        Object.MoveToFront();
-        Price.Scale(0, TokenScaleDown).Ease(Ease.InBack);
-        Piece.Frame.Scale(0, PieceScaleDown).Delay(TokenScaleDown).Ease(Ease.InOutBack).OnComplete(() => Object.SetActive(false));
+        GetComponent<Button>()!.Interactable = false;
+        revealAnimation.Burst();
     }
 
-    private void OnTapped()
-    {
-        if (!IsRevealed) onTapped_();
-    }
+    private void OnTapped() => onClickAction_();
 }

@@ -25,6 +25,21 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
         [EventReminder.Progress] = "event_progress", [EventReminder.End] = "event_end", [EventReminder.Open] = "tokens_sitting", [EventReminder.Left] = "puzzles_left",
     };
 
+    private static readonly Dictionary<string, string> kinds_ = new()
+    {
+        [EventReminder.Progress] = "EVENT_UPDATE", [EventReminder.End] = "EVENT_END", [EventReminder.Open] = "EVENT_OPEN", [EventReminder.Left] = "EVENT_PROGRESS",
+    };
+
+    /// <summary>In the event's own words, and where it has none, in those of all events.</summary>
+    /// <param name="number">"%X%" in its texts.</param>
+    public EventLNPayload BuildBasePayload(string id, string number = "")
+    {
+        var texts = $"VTR_{feature.FeatureUri}_LN_{kinds_[id]}_";
+        return new(Own("TITLE", VantorEventTokens.EventToken(feature.FeatureUri)), Own("DESC", "REMIND_LAST_DAY"), new() { ["X"] = number });
+
+        string Own(string text, string other) => TWLanguageManager.Instance.ContainsToken(texts + text) ? texts + text : other;
+    }
+
     private static DuzuCacheReaderWriter Kept => DuzuCacheReaderWriter.Instance;
     private static string Me => VantorSharedData.Instance.Pid;
 

@@ -43,7 +43,7 @@ public static class NotificationHelper
     public static void Remind(string name, string title, string text, long wait, string place = "", IReadOnlyDictionary<string, string>? words = null)
     {
         if (wait <= 0) TWSDKController.Instance.DeleteLocalNotification(name);
-        else TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title), LanguageManager.Instance.GetText(text, words))
+        else TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title, words), LanguageManager.Instance.GetText(text, words))
         {
             DeltaTime = wait, CustomData = place.Length == 0 ? [] : new() { ["link"] = $"tokkara://open?promo=/{place}" },
         });

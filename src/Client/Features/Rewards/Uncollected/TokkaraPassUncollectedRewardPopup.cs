@@ -105,19 +105,25 @@ public sealed class ActionShowUncollectedRewardPopup : PopupAction
     private IEnumerable<TokkaraPassReward> rewardData_ = [];
     private UnCollectedRewardPopupUIOption uiOption_ = new();
     private Func<Button, Task> onCollect_ = null!;
+    private Action? onClosed_;
 
     /// <param name="rewardData">In any order; what is alike becomes one card.</param>
     /// <param name="uiOption">Its words and its sound.</param>
     /// <param name="onCollect">Claims it with the button that it gets: <see cref="Claim.Take"/>.</param>
-    public static ActionShowUncollectedRewardPopup Create(IEnumerable<TokkaraPassReward> rewardData, UnCollectedRewardPopupUIOption uiOption, Func<Button, Task> onCollect) =>
-        new() { rewardData_ = rewardData, uiOption_ = uiOption, onCollect_ = onCollect };
+    /// <param name="onClosed">The player has it, or doesn't want it now.</param>
+    public static ActionShowUncollectedRewardPopup Create(IEnumerable<TokkaraPassReward> rewardData, UnCollectedRewardPopupUIOption uiOption, Func<Button, Task> onCollect, Action? onClosed = null) =>
+        new() { rewardData_ = rewardData, uiOption_ = uiOption, onCollect_ = onCollect, onClosed_ = onClosed };
 
     public override void Start()
     {
         // Several features may have something at once.
         var isInUse = PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, ensureUnused: isInUse) is not { } popup
-            || !popup.GetComponent<TokkaraPassUncollectedRewardPopup>()!.SetUpPopUp([.. rewardData_], onCollect_, uiOption_)) return;
-        PopupController.Instance.ShowPopup(popup);
+            || !popup.GetComponent<TokkaraPassUncollectedRewardPopup>()!.SetUpPopUp([.. rewardData_], onCollect_, uiOption_))
+        {
+            onClosed_?.Invoke();
+            return;
+        }
+        PopupController.Instance.ShowPopup(popup, upDateAction: onClosed_);
     }
 }

@@ -1,0 +1,154 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>The picture in play with its tokens and its reward, and the way to the next one.</summary>
+public sealed class PuzzleContainer : Component
+{
+    private const float NextPuzzleTransitionDelay = 1, NextPuzzleSlideDuration = 1, NextPuzzleSlideGap = 300, PuzzleSwapSoundDelay = .2f, ShakeDistance = 16, ShakeStep = .1f;
+
+    [Bound] private Label PuzzleName = null!, TokenCount = null!, RewardText = null!;
+    [Bound] private Frame tokenCountCard = null!, Board = null!;
+    [Bound] private RewardCards puzzleRewards = null!;
+    [Bound] private PuzzleCompletionView puzzleCompletionView = null!;
+    /// <summary>Of two one shows the present picture; the other one waits for the next.</summary>
+    [Bound] private PuzzleView[] puzzleViewLayers = [];
+    [Bound] private Badge redDot = null!;
+
+    private PuzzlePopupViewModel viewModel_ = new();
+    private int current_;
+    private string rewardOf_ = "-";
+
+    public Frame TokenCountCard => tokenCountCard;
+    private PuzzleView CurrentPuzzleView => puzzleViewLayers[current_];
+    private PuzzleView NextPuzzleView => puzzleViewLayers[1 - current_];
+
+    protected override void OnCreated()
+    {
+        foreach (var view in puzzleViewLayers) view.PuzzlePieceClicked += static (page, piece) =>
+        {
+            SoundManager.Instance.PlayClickSound();
+            Log.Watch(PuzzleController.Instance.PieceRevealAction(page, piece));
+        };
+    }
+
+    public void Init(PuzzlePopupViewModel viewModel)
+    {
+        viewModel_ = viewModel;
+        RefreshTokenCount();
+        Rest();
+        if (viewModel.currentPuzzle is not { } puzzle) return;
+        CurrentPuzzleView.Init(puzzle);
+        PuzzleName.UpdateTokenAndRefresh(PuzzleController.Instance.Assets.NameTokenOf(puzzle.pageId));
+    }
+
+    /// <summary>One picture is there, and nothing else.</summary>
+    private void Rest()
+    {
+        puzzleCompletionView.Object.SetActive(false);
+        foreach (var view in puzzleViewLayers)
+        {
+            Tweens.Kill(view.Frame);
+            view.Frame.AnchoredPosition = default;
+            view.Object.SetActive(view == CurrentPuzzleView);
+        }
+    }
+
+    /// <summary>The picture is square, whatever room there is.</summary>
+    public void Arrange(Vector2 room) => Board.Scale = new(Math.Min(room.X, room.Y) / Board.Width);
+
+    public void SetRedDotState(int count) => redDot.Count = count;
+
+    /// <summary>The tutorial hands the first ones over.</summary>
+    public void RefreshTokenCount() => TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now ? now.GetDisplayedTokenCount(now.ftueStatus) : 0);
+
+    /// <param name="isForAll">Shows what there is for all pictures.</param>
+    public void RenderPuzzleRewards(bool isForAll)
+    {
+        var of = isForAll ? "" : viewModel_.currentPuzzle?.pageId ?? "";
+        if (rewardOf_ == of) return;
+        rewardOf_ = of;
+        RewardText.UpdateTokenAndRefresh(isForAll ? "PUZZLE_FOR_ALL" : "COMPLETE_THIS_PUZZLE_TO_WIN_TOKEN");
+        if (puzzleRewards.Show(TokkaraPassReward.DeserializeBulk(isForAll ? viewModel_.finalRewards : viewModel_.currentPuzzleRewards))) puzzleRewards.Deal();
+    }
+
+    public Task RevealPieceResponse(string pieceId, bool isPuzzleCompleted) => CurrentPuzzleView.RevealPieceResponse(pieceId, isPuzzleCompleted);
+    public SceneObject? GetPuzzlePieces(string pieceId) => CurrentPuzzleView.GetPuzzlePieces(pieceId);
+
+    /// <summary>There are too few.</summary>
+    public void HighLightTokenCountContainer()
+    {
+        Tweens.Kill(tokenCountCard, complete: true);
+        var shaking = new Sequence();
+        foreach (var way in new[] { -1, 2, -2, 2, -1 }) shaking.Append(tokenCountCard.MoveBy(new(way * ShakeDistance, 0), ShakeStep).Ease(Ease.InOutSine));
+        shaking.Target(tokenCountCard);
+    }
+
+    /// <summary>The picture is whole.</summary>
+    public Task StartPuzzleCompletionFlow()
+    {
+        puzzleCompletionView.Object.SetActive(true);
+        return puzzleCompletionView.StartRewardsFlow(PuzzleController.Instance.GetCompletedPuzzle(), viewModel_.puzzles.Count);
+    }
+
+    /// <summary>The next picture takes its place.</summary>
+    public async Task LoadAndPromoteNextPuzzle()
+    {
+        if (PuzzleController.Instance.BuildPuzzlePopupViewData().currentPuzzle is not { } next) return;
+        puzzleCompletionView.Object.SetActive(true);
+        puzzleCompletionView.AddOverlays();
+        var way = new Vector2(CurrentPuzzleView.Frame.Width + NextPuzzleSlideGap, 0);
+        NextPuzzleView.Object.SetActive(true);
+        NextPuzzleView.Init(next);
+        NextPuzzleView.Frame.AnchoredPosition = way;
+        await Tween.Call(NextPuzzleTransitionDelay, () => { }).Target(this);
+        if (!IsRunning) return;
+        _ = Tween.Call(PuzzleSwapSoundDelay, () => PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleSwapToNextSound)).Target(this);
+        _ = CurrentPuzzleView.Frame.MoveAnchored(-way, NextPuzzleSlideDuration).Ease(Ease.InOutQuad);
+        await NextPuzzleView.Frame.MoveAnchored(default, NextPuzzleSlideDuration).Ease(Ease.InOutQuad);
+        if (!IsRunning) return;
+        current_ = 1 - current_;
+        await puzzleCompletionView.EndRewardsFlow();
+    }
+}
+
+/// <summary>Congratulates on a whole picture: it gets dark, and two lines come.</summary>
+public sealed class PuzzleCompletionView : Component
+{
+    private const float OverlayFadeDuration = 1, TextFadeDuration = 1, ShowPuzzleTimeAfterAnimation = 2, PuzzleCompletedStartOffsetY = 200;
+
+    [Bound] private CanvasGroup overlayLayer = null!, congrataulationText = null!, puzzleCompletedText = null!;
+    private Vector2 place_;
+
+    protected override void OnCreated() => place_ = puzzleCompletedText.Frame.AnchoredPosition;
+    protected override void OnDisabled() => Tweens.Kill(this);
+
+    public async Task StartRewardsFlow(int completed, int total)
+    {
+        Tweens.Kill(this);
+        _ = Tween.Call(OverlayFadeDuration, () =>
+        {
+            PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleCompletedSound);
+            PuzzleViewManager.ShowPuzzleCompletedUIConfetti();
+        }).Target(this);
+        puzzleCompletedText.GetComponent<Label>()!.UpdateTokenAndRefresh("PUZZLE_DONE", new Dictionary<string, string> { ["NUM"] = $"{completed}", ["ALL"] = $"{total}" });
+        (overlayLayer.Opacity, congrataulationText.Opacity, puzzleCompletedText.Opacity) = (0, 0, 0);
+        puzzleCompletedText.Frame.AnchoredPosition = place_ - new Vector2(0, PuzzleCompletedStartOffsetY);
+        await new Sequence().Append(overlayLayer.Fade(1, OverlayFadeDuration).Ease(Ease.OutSine)).Append(congrataulationText.Fade(1, TextFadeDuration).Ease(Ease.OutSine))
+            .Join(puzzleCompletedText.Fade(1, TextFadeDuration).Ease(Ease.OutSine)).Join(puzzleCompletedText.Frame.MoveAnchored(place_, TextFadeDuration).Ease(Ease.OutSine))
+            .Wait(ShowPuzzleTimeAfterAnimation).Target(this);
+    }
+
+    /// <summary>Dark at once, and without words.</summary>
+    public void AddOverlays()
+    {
+        Tweens.Kill(this);
+        (overlayLayer.Opacity, congrataulationText.Opacity, puzzleCompletedText.Opacity) = (1, 0, 0);
+    }
+
+    public async Task EndRewardsFlow()
+    {
+        await overlayLayer.Fade(0, OverlayFadeDuration).Ease(Ease.OutSine).Target(this);
+        if (this.Exists()) Object.SetActive(false);
+    }
+}

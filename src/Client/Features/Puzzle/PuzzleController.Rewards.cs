@@ -1,0 +1,87 @@
+using Vantor;
+
+namespace Duzu;
+
+// Taking pieces away, and what whole pictures bring. The popup can't be used until each of these has ended.
+public sealed partial class PuzzleController
+{
+    private const string FriendsPuzzle = "friend_puzzle_completed";
+
+    private static PuzzlePopup? Popup => PuzzleViewManager.GetActivePuzzlePopup();
+
+    /// <summary>Takes a piece off the picture in play.</summary>
+    /// <param name="pieceId">"moon-3".</param>
+    /// <returns>False when it stays.</returns>
+    public async Task<bool> PieceRevealAction(string pageId, string pieceId)
+    {
+        if (!TryBuildRuntimeContext(out var context) || context.CurrentPage.Id != pageId || !context.CurrentPage.CollectionItemsById.TryGetValue(pieceId, out var piece)) return false;
+        Count("button", "piece_tap", "puzzle_board", $"{pieceId}_{piece.CostAmount}_{GetUserToken()}");
+        if (GetUserToken() < piece.CostAmount)
+        {
+            Popup?.ShowInsufficientTokenTooltip();
+            Count("button", "piece_tap_insufficient", "puzzle_board", $"{pieceId}_{piece.CostAmount}_{GetUserToken()}");
+            return false;
+        }
+        if (Utils.CheckAndShowOfflinePopup()) return false;
+        Popup?.SetPopupIntractable(false);
+        try
+        {
+            var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.PuzzleManiaUnlockCard(GetLiveEventId()), new UnlockPuzzleCard { cardId = pieceId });
+            if (answer is { Success: true, Payload.Success: true })
+            {
+                await OnPuzzlePieceRevealResponse(answer.Payload, context.CurrentPage, piece);
+                return true;
+            }
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            return false;
+        }
+        finally { Popup?.SetPopupIntractable(true); }
+    }
+
+    /// <summary>The tutorial's, the last of the picture.</summary>
+    public async Task<bool> RevealFtuePiece() => TryBuildRuntimeContext(out var context) && context.CurrentPage.GetLastPiece() is { } piece && await PieceRevealAction(context.CurrentPage.Id, piece.Id);
+
+    private async Task OnPuzzlePieceRevealResponse(VantorActionResponse response, PuzzlePage page, PuzzleCollectionItem piece)
+    {
+        VantorController.Instance.ProcessRewardsMap(response.Data, []);
+        var isPageCompleted = IsCompleted(page);
+        Count("button", "piece_unlock", "puzzle_board", $"{piece.Id}_{piece.CostAmount}_{GetUserToken()}");
+        if (isPageCompleted) SendServerClevertapEventToFriends(FriendsPuzzle, new() { ["count"] = $"{GetCompletedPuzzle()}" });
+        if (Popup is { } popup) await popup.RevealPieceResponse(page.Id, piece.Id, isPageCompleted);
+        if (isPageCompleted) await CheckAndShowPageRewardFlow(shouldTransitionAfterReward: true);
+    }
+
+    /// <summary>Whole pictures that haven't paid yet, in their order.</summary>
+    private IEnumerable<string> GetPendingPageRewards() => GetOrderedPageIds().Where(id => IsCompleted(ChildFeatures[id]) && IsRewardAvailable(id));
+
+    /// <summary>Lets the player collect what a whole picture brings.</summary>
+    /// <param name="shouldTransitionAfterReward">It has just become whole: it's celebrated before, and the next one comes.</param>
+    public async Task CheckAndShowPageRewardFlow(bool shouldTransitionAfterReward)
+    {
+        if (shouldTransitionAfterReward && Popup is { } celebrating) await celebrating.Board.StartPuzzleCompletionFlow();
+        if (GetPendingPageRewards().FirstOrDefault() is { } page) await ShowPageReward(page);
+        if (shouldTransitionAfterReward && GetTotalPendingPuzzleCount() > 0 && Popup is { } popup) await popup.Board.LoadAndPromoteNextPuzzle();
+        Popup?.Refresh();
+    }
+
+    /// <summary>Ends when the player has it, or doesn't want it now.</summary>
+    private Task ShowPageReward(string pageId)
+    {
+        var closed = new TaskCompletionSource();
+        Count("popup", "show", "reward_collect_puzzle", pageId);
+        var look = new UnCollectedRewardPopupUIOption { titleToken = Assets.NameTokenOf(pageId), descriptionToken = "PUZZLE_NUM_TOKEN", descriptionArgs = new() { ["num"] = $"{GetCompletedPuzzle()}/{GetTotalChildFeature()}" } };
+        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(ChildFeatures[pageId].Reward), look, async button =>
+        {
+            Count("button", "reward_collect_puzzle", "", pageId);
+            await CollectReward(button, GetIdWithSeason(pageId), closes: true);
+        }, () => closed.TrySetResult()).RunAction();
+        return closed.Task;
+    }
+
+    /// <summary>What there is for all pictures together.</summary>
+    public async Task TriggerFinalRewards(Button button)
+    {
+        Count("button", "reward_collect_grand");
+        if (IsRewardAvailable() && await CollectReward(button, GetIdWithSeason())) Popup?.Refresh();
+    }
+}

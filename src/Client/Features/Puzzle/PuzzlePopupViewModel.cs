@@ -1,0 +1,26 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>The event as its popup shows it: it stays so until the popup asks for another one.</summary>
+public sealed class PuzzlePopupViewModel
+{
+    /// <summary>In the order in which they are played.</summary>
+    public IReadOnlyList<PuzzleModel> puzzles = [];
+    public PuzzleView.PuzzleGridParams? currentPuzzle, nextPuzzle;
+    public JSONNode currentPuzzleRewards = JSONNode.None, finalRewards = JSONNode.None;
+    /// <summary>What everybody begins with.</summary>
+    public int freeToken;
+    public int currentUserToken;
+    public FtueStatus ftueStatus = FtueStatus.Completed;
+    /// <summary>The piece with which the tutorial shows how it's done.</summary>
+    public string ftuePieceId = "";
+
+    public int CompletedCount => puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed);
+    public bool IsAllPuzzlesCompleted => CompletedCount == puzzles.Count;
+    /// <summary>Null when all are whole.</summary>
+    public PuzzleModel? GetCurrentPuzzle() => puzzles.FirstOrDefault(puzzle => puzzle.State == PuzzleState.InProgress);
+
+    /// <summary>The tutorial hands the first ones over.</summary>
+    public int GetDisplayedTokenCount(FtueStatus currentFtueStatus) => currentFtueStatus == FtueStatus.NotStarted ? 0 : currentUserToken;
+}

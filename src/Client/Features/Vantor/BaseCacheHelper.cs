@@ -1,0 +1,29 @@
+using Duzu;
+
+namespace Vantor;
+
+/// <summary>How far a player has come in what is explained to them once.</summary>
+public enum FtueStatus { NotStarted = 0, InProgress = 1, Completed = 2 }
+
+/// <summary>What a player has seen of an event on this device; each season begins anew.</summary>
+/// <param name="featureCacheKeyPrefix">The feature's name.</param>
+/// <param name="getEventId">The live event, with its season.</param>
+public class BaseCacheHelper(string featureCacheKeyPrefix, Func<string> getEventId)
+{
+    private const string FtueStatusKey = "FtueStatus", IntroSeenCountKey = "IntroSeenCount";
+
+    protected static DuzuCacheReaderWriter CacheHelper => DuzuCacheReaderWriter.Instance;
+
+    protected string GetCacheKey(string key) => $"{featureCacheKeyPrefix}_{key}_{VantorSharedData.Instance.Pid}_{getEventId()}";
+
+    public FtueStatus GetFtueStatus() => CacheHelper.GetIntFromCache(GetCacheKey(FtueStatusKey)) is var status && Enum.IsDefined((FtueStatus)status) ? (FtueStatus)status : FtueStatus.NotStarted;
+    public void SaveFtueStatus(FtueStatus status) => CacheHelper.SaveIntToCache(GetCacheKey(FtueStatusKey), (int)status);
+
+    public bool IsIntroSeen(int requiredSeenCount = 1) => CacheHelper.GetIntFromCache(GetCacheKey(IntroSeenCountKey)) >= requiredSeenCount;
+
+    /// <summary>Counts no further than to that.</summary>
+    public void MarkIntroSeen(int requiredSeenCount = 1)
+    {
+        if (!IsIntroSeen(requiredSeenCount)) CacheHelper.SaveIntToCache(GetCacheKey(IntroSeenCountKey), CacheHelper.GetIntFromCache(GetCacheKey(IntroSeenCountKey)) + 1);
+    }
+}

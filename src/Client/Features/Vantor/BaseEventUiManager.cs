@@ -1,0 +1,83 @@
+using Duzu;
+using Engine;
+using SkiaSharp;
+
+namespace Vantor;
+
+/// <summary>The names of an event's texts and pictures, which its server may bring.</summary>
+public static class VantorEventTokens
+{
+    public static string EventToken(string eventName) => $"VTR_{eventName}_EVENT_TOKEN";
+    public static string PromoDescToken(string eventName) => $"VTR_{eventName}_PROMO_DESC_TOKEN";
+    public static string PromoBgSpriteName(string eventName) => $"VTR_{eventName}_PROMO_BG";
+}
+
+/// <summary>How an event invites to itself.</summary>
+public sealed record PromoPopupConfig
+{
+    /// <summary>One of POPUPS: a view with a <see cref="GenericEventPromoPopup"/>.</summary>
+    public required int PopupKey { get; init; }
+    /// <summary>In the names of its texts: "MPM".</summary>
+    public required string EventName { get; init; }
+    public required Func<bool> CanShow { get; init; }
+    /// <summary>What all of it brings.</summary>
+    public required Func<JSONNode> GetRewardJson { get; init; }
+    public required Func<string, SKImage?> GetSprite { get; init; }
+    /// <summary>The name of the present one.</summary>
+    public required Func<string> ThemNameToken { get; init; }
+    public required string StartButtonToken { get; init; }
+    public required Action OnStartButtonClick { get; init; }
+    public Action? OnCloseButtonClick { get; init; }
+    public Action? OnShow { get; init; }
+}
+
+/// <summary>What an event shows beside its own screens: its popups by name, and its invitation, once in each season.</summary>
+public class BaseEventUiManager(BaseCacheHelper baseCacheHelper)
+{
+    private PromoPopupConfig? promoPopupConfig_;
+
+    /// <summary>The class of a popup that is made ready, and shown by <see cref="ShowPopup"/>.</summary>
+    public static T? CreateAndGetPopup<T>(int popup) where T : class => PopupController.Instance.CreateAndGetPopup(popup)?.GetComponent<T>();
+    /// <summary>Null while it doesn't show.</summary>
+    public static T? GetActivePopup<T>(int popup) where T : class => PopupController.Instance.GetPopup(popup, true)?.GetComponent<T>();
+
+    /// <summary>It may be there already, and have been filled anew.</summary>
+    public static void ShowPopup(Component popup, Action? updateAction = null)
+    {
+        if (!PopupController.Instance.IsPopupActive(popup.Object)) PopupController.Instance.ShowPopup(popup.Object, upDateAction: updateAction);
+    }
+
+    public void ConfigurePromoPopup(PromoPopupConfig config) => promoPopupConfig_ = config;
+
+    public bool CanShowPromoPopup() => !baseCacheHelper.IsIntroSeen() && promoPopupConfig_?.CanShow() == true;
+
+    public void PreparePromoPopup(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(promoPopupConfig_!.PopupKey, popup =>
+    {
+        popup?.GetComponent<GenericEventPromoPopup>()!.Init(BuildPromoParams());
+        onLoaded(popup);
+    });
+
+    public GenericEventPromoPopup.InitParams BuildPromoParams() => promoPopupConfig_ is not { } config ? new() : new()
+    {
+        themeImage = config.GetSprite(VantorEventTokens.PromoBgSpriteName(config.EventName)), themNameToken = config.ThemNameToken(), descTextToken = VantorEventTokens.PromoDescToken(config.EventName),
+        startButtonToken = config.StartButtonToken, onStartButtonClick = config.OnStartButtonClick, onCloseButtonClick = config.OnCloseButtonClick, finalRewardsData = config.GetRewardJson(),
+    };
+
+    /// <summary>Whoever hasn't seen it is invited again.</summary>
+    public void OnPromoPopupShowComplete(bool shown)
+    {
+        if (!shown) return;
+        baseCacheHelper.MarkIntroSeen();
+        promoPopupConfig_?.OnShow?.Invoke();
+    }
+}
+
+/// <summary>Lets the lobby show an event's invitation: each event has a class of its own, which is found by itself.</summary>
+public abstract class EventPromoAutoShow(int popup, int priority, Func<BaseEventUiManager> manager) : ILobbyAutoShow
+{
+    public int GetPopUpId() => popup;
+    public int GetPriority() => priority;
+    public bool CanShow() => manager().CanShowPromoPopup();
+    public void GetPopUp(Action<SceneObject?> onLoaded) => manager().PreparePromoPopup(onLoaded);
+    public void OnShowComplete(bool shown) => manager().OnPromoPopupShowComplete(shown);
+}

@@ -1,0 +1,52 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>Invites to an event: what it looks like, and what there is for all of it.</summary>
+public sealed class GenericEventPromoPopup : PopupBase, IPopupEnable
+{
+    [Bound] private Picture themeImage = null!;
+    [Bound] private Label themeName = null!, descText = null!;
+    [Bound] private Button startButtonButton = null!;
+    [Bound] private RewardCards finalReward = null!;
+    private InitParams initParams_ = new();
+
+    public sealed record InitParams
+    {
+        public SKImage? themeImage { get; init; }
+        /// <summary>A text, as are the next.</summary>
+        public string themNameToken { get; init; } = "";
+        public string descTextToken { get; init; } = "";
+        public string startButtonToken { get; init; } = "";
+        public Action onStartButtonClick { get; init; } = static () => { };
+        public Action? onCloseButtonClick { get; init; }
+        public JSONNode finalRewardsData { get; init; } = JSONNode.None;
+    }
+
+    protected override void OnCreated()
+    {
+        startButtonButton.Clicked += () =>
+        {
+            SoundManager.Instance.PlayClickSound();
+            Hide();
+            initParams_.onStartButtonClick();
+        };
+        PopupComponent.CloseButton!.Clicked += () => initParams_.onCloseButtonClick?.Invoke();
+    }
+
+    public void Init(InitParams initParams)
+    {
+        initParams_ = initParams;
+        themeImage.Image = initParams.themeImage;
+        themeName.UpdateTokenAndRefresh(initParams.themNameToken);
+        descText.UpdateTokenAndRefresh(initParams.descTextToken);
+        startButtonButton.Label!.UpdateTokenAndRefresh(initParams.startButtonToken);
+    }
+
+    public void OnPopupEnable() => ShowFinalRewards(initParams_.finalRewardsData);
+
+    private void ShowFinalRewards(JSONNode rewards)
+    {
+        if (finalReward.Show(TokkaraPassReward.DeserializeBulk(rewards))) finalReward.Deal();
+    }
+}
