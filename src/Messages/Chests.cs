@@ -2,6 +2,9 @@ using Engine;
 
 namespace Duzu;
 
+/// <summary>What can be done with a slot.</summary>
+public enum ChestStatus { EMPTY = 0, LOCKED = 1, UNLOCKING = 2, OPEN = 3, QUABLE = 4, QUEUED = 5 }
+
 /// <summary>A chest in one of the player's slots.</summary>
 public sealed class Chest : ISerializationCallbacks
 {
@@ -18,10 +21,18 @@ public sealed class Chest : ISerializationCallbacks
 
     void ISerializationCallbacks.OnAfterDeserialize()
     {
-        if (opensAfterMilliseconds is { } left) opensAt = new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds() + left;
+        if (opensAfterMilliseconds is { } left) opensAt = Now + left;
     }
 
+    /// <summary>The player's chests are counted.</summary>
     public int Number => int.TryParse(chestId.Split('_')[^1], out var number) ? number : 0;
+
+    private static long Now => new DateTimeOffset(Clock.UtcNow).ToUnixTimeMilliseconds();
+
+    /// <summary>By its time alone; whether it may wait for another one the queue knows.</summary>
+    public ChestStatus GetChestStatus() => opensAt == null ? ChestStatus.LOCKED : opensAt <= Now ? ChestStatus.OPEN : ChestStatus.UNLOCKING;
+    /// <summary>-1 as long as nobody unlocks it.</summary>
+    public long GetTimeLeftToUnlockInMs() => opensAt is { } opens ? Math.Max(0, opens - Now) : -1;
 }
 
 /// <summary>What anybody may know of a type of chest.</summary>
@@ -30,6 +41,7 @@ public sealed class ChestInfo
     public string chestType = "";
     /// <summary>Under which the store counts it.</summary>
     public string chestName = "";
+    public string description = "";
     /// <summary>Milliseconds.</summary>
     public long timeToUnlock;
     /// <summary>What it costs not to wait at all, and for each hour.</summary>
@@ -42,6 +54,9 @@ public sealed class ChestInfo
     /// <summary>Our own back end says all that is in it, with the odds.</summary>
     public JSONNode always = JSONNode.None;
     public ChestChance[]? perhaps;
+
+    /// <summary>What it costs not to wait; every hour that has begun counts.</summary>
+    public int getCashToUnlock(long timeToUnlockInMs) => cashToUnlockPerHour * (int)((timeToUnlockInMs + 3_599_999) / 3_600_000);
 }
 
 public sealed class ChestChance
@@ -90,7 +105,7 @@ public sealed class ChestConfiguration
 {
     public VictoryChests victoryChest = new();
     public StoreChests storeChest = new();
-    public ChestsOfFeature tokkaraPass = new();
+    public ChestsOfFeature eventHub = new(), tokkaraPass = new();
     public Dictionary<string, JSONNode> allRewards = [];
 }
 
@@ -107,6 +122,16 @@ public sealed class VictoryChests : ChestsOfFeature
 {
     /// <summary>Clips that shorten the time, by variant.</summary>
     public Dictionary<string, ChestAdsConfig> ads = [];
+    /// <summary>The same for who would hardly need them.</summary>
+    public Dictionary<string, LastAdReduction> lastAdReduction = [];
+}
+
+/// <summary>With so many chests at most, only those that take longer can be shortened.</summary>
+public sealed class LastAdReduction
+{
+    /// <summary>Milliseconds.</summary>
+    public long adsTimerThreshold;
+    public int adsChestCountThreshold;
 }
 
 public sealed class ChestAdsConfig
@@ -139,12 +164,12 @@ public sealed class ChestsLogin
     /// <summary>Newcomers are shown how a chest is unlocked.</summary>
     public bool? chestFTUEEnabled;
     public int? chestAdsWatchedToday;
-    /// <summary>From our own back end: chests that the player has won so far, and places for them.</summary>
-    public int? chestCount, chestPlaces;
 }
 
 public sealed class StoreChestMeta
 {
+    /// <summary>The store has chests that the player hasn't heard of.</summary>
+    public bool shouldShowToolTip;
     /// <summary>By the chest's name.</summary>
     public Dictionary<string, StoreChestOffer> chestData = [];
 }

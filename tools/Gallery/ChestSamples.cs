@@ -8,16 +8,27 @@ internal static class SampleChests
 {
     private const int Hour = 3_600_000;
 
-    public static void Take() => ChestController.Instance.Take(new()
+    public static void Take()
     {
-        queue = 1,
-        slots = [new() { type = "SILVER", number = 1, startsIn = 0, opensIn = 0 }, new() { type = "GOLD", number = 2, startsIn = 0, opensIn = 2 * Hour + 600_000 }, new() { type = "BRONZE", number = 3 }, new()],
-        kinds = [Kind("BRONZE", Hour / 2, 20), Kind("SILVER", 2 * Hour, 60), Kind("GOLD", 6 * Hour, 150)],
-    });
+        var now = Utils.MillisecondsNow();
+        ChestController.Instance.Take(new ChestConfiguration
+        {
+            victoryChest = new()
+            {
+                chests = [Kind("BRONZE", Hour / 2), Kind("SILVER", 2 * Hour), Kind("GOLD", 6 * Hour)],
+                ads = new() { ["2"] = new() { adLimit = 6, reductions = new() { ["GOLD"] = new() { timerReductionPerAd = Hour / 2, timerMargin = Hour / 4 } } } },
+            },
+        });
+        ChestController.Instance.Take(new ChestsLogin
+        {
+            unlockChestQueueData = new() { enabled = true, maxChestQueueLen = 1 }, chestAdsWatchedToday = 2,
+            chestSlots = new() { ["1"] = new() { chestId = "1", chestType = "SILVER", opensAt = now }, ["2"] = new() { chestId = "2", chestType = "GOLD", opensAt = now + 2 * Hour + 600_000 }, ["3"] = new() { chestId = "3", chestType = "BRONZE" } },
+        });
+    }
 
-    private static KnownChest Kind(string type, long time, int price) => new()
+    private static ChestInfo Kind(string type, long time) => new()
     {
-        type = type, timeToUnlock = time, price = price, cashPerHour = 4, coins = [700, 1300], cash = [5, 9],
+        chestType = type, timeToUnlock = time, cashToUnlockPerHour = 4, coinRange = [700, 1300], cashRange = [5, 9],
         always = JSONNode.Parse("""{ "fragments": { "reward": { "grantedFragmentsByRarity": { "RARE": 4, "EPIC": 2 } } } }"""),
         perhaps =
         [
@@ -40,8 +51,7 @@ internal sealed class ChestSample : ISample
     {
         SampleChests.Take();
         var popup = view.GetComponent<ChestPopup>()!;
-        AdsController.Instance.OnUserGetResponse(new() { ads = { [AdsController.RewardedPlacements.CHEST_TIMER] = new() { minutes = 30 } } });
-        popup.InitializePopup(1);
+        popup.InitializePopup("2");
         popup.OnPopupEnable();
     }
 }

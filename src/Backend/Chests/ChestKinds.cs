@@ -15,7 +15,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     /// <param name="Bet">From this one on.</param>
     private sealed record Win(long Bet, Dictionary<ChestType, int> Percent);
 
-    private sealed record AllChests(int Slots, int Queue, Win[] Wins, BonusRules Bonus, Dictionary<ChestType, ChestKind> Kinds, bool Lesson = false) : IJsonOnDeserialized
+    private sealed record AllChests(int ClipsPerDay, int Queue, Win[] Wins, BonusRules Bonus, Dictionary<ChestType, ChestKind> Kinds, bool Lesson = false) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
@@ -31,7 +31,8 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     public BonusRules Bonus => chests_.Always.Bonus;
     /// <summary>Newcomers are shown how the first one is opened.</summary>
     public bool HasLesson => chests_.Always.Lesson;
-    public int Slots => chests_.Always.Slots;
+    /// <summary>They shorten the time.</summary>
+    public int ClipsPerDay => chests_.Always.ClipsPerDay;
     /// <summary>How many may wait for the one that is unlocking.</summary>
     public int Queue => chests_.Always.Queue;
 
@@ -46,7 +47,11 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
             if (document_ is { } known && ReferenceEquals(known.Of, now)) return (known.Document, known.Version);
             var document = Records.ToNode(new ChestConfiguration
             {
-                victoryChest = new() { experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price == 0).Select(Describe)] } },
+                victoryChest = new()
+                {
+                    experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price == 0).Select(Describe)] },
+                    ads = new() { ["2"] = new() { adLimit = now.ClipsPerDay, reductions = now.Kinds.Where(kind => kind.Value.Clip > 0).ToDictionary(kind => $"{kind.Key}", kind => new ChestAdsReduction { timerReductionPerAd = kind.Value.SavedByClip, timerMargin = kind.Value.SavedByClip / 2 }) } },
+                },
                 storeChest = new()
                 {
                     experiment = new() { ["2"] = [.. now.Kinds.Where(kind => kind.Value.Price > 0).Select(Describe)] },

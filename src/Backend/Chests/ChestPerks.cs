@@ -9,6 +9,8 @@ public sealed class ChestPerks(PlayerStates states) : IPerks
 {
     public IEnumerable<int> Numbers => [PerksToGive.ChestQueue, PerksToGive.ChestSlot];
 
+    public bool Has(string pid, int perk) => perk == PerksToGive.ChestSlot && states.Read<ChestsState>(pid).slotUntil > ServerTime.Now.ToUnixTimeMilliseconds();
+
     public bool Give(Grant grant, PerksToGive perk)
     {
         var state = states.Read<ChestsState>(grant.Pid);

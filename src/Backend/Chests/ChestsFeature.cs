@@ -24,18 +24,22 @@ public sealed class ChestsState : PlayerState
     /// <summary>Since 1970, and how many of each type were bought on it.</summary>
     public long buyDay;
     public Dictionary<string, int> bought = [];
+    /// <summary>The same for clips that have shortened the time.</summary>
+    public long clipDay;
+    public int clips;
 }
 
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
 public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, BonusItems bonus, Features features) : Feature
 {
     private const long Day = 86_400_000;
+    private const int Slots = 4;
+    private const string Clip = "Chest_Timer_Reduction";
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
     public override void Map(Routes routes)
     {
-        routes.Read("/user/chests", call => Tell(call.Pid));
         routes.Change("/user/unlockChest", Unlock);
         routes.Change("/user/addToChestUnlockQueue", Queue);
         routes.Change("/user/openChest", Open);
@@ -78,12 +82,30 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         // What needs no time needs no unlocking either.
         if (TimeOf(free) == 0) free.startsAt = free.opensAt = Now;
         states.Save(state);
+        (result.Win.ChestSlot, result.Win.ChestCount, result.Win.ChestType) = (SlotOf(state, free), state.won, free.type);
     }
+
+    /// <summary>The chest for which it was watched is open earlier, and those that wait for it begin earlier.</summary>
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
+    {
+        if (placement != Clip) return false;
+        var state = Read(call.Pid);
+        if (ClipsToday(state) >= kinds.ClipsPerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
+        if (!int.TryParse(parameters.GetValueOrDefault("slotIndex"), out var place) || state.slots.ElementAtOrDefault(place - 1) is not { type.Length: > 0 } chest || chest.startsAt > Now || chest.opensAt <= Now) throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
+        (state.clips, state.clipDay) = (ClipsToday(state) + 1, Now / Day);
+        chest.opensAt = Math.Max(Now, chest.opensAt - KindOf(chest).SavedByClip);
+        MoveUp(state);
+        states.Save(state);
+        return true;
+    }
+
+    private static int ClipsToday(ChestsState state) => state.clipDay == Now / Day ? state.clips : 0;
+    private static string SlotOf(ChestsState state, ChestsState.Slot chest) => $"{Array.IndexOf(state.slots, chest) + 1}";
 
     private ChestsState Read(string pid)
     {
         var state = states.Read<ChestsState>(pid);
-        var places = kinds.Slots + (state.slotUntil > Now ? 1 : 0);
+        var places = Slots + (state.slotUntil > Now ? 1 : 0);
         if (state.slots.Length < places) state.slots = [.. state.slots, .. Enumerable.Range(state.slots.Length, places - state.slots.Length).Select(_ => new ChestsState.Slot())];
         // A chest stays in a place that is gone until it's opened.
         while (state.slots.Length > places && state.slots[^1].type.Length == 0) state.slots = state.slots[..^1];
@@ -125,7 +147,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return new() { queuedItem = Wait(state, chest) };
     }
 
-    private static ChestQueueItem Wait(ChestsState state, ChestsState.Slot chest) => new() { chestType = chest.type, slotId = $"{Array.IndexOf(state.slots, chest) + 1}", startTime = chest.startsAt };
+    private static ChestQueueItem Wait(ChestsState state, ChestsState.Slot chest) => new() { chestType = chest.type, slotId = SlotOf(state, chest), startTime = chest.startsAt };
 
     private void Start(ChestsState.Slot chest, long at) => (chest.startsAt, chest.opensAt) = (at, at + TimeOf(chest));
 
@@ -206,7 +228,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
             opensAfterMilliseconds = slot.Item.opensAt == 0 || slot.Item.startsAt > Now ? null : Math.Max(0, slot.Item.opensAt - Now),
         }),
         unlockChestQueueData = new() { enabled = true, maxChestQueueLen = QueueOf(state), UnlockChestQueue = [.. Line(state).Where(chest => chest.startsAt > Now).Select(chest => Wait(state, chest))] },
-        store_chest_meta = Sold(state), chestCount = state.won, chestPlaces = state.slots.Length,
+        store_chest_meta = Sold(state), chestAdsWatchedToday = ClipsToday(state),
     };
 
     private StoreChestMeta Sold(ChestsState state) => new()

@@ -8,7 +8,7 @@ using Engine;
 namespace Duzu.Backend.Pass;
 
 /// <summary>The season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>
-public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) : Feature
+public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, IEnumerable<IPerks> perks) : Feature
 {
     public override void Map(Routes routes)
     {
@@ -16,19 +16,26 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses) :
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
             passes.Collect(call, call.Read<CollectPassReward>());
-            return new TokkaraPassWithRewardGrant { tokkaraPassData = passes.Tell(call.Pid) };
+            return new TokkaraPassWithRewardGrant { tokkaraPassData = Tell(call.Pid) };
         });
         routes.Change("/user/tokkarapass/skipTier", call =>
         {
             passes.Skip(call.Pid, purses);
-            return new TokkaraPassWithReceipt { tokkaraPassData = passes.Tell(call.Pid) };
+            return new TokkaraPassWithReceipt { tokkaraPassData = Tell(call.Pid) };
         });
         routes.Change("/user/tokkarapass/claimFriendReward", call => passes.Thank(call, call.Read<ClaimFriendReward>()));
     }
 
-    private TokkaraPassData TellAll(string pid, string known = "")
+    private TokkaraPassData Tell(string pid)
     {
         var told = passes.Tell(pid);
+        told.fifthChestSlot = perks.Any(feature => feature.Has(pid, PerksToGive.ChestSlot));
+        return told;
+    }
+
+    private TokkaraPassData TellAll(string pid, string known = "")
+    {
+        var told = Tell(pid);
         told.config = seasons.Describe(known);
         return told;
     }

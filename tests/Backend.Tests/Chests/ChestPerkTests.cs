@@ -9,7 +9,7 @@ public sealed class ChestPerkTests : RunningBackend
 {
     private static Reward Read(string reward) => JsonSerializer.Deserialize<Reward>(reward, JsonSerializerOptions.Web)!;
 
-    private async Task<JSONNode> Chests((string Pid, string Token) who, string path = "/user/chests", params (string, string)[] form) =>
+    private async Task<JSONNode> Chests((string Pid, string Token) who, string path = "/receipt/get", params (string, string)[] form) =>
         (await Post(path, [("pid", who.Pid), ("access_token", who.Token), .. form])).Payload;
 
     [Fact]
@@ -17,7 +17,8 @@ public sealed class ChestPerkTests : RunningBackend
     {
         var who = await Guest();
         var (grants, bets) = (Service<Grants>(), Service<Bets>());
-        Assert.Equal((4, 1), (await Chests(who) is var before ? (before["chestPlaces"].Int, before["unlockChestQueueData"]["maxLength"].Int) : default));
+        async Task<bool> HasPlaceMore() => (await Chests(who, "/user/tokkarapass/data"))["tokkaraPassData"]["FCS"].Bool;
+        Assert.Equal((false, 1), (await HasPlaceMore(), (await Chests(who))["unlockChestQueueData"]["maxLength"].Int));
         grants.Give(who.Pid, "test", Read("""{ "perk": { "perks": [4], "days": 28 } }"""), Read("""{ "perk": { "perks": [1], "days": 28 } }"""));
         for (var game = 0; game < 5; game++)
         {
@@ -25,16 +26,24 @@ public sealed class ChestPerkTests : RunningBackend
             bets.Settle($"room{game}", [new(who.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 0)]);
         }
         var chests = await Chests(who);
+        Assert.True(await HasPlaceMore());
         Assert.Equal((5, 2), (chests["chestSlots"].Count, chests["unlockChestQueueData"]["maxLength"].Int));
 
         string TypeOf(string slot) => chests["chestSlots"][slot]["chestType"].Text;
         await Chests(who, "/user/unlockChest", ("slot_id", "2"), ("chest_type", TypeOf("2")));
         var begins = (await Chests(who, "/user/addToChestUnlockQueue", ("slotId", "3"), ("chestType", TypeOf("3"))))["queuedItem"]["startTime"].Long;
         var waiting = (await Chests(who))["chestSlots"]["2"]["opensAfterMilliseconds"].Long;
-        grants.Give(who.Pid, "clip", Read("""{ "chestTime": { "minutes": 10 } }"""));
+        var saved = Service<Chests.ChestKinds>()[Enum.Parse<Chests.ChestType>(TypeOf("2"))].SavedByClip;
+        for (var session = 0; session < 2; session++)
+        {
+            // Told twice, it counts once.
+            var clip = WatchedClip.Of(who.Pid, who.Token, "1", 0, new Dictionary<string, string> { ["placementId"] = "Chest_Timer_Reduction", ["guid"] = "one", ["slotIndex"] = "2" });
+            await Chests(who, "/payment/ClientOfferWallReward", [.. Records.ToNode(clip).Entries.Select(field => (field.Key, field.Value.Text))]);
+        }
         var sooner = await Chests(who);
-        Assert.InRange(waiting - sooner["chestSlots"]["2"]["opensAfterMilliseconds"].Long, 600_000, 610_000);
-        Assert.Equal(600_000, begins - sooner["unlockChestQueueData"]["chestUnlockQueue"][0]["startTime"].Long);
+        Assert.InRange(waiting - sooner["chestSlots"]["2"]["opensAfterMilliseconds"].Long, saved, saved + 10_000);
+        Assert.InRange(begins - sooner["unlockChestQueueData"]["chestUnlockQueue"][0]["startTime"].Long, saved - 1, saved + 1);
+        Assert.Equal(1, sooner["chestAdsWatchedToday"].Int);
     }
 
     [Fact]

@@ -2,8 +2,9 @@ namespace Duzu.Tests;
 
 public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
 {
-    private static ChestController Chests => ChestController.Instance;
-    private static ChestStatus[] Slots => [.. Chests.Chests.slots.Select(Chests.GetStatus)];
+    private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
+    private static StoreChestModule Store => ChestController.Instance.getStoreChestModule();
+    private static ChestStatus[] Slots => [.. Chests.SlotIds.Select(Chests.GetStatus)];
 
     private void OpenLobby()
     {
@@ -46,19 +47,19 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
     public void Chests_unlock_wait_and_open_as_servers_tell_it()
     {
         Assert.Equal([ChestStatus.UNLOCKING, ChestStatus.QUEUED, ChestStatus.OPEN, ChestStatus.EMPTY], Slots);
-        Assert.Equal((15, 2, 250, 2), (Chests.GetCashToOpen(Chests.Chests.slots[0]), Chests.Chests.queue, Chests.GetChestInfo("DIAMOND")!.price, Chests.GetChestInfo("DIAMOND")!.buyCountRemaining));
+        Assert.Equal((15, "1110", 250, 2L), (Chests.GetCashToOpen("1"), Chests.GetChestSlotStatusCode(), Store.GetPurchaseAmount(Store.ChestConfig[0]), Store.GetStoreChestBuyCount("DiamondChest")));
 
-        Chests.OnWon(new() { UserId = DuzuCache.Pid, ChestSlot = "4", ChestCount = 42, ChestType = "SILVER" });
+        ChestController.Instance.OnWon(new() { UserId = DuzuCache.Pid, ChestSlot = "4", ChestCount = 42, ChestType = "SILVER" });
         Assert.Equal(ChestStatus.QUABLE, Slots[3]);
         OpenLobby();
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP)!;
-        popup.GetComponent<ChestPopup>()!.InitializePopup(3);
+        popup.GetComponent<ChestPopup>()!.InitializePopup("4");
         PopupController.Instance.ShowPopup(popup);
         play.Advance(1);
         Tap("UnlockButton");
         Await(() => Slots[3] == ChestStatus.QUEUED);
 
-        popup.GetComponent<ChestPopup>()!.InitializePopup(2);
+        popup.GetComponent<ChestPopup>()!.InitializePopup("3");
         play.Advance(1);
         Tap("OpenNowButton");
         Await(() => Slots[2] == ChestStatus.EMPTY && PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));

@@ -6,10 +6,10 @@ public sealed class ChestTests : OnlineLobby
 {
     private const string Quick = """
         {
-          "slots": 4, "queue": 1, "wins": [{ "bet": 0, "percent": { "GOLD": 100 } }], "bonus": { "percent": BONUS, "pieces": { "RARE": { "count": 3, "cash": 6 } } },
+          "clipsPerDay": 6, "queue": 1, "wins": [{ "bet": 0, "percent": { "GOLD": 100 } }], "bonus": { "percent": BONUS, "pieces": { "RARE": { "count": 3, "cash": 6 } } },
           "kinds": {
             "STARTER": { "minutes": 0, "cashPerHour": 0, "coins": [400, 400], "cash": [5, 5], "always": { "fragments": { "reward": { "skuByRarityNumber": { "RARE": 1 }, "grantedFragmentsByRarity": { "RARE": 10 } } } }, "perhaps": [] },
-            "GOLD": { "minutes": 150, "cashPerHour": 4, "coins": [1000, 1000], "cash": [0, 0], "always": { "coins": 7 }, "perhaps": [] },
+            "GOLD": { "minutes": 150, "clip": 30, "cashPerHour": 4, "coins": [1000, 1000], "cash": [0, 0], "always": { "coins": 7 }, "perhaps": [] },
             "BRONZE": KIND, "SILVER": KIND, "EMERALD": KIND, "RUBY": KIND,
             "DIAMOND": { "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [], "price": 30 }
           }
@@ -22,7 +22,8 @@ public sealed class ChestTests : OnlineLobby
     protected override string? Deliver(string path, string answer) => path is "/user/openChest" or "/user/grantBonusItem" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static (long Coins, long Cash) Purse => (Player.Coins, Player.Cash);
-    private static ChestStatus[] Slots => [.. ChestController.Instance.Chests.slots.Select(ChestController.Instance.GetStatus)];
+    private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
+    private static ChestStatus[] Slots => [.. Chests.SlotIds.Select(Chests.GetStatus)];
 
     private void Play(int games, bool won = true, int bonus = 0)
     {
@@ -103,9 +104,7 @@ public sealed class ChestTests : OnlineLobby
         Play(6);
         var place = play.Find("Chest3")!.Frame.ToWorld(play.Find("Chest3")!.Frame.Box.Center);
         play.Press("Chest3");
-        var chests = ChestController.Instance.Chests;
-        (chests.slots[1].startsIn, chests.slots[1].opensIn) = (0, 60_000);
-        ChestController.Instance.Take(chests);
+        UserController.Instance.User!.GetChestSlotAt("2")!.opensAt = Utils.MillisecondsNow() + 60_000;
         stage.Advance(1);
         Assert.Equal([ChestStatus.OPEN, ChestStatus.UNLOCKING, ChestStatus.QUABLE, ChestStatus.QUABLE], Slots);
         play.Stage.Inputs.Up(place);
@@ -175,6 +174,25 @@ public sealed class ChestTests : OnlineLobby
         Await(() => Pieces() == 6);
         FetchReceipt();
         Assert.Equal(6, Pieces());
+    }
+
+    [Fact]
+    public void A_clip_shortens_the_time_of_the_chest_for_which_it_was_watched()
+    {
+        Play(3);
+        Tap("Chest2");
+        play.Tap("UnlockButton");
+        Await(() => Slots[1] == ChestStatus.UNLOCKING);
+        stage.Advance(1);
+        Assert.Contains("Clips today: 0/6", play.Texts);
+        Tap("ReduceTimeButton");
+        stage.Advance(6);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
+        Await(() => play.Texts.Contains("Clips today: 1/6"));
+        FetchReceipt();
+        Assert.InRange(Chests.GetTimeLeft("2"), 119 * 60_000, 120 * 60_000);
+        // Half an hour less is half an hour's price less.
+        Assert.Equal(8, Chests.GetCashToOpen("2"));
     }
 
     /// <summary>With the chests that are shipped.</summary>

@@ -49,6 +49,8 @@ public sealed class LuckyChestTests : OnlineLobby
     {
         var (friend, _) = Service<PlayerStore>().Create("", 0);
         backend.Database.Change(() => Service<Friendships>().Befriend(friend.Pid, Player.Pid));
+        FriendController.Instance.Refresh();
+        Await(() => FriendController.People.GetTotalFriendsCount() == 1);
         ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
         stage.Advance(1);
         Tap("SendButton");

@@ -5,7 +5,7 @@ public sealed class StoreChestTests() : DocumentedLobby("Store", "Chests")
     [Fact]
     public void A_chest_from_the_store_opens_at_once_and_there_is_one_fewer()
     {
-        int Left() => ChestController.Instance.GetChestInfo("RUBY")!.buyCountRemaining;
+        long Left() => ChestController.Instance.getStoreChestModule().GetStoreChestBuyCount("RubyChest");
         var before = Left();
         // The store has news of its own.
         DuzuCache.ToldStoreSections = string.Join(' ', StoreSections.All.Select(section => section.Name));

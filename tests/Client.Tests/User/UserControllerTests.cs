@@ -193,7 +193,7 @@ public sealed class UserControllerTests : ClientWorld
     [Fact]
     public void Nothing_of_one_player_is_left_for_the_next()
     {
-        ComeIn("""{ "pid": "a", "chestPlaces": 1, "chestSlots": { "1": { "chestId": "a_1", "chestType": "GOLD" } } }""");
+        ComeIn("""{ "pid": "a", "chestSlots": { "1": { "chestId": "a_1", "chestType": "GOLD" }, "2": { "chestId": "a_2" }, "3": { "chestId": "a_3" }, "4": { "chestId": "a_4" } } }""");
         Assert.True(ChestController.Instance.AreSlotsFull);
         ComeIn("""{ "pid": "b" }""");
         Assert.False(ChestController.Instance.AreSlotsFull);

@@ -7,8 +7,13 @@ public sealed class ChestFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new ServerDocument("ChestConfiguration", "chestConfigVersion", "tw:t:ChestConfigVersion")
-            { Document = "chest_config", Version = "chest_config_version", IsInReceipts = true, Take = types => Chests.Change(books => books.Take(Records.Read<ChestConfiguration>(types))) },
+            { Document = "chest_config", Version = "chest_config_version", IsInReceipts = true, Take = types => Chests.Take(Records.Read<ChestConfiguration>(types)) },
         new AtTable<TurnAckPacket>(turn => Chests.OnWon(turn.Win)), new AtTable<GameEndPacket>(end => Chests.OnWon(end.WinMeta)),
+        new LobbyEntry
+        {
+            Name = "chests", Place = LobbyPlace.Row, View = "Widgets/ChestSlots", Picture = "Art/chest-gold", Token = "STORE_TAB_CHESTS",
+            IsThere = () => Chests.getVictoryChestModule().SlotIds.Count > 0, Badge = () => Chests.ReadyCount, Open = static () => { },
+        },
     ];
 
     public override void OnLogin(UserGetResponse answer)
@@ -16,21 +21,13 @@ public sealed class ChestFeature : Feature
         if (!answer.OfflineUser) Chests.Take(answer.user.Part<ChestsLogin>(), isLogin: true);
     }
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer)
-    {
-        var packs = answer.Part<ChestRewardIntegrationResponse>();
-        Chests.Change(books =>
-        {
-            books.Take(packs);
-            books.HasPlaceMore = answer.Node["tokkaraPassData"]["FCS"].Bool;
-        });
-    }
-
-    public override void OnReceipt(ReceiptGetResponse receipt)
-    {
-        if (receipt.inbox_virals is { } requests) UserController.GetCurrentUser()?.UpdateInboxVirals(requests);
-        Chests.Take(receipt.Part<ChestsLogin>());
-    }
-
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Chests.Take(answer.Part<ChestRewardIntegrationResponse>());
+    public override void OnReceipt(ReceiptGetResponse receipt) => Chests.Take(receipt.Part<ChestsLogin>());
     public override void OnPurchase(PurchaseResult result) => Chests.Take(result.Part<ChestsLogin>());
+
+    /// <summary>A perk may have changed how many there can be.</summary>
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.perks.Exists(perk => perk.type is TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT or TokkaraPassReward.RewardType.CHEST_QUEUE)) UserController.Instance.FetchPlayerReceipt(false);
+    }
 }

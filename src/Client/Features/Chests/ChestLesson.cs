@@ -28,11 +28,11 @@ public sealed class ChestLesson : AbstractController<ChestLesson>
 
     private static (ChestFtueState State, Button Button)? Next()
     {
-        var slots = ChestController.Instance.Chests.slots;
-        if (Array.FindIndex(slots, chest => chest.type == "STARTER") is not (>= 0 and var slot) || !SceneController.Instance.IsLobbyLoaded()) return null;
-        var status = ChestController.Instance.GetStatus(slots[slot]);
+        var chests = ChestController.Instance.getVictoryChestModule();
+        if (chests.SlotIds.FirstOrDefault(slot => UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == "STARTER") is not { } starter || !SceneController.Instance.IsLobbyLoaded()) return null;
+        var status = chests.GetStatus(starter);
         if (PopupController.Instance.GetPopup(POPUPS.CHEST_POPUP, true) is { } popup)
-            return PopupController.Instance.IsOnTop(popup) && popup.GetComponent<ChestPopup>()!.Ways is var ways && ways.Number == slots[slot].number
+            return PopupController.Instance.IsOnTop(popup) && popup.GetComponent<ChestPopup>()!.Ways is var ways && ways.Slot == starter
                 ? status switch
                 {
                     ChestStatus.LOCKED => (ChestFtueState.CHEST_POPUP_LETS_START, ways.Unlock),
@@ -43,7 +43,7 @@ public sealed class ChestLesson : AbstractController<ChestLesson>
                 : null;
         // It waits for a lobby in which nothing else is shown.
         if (!PopupController.Instance.NoPopupToBeShown() || ActionController.Instance.GetLobbyComponentHolder() is not { } lobby) return null;
-        if (lobby.Object.Descendants(false).FirstOrDefault(item => item.Name == $"Chest{slot + 1}")?.GetComponent<Button>() is not { } place || place.Object.GetComponentInParent<LobbyComponent>() is { IsPointing: true }) return null;
+        if (lobby.Object.Descendants(false).FirstOrDefault(item => item.Name == $"Chest{starter}")?.GetComponent<Button>() is not { } place || place.Object.GetComponentInParent<LobbyComponent>() is { IsPointing: true }) return null;
         return status switch { ChestStatus.LOCKED => (ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST, place), ChestStatus.OPEN => (ChestFtueState.LOBBY_OPEN_FIRST_CHEST, place), _ => null };
     }
 }
@@ -120,6 +120,10 @@ public sealed class ChestLessonPopup : PopupBase, IPopupEnable, IPopupDisable
 
 public static partial class DuzuCache
 {
+    /// <summary>The player has heard that clips shorten the time.</summary>
+    public static bool ChestAdsFtueShown { get => chestAdsFtueShown_.Value; set => chestAdsFtueShown_.Value = value; }
+    private static readonly CacheValue<bool> chestAdsFtueShown_ = Flag(PerPlayer("chest_ads_ftue_"));
+
     /// <summary>The last that this player was shown.</summary>
     public static ChestFtueState ChestLesson { get => (ChestFtueState)chestLesson_.Value; set => chestLesson_.Value = (int)value; }
     private static readonly CacheValue<int> chestLesson_ = Number(PerPlayer("chest_ftue_"));

@@ -1,155 +1,213 @@
-using System.Collections;
-
 namespace Duzu;
 
 /// <summary>What can be in a chest, with its odds, and the ways to open it.</summary>
 public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!;
+    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!;
     [Bound] private Picture ChestContainer = null!;
     [Bound] private ChestContent Item = null!;
     [Bound] private SceneObject Always = null!, Perhaps = null!, PerhapsLayer = null!, OpenNowPrice = null!;
-    [Bound] private Button UnlockButton = null!, OpenNowButton = null!, ClipButton = null!, GetItButton = null!;
-    private const string Clips = AdsController.RewardedPlacements.CHEST_TIMER;
-
-    private int slot_;
-    private WonChest chest_ = new();
+    [Bound] private Button UnlockButton = null!, OpenNowButton = null!, ReduceTimeButton = null!, GetItButton = null!;
+    /// <summary>Empty for one that is for sale.</summary>
+    private string slotIndex = "";
+    private Chest? chest_;
+    private ChestInfo info_ = new();
     private Action? getIt_;
 
+    private static ChestController Controller => ChestController.Instance;
+    private static VictoryChestModule Chests => Controller.getVictoryChestModule();
+    private static StoreChestModule Store => Controller.getStoreChestModule();
+
     /// <summary>Which one it is, and the buttons that lead on: newcomers are shown them.</summary>
-    internal (int Number, Button Unlock, Button OpenNow) Ways => (chest_.number, UnlockButton, OpenNowButton);
+    internal (string Slot, Button Unlock, Button OpenNow) Ways => (slotIndex, UnlockButton, OpenNowButton);
 
-    public void InitializePopup(int slot) => InitializePopup(slot, ChestController.Instance.Chests.slots[slot]);
+    /// <summary>One that the player has won.</summary>
+    public void InitializePopup(string slot)
+    {
+        (slotIndex, chest_) = (slot, UserController.GetCurrentUser()!.GetChestSlotAt(slot));
+        Fill(Controller.GetChestInfo(chest_!.chestType) ?? new() { chestType = chest_.chestType });
+        TW.StatsController.CountV2("popup", 1, "chest_popup", "open", chest_.chestType, chest_.chestId);
+    }
 
-    /// <summary>One that the store sells.</summary>
+    /// <summary>One that the store sells, or that something else brings.</summary>
     /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
     /// <param name="from">What that is: a text.</param>
-    public void InitializePopup(KnownChest sold, Action? getIt = null, string from = "")
+    public void InitializePopup(ChestInfo sold, Action? getIt = null, string from = "")
     {
-        InitializePopup(-1, new WonChest { type = sold.type });
+        (slotIndex, chest_) = ("", null);
+        Fill(sold);
         getIt_ = getIt;
         GetItButton.Object.SetActive(getIt != null);
         if (getIt != null) GetItButton.Label!.UpdateTokenAndRefresh(from);
     }
 
-    private bool IsForSale => slot_ < 0;
+    private bool IsForSale => chest_ == null;
 
-    private void InitializePopup(int slot, WonChest chest)
+    private void Fill(ChestInfo info)
     {
-        (slot_, chest_, getIt_) = (slot, chest, null);
+        (info_, getIt_) = (info, null);
         GetItButton.Object.SetActive(false);
-        ChestContainer.Art = ChestController.Art(chest_.type);
-        HeaderText.UpdateTokenAndRefresh(ChestController.Token(chest_.type));
+        ChestContainer.Art = ChestController.Art(info.chestType);
+        HeaderText.UpdateTokenAndRefresh(ChestController.Token(info.chestType));
         foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
-        if (ChestController.Instance.GetChestInfo(chest_.type) is not { } kind) return;
         static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: number >= 3_000, spaceForCompression: false);
-        static string Range(int[] range) => range[0] == range[1] ? Short(range[0]) : $"{Short(range[0])}–{Short(range[1])}";
-        Views.Copy(Item, Always).Show("Art/coins-medium", Range(kind.coins));
-        Views.Copy(Item, Always).Show("Art/cash", Range(kind.cash));
-        if (kind.pieces is [_, > 0]) Views.Copy(Item, Always).Show(Duzu.Art.Pictures.Find("fragment", "COMMON")!, Range(kind.pieces));
-        foreach (var (art, text) in ChestContent.Describe(kind.always)) Views.Copy(Item, Always).Show(art, text);
-        foreach (var chance in kind.perhaps)
+        void ShowRange(string art, int[] range)
+        {
+            if (range is [var least, > 0 and var most]) Views.Copy(Item, Always).Show(art, least == most ? Short(least) : $"{Short(least)}–{Short(most)}");
+        }
+        ShowRange("Art/coins-medium", info.coinRange);
+        ShowRange("Art/cash", info.cashRange);
+        ShowRange(Duzu.Art.Pictures.Find("fragment", "COMMON")!, info.fragmentRange);
+        if (info.fragmentGuarantee is { } sure)
+            foreach (var (rarity, count) in new[] { ("COMMON", sure.common), ("RARE", sure.rare), ("EPIC", sure.epic) })
+                if (count > 0) Views.Copy(Item, Always).Show(Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count}");
+        foreach (var (art, text) in ChestContent.Describe(info.always)) Views.Copy(Item, Always).Show(art, text);
+        ChestChance[] perhaps = [.. info.perhaps ?? [], .. Controller.TryGetAlbumPackInfo(info.chestType)?.weightedRewards ?? []];
+        foreach (var chance in perhaps)
             foreach (var (art, text) in ChestContent.Describe(chance.reward)) Views.Copy(Item, Perhaps).Show(art, text, $"{chance.percent:0.##}%");
-        PerhapsLayer.SetActive(kind.perhaps.Length > 0);
+        PerhapsLayer.SetActive(perhaps.Length > 0);
     }
 
     public void OnPopupEnable()
     {
         Schedule(Refresh, 0, .5f);
-        ChestController.Instance.ChestsChanged += Renew;
+        Controller.ChestsChanged += Renew;
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        ChestController.Instance.ChestsChanged -= Renew;
+        if (ChestController.NullableInstance is { } chests) chests.ChestsChanged -= Renew;
     }
 
     /// <summary>The same chest may have begun to unlock; another one in its place is none of this popup's.</summary>
     private void Renew()
     {
         if (IsForSale) return;
-        if (ChestController.Instance.Chests.slots.ElementAtOrDefault(slot_) is { } chest && chest.number == chest_.number) chest_ = chest;
+        if (UserController.GetCurrentUser()?.GetChestSlotAt(slotIndex) is { } chest && chest.chestId == chest_!.chestId) chest_ = chest;
         else Hide();
         Refresh();
     }
 
-    private int Price => IsForSale ? ChestController.Instance.GetChestInfo(chest_.type)?.price ?? 0 : ChestController.Instance.GetCashToOpen(chest_);
+    private int Price => IsForSale ? Store.GetPurchaseAmount(info_) : Chests.GetCashToOpen(slotIndex);
 
     private void Refresh()
     {
-        var sold = IsForSale && Price > 0 ? ChestController.Instance.GetChestInfo(chest_.type) : null;
-        StatusText.Object.SetActive(!IsForSale || sold?.buyCountRemaining >= 0);
-        // Some are only won, and can be looked at where they are promised.
-        OpenNowButton.Object.SetActive(getIt_ == null && (!IsForSale || sold != null && ChestController.Instance.GetTimeUntilSold(sold) == 0));
         PriceText.Text = Utils.GetLocaleNumber(Price);
-        ClipButton.Object.SetActive(!IsForSale && ChestController.Instance.GetStatus(chest_) == ChestStatus.UNLOCKING && AdsController.Instance.IsVideoAvailable(Clips));
-        ClipButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(60 * AdsController.Instance.GetPlacement(Clips).minutes));
         if (IsForSale)
         {
-            UnlockButton.Object.SetActive(false);
-            if (sold != null) StatusText.UpdateTokenAndRefresh(sold.buyCountRemaining == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY",
-                new Dictionary<string, string> { ["NUM"] = $"{sold.buyCountRemaining}", ["TIME"] = LobbyCard.TimeText((ChestController.Instance.GetTimeUntilSold(sold) + 999) / 1000) });
+            RefreshOffer();
             return;
         }
-        var status = ChestController.Instance.GetStatus(chest_);
-        var time = LobbyCard.TimeText((ChestController.Instance.GetTimeLeft(chest_) + 999) / 1000);
+        var status = Chests.GetStatus(slotIndex);
+        StatusText.Object.SetActive(true);
         StatusText.UpdateTokenAndRefresh(status switch
         {
             ChestStatus.OPEN => "CHEST_IS_READY", ChestStatus.UNLOCKING => "CHEST_OPENS_IN", ChestStatus.QUEUED => "CHEST_IS_NEXT", ChestStatus.QUABLE => "CHEST_CAN_QUEUE",
-            _ => ChestController.Instance.IsUnlockQueueFull ? "CHEST_QUEUE_FULL" : "CHEST_NEEDS_TIME",
-        }, new Dictionary<string, string> { ["TIME"] = time });
-        UnlockButton.Object.SetActive(status == ChestStatus.QUABLE || status == ChestStatus.LOCKED && !ChestController.Instance.IsUnlockQueueFull);
+            _ => Chests.IsAnotherChestInProgress(slotIndex) ? "CHEST_QUEUE_FULL" : "CHEST_NEEDS_TIME",
+        }, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000) });
+        UnlockButton.Object.SetActive(status == ChestStatus.QUABLE || status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
         UnlockButton.Label!.UpdateTokenAndRefresh(status == ChestStatus.QUABLE ? "CHEST_QUEUE" : "CHEST_UNLOCK");
+        OpenNowButton.Object.SetActive(true);
         OpenNowPrice.SetActive(status != ChestStatus.OPEN);
+        UpdateReduceTimerButton(status == ChestStatus.UNLOCKING && Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest_!));
+    }
+
+    /// <summary>Some are only won, and can be looked at where they are promised.</summary>
+    private void RefreshOffer()
+    {
+        UnlockButton.Object.SetActive(false);
+        UpdateReduceTimerButton(false);
+        var (left, wait) = (Store.GetStoreChestBuyCount(info_.chestName), Store.GetTimeUntilSold(info_.chestName));
+        OpenNowPrice.SetActive(true);
+        OpenNowButton.Object.SetActive(getIt_ == null && Price > 0 && wait == 0);
+        StatusText.Object.SetActive(Price > 0 && left >= 0);
+        StatusText.UpdateTokenAndRefresh(left == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY", new Dictionary<string, string> { ["NUM"] = $"{left}", ["TIME"] = LobbyCard.TimeText((wait + 999) / 1000) });
+    }
+
+    private void UpdateReduceTimerButton(bool isOffered)
+    {
+        ReduceTimeButton.Object.SetActive(isOffered);
+        ChestAdsProgressText.Object.SetActive(isOffered);
+        if (!isOffered) return;
+        ReduceTimeButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(Chests.GetChestAdsInfo(info_.chestType)!.timerReductionPerAd / 1000));
+        ReduceTimeButton.Object.GetComponent<CanvasGroup>()!.Opacity = Chests.HasNotCrossedChestAdsLimit() && Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable() ? 1 : .5f;
+        ChestAdsProgressText.UpdateTokenAndRefresh("CHEST_AD_LIMIT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{UserController.GetCurrentUser()!.ChestAdsWatchedCount}/{Chests.ChestAdsWatchLimit}" });
+        if (DuzuCache.ChestAdsFtueShown) return;
+        DuzuCache.ChestAdsFtueShown = true;
+        Toast.Show("WATCH_AD_TOOLTIP_TOKEN");
     }
 
     private void ShowChestHelpPopup()
     {
+        TW.StatsController.CountV2("button", 1, "chest_popup", "info", info_.chestType, chest_?.chestId ?? "");
         SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(POPUPS.CHEST_RULES_POPUP).RunAction();
     }
 
-    /// <summary>A clip shortens the time.</summary>
-    private void OnClickClipButton() => StartRoutine(WatchClip(slot_));
-
-    private static IEnumerator WatchClip(int slot)
+    /// <summary>A clip shortens the time, as long as that is worth one.</summary>
+    private void OnClickReduceTimeButton()
     {
-        AdsController.Instance.ShowRewardedVideo(Clips, customParams: new() { ["slotIndex"] = ChestController.SlotId(slot) });
-        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.HOUSE_AD_POPUP));
-        Log.Watch(ChestController.Instance.Refresh());
+        TW.StatsController.CountV2("button", 1, "chest_popup", "chest_ad_watch", chest_!.chestId, info_.chestType);
+        SoundManager.Instance.PlayClickSound();
+        if (!Chests.HasNotCrossedChestAdsLimit()) Toast.Show("AD_LIMIT_TOOLTIP_TOKEN");
+        else if (!Chests.HasNotReachedMargin(chest_)) Toast.Show("CHEST_AD_LAST_HOUR_TOKEN");
+        else if (!ChestAdsController.Instance.IsChestAdsAvailable()) Toast.Show("VIDEO_OVER_TEXT");
+        else if (!Utils.CheckAndShowOfflinePopup()) ChestAdsController.Instance.TriggerChestAd(slotIndex, OnAdsWatched);
+    }
+
+    private void OnAdsWatched()
+    {
+        TW.StatsController.CountV2("chest", 1, "chest_timer_reduce", "", chest_?.chestId ?? "", info_.chestType, $"{Chests.GetChestAdsInfo(info_.chestType)?.timerReductionPerAd}");
+        if (!IsRunning) return;
+        Refresh();
+        Utils.PunchScale(StatusText.Object, .12f, .4f);
     }
 
     private async Task OnClickStartUnlockButton()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", 1, "chest_popup", "unlock", info_.chestType, chest_!.chestId);
         SoundManager.Instance.PlayClickSound();
         Utils.ShowSpinner(UnlockButton.Object);
-        var isUnlocked = await (ChestController.Instance.GetStatus(chest_) == ChestStatus.QUABLE ? Queue() : Unlock());
+        var isUnlocked = await (Chests.GetStatus(slotIndex) == ChestStatus.QUABLE ? TapToQueue() : StartUnlock());
         Utils.HideSpinner(UnlockButton.Object, changeDisableState: true);
-        // The popup stays: now it can be hurried.
-        if (!isUnlocked) await ChestController.Instance.Refresh();
+        // The popup stays: now it can be hurried. Another device may have changed the slots.
+        if (!isUnlocked) UserController.Instance.FetchPlayerReceipt(false);
     }
 
-    private async Task<bool> Unlock()
+    private async Task<bool> StartUnlock()
     {
-        var answer = await Server.Call<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = ChestController.SlotId(slot_), chest_type = chest_.type });
-        if (answer.Success) ChestController.Instance.Change(books => books.Unlock(answer.Payload!.slotId, answer.Payload.timeToUnlock));
+        var answer = await Server.Call<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType });
+        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        else if (UserController.GetCurrentUser()?.GetChestSlotAt(answer.Payload!.slotId) is { } chest)
+        {
+            chest.opensAt = Utils.MillisecondsNow() + answer.Payload.timeToUnlock;
+            TW.StatsController.CountV2("chest", 1, "chest_status", "open_now", chest.chestType, chest.chestId);
+            TW.StatsController.CountV2("chest", 1, "slot_status", "open_now", chest.chestType, chest.chestId, slotIndex);
+            Controller.Tell();
+        }
         return answer.Success;
     }
 
-    private async Task<bool> Queue()
+    private async Task<bool> TapToQueue()
     {
-        var answer = await Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest { slotId = ChestController.SlotId(slot_), chestType = chest_.type });
-        if (answer.Payload?.queuedItem is not { } waiting) return false;
-        ChestController.Instance.Change(books => books.Add(waiting));
+        var answer = await Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest { slotId = slotIndex, chestType = info_.chestType });
+        if (answer.Payload?.queuedItem is not { } waiting)
+        {
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            return false;
+        }
+        Chests.AddToUnlockQueue(waiting);
+        Controller.Tell();
         return true;
     }
 
     private async Task OnClickOpenNowButton()
     {
-        if (IsForSale) await Buy(OpenNowButton, ChestController.Instance.GetChestInfo(chest_.type)!);
-        else if (Price is var price && (price == 0 || await Agree(price, "chest"))) await Open(OpenNowButton, slot_, ChestContainer.Frame, price);
+        TW.StatsController.CountV2("button", 1, "chest_popup", "open_now", info_.chestType, chest_?.chestId ?? "");
+        if (IsForSale) await Buy(OpenNowButton, info_);
+        else if (Price is var price && (price == 0 || await Agree(price, "chest_open_now"))) await Open(OpenNowButton, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
     }
 
     private void OnClickGetItButton()
@@ -171,23 +229,37 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         return await PurchaseConfirmation.Ask(ItemTypes.Cash, cash);
     }
 
-    private async Task Buy(Button button, KnownChest chest)
+    private async Task Buy(Button button, ChestInfo chest)
     {
-        if (!await Agree(chest.price, "store_chest_purchase")) return;
-        TW.StatsController.CountV2("button", chest.price, "purchase_Card_store", "purchase_card_store", "purchase_Card_store", chest.type, "cash");
-        ChestRewardPopup.LastType = chest.type;
-        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.type, featureName = "storeChest", purchaseWith = "cash", purchase_amount = $"{chest.price}" };
-        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened) ChestController.Instance.Change(books => books.Buy(chest.type, opened.chestSlots));
+        var price = Store.GetPurchaseAmount(chest);
+        if (!await Agree(price, "store_chest_purchase")) return;
+        TW.StatsController.CountV2("button", price, "purchase_Card_store", "purchase_card_store", "purchase_Card_store", chest.chestType, "cash");
+        ChestRewardPopup.LastType = chest.chestType;
+        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = "storeChest", purchaseWith = "cash", purchase_amount = $"{price}" };
+        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is not { } opened) return;
+        Store.DecrementStoreChestBuyCount(chest.chestName);
+        Controller.Take(new ChestsLogin { chestSlots = opened.chestSlots });
     }
 
-    /// <param name="cash">What the player agrees to pay for it.</param>
-    internal static async Task Open(Button button, int slot, Frame from, int cash = 0)
+    /// <summary>What requests say of a chest that the player finds open in this popup.</summary>
+    private const int Ready = -1;
+
+    /// <param name="cash">What the player agrees to pay for it; null where nobody asked.</param>
+    internal static async Task Open(Button button, string slot, Frame from, int? cash = null)
     {
-        var request = new OpenChest { slot_id = ChestController.SlotId(slot), chest_type = ChestController.Instance.Chests.slots[slot].type, cash_amount = cash > 0 ? cash : null };
+        var chest = UserController.GetCurrentUser()!.GetChestSlotAt(slot)!;
         // Answers may leave out what kind of chest it was.
-        ChestRewardPopup.LastType = request.chest_type;
-        if (await Claim.Take<ChestOpenResponse>(button, "/user/openChest", request, from) != null) ChestController.Instance.Change(books => books.Remove(request.slot_id));
-        else await ChestController.Instance.Refresh();
+        ChestRewardPopup.LastType = chest.chestType;
+        if (await Claim.Take<ChestOpenResponse>(button, "/user/openChest", new OpenChest { slot_id = slot, chest_type = chest.chestType, cash_amount = cash }, from) == null)
+        {
+            UserController.Instance.FetchPlayerReceipt(false);
+            return;
+        }
+        TW.StatsController.CountV2("chest", 1, "chest_status", "opened", chest.chestType, chest.chestId);
+        TW.StatsController.CountV2("chest", 1, "slot_status", "empty", chest.chestType, chest.chestId, slot);
+        UserController.GetCurrentUser()?.RemoveChestSlotAt(slot);
+        Chests.CheckAndUpdateUnlockQueue(chest.GetChestStatus() == ChestStatus.UNLOCKING);
+        Controller.Tell();
     }
 }
 
@@ -219,29 +291,31 @@ public sealed class ChestContent : Component
 
 public static partial class StoreSections
 {
+    private static StoreChestModule Store => ChestController.Instance.getStoreChestModule();
+
     public static readonly StoreSection Chests = new()
     {
         Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
-        Goods = () => ChestController.Instance.Chests.kinds.Where(chest => chest.price > 0).Select(Sell),
+        Goods = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
     };
 
-    private static StoreGoods Sell(KnownChest chest) => new()
+    private static StoreGoods Sell(ChestInfo chest) => new()
     {
-        Name = LanguageManager.Instance.GetText(ChestController.Token(chest.type)), Picture = ChestController.Art(chest.type),
-        Currency = "Art/cash", Price = Utils.GetLocaleNumber(chest.price), Wait = () => ChestController.Instance.GetTimeUntilSold(chest) / 1000,
+        Name = LanguageManager.Instance.GetText(ChestController.Token(chest.chestType)), Picture = ChestController.Art(chest.chestType),
+        Currency = "Art/cash", Price = Utils.GetLocaleNumber(Store.GetPurchaseAmount(chest)), Wait = () => Store.GetTimeUntilSold(chest.chestName) / 1000,
         // Nobody buys one without having seen the odds.
         Buy = _ => Show(chest), Show = () => Show(chest),
     };
-
-    internal static void Show(KnownChest chest) => Show(chest.type);
 
     /// <summary>False for a type that nobody has described.</summary>
     /// <param name="type">"GOLD".</param>
     /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
     /// <param name="from">What that is: a text.</param>
-    internal static bool Show(string type, Action? getIt = null, string from = "")
+    internal static bool Show(string type, Action? getIt = null, string from = "") => ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from);
+
+    private static bool Show(ChestInfo chest, Action? getIt = null, string from = "")
     {
-        if (ChestController.Instance.GetChestInfo(type) is not { } chest || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return false;
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return false;
         popup.GetComponent<ChestPopup>()!.InitializePopup(chest, getIt, from);
         PopupController.Instance.ShowPopup(popup);
         return true;
@@ -251,8 +325,5 @@ public static partial class StoreSections
 public static partial class RewardPreviewHandler
 {
     /// <summary>Whoever pays for a bundle with a chest in it can see the odds, too.</summary>
-    public static readonly bool Chests = Add(TokkaraPassReward.RewardType.chest, reward =>
-    {
-        if (ChestController.Instance.GetChestInfo(reward.chestName) is { } chest) StoreSections.Show(chest);
-    });
+    public static readonly bool Chests = Add(TokkaraPassReward.RewardType.chest, reward => StoreSections.Show(reward.chestName));
 }

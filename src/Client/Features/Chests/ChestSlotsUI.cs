@@ -7,39 +7,42 @@ public sealed class ChestSlotsUI : Component
 
     [Bound] private ChestSlotComponent Ready = null!, Waiting = null!, Empty = null!;
     [Bound] private MoreChestSlots More = null!;
-    private readonly List<(ChestSlotComponent View, (int, ChestSlotComponent) Shown)> slots_ = [];
+    private readonly List<(ChestSlotComponent View, (string, ChestSlotComponent) Shown)> slots_ = [];
     private (SceneObject? View, string Token) more_ = (null, "");
 
     protected override void OnEnabled() => Schedule(UpdateSlots, 0, Beat);
     protected override void OnDisabled() => CancelAll();
 
+    private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
+
     /// <summary>Only what has to look otherwise is replaced: somebody may be pressing the others.</summary>
     private void UpdateSlots()
     {
-        var chests = ChestController.Instance.Chests.slots;
-        for (var i = 0; i < chests.Length; i++)
+        Chests.CheckAndUpdateUnlockQueue(false);
+        var ids = Chests.SlotIds;
+        for (var i = 0; i < ids.Count; i++)
         {
-            var kind = ChestController.Instance.GetStatus(chests[i]) switch { ChestStatus.OPEN => Ready, ChestStatus.EMPTY => Empty, _ => Waiting };
-            var now = (chests[i].number, kind);
+            var kind = Chests.GetStatus(ids[i]) switch { ChestStatus.OPEN => Ready, ChestStatus.EMPTY => Empty, _ => Waiting };
+            var now = (UserController.GetCurrentUser()?.GetChestSlotAt(ids[i])?.chestId ?? "", kind);
             if (i < slots_.Count && slots_[i].Shown == now)
             {
                 slots_[i].View.Refresh();
                 continue;
             }
             var slot = Views.Copy(kind, Object);
-            slot.Object.Name = $"Chest{i + 1}";
-            slot.InitializeSlot(i);
+            slot.Object.Name = $"Chest{ids[i]}";
+            slot.InitializeSlot(ids[i]);
             var old = i < slots_.Count ? slots_[i].View.Object : null;
             if ((old ?? more_.View) is { } next) slot.Object.SiblingIndex = next.SiblingIndex;
             old?.Destroy();
             if (old == null) slots_.Add((slot, now));
             else slots_[i] = (slot, now);
         }
-        foreach (var (view, _) in slots_.Skip(chests.Length)) view.Object.Destroy();
-        slots_.RemoveRange(chests.Length, slots_.Count - chests.Length);
+        foreach (var (view, _) in slots_.Skip(ids.Count)) view.Object.Destroy();
+        slots_.RemoveRange(ids.Count, slots_.Count - ids.Count);
 
         // Somewhere there is a place more to be had, for whoever hasn't got it.
-        var source = chests.Length > 0 ? RewardSources.Find(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
+        var source = ids.Count > 0 ? RewardSources.Find(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
         if ((source?.Token ?? "") == more_.Token) return;
         more_.View?.Destroy();
         var more = source == null ? null : Views.Copy(More, Object);
@@ -76,19 +79,21 @@ public sealed class ChestSlotComponent : Component
     [Bound(Optional = true)] private Label? Time = null;
     [Bound(Optional = true)] private Button? OpenButton = null;
     /// <summary>Nothing unlocks, though this one could; and what hurries the one that does.</summary>
-    [Bound(Optional = true)] private SceneObject? Pointer = null, Hurry = null, Clip = null;
+    [Bound(Optional = true)] private SceneObject? Pointer = null, Hurry = null, SpeedUpBanner = null;
     [Bound(Optional = true)] private Label? Price = null;
-    private int slot_;
+    private string slotIndex = "";
 
-    private WonChest Chest => ChestController.Instance.Chests.slots[slot_];
+    private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
+    private Chest? Chest => UserController.GetCurrentUser()?.GetChestSlotAt(slotIndex);
 
-    public void InitializeSlot(int slot)
+    public void InitializeSlot(string slot)
     {
-        slot_ = slot;
-        if (ChestContainer != null)
+        slotIndex = slot;
+        if (ChestContainer != null && Chest is { } chest)
         {
-            ChestContainer.Art = ChestController.Art(Chest.type);
-            if (ChestController.Instance.FreshChests.Remove(Chest.number)) DropIn(ChestContainer.Frame);
+            ChestContainer.Art = ChestController.Art(chest.chestType);
+            if (chest.isFresh) DropIn(ChestContainer.Frame);
+            chest.isFresh = false;
         }
         Refresh();
     }
@@ -103,30 +108,30 @@ public sealed class ChestSlotComponent : Component
 
     public void Refresh()
     {
-        if (Time == null || Mark == null) return;
-        var (chests, status) = (ChestController.Instance, ChestController.Instance.GetStatus(Chest));
-        Pointer?.SetActive(status == ChestStatus.LOCKED && !chests.IsAnyUnlocking);
+        if (Time == null || Mark == null || Chest is not { } chest) return;
+        var status = Chests.GetStatus(slotIndex);
+        Pointer?.SetActive(status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
         Hurry?.SetActive(status == ChestStatus.UNLOCKING);
-        Clip?.SetActive(AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.CHEST_TIMER));
-        if (Price != null) Price.Text = Utils.GetLocaleNumber(chests.GetCashToOpen(Chest));
+        SpeedUpBanner?.SetActive(Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest) && Chests.HasNotReachedMargin(chest) && Chests.HasNotCrossedChestAdsLimit());
+        if (Price != null) Price.Text = Utils.GetLocaleNumber(Chests.GetCashToOpen(slotIndex));
         Mark.Art = status switch { ChestStatus.UNLOCKING => "Art/clock", ChestStatus.QUEUED => "Art/hourglass", _ => "Art/lock" };
         if (Pointer?.ActiveSelf == true) Time.UpdateTokenAndRefresh("CHEST_UNLOCK");
-        else Time.Text = LobbyCard.TimeText((ChestController.Instance.GetTimeLeft(Chest) + 999) / 1000);
+        else Time.Text = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000);
     }
 
     private void OnClickChestSlot()
     {
-        TW.StatsController.CountV2("button", 1, "slot", $"{ChestController.Instance.GetStatus(Chest)}", Chest.type);
+        TW.StatsController.CountV2("button", 1, "slot", $"{Chests.GetStatus(slotIndex)}", $"{Chests.GetCashToOpen(slotIndex)}", Chest?.chestId ?? "", NetworkController.Instance.IsUserOffline() ? "offline" : "online");
         if (OpenButton != null)
         {
-            Log.Watch(ChestPopup.Open(OpenButton, slot_, ChestContainer!.Frame));
+            if (Chest != null) Log.Watch(ChestPopup.Open(OpenButton, slotIndex, ChestContainer!.Frame));
             return;
         }
         SoundManager.Instance.PlayClickSound();
-        if (Chest.type.Length == 0) Toast.Show("CHEST_WIN_ONE_HINT");
+        if (Chest == null) Toast.Show("CHEST_WIN_ONE_HINT");
         else if (!Utils.CheckAndShowOfflinePopup() && PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is { } popup)
         {
-            popup.GetComponent<ChestPopup>()!.InitializePopup(slot_);
+            popup.GetComponent<ChestPopup>()!.InitializePopup(slotIndex);
             PopupController.Instance.ShowPopup(popup);
         }
     }

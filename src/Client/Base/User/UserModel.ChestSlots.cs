@@ -1,0 +1,29 @@
+namespace Duzu;
+
+// The chests that the player has won, as servers tell of them.
+public sealed partial class UserModel
+{
+    /// <summary>By slot, from "1" on.</summary>
+    public Dictionary<string, Chest> ChestSlots { get; private set; } = [];
+    /// <summary>Those that unlock by themselves when the one before them is open.</summary>
+    public ChestQueueData ChestQueue { get; private set; } = new();
+    /// <summary>Clips that have shortened their time today.</summary>
+    public int ChestAdsWatchedCount { get; set; }
+    /// <summary>The season's pass has brought a place more.</summary>
+    public bool IsFifthChestSlotGranted { get; set; }
+
+    public Chest? GetChestSlotAt(string slot) => ChestSlots.GetValueOrDefault(slot);
+    /// <summary>One that isn't free keeps its chest: the same win may be told twice.</summary>
+    public bool SetChestSlotAt(string slot, Chest chest) => ChestSlots.TryAdd(slot, chest);
+    public void SetChestData(Dictionary<string, Chest> slots) => ChestSlots = slots;
+
+    /// <param name="queue">Null leaves it as it was.</param>
+    public void UpdateChestQueueData(ChestQueueData? queue) => ChestQueue = queue ?? ChestQueue;
+
+    /// <summary>Nobody waits for a chest that is gone.</summary>
+    public void RemoveChestSlotAt(string slot)
+    {
+        ChestSlots.Remove(slot);
+        ChestQueue.UnlockChestQueue.RemoveAll(waiting => waiting.slotId == slot);
+    }
+}

@@ -1,0 +1,34 @@
+namespace Duzu;
+
+/// <summary>What some chests hold beside the usual: packs of cards for an album.</summary>
+public sealed class ExtraRewardProbabilityInfo
+{
+    /// <summary>In percent.</summary>
+    public double probability;
+    /// <summary>The share of each, by what the pack is.</summary>
+    public List<ChestChance> weightedRewards = [];
+}
+
+/// <summary>Knows which chests hold such packs, and with what odds.</summary>
+public sealed class ChestRewardsIntegrationHandler
+{
+    private ChestConfiguration types_ = new();
+    private ChestRewardIntegrationResponse rewardIntegration_ = new();
+
+    internal void Take(ChestConfiguration types) => types_ = types;
+    internal void Take(ChestRewardIntegrationResponse eligible) => rewardIntegration_ = eligible;
+
+    /// <param name="featureId">Where the chest comes from: "victoryChest".</param>
+    /// <param name="chest">Of that feature.</param>
+    /// <param name="sold">The store's chest of the same type: who has no odds of its own for it has the store's.</param>
+    public ExtraRewardProbabilityInfo? GetAlbumPackInfo(string featureId, ChestInfo chest, ChestInfo? sold)
+    {
+        if (!rewardIntegration_.GetEligibility(featureId) || (chest.extraRewards ?? sold?.extraRewards)?.albumCardPack is not { probability: > 0 } packs) return null;
+        var all = packs.weightRewards.Sum(reward => reward.weight);
+        var info = new ExtraRewardProbabilityInfo { probability = packs.probability };
+        foreach (var name in packs.weightRewards.SelectMany(reward => reward.reward).Distinct())
+            if (types_.allRewards.GetValueOrDefault(name) is { Exists: true } pack && all > 0)
+                info.weightedRewards.Add(new() { percent = packs.probability * packs.weightRewards.Where(reward => reward.reward.Contains(name)).Sum(reward => reward.weight) / all, reward = pack });
+        return info;
+    }
+}

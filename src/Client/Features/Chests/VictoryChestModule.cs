@@ -1,0 +1,132 @@
+using System.Globalization;
+
+namespace Duzu;
+
+/// <summary>Where chests come from, and what kinds there are.</summary>
+public interface IChestFeatureModule
+{
+    IReadOnlyList<ChestInfo> ChestConfig { get; }
+    ChestInfo? GetChestInfo(string chestType) => ChestConfig.FirstOrDefault(chest => chest.chestType.Equals(chestType, StringComparison.OrdinalIgnoreCase));
+}
+
+/// <summary>Chests of one feature that neither unlock nor are sold.</summary>
+public sealed class ChestDefaultModule : IChestFeatureModule
+{
+    public IReadOnlyList<ChestInfo> ChestConfig { get; internal set; } = [];
+}
+
+/// <summary>The chests that games bring. They wait in slots, and unlock one after the other.</summary>
+public sealed class VictoryChestModule : IChestFeatureModule
+{
+    private const int Slots = 4;
+    private const long Day = 86_400_000;
+
+    private ChestAdsConfig ads_ = new();
+    private LastAdReduction? lastHour_;
+
+    private static UserModel? User => UserController.GetCurrentUser();
+    private static long Now => Utils.MillisecondsNow();
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    public IReadOnlyList<ChestInfo> ChestConfig { get; private set; } = [];
+    private ChestInfo? GetChestInfo(string type) => ((IChestFeatureModule)this).GetChestInfo(type);
+
+    internal void Take(VictoryChests told)
+    {
+        ChestConfig = told.Of(Math.Max(2, Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT)));
+        ads_ = told.ads.GetValueOrDefault(Math.Max(2, Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS)).ToString(CultureInfo.InvariantCulture)) ?? new();
+        lastHour_ = told.lastAdReduction.GetValueOrDefault(Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR).ToString(CultureInfo.InvariantCulture));
+    }
+
+    public bool IsChestFeaturePresent() => Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT) > 1;
+
+    // Slots
+
+    /// <summary>A chest stays in a place that is gone until it's opened.</summary>
+    public IReadOnlyList<string> SlotIds => User is not { } user || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? []
+        : [.. Enumerable.Range(1, Slots + 1).Select(slot => slot.ToString(CultureInfo.InvariantCulture)).Where((slot, i) => i < Slots || user.IsFifthChestSlotGranted || user.ChestSlots.ContainsKey(slot))];
+
+    /// <summary>"1010": which of them hold a chest.</summary>
+    public string GetChestSlotStatusCode() => string.Concat(SlotIds.Select(slot => User!.ChestSlots.ContainsKey(slot) ? '1' : '0'));
+
+    public ChestStatus GetStatus(string slot) => User?.GetChestSlotAt(slot) is not { } chest ? ChestStatus.EMPTY
+        : chest.GetChestStatus() is var status && status != ChestStatus.LOCKED ? status
+        : GetQueuedItemAtSlot(slot) != null ? ChestStatus.QUEUED
+        : UnLockQueueStatus && IsAnotherChestInProgress(slot) && !isUnlockQueueLimitReached() ? ChestStatus.QUABLE : ChestStatus.LOCKED;
+
+    /// <summary>Until it's open. One that nobody unlocks needs all its time.</summary>
+    public long GetTimeLeft(string slot) => User?.GetChestSlotAt(slot) is not { } chest ? 0 : chest.GetTimeLeftToUnlockInMs() is >= 0 and var left ? left : GetChestInfo(chest.chestType)?.timeToUnlock ?? 0;
+    public int GetCashToOpen(string slot) => User?.GetChestSlotAt(slot) is { } chest ? GetChestInfo(chest.chestType)?.getCashToUnlock(GetTimeLeft(slot)) ?? 0 : 0;
+
+    /// <summary>False when the slot isn't free.</summary>
+    public bool AddToChestSlot(string slotIndex, string chestId, string chestType)
+    {
+        if (User?.SetChestSlotAt(slotIndex, new() { chestId = chestId, chestType = chestType, isFresh = true }) != true) return false;
+        TW.StatsController.CountV2("chest", 1, "chest_status", "unlock", chestType, chestId);
+        TW.StatsController.CountV2("chest", 1, "slot_status", "unlock", chestType, chestId, slotIndex);
+        return true;
+    }
+
+    // The queue
+
+    private static ChestQueueData Queue => User?.ChestQueue ?? new();
+    public bool UnLockQueueStatus => Queue.enabled;
+    public bool isUnlockQueueLimitReached() => Queue.UnlockChestQueue.Count >= Queue.maxChestQueueLen;
+    public ChestQueueItem? GetQueuedItemAtSlot(string slotId) => Queue.UnlockChestQueue.Find(item => item.slotId == slotId);
+    public void AddToUnlockQueue(ChestQueueItem item) => Queue.UnlockChestQueue.Add(item);
+    public bool IsAnotherChestInProgress(string slotIndex) => User?.ChestSlots.Any(slot => slot.Key != slotIndex && slot.Value.GetChestStatus() == ChestStatus.UNLOCKING) == true;
+
+    /// <summary>The next one begins to unlock when the one before it is open.</summary>
+    /// <param name="isUnlockingChestPurchased">That was opened before its time.</param>
+    public void CheckAndUpdateUnlockQueue(bool isUnlockingChestPurchased)
+    {
+        while (Queue.UnlockChestQueue is [var item, ..] && !IsAnotherChestInProgress(item.slotId))
+        {
+            Queue.UnlockChestQueue.Remove(item);
+            if (User!.GetChestSlotAt(item.slotId) is not { } chest) continue;
+            chest.opensAt = (isUnlockingChestPurchased ? Now : item.startTime) + (GetChestInfo(chest.chestType)?.timeToUnlock ?? 0);
+            TW.StatsController.CountV2("chest", 1, "chest_status", "queued", chest.chestType, chest.chestId, item.slotId);
+        }
+    }
+
+    // Clips
+
+    public int ChestAdsWatchLimit => ads_.adLimit;
+    public bool IsUserEligibleForAds() => Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_ADS) > 1;
+    public bool HasNotCrossedChestAdsLimit() => User?.ChestAdsWatchedCount < ChestAdsWatchLimit;
+    public ChestAdsReduction? GetChestAdsInfo(string chestType) => ads_.reductions.GetValueOrDefault(chestType.ToUpperInvariant());
+    /// <summary>There is more left than a clip is worth watching for.</summary>
+    public bool HasNotReachedMargin(Chest chest) => GetChestAdsInfo(chest.chestType)?.timerMargin < chest.GetTimeLeftToUnlockInMs();
+    private bool MoreThanOneAdReductionPossible(Chest chest) => GetChestAdsInfo(chest.chestType)?.timerReductionPerAd < chest.GetTimeLeftToUnlockInMs();
+    public bool IsChestAvailableForAds(Chest chest) => GetChestAdsInfo(chest.chestType) != null && ShouldShowAdsFeatureCheck(chest);
+
+    /// <summary>With few chests, only those that take long can be shortened.</summary>
+    private bool ShouldShowAdsFeatureCheck(Chest chest)
+    {
+        if (lastHour_ is not { } rule || Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR) <= 1) return true;
+        if (User!.ChestSlots.Values.Count(other => GetChestInfo(other.chestType)?.timeToUnlock > 0) > rule.adsChestCountThreshold) return true;
+        return GetChestInfo(chest.chestType)?.timeToUnlock > rule.adsTimerThreshold && MoreThanOneAdReductionPossible(chest);
+    }
+
+    /// <summary>A clip was watched for it. Those that wait begin earlier, too.</summary>
+    public void DecreaseTimeLeft(string slotIndex)
+    {
+        if (User?.GetChestSlotAt(slotIndex) is not { opensAt: { } opens } chest || GetChestAdsInfo(chest.chestType) is not { timerReductionPerAd: var saved }) return;
+        chest.opensAt = opens - saved;
+        foreach (var waiting in Queue.UnlockChestQueue) waiting.startTime = Math.Max(Now, waiting.startTime - saved);
+    }
+
+    // Reminders
+
+    /// <summary>When the next one opens, or after a day when nobody unlocks any.</summary>
+    internal void PrepareNotifications()
+    {
+        var all = SlotIds.Where(slot => GetStatus(slot) != ChestStatus.EMPTY).ToArray();
+        var unlocking = Array.Find(all, slot => GetStatus(slot) == ChestStatus.UNLOCKING);
+        Remind("chest_open", unlocking, "CHEST_UNLOCK_TOKEN", GetTimeLeft);
+        Remind("chests_waiting_unlock", unlocking == null ? Array.Find(all, slot => GetStatus(slot) == ChestStatus.LOCKED) : null, "CHEST_AVAILABLE_UNLOCK_TOKEN", static _ => Day);
+    }
+
+    private static void Remind(string name, string? slot, string text, Func<string, long> after) =>
+        _TWSDK.NotificationHelper.Remind(name, ChestController.Token(slot == null ? "" : User!.GetChestSlotAt(slot)!.chestType), text, slot == null ? 0 : after(slot));
+}
