@@ -23,12 +23,12 @@ public sealed class CollectionEventTests : OnlineLobby
     private void Take(int tokens) => Service<CollectionEvents>().Add(Player.Pid, tokens);
 
     /// <summary>Rewards after five, ten and twenty tokens.</summary>
-    private void Begin(int level = 1)
+    private void Begin(int level = 1, string more = "")
     {
         SetContent("moonflowers", """{ "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }, { "needs": 5, "reward": { "coins": 100 } }, { "needs": 10, "reward": { "cash": 7 } }] }""");
         SetContent("collectionEvent", $$"""
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "waves": 8, "mostCollected": 2,
-              "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 2, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 1, "reward": { "coins": 1000 } }, { "upTo": 5, "reward": { "coins": 1 } }] }, "order": ["moonflowers"] }
+              "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 2, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 1, "reward": { "coins": 1000{{more}} } }, { "upTo": 5, "reward": { "coins": 1 } }] }, "order": ["moonflowers"] }
             """);
         FetchReceipt();
     }
@@ -87,6 +87,26 @@ public sealed class CollectionEventTests : OnlineLobby
         Begin(level: 9);
         Assert.Equal((false, true), (LobbyEntries.CollectionEvent.IsThere(), LobbyEntries.LockedCollectionEvent.IsThere()));
         Assert.Contains("9", LobbyEntries.LockedCollectionEvent.Note!());
+    }
+
+    [Fact]
+    public void A_trail_among_the_prizes_is_shown_in_play_once_a_day()
+    {
+        Begin(more: """, "assets": { "reward": { "trail": { "id": ["5"] } } }""");
+        Take(8);
+        FetchReceipt();
+        var key = $"tw:asset_preview_ftue_view{Player.Pid}_TRAIL_5_CELeaderBoard";
+        foreach (var (hoursAgo, isShown) in new[] { (0, true), (23, false), (24, true) })
+        {
+            if (hoursAgo > 0) DuzuCacheReaderWriter.Instance.SaveLong(key, new DateTimeOffset(Engine.Clock.UtcNow.AddHours(-hoursAgo)).ToUnixTimeMilliseconds());
+            CollectionEventController.ShowPopup();
+            Await(() => play.Find("Trail") != null);
+            stage.Advance(4);
+            if (hoursAgo == 0) Picture("trail");
+            Assert.Equal(isShown, play.Find(nameof(AssetPreviewFtueView)) is { Frame.Scale.X: > .9f });
+            play.Tap("BackButton");
+            stage.Advance(1);
+        }
     }
 
     [Fact]

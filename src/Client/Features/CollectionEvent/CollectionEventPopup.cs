@@ -34,6 +34,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     {
         CancelAll();
         StopAllRoutines();
+        AssetPreviewFtueView.Hide(Object);
         if (CollectionEventController.NullableInstance is { } collection) collection.Changed -= Refresh;
     }
 

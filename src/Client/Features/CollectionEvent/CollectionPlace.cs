@@ -5,7 +5,7 @@ public sealed class CollectionPlace : Component
 {
     private const int Medals = 3;
 
-    [Bound] private Picture Medal = null!, Token = null!, Chest = null!;
+    [Bound] private Picture Medal = null!, Token = null!, Chest = null!, Trail = null!;
     [Bound] private Label Rank = null!, Name = null!, Points = null!, Coins = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private SceneObject Computer = null!, Coin = null!;
@@ -29,7 +29,14 @@ public sealed class CollectionPlace : Component
 
     private void ShowPrize(IReadOnlyCollection<TokkaraPassReward> prize)
     {
-        var (coins, thing) = (prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.coins), prize.FirstOrDefault(one => !one.IsMoney));
+        var trail = prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.trail);
+        var (coins, thing) = (prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.coins), prize.FirstOrDefault(one => !one.IsMoney && one != trail));
+        Trail.Object.SetActive(trail != null);
+        if (trail != null)
+        {
+            Trail.Art = RewardRendererHelper.GetRenderValues(trail).Art;
+            AssetPreviewFtueView.InitView(Trail.Object, trail.assetId!);
+        }
         Chest.Object.SetActive(thing != null);
         if (thing != null) Chest.Art = RewardRendererHelper.GetRenderValues(thing).Art;
         Coin.SetActive(coins != null);

@@ -1,0 +1,71 @@
+namespace Duzu;
+
+/// <summary>Points at a thing among the prizes that has to be seen in play, and shows it. Each thing once a day.</summary>
+public sealed class AssetPreviewFtueView : Component
+{
+    private const float Delay = 3, animationDuration = 9.25f, Gap = 44;
+    private const long intervalInMs = 86_400_000;
+
+    [Bound] private ItemPreviewComponent Preview = null!;
+    [Bound] private Frame Tail = null!;
+    /// <summary>The list fills one cell after another with the same prize, and shows one of them.</summary>
+    private readonly HashSet<SceneObject> anchors_ = [];
+    private string key_ = "";
+
+    private static long Now => new DateTimeOffset(Engine.Clock.UtcNow).ToUnixTimeMilliseconds();
+
+    /// <param name="anchor">The thing's picture; the pointer lies over its popup.</param>
+    /// <param name="assetId">A trail.</param>
+    public static void InitView(SceneObject anchor, string assetId)
+    {
+        var root = anchor.GetComponentInParent<PopupComponent>()!.Object;
+        var key = $"{DuzuCache.AssetPreviewFtueView}_{nameof(InventoryCardType.TRAIL)}_{assetId}_CELeaderBoard";
+        if (Now - DuzuCacheReaderWriter.Instance.GetLong(key) < intervalInMs || InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.TRAIL, assetId) is not { } card) return;
+        var view = (root.Find(nameof(AssetPreviewFtueView)) ?? Views.Create("Widgets/AssetPreviewFtue", root)).GetComponent<AssetPreviewFtueView>()!;
+        view.anchors_.Add(anchor);
+        if (view.key_ == key) return;
+        (view.key_, view.Object.Name) = (key, nameof(AssetPreviewFtueView));
+        view.Object.SetActive(true);
+        view.Frame.Scale = default;
+        view.CancelAll();
+        view.Schedule(() => view.Point(card), Delay);
+        view.Schedule(view.ResetView, animationDuration);
+    }
+
+    private void Point(InventoryCardInfo card)
+    {
+        if (anchors_.FirstOrDefault(known => known.Exists() && known.IsActive) is not { } anchor)
+        {
+            ResetView();
+            return;
+        }
+        var (room, target) = (Frame.Parent!, anchor.Frame.WorldBounds);
+        var isLeft = room.ToLocal(target.Center).X > room.Box.Center.X;
+        Frame.Pivot = new(isLeft ? 1 : 0, .5f);
+        Frame.Position = new(isLeft ? target.X - Gap : target.Right + Gap, target.Center.Y);
+        Tail.AnchorMin = Tail.AnchorMax = new(isLeft ? 1 : 0, .5f);
+        Frame.Scale(1, .2f).Ease(Ease.OutBack);
+        Preview.Play(card);
+        DuzuCacheReaderWriter.Instance.SaveLong(key_, Now);
+    }
+
+    /// <param name="popup">It is being closed.</param>
+    public static void Hide(SceneObject popup) => popup.GetComponentInParent<PopupComponent>()!.Object.GetComponentInChildren<AssetPreviewFtueView>(true)?.ResetView();
+
+    private void ResetView()
+    {
+        key_ = "";
+        Object.SetActive(false);
+    }
+
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        key_ = "";
+    }
+}
+
+public static partial class DuzuCache
+{
+    internal static string AssetPreviewFtueView => getPidBasedKey("tw:asset_preview_ftue_view");
+}
