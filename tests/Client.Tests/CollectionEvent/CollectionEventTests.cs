@@ -104,7 +104,7 @@ public sealed class CollectionEventTests : OnlineLobby
             stage.Advance(4);
             if (hoursAgo == 0) Picture("trail");
             Assert.Equal(isShown, play.Find(nameof(AssetPreviewFtueView)) is { Frame.Scale.X: > .9f });
-            play.Tap("BackButton");
+            PopupController.Instance.HideAllActivePopups();
             stage.Advance(1);
         }
     }
