@@ -54,6 +54,9 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
             return DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).AddDays(NewForDays) - now is { Ticks: > 0 } left ? (0, left) : null;
         }
 
+        /// <summary>The same for one that begins by then.</summary>
+        public (int Time, TimeSpan Left)? After(TimeSpan ahead) => NewForDays == 0 && ahead > default(TimeSpan) && When.At(ServerTime.Now + ahead) is { } next ? (next.Time, next.Left + ahead) : null;
+
         public TimeSpan Length => NewForDays == 0 ? TimeSpan.FromHours(When.Hours) : TimeSpan.FromDays(NewForDays);
 
         public void OnDeserialized()
@@ -89,9 +92,12 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     }
 
     /// <summary>Null when the player isn't offered it.</summary>
-    private Standing? Find(string pid, string name)
+    /// <param name="pid">The player.</param>
+    /// <param name="name">The ladder.</param>
+    /// <param name="ahead">Also one that begins by then: whoever is there then needn't come again for it.</param>
+    private Standing? Find(string pid, string name, TimeSpan ahead = default)
     {
-        if (!ladders_.Always.TryGetValue(name, out var ladder) || ladder.For(players.Find(pid)!) is not { } on) return null;
+        if (!ladders_.Always.TryGetValue(name, out var ladder) || (ladder.For(players.Find(pid)!) ?? ladder.After(ahead)) is not { } on) return null;
         var state = states.Read<LadderState>(pid);
         return new(name, ladder, on.Time, on.Left, state, At(state, name, on.Time));
     }
@@ -169,7 +175,7 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
     /// <param name="known">The version that the client has.</param>
     private LadderPayload? Tell(string pid, string name, string known)
     {
-        if (Find(pid, name) is not { } on) return null;
+        if (Find(pid, name, TimeSpan.FromDays(1)) is not { } on) return null;
         var config = Describe(pid, on);
         var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..12];
         return new() { progressPointer = on.Climb.tier, tierAdProgress = on.Climb.clips, eventTimerData = TimesOf(on), PopupAutoShowMeta = on.Ladder.Shows, version = version, config = version == known ? null : config };

@@ -19,8 +19,17 @@ public sealed class BundleShelf : Component
     protected override void OnCreated()
     {
         Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);
+        Pages.PageChanged += _ => Light();
         BundlePrevButton.Clicked += () => Turn(Pages.Previous, "left");
         BundleNextButton.Clicked += () => Turn(Pages.Next, "right");
+    }
+
+    /// <summary>The things of the one in front have their turns; then comes the next one.</summary>
+    private void Light()
+    {
+        var (page, lights) = (Pages.Page, false);
+        foreach (var (shown, cell) in Pages.Visible) lights |= cell.GetComponent<BundleShelfCard>()!.Light(shown == page ? Pages.Next : null);
+        Pages.Interval = lights ? 0 : BundleController.Instance.AutoScrollDelay;
     }
 
     private static void Turn(Action turn, string direction)
@@ -47,6 +56,7 @@ public sealed class BundleShelf : Component
         Pages.IsEndless = count > 2;
         Pages.Count = count;
         foreach (var arrow in new[] { BundlePrevButton, BundleNextButton }) arrow.Object.SetActive(count > 1);
+        Light();
     }
 }
 
@@ -58,6 +68,7 @@ public sealed class BundleShelfCard : Component
     [Bound] private BundleScene Scene = null!;
     [Bound] private OfferButton BuyButton = null!;
     [Bound] private OfferClock Clock = null!;
+    [Bound] private BundleSpotlight Spotlight = null!;
     private BundlePackData pack_ = new();
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
@@ -65,6 +76,15 @@ public sealed class BundleShelfCard : Component
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         BundlePopup.Show(pack_, "store card");
     };
+
+    /// <summary>Shows its things in play, one after the other. False when there are none.</summary>
+    /// <param name="onCycle">Once all have had their turn; null for who isn't in front.</param>
+    internal bool Light(Action? onCycle)
+    {
+        if (onCycle != null) return Spotlight.Show(pack_.Items.Shown(), onCycle);
+        Spotlight.Stop();
+        return false;
+    }
 
     public void Show(BundlePackData pack, string source)
     {

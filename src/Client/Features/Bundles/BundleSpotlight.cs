@@ -15,10 +15,15 @@ public sealed class BundleSpotlight : Component
     [Bound] private Picture Look = null!;
     private Routine? showing_;
 
-    public void Show(IEnumerable<TokkaraPassReward> rewards)
+    /// <param name="rewards">What is in it. Money has no turn.</param>
+    /// <param name="onCycle">Once all have had theirs.</param>
+    /// <returns>False when there is nothing to light.</returns>
+    public bool Show(IEnumerable<TokkaraPassReward> rewards, Action? onCycle = null)
     {
         Stop();
-        if (rewards.Where(reward => reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.albumCardPack || RewardPreviewHandler.CardOf(reward) != null).ToArray() is { Length: > 0 } things) showing_ = StartRoutine(Go(things));
+        if (rewards.Where(reward => reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.albumCardPack || RewardPreviewHandler.CardOf(reward) != null).ToArray() is not { Length: > 0 } things) return false;
+        showing_ = StartRoutine(Go(things, onCycle));
+        return true;
     }
 
     public void Stop()
@@ -27,7 +32,7 @@ public sealed class BundleSpotlight : Component
         Light.Object.SetActive(false);
     }
 
-    private IEnumerator Go(TokkaraPassReward[] things)
+    private IEnumerator Go(TokkaraPassReward[] things, Action? onCycle)
     {
         while (true)
         {
@@ -47,6 +52,7 @@ public sealed class BundleSpotlight : Component
             }
             yield return Light.Fade(0, FadeTime);
             Light.Object.SetActive(false);
+            onCycle?.Invoke();
         }
     }
 }

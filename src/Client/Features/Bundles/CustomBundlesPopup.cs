@@ -70,7 +70,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         foreach (var option in options_) option.Frame.Scale = default;
         // By then they have their places.
-        yield return null;
+        yield return Wait.EndOfFrame;
         foreach (var option in options_)
         {
             var (card, home) = (option.Frame, option.Frame.Position);

@@ -29,6 +29,8 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
     /// <summary>Null when there is none.</summary>
     public TierReward? Next => IsRunning ? Tiers.ElementAtOrDefault(LadderProgressPointer) : null;
     public long SecondsLeft => IsRunning ? schedule_.GetSecondsLeft() : 0;
+    /// <summary>Until it begins, or ends; 0 for neither.</summary>
+    internal long SecondsToChange => LadderProgressPointer < 0 ? 0 : IsRunning ? SecondsLeft : Math.Max(0, (long)(schedule_.promotionTime - Clock.UtcNow).TotalSeconds);
     /// <summary>A ladder for newcomers says so only once they have bought a step.</summary>
     public bool TellsItsEnd => told_.eventTimerData?.purchaseInited != false;
 

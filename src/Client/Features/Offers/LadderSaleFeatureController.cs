@@ -23,8 +23,8 @@ public sealed class LadderSaleFeatureController : AbstractController<LadderSaleF
     internal void Tell()
     {
         end_?.Kill();
-        var ends = new[] { Sale, Starter }.Where(ladder => ladder.IsRunning).Select(ladder => ladder.SecondsLeft).ToArray();
-        if (ends.Length > 0) end_ = Tween.Call(ends.Min() + 1, Tell).Target(this);
+        var changes = new[] { Sale, Starter }.Select(ladder => ladder.SecondsToChange).Where(seconds => seconds > 0).ToArray();
+        if (changes.Length > 0) end_ = Tween.Call(changes.Min() + 1, Tell).Target(this);
         Log.Tell(Changed);
         StoreController.Instance.Tell();
     }
@@ -75,9 +75,13 @@ public sealed class LadderFeature : Feature
     private static ServerDocument Document(string name, string sent, string stored, string key, Func<LadderSaleAbstract> ladder) =>
         new(name, sent, stored) { IsExtended = true, Document = key + ".config", Version = key + ".version", Take = config => ladder().Take(Records.Read<LadderSaleConfigData>(config)) };
 
+    /// <summary>The first thing that the next step brings.</summary>
+    private static string FaceOf(TierReward? next) =>
+        next != null && LadderSaleAbstract.RewardsOf(next).FirstOrDefault() is { } reward ? BundleItemCard.Heap(reward) ?? RewardRendererHelper.GetRenderValues(reward).Art : "Art/ladder-sale";
+
     private static LobbyEntry Entry(string name, DuzuFeature feature, string title, Func<LadderSaleAbstract> ladder, Action open) => new()
     {
-        Name = name, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Token = title, Colour = "teal", Open = open, IsThere = () => ladder().CanShowLadder,
+        Name = name, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Face = () => FaceOf(ladder().Next), Token = title, Colour = "teal", Open = open, IsThere = () => ladder().CanShowLadder,
         SecondsLeft = () => ladder() is { TellsItsEnd: true } told ? told.SecondsLeft : 0, Badge = () => ladder().Next is { Pack: null } ? 1 : 0, Feature = feature,
     };
 }

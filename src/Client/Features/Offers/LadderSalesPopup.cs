@@ -131,11 +131,14 @@ public sealed class LadderCardPrefab : Component
     [Bound] private Button FreeButton = null!;
     [Bound] private OfferButton PaidButton = null!;
     private LadderSaleAbstract? ladder_;
+    private int tierNumber;
 
     protected override void OnCreated()
     {
+        PaidButton.Pressed = () => CountButton("claim");
         FreeButton.Clicked += () =>
         {
+            CountButton("claim");
             if (ladder_!.ClipsLeft > 0) ladder_.WatchClip(FreeButton, Rewards.Frame);
             else Log.Watch(ladder_.ClaimLadderSaleReward(FreeButton, Rewards.Frame));
         };
@@ -143,11 +146,20 @@ public sealed class LadderCardPrefab : Component
         {
             SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_SHAKE, SOUNDPOOL.COMMON);
             Utils.PunchScale(Locked, .2f, .4f);
+            Toast.Show("LADDER_LOCKED");
+            CountButton("locked");
         };
+    }
+
+    private void CountButton(string state)
+    {
+        var (step, reward) = (ladder_!.Tiers[tierNumber], LadderSaleAbstract.RewardsOf(ladder_.Tiers[tierNumber]).First());
+        TW.StatsController.CountV2("button", tierNumber, $"{ladder_.Id}_card", "primary_btn", $"{reward.type}_{(reward.IsMoney ? $"{reward.point}" : reward.GetId())}", step.Pack?.pkgId ?? (step.Clips > 0 ? "ads" : "free"), state);
     }
 
     public void Show(LadderSaleAbstract ladder, int tier)
     {
+        tierNumber = tier;
         var wasLocked = ladder_ != null && Locked.ActiveSelf;
         ladder_ = ladder;
         var (step, isTaken, isNext) = (ladder.Tiers[tier], tier < ladder.LadderProgressPointer, tier == ladder.LadderProgressPointer);

@@ -63,7 +63,7 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
     private IEnumerator AnimateBundlesFromCenter()
     {
         // By then they have their places.
-        yield return null;
+        yield return Wait.EndOfFrame;
         if (bundles.Count != MostCards) yield break;
         var homes = bundles.ConvertAll(card => card.Frame.AnchoredPosition);
         foreach (var (card, home) in bundles.Zip(homes))
