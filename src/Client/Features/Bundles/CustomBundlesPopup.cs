@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Numerics;
 
 namespace Duzu;
 
@@ -11,7 +12,7 @@ public static partial class POPUPS
 public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PurchaseSource = "customBundlePopup";
-    private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.3f;
+    private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90;
 
     [Bound] private Label Plate = null!, SelectionText = null!;
     [Bound] private BundleScene Scene = null!;
@@ -71,10 +72,10 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var option in options_) option.Frame.Scale = default;
         // By then they have their places.
         yield return Wait.EndOfFrame;
-        foreach (var option in options_)
+        foreach (var (i, option) in options_.Index())
         {
             var (card, home) = (option.Frame, option.Frame.Position);
-            card.Position = Scene.Frame.Position;
+            card.Position = Scene.Frame.Position + new Vector2((i - (options_.Count - 1) / 2f) * Fan, 0);
             new Sequence().Append(card.Scale(GrownScale, GrowTime).Ease(Ease.OutBack)).Wait(HoldTime).Append(card.Move(home, FlyTime).Ease(Ease.InOutQuad)).Join(card.Scale(1, FlyTime).Ease(Ease.InOutQuad)).Append(() => isIntroPlaying = false).Target(card);
         }
     }
