@@ -81,7 +81,7 @@ internal sealed class AlbumInfoSample : ISample
     public void Fill(SceneObject view)
     {
         SampleAlbum.Take();
-        view.GetComponent<AlbumInfoPopup>()!.OnPopupEnable();
+        view.GetComponent<AlbumInfoPopup>()!.Init(0);
     }
 }
 
@@ -107,7 +107,7 @@ internal sealed class AlbumPackSample : ISample
         AlbumController.Instance.Changed += () =>
         {
             popup.OnPopupDisable();
-            popup.InitializePopup(new() { packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 } }, true);
+            popup.InitializePopup(new() { packId = "GOLD", stickers = new() { ["peak-1"] = 1, ["harbour-2"] = 2, ["fair-6"] = 1, ["castle-8"] = 1, ["space-9"] = 1 } }, true, static () => { });
             popup.OnPopupEnable();
         };
     }

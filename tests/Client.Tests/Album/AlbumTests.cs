@@ -21,7 +21,7 @@ public sealed class AlbumTests : OnlineLobby
 
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
-    private static AlbumInfo Album => AlbumController.Instance.Album;
+    private static AlbumController Album => AlbumController.Instance;
 
     /// <summary>Two pages of stickers, of which each pack brings so many, all of them new.</summary>
     private void Begin(int cards = 6, int level = 1)
@@ -34,7 +34,7 @@ public sealed class AlbumTests : OnlineLobby
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddDays(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 192, "everyDays": 10 }, "games": 0, "unlockLevel": {{level}}, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["longWayHome"] }
             """);
         Fetch();
-        Assert.Equal(2, Album.pages.Length);
+        Assert.Equal(2, Album.GetTotalChildFeature());
     }
 
     private void Fetch()
@@ -68,17 +68,17 @@ public sealed class AlbumTests : OnlineLobby
         Send();
         Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
         // They are in the album before they are seen.
-        Assert.Equal((5, 5), (Album.OwnedCards, AlbumController.Instance.NewCardCount));
+        Assert.Equal((5, 5), (Album.getAlbumData().getCollectedStickerCount(), Album.GetNewCardCount()));
         PressUntil(() => play.Find("AlbumButton") != null, openPacks_[0]);
         Tap("AlbumButton");
         Assert.True(IsShown(POPUPS.ALBUM_SET_POPUP));
-        var seen = AlbumController.Instance.NewCardCount;
+        var seen = Album.GetNewCardCount();
         Assert.InRange(seen, 2, 3);
 
         lost_ = 1;
         Tap("CloseButton");
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-        PressUntil(() => Album.hasCollected, collect_);
+        PressUntil(() => Album.getAlbumData().progress.isRewardClaimed, collect_);
         RestartBackend();
         FetchReceipt();
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
@@ -101,7 +101,7 @@ public sealed class AlbumTests : OnlineLobby
         var before = Purse;
         Send();
         Await(() => Purse.Coins == before.Coins + 50);
-        Assert.Equal(0, Album.OwnedCards);
+        Assert.Equal(0, Album.getAlbumData().getCollectedStickerCount());
     }
 
     [Fact]
@@ -109,13 +109,13 @@ public sealed class AlbumTests : OnlineLobby
     {
         Begin();
         Send();
-        Await(() => Album.IsCompleted);
+        Await(() => Album.getAlbumData().progress.isCompleted());
         var before = Purse;
         // Whoever is there another day gets its present, too, whenever the client asks.
         SetContent("dailyBonus", """{ "days": [{ "rewards": [{ "xp": 1 }] }] }""");
         Backend.ServerTime.Ahead = TimeSpan.FromDays(8);
         Connect();
-        Assert.Equal((true, false, 0, 5), (AlbumController.Instance.IsAnnounced, AlbumController.Instance.IsFeatureActive, Album.OwnedCards, AlbumController.Instance.FoundBefore));
+        Assert.Equal((true, true, 0, 5), (Album.IsAnnounced, Album.CanShowCooldownPopup, Album.getAlbumData().getCollectedStickerCount(), AlbumCacheHelper.EarnedStickerCount));
         PressUntil(() => Purse.Cash > before.Cash, [.. collect_, .. openPacks_]);
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
     }
@@ -126,11 +126,11 @@ public sealed class AlbumTests : OnlineLobby
     {
         Fetch();
         var assets = AlbumController.Instance.Assets;
-        Assert.Equal(81, Album.TotalCards);
-        foreach (var page in Album.pages)
+        Assert.Equal(81, Album.getAlbumData().progress.totalPoints);
+        foreach (var page in Album.ChildFeatures.Values)
         {
-            Assert.NotNull(assets.GetSprite(page.id));
-            Assert.All(page.CardIds, id => Assert.True(assets.GetSprite(id) != null && TWLanguageManager.Instance.ContainsToken(AlbumController.Instance.GetCard(id).Name), id));
+            Assert.NotNull(assets.GetSprite(page.Id));
+            Assert.All(page.SortedCollectionItemIds, id => Assert.True(assets.GetSprite(id) != null && TWLanguageManager.Instance.ContainsToken(assets.GetCardNameToken(id)), id));
         }
     }
 }

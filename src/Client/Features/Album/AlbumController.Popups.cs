@@ -1,55 +1,88 @@
+using Vantor;
+
 namespace Duzu;
 
 // The album's popups, and what its pages bring.
 public sealed partial class AlbumController
 {
-    internal static void Count(string counter, string phylum, string classs, string family = "") =>
-        TW.StatsController.CountV2(counter, 1, "album", phylum, classs, family, $"season_{Instance.GetLiveEventId()}");
+    internal static void Count(string counter, string phylum, string classs, string family = "", int count = 1) =>
+        TW.StatsController.CountV2(counter, count, "album", phylum, classs, family, $"season_{Instance.GetLiveEventId()}");
 
+    /// <summary>Who hasn't been invited to it sees that first.</summary>
     public override void Open()
     {
+        if (!AlbumUiManager.CheckAndShowPromoPopup()) ShowAlbumPopup();
+    }
+
+    /// <param name="source">Where the player came from.</param>
+    public void ShowAlbumPopup(string source = "")
+    {
         if (!IsFeatureActive) Toast.Show(IsLocked ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", new() { ["NUM"] = $"{LevelToUnlock}" });
-        else ActionShowPopup.Create(POPUPS.ALBUM_POPUP).RunAction();
+        else ActionShowPopup.Create(POPUPS.ALBUM_POPUP, source: source).RunAction();
     }
 
-    public void SpawnAlbumSetPopup(string pageId)
+    public static void SpawnAlbumSetPopup(string albumSetId)
     {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.ALBUM_SET_POPUP) is not { } popup) return;
-        Count("popup", "show", "set_screen", pageId);
-        popup.GetComponent<AlbumSetPopup>()!.Init(pageId);
-        if (!PopupController.Instance.IsPopupActive(popup)) PopupController.Instance.ShowPopup(popup);
+        if (BaseEventUiManager.CreateAndGetPopup<AlbumSetPopup>(POPUPS.ALBUM_SET_POPUP) is not { } popup) return;
+        Count("popup", "show", "set_screen", albumSetId);
+        popup.Init(albumSetId);
+        BaseEventUiManager.ShowPopup(popup);
     }
 
-    public void OpenStickerPreviewPopup(string cardId)
+    public static void OpenStickerPreviewPopup(string stickerId)
     {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.STICKER_PREVIEW) is not { } popup) return;
-        popup.GetComponent<StickerPreviewPopup>()!.Init(cardId);
-        if (!PopupController.Instance.IsPopupActive(popup)) PopupController.Instance.ShowPopup(popup);
+        if (BaseEventUiManager.CreateAndGetPopup<StickerPreviewPopup>(POPUPS.STICKER_PREVIEW) is not { } popup) return;
+        Count("button", "sticker_tap", "set_screen", $"{PageIdOf(stickerId)}_{stickerId}");
+        Count("popup", "show", "sticker_screen", $"{PageIdOf(stickerId)}_{stickerId}");
+        popup.Init(stickerId);
+        BaseEventUiManager.ShowPopup(popup);
     }
 
-    /// <summary>The first page that is full and hasn't paid yet.</summary>
-    internal AlbumPage? NextReady => Array.Find(Album.pages, page => page is { IsCompleted: true, hasCollected: false });
+    /// <summary>0 tells how it works, 1 what is in the packs.</summary>
+    public static void SpawnAlbumInfoPopup(int pageIndex = 0)
+    {
+        if (BaseEventUiManager.CreateAndGetPopup<AlbumInfoPopup>(POPUPS.ALBUM_INFO_POPUP) is not { } popup) return;
+        Count("popup", "", "info_screen");
+        popup.Init(pageIndex);
+        BaseEventUiManager.ShowPopup(popup);
+    }
 
-    /// <summary>Celebrates what is complete, and lets the player collect it: page by page, and then the album.</summary>
+    /// <summary>They are in the game's inbox.</summary>
+    public void SpawnAlbumInboxPopup()
+    {
+        CacheHelper.UpdateInboxCountCache(0);
+        ActionShowPopup.Create(POPUPS.INBOX_POPUP).RunAction();
+    }
+
+    /// <summary>Lets the player collect what is complete: page by page, and then the album.</summary>
     public void AlbumSetRewardTrigger()
     {
         if (PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) return;
-        if (NextReady is { } page) Offer(page.id, page.reward, "set_complete_reward", new()
-        {
-            titleToken = Assets.GetPage(page.id)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
-        });
-        else if (Album is { IsCompleted: true, hasCollected: false }) Offer("", Album.reward, "album_complete_reward", new()
-        {
-            titleToken = Assets.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedTitle",
-        });
+        if (GetPendingAlbumSetRewardId() is { } page) ClaimPageReward(page);
+        else if (CheckFinalReward()) ClaimFinalReward();
     }
 
-    private void Offer(string pageId, JSONNode reward, string kind, UnCollectedRewardPopupUIOption option)
+    private void ClaimPageReward(string pageId) => OfferReward(pageId, ChildFeatures[pageId].Reward, "set_complete_reward", new()
     {
+        titleToken = Assets.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
+    });
+
+    private void ClaimFinalReward() => OfferReward("", Config.FinalReward, "album_complete_reward", new()
+    {
+        titleToken = Assets.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedTitle",
+    });
+
+    private void OfferReward(string pageId, JSONNode reward, string kind, UnCollectedRewardPopupUIOption option)
+    {
+        var isCollected = false;
         Count("popup", "show", kind, pageId);
         ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(reward), option, async button =>
         {
-            if (await CollectReward(button, GetIdWithSeason(pageId), closes: true)) Count("button", "claim_all", kind, pageId);
+            if (isCollected = await CollectReward(button, GetIdWithSeason(pageId), closes: true)) Count("button", "claim_all", kind, pageId);
+        }, () =>
+        {
+            // The next one, if there is any.
+            if (isCollected && BaseEventUiManager.GetActivePopup<AlbumPopup>(POPUPS.ALBUM_POPUP) != null) AlbumSetRewardTrigger();
         }).RunAction();
     }
 }

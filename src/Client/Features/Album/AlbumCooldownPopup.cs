@@ -7,10 +7,12 @@ public sealed class AlbumPromoLobbyAutoShow() : Vantor.EventPromoAutoShow(POPUPS
 public sealed class AlbumCooldownPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Found = null!, Next = null!;
+    [Bound] private SceneObject Watch = null!;
 
     public void OnPopupEnable()
     {
-        Found.UpdateTokenAndRefresh("ALBUM_CLOSED_FOUND", new Dictionary<string, string> { ["NUM"] = $"{AlbumController.Instance.FoundBefore}" });
+        Found.UpdateTokenAndRefresh("ALBUM_CLOSED_FOUND", new Dictionary<string, string> { ["NUM"] = $"{AlbumCacheHelper.EarnedStickerCount}" });
+        Watch.SetActive(AlbumController.Instance.IsAnnounced);
         Next.UpdateTokenAndRefresh("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(AlbumController.Instance.SecondsLeft) });
     }
 }
@@ -20,11 +22,11 @@ public sealed class AlbumCooldownLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.ALBUM_COOLDOWN_POPUP;
     public int GetPriority() => 294;
-    public bool CanShow() => AlbumController.Instance is { IsAnnounced: true, FoundBefore: > 0 };
+    public bool CanShow() => AlbumController.Instance.CanShowCooldownPopup;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {
-        if (shown) AlbumController.Instance.SeeEnd();
+        if (shown) AlbumCacheHelper.PendingCooldown = "";
     }
 }

@@ -14,24 +14,26 @@ public sealed class AlbumFeature : Feature
         new LobbyEntry
         {
             Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/album-book", Token = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
-            IsThere = () => Stickers.IsFeatureActive, Badge = () => Stickers.ReadyCount, SecondsLeft = () => Stickers.SecondsLeft,
-            News = () => Stickers.NewCardCount > 0 ? new($"album_{Stickers.Info.Season}_{Stickers.Album.OwnedCards}", "ALBUM_NEWS") : null,
-            Open = () => Stickers.Open(),
+            IsThere = () => Stickers.IsFeatureActive, Badge = () => Stickers.PendingRewardCount, SecondsLeft = () => Stickers.SecondsLeft,
+            News = () => Stickers.GetNewCardCount() > 0 ? new($"album_{Stickers.Info.Season}_{Stickers.getAlbumData().getCollectedStickerCount()}", "ALBUM_NEWS") : null,
+            Open = () =>
+            {
+                AlbumController.Count("button", "open_album", "event_hub");
+                Stickers.ShowAlbumPopup();
+            },
         },
         // Newcomers find it among all events, with the level that opens it.
         new LobbyEntry
         {
             Name = "album_locked", Place = LobbyPlace.Hub, Picture = "Art/album-book", Token = "ALBUM_TITLE", IsThere = () => Stickers.IsLocked,
-            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Stickers.LevelToUnlock}" }), Open = () => Stickers.Open(),
+            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Stickers.LevelToUnlock}" }), Open = () => Stickers.ShowAlbumPopup(),
         },
     ];
 }
 
 public static partial class RewardSources
 {
-    /// <summary>A page that isn't complete yet brings it, or the whole album.</summary>
+    /// <summary>A page brings it, or the whole album.</summary>
     public static readonly bool Album = Add(DuzuFeature.ALBUM_EVENT, (type, id) =>
-        AlbumController.Instance is { IsFeatureActive: true } controller
-        && (!controller.Album.hasCollected && Holds(controller.Album.reward, type, id) || Array.Exists(controller.Album.pages, page => !page.hasCollected && Holds(page.reward, type, id)))
-            ? new("Art/album-book", "ALBUM_TITLE", controller.Open) : null);
+        AlbumController.Instance is { } controller && controller.GetLiveEventsRewardJson().Any(reward => Holds(reward, type, id)) ? new("Art/album-book", "ALBUM_TITLE", () => controller.ShowAlbumPopup("icv2")) : null);
 }

@@ -5,193 +5,188 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>
-/// A pack of stickers is torn open and gives them out, one at a press and the rarest last. They are in the album before that,
+/// A pack of stickers is torn open and gives them out, one at a tap and the rarest last. They are in the album before that,
 /// however this ends.
 /// </summary>
-public sealed class AlbumPackRewardsPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
 {
-    private const float Largest = 1.9f, RowScale = .5f, RowGap = 20, WayTime = .32f, TearTime = .3f;
+    private const float Largest = 1.9f, RowScale = .5f, RowGap = 20, WayTime = .32f, TearTime = .3f, UntilOpened = 1, AfterCard = .25f, OfPromise = .35f;
 
     [Bound] private Label HeaderText = null!, About = null!;
-    [Bound] private Frame ChestContainer = null!, Cards = null!;
+    [Bound] private Frame Cards = null!;
     [Bound] private Picture PackArt = null!;
-    [Bound] private Picture[] PreviewSlot = [];
+    [Bound] private StickerCardBack[] previewSlots = [];
     [Bound] private StickerCard Card = null!;
-    [Bound] private Button CollectButton = null!, AlbumButton = null!, LaterButton = null!, SkipButton = null!;
+    [Bound] private Button AlbumButton = null!, LaterButton = null!, SkipButton = null!;
     [Bound] private ParticleEmitter Sparks = null!, Burst = null!;
 
-    private readonly List<StickerCard> cards_ = [];
-    private AlbumCardPackRewardResponse pack_ = new();
-    private bool isLast_;
-    /// <summary>Stickers that have left the pack; -1 as long as it's closed.</summary>
-    private int out_ = -1;
-    private Routine? moving_;
+    private readonly List<StickerCard> rewards_ = [];
+    private bool isLast_, isSummary_;
 
-    private static AlbumController Controller => AlbumController.Instance;
-    private bool IsMoving => moving_ is { IsDone: false };
-    private bool IsAllOut => out_ > cards_.Count;
+    protected override int RewardsTotal => rewards_.Count;
+    private string PackPicture => Art.Pictures.Find("card-pack", chestType_) ?? "";
 
-    /// <param name="pack">What was in it.</param>
+    /// <param name="albumPackReward">What was in it.</param>
     /// <param name="isLast">From the last one it's a step to the album.</param>
-    public void InitializePopup(AlbumCardPackRewardResponse pack, bool isLast)
+    /// <param name="onComplete">Once, when the popup has closed.</param>
+    public void InitializePopup(AlbumCardPackRewardResponse albumPackReward, bool isLast, Action onComplete)
     {
-        (pack_, isLast_, out_) = (pack, isLast, -1);
-        foreach (var (id, copies) in pack.stickers)
-            for (var i = 0; i < copies; i++)
-            {
-                var (sticker, card) = (Views.Copy(Card, Cards.Object), Controller.GetCard(id));
-                sticker.InitialiseStickerCard(card, true, i == 0 && card.Count == copies, 1);
-                sticker.TurnDown();
-                cards_.Add(sticker);
-            }
+        Initialize(albumPackReward.packId, onComplete);
+        (isLast_, isSummary_) = (isLast, false);
+        foreach (var id in albumPackReward.stickers.SelectMany(sticker => Enumerable.Repeat(sticker.Key, sticker.Value)))
+        {
+            var sticker = Views.Copy(Card, Cards.Object);
+            AlbumController.Instance.RenderStickerCard(sticker, id, CardSeenSourceKeys.CollectPhase);
+            sticker.TurnDown();
+            rewards_.Add(sticker);
+        }
     }
 
     public void OnPopupEnable()
     {
-        HeaderText.UpdateTokenAndRefresh($"{pack_.packId}_CARD_PACK");
-        PackArt.Art = Art.Pictures.Find("card-pack", pack_.packId) ?? "";
-        foreach (var part in new[] { About.Object, SkipButton.Object, AlbumButton.Object, LaterButton.Object }.Concat(cards_.Select(card => card.Object)).Concat(PreviewSlot.Select(slot => slot.Object))) part.SetActive(false);
+        HeaderText.UpdateTokenAndRefresh($"{chestType_}_CARD_PACK");
+        PackArt.Art = PackPicture;
+        foreach (var part in new[] { About.Object, SkipButton.Object, AlbumButton.Object, LaterButton.Object }.Concat(rewards_.Select(card => card.Object)).Concat(previewSlots.Select(slot => slot.Object))) part.SetActive(false);
         CollectButton.Label!.UpdateTokenAndRefresh("ALBUM_OPEN_PACK");
         CollectButton.Object.SetActive(true);
-        ChestContainer.Object.GetComponent<Animator>()!.Play("Entry");
+        ChestContainer.Object.SetActive(true);
+        PlayAnimation("Entry");
+        PauseTap(UntilOpened);
         SoundManager.Instance.PlaySound(SOUNDS.STICKER_PACK_ENTRY, SOUNDPOOL.COMMON);
         Arrange();
     }
 
-    public void OnPopupDisable()
+    public override void OnPopupDisable()
     {
-        CancelAll();
-        moving_?.Stop();
-        foreach (var card in cards_) card.Object.Destroy();
-        cards_.Clear();
+        foreach (var card in rewards_) card.Object.Destroy();
+        rewards_.Clear();
+        base.OnPopupDisable();
     }
 
     // Upright it's all above one another; in a broad window the seen ones lie at the left, and the pack stands at the right.
     private bool IsBroad => Cards.Width > Cards.Height;
-    private Vector2 PackPlace => out_ < 0 ? new(0, 0) : IsBroad ? new(.32f * Cards.Width, -60) : new(0, -Cards.Height / 2 - 20);
-    private (Vector2 Place, float Scale) Front => IsBroad ? (new(0, 40), (Cards.Height - 80) / Card.Frame.Height)
+    private Vector2 PackPlace => !isChestOpened ? default : IsBroad ? new(.32f * Cards.Width, -60) : new(0, -Cards.Height / 2 - 20);
+    private (Vector2 Place, float Scale) CardFinalCenter => IsBroad ? (new(0, 40), (Cards.Height - 80) / Card.Frame.Height)
         : (new(0, -.06f * Cards.Height), Math.Min(Largest, Cards.Height * .56f / Card.Frame.Height));
 
     /// <summary>Where a sticker lies that has been seen: in a row at the top, and in the end with all the others.</summary>
     private (Vector2 Place, float Scale) HomeOf(int i)
     {
-        if (IsAllOut) return CardRows.Arrange(cards_.Count, Cards.Size, Card.Frame.Size, 1.4f)[i];
+        if (isSummary_) return CardRows.Arrange(rewards_.Count, Cards.Size, Card.Frame.Size, 1.4f)[i];
         if (IsBroad)
         {
-            var (place, scale) = CardRows.Arrange(cards_.Count, new(.28f * Cards.Width, Cards.Height), Card.Frame.Size, .62f)[i];
+            var (place, scale) = CardRows.Arrange(rewards_.Count, new(.28f * Cards.Width, Cards.Height), Card.Frame.Size, .62f)[i];
             return (place - new Vector2(.33f * Cards.Width, 0), scale);
         }
         var size = Card.Frame.Size * RowScale;
-        return (new((i - (cards_.Count - 1) / 2f) * (size.X + RowGap), (Cards.Height - size.Y) / 2), RowScale);
+        return (new((i - (rewards_.Count - 1) / 2f) * (size.X + RowGap), (Cards.Height - size.Y) / 2), RowScale);
     }
 
     protected override void OnRectChanged()
     {
-        if (!IsRunning || IsMoving) return;
+        if (!IsRunning) return;
         Arrange();
-        for (var i = 0; i < Math.Min(out_, cards_.Count); i++) Put(i, i == out_ - 1 && !IsAllOut ? Front : HomeOf(i));
+        for (var i = 0; i < rewardCount_; i++)
+        {
+            var (place, scale) = i == rewardCount_ - 1 && !isSummary_ ? CardFinalCenter : HomeOf(i);
+            Tweens.Kill(rewards_[i].Frame);
+            (rewards_[i].Frame.LocalPosition, rewards_[i].Frame.Scale) = (place, new(scale));
+        }
     }
 
     private void Arrange()
     {
         ChestContainer.LocalPosition = PackPlace;
         ChestContainer.Scale = new(Math.Min(1, Cards.Height / 900));
-        About.Frame.LocalPosition = new(0, IsBroad ? 35 - Cards.Height / 2 : Front.Place.Y + Card.Frame.Height * Front.Scale / 2 + 60);
+        About.Frame.LocalPosition = new(0, IsBroad ? 35 - Cards.Height / 2 : CardFinalCenter.Place.Y + Card.Frame.Height * CardFinalCenter.Scale / 2 + 60);
     }
 
-    private void Put(int card, (Vector2 Place, float Scale) home)
+    private static Tween Move(StickerCard card, (Vector2 Place, float Scale) home)
     {
-        Tweens.Kill(cards_[card].Frame);
-        (cards_[card].Frame.LocalPosition, cards_[card].Frame.Scale) = (home.Place, new(home.Scale));
+        card.Frame.Scale(home.Scale, WayTime).Ease(Ease.OutBack);
+        return card.Frame.MoveLocal(home.Place, WayTime).Ease(Ease.OutCubic);
     }
 
-    private Tween Move(int card, (Vector2 Place, float Scale) home)
+    private void OnTap()
     {
-        cards_[card].Frame.Scale(home.Scale, WayTime).Ease(Ease.OutBack);
-        return cards_[card].Frame.MoveLocal(home.Place, WayTime).Ease(Ease.OutCubic);
+        if (isSummary_) Close();
+        else OnClickCollect();
     }
 
-    private void OnClickCollect()
+    protected override void PlayChestOpenAnimation()
     {
-        if (IsAllOut) Close();
-        else if (!IsMoving) moving_ = StartRoutine(out_ < 0 ? OpenPack() : ShowNext());
-    }
-
-    private IEnumerator OpenPack()
-    {
+        base.PlayChestOpenAnimation();
         SoundManager.Instance.PlaySound(SOUNDS.STICKER_PACK_OPEN, SOUNDPOOL.COMMON);
-        ChestContainer.Object.GetComponent<Animator>()!.Play("Tear");
-        yield return Wait.Seconds(TearTime);
-        PackArt.Art = (Art.Pictures.Find("card-pack", pack_.packId) ?? "") + "-open";
-        Burst.Burst();
-        out_ = 0;
-        ShowBacks();
-        SkipButton.Object.SetActive(cards_.Count > 1);
-        CollectButton.Label!.UpdateTokenAndRefresh("ALBUM_NEXT_STICKER");
-        yield return Wait.Seconds(.25f);
-        yield return ChestContainer.MoveLocal(PackPlace, .28f).Ease(Ease.InOutQuad);
-        yield return ShowNext();
+        Tween.Call(TearTime, () =>
+        {
+            PackArt.Art = PackPicture + "-open";
+            Burst.Burst();
+            UpdatePreview();
+            SkipButton.Object.SetActive(rewards_.Count > 1);
+            CollectButton.Label!.UpdateTokenAndRefresh("ALBUM_NEXT_STICKER");
+            ChestContainer.MoveLocal(PackPlace, .28f).Delay(AfterCard).Ease(Ease.InOutQuad);
+        }).Target(this);
     }
 
     /// <summary>The next ones peep out: a golden back is a promise.</summary>
-    private void ShowBacks()
+    private void UpdatePreview()
     {
-        for (var i = 0; i < PreviewSlot.Length; i++)
+        foreach (var (i, slot) in previewSlots.Index())
         {
-            var card = cards_.ElementAtOrDefault(Math.Max(0, out_) + i);
-            PreviewSlot[i].Object.SetActive(card != null);
-            PreviewSlot[i].Art = card?.Card.IsGolden == true ? "Art/sticker-back-gold" : "Art/sticker-back";
+            var card = rewards_.ElementAtOrDefault(rewardCount_ + i);
+            slot.Object.SetActive(card != null);
+            if (card != null) slot.SetBackSprite(card.Card.IsGolden);
         }
     }
 
-    private IEnumerator ShowNext()
+    protected override void HideCards()
     {
         About.Object.SetActive(false);
-        if (out_ > 0) _ = Move(out_ - 1, HomeOf(out_ - 1));
-        if (out_ == cards_.Count)
-        {
-            yield return Wait.Seconds(WayTime);
-            ShowAll();
-            yield break;
-        }
-        var (i, card) = (out_++, cards_[out_ - 1]);
-        ShowBacks();
+        if (rewardCount_ > 0) Move(rewards_[rewardCount_ - 1], HomeOf(rewardCount_ - 1));
+    }
+
+    protected override void CollectReward()
+    {
+        if (rewardCount_ == rewards_.Count) return;
+        var card = rewards_[rewardCount_++];
+        UpdatePreview();
+        PauseTap();
         card.Object.SetActive(true);
         card.Object.MoveToFront();
         (card.Frame.LocalPosition, card.Frame.Scale) = (ChestContainer.LocalPosition + new Vector2(0, 160), new(.4f));
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CARD_FROM_CHEST, SOUNDPOOL.COMMON);
-        yield return Move(i, Front);
-        if (card.Card.IsGolden) yield return Wait.Seconds(.35f);
-        card.TurnUp();
-        SoundManager.Instance.PlaySound(card.Card.Stars switch { >= AlbumController.GoldenStars => SOUNDS.EVENT_REWARD_GRANT, 4 => SOUNDS.DUZU_BONUS_ITEM_EPIC, _ => SOUNDS.STICKER_CARD_AQUIRE }, SOUNDPOOL.COMMON);
-        Present(card);
-        yield return Wait.Seconds(.26f);
+        Move(card, CardFinalCenter);
+        Tween.Call(WayTime + (card.Card.IsGolden ? OfPromise : 0), () => ShowCard(card)).Target(this);
     }
 
-    private void Present(StickerCard card)
+    private void ShowCard(StickerCard card)
     {
+        if (isSummary_) return;
+        card.TurnUp();
+        ResumeTap(AfterCard);
+        SoundManager.Instance.PlaySound(card.Card.StarCount switch { _ when card.Card.IsGolden => SOUNDS.EVENT_REWARD_GRANT, 4 => SOUNDS.DUZU_BONUS_ITEM_EPIC, _ => SOUNDS.STICKER_CARD_AQUIRE }, SOUNDPOOL.COMMON);
         About.Object.SetActive(true);
-        About.UpdateTokenAndRefresh(card.IsNew ? "ALBUM_STICKER_NEW" : "ALBUM_STICKER_AGAIN", new Dictionary<string, string> { ["STARS"] = AlbumCard.StarsText(card.Card.Stars) });
-        if (!card.IsNew && card.Card.Stars < 4) return;
-        Sparks.Frame.LocalPosition = Front.Place;
+        About.UpdateTokenAndRefresh(card.Card.IsNew ? "ALBUM_STICKER_NEW" : "ALBUM_STICKER_AGAIN", new Dictionary<string, string> { ["STARS"] = StickerCard.StarsText(card.Card.StarCount) });
+        if (!card.Card.IsNew && card.Card.StarCount < 4) return;
+        Sparks.Frame.LocalPosition = CardFinalCenter.Place;
         Sparks.Burst();
         if (card.Card.IsGolden) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
-    private void ShowAll()
+    /// <summary>All of them together, also for whoever doesn't want to see them one by one.</summary>
+    protected override void OnComplete()
     {
-        moving_?.Stop();
-        out_ = cards_.Count + 1;
+        (isSummary_, rewardCount_) = (true, rewards_.Count);
         foreach (var part in new[] { ChestContainer.Object, About.Object, SkipButton.Object }) part.SetActive(false);
-        for (var i = 0; i < cards_.Count; i++)
+        foreach (var (i, card) in rewards_.Index())
         {
-            cards_[i].Object.SetActive(true);
-            cards_[i].ShowUp();
-            _ = Move(i, HomeOf(i));
+            card.Object.SetActive(true);
+            card.ShowUp();
+            Move(card, HomeOf(i));
         }
-        HeaderText.UpdateTokenAndRefresh("YOU_GOT_STICKERS", new Dictionary<string, string> { ["NUM"] = $"{cards_.Count}" });
+        HeaderText.UpdateTokenAndRefresh("YOU_GOT_STICKERS", new Dictionary<string, string> { ["NUM"] = $"{rewards_.Count}" });
         SoundManager.Instance.PlaySound(SOUNDS.SITCKERS_GRANT_SHOW, SOUNDPOOL.COMMON);
-        var canGlue = isLast_ && SceneController.Instance.IsInLobby() && cards_.Exists(card => card.IsNew);
+        var canGlue = isLast_ && SceneController.Instance.IsInLobby() && rewards_.Exists(card => card.Card.IsNew);
         foreach (var button in new[] { AlbumButton, LaterButton }) button.Object.SetActive(canGlue);
         CollectButton.Object.SetActive(!canGlue);
         CollectButton.Label!.UpdateTokenAndRefresh("COLLECT_TEXT");
@@ -206,35 +201,56 @@ public sealed class AlbumPackRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     /// <summary>To the page of the first new one.</summary>
     private void OnGlue()
     {
-        var page = Controller.PageOf(cards_.First(card => card.IsNew).Card.Id);
+        var page = AlbumController.PageIdOf(rewards_.First(card => card.Card.IsNew).Card.CardId);
         Close();
         if (!PopupController.Instance.IsActive(POPUPS.ALBUM_POPUP)) PopupController.Instance.ShowPopup(POPUPS.ALBUM_POPUP);
-        Controller.SpawnAlbumSetPopup(page.id);
+        AlbumController.SpawnAlbumSetPopup(page);
     }
 
     public override bool OnBack()
     {
-        if (IsAllOut) return false;
-        ShowAll();
+        if (isSummary_) return false;
+        OnComplete();
         return true;
     }
+}
 
-    /// <summary>Opens them one after the other.</summary>
+/// <summary>Shows what the library has granted, where that has a popup of its own.</summary>
+public static class VantorRewardManager
+{
+    /// <param name="isLast">Nothing follows it.</param>
+    /// <param name="onComplete">At once, when there is nothing to show.</param>
+    public static void HandleReward(VantorRewardData reward, bool isLast, Action onComplete)
+    {
+        if (reward.albumRewards?.albumCardPackRewardResponse is { } pack) ProcessAlbumPack(pack, isLast, onComplete);
+        else onComplete();
+    }
+
+    private static void ProcessAlbumPack(AlbumCardPackRewardResponse albumPackReward, bool isLast, Action onComplete)
+    {
+        if (BaseEventUiManager.CreateAndGetPopup<AlbumPackRewardsPopup>(POPUPS.ALBUM_PACK_REWARDS_POPUP) is not { } popup)
+        {
+            onComplete();
+            return;
+        }
+        popup.InitializePopup(albumPackReward, isLast, onComplete);
+        BaseEventUiManager.ShowPopup(popup);
+    }
+
+    /// <summary>One after the other.</summary>
     public static IEnumerator Show(DuzuRewards granted)
     {
-        var packs = (from reward in granted.vtrRewards ?? [] where reward.albumRewards?.albumCardPackRewardResponse != null
-                     select reward.albumRewards!.albumCardPackRewardResponse!).ToArray();
-        foreach (var (i, pack) in packs.Index())
+        var rewards = granted.vtrRewards ?? [];
+        foreach (var (i, reward) in rewards.Index())
         {
-            if (PopupController.Instance.CreateAndGetPopup(POPUPS.ALBUM_PACK_REWARDS_POPUP) is not { } popup) yield break;
-            popup.GetComponent<AlbumPackRewardsPopup>()!.InitializePopup(pack, i == packs.Length - 1);
-            PopupController.Instance.ShowPopup(popup);
-            yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
+            var isDone = false;
+            HandleReward(reward, i == rewards.Count - 1, () => isDone = true);
+            yield return Wait.Until(() => isDone);
         }
     }
 }
 
 public static partial class RewardSteps
 {
-    public static readonly bool AlbumPacks = Shown.Add(AlbumPackRewardsPopup.Show, order: 1);
+    public static readonly bool AlbumPacks = Shown.Add(VantorRewardManager.Show, order: 1);
 }

@@ -5,30 +5,35 @@ namespace Duzu;
 /// <summary>The album: its pages, how full it is, and what it brings.</summary>
 public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, Gap = 24, TimePerProgressUnit = .05f, UntilReward = 1, LargestCard = 1.15f;
+    private const float Margin = 48, Gap = 24, timePerProgressUnit = .05f, UntilReward = 1, LargestCard = 1.15f;
 
-    [Bound] private Label EventName = null!, EventTimer = null!, EventProgressionText = null!;
-    [Bound] private Picture EventMainThemeBg = null!;
+    [Bound] private Label EventName = null!, eventProgressionText = null!;
+    [Bound] private ScheduleTimerUI timerUIObject = null!;
+    [Bound] private Picture eventMainThemeBg = null!;
     [Bound] private ProgressBar Slider = null!;
-    [Bound] private RewardCards FinalReward = null!;
-    [Bound] private SceneObject CompletedLayer = null!, CompletedToWinText = null!;
+    [Bound] private RewardCards finalReward = null!;
+    [Bound] private SceneObject completedLayer = null!, completedToWinTextLayer = null!;
+    [Bound] private Button InboxButton = null!;
+    [Bound] private Badge inboxRedDot = null!;
     [Bound] private AlbumSetCard SetCard = null!;
     [Bound] private Frame Plate = null!, Watch = null!, Way = null!, Tray = null!, Sets = null!, InfoButton = null!;
 
     private readonly List<AlbumSetCard> cards_ = [];
     private int offered_;
+    private string statistics_ = "";
 
     private static AlbumController Controller => AlbumController.Instance;
 
     public void OnPopupEnable()
     {
         Controller.Changed += Refresh;
-        AlbumController.Count("popup", "show", "main_screen", $"{Controller.Album.CompletedPages}_{Controller.Album.OwnedCards}");
+        statistics_ = $"{Controller.getAlbumData().getCompletedSetCount()}_{Controller.getAlbumData().getCollectedStickerCount()}";
+        AlbumController.Count("popup", "show", "main_screen", statistics_);
+        timerUIObject.UpdateSchedule(Controller.GetStateModel(), Hide);
         Refresh();
-        if (FinalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Album.reward))) FinalReward.Deal();
+        if (finalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Config.FinalReward))) finalReward.Deal();
         offered_ = 0;
-        Controller.Assets.Prepare(Controller.Album.pages.SelectMany(page => page.CardIds.Where((_, i) => page.count[i] > 0)));
-        Schedule(ShowTime, 0, 1);
+        Controller.Assets.Prepare(Controller.getAlbumData().OwnedCards);
         Schedule(OfferReward, UntilReward, UntilReward);
     }
 
@@ -36,53 +41,68 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CancelAll();
         Controller.Changed -= Refresh;
-        AlbumController.Count("popup", "hide", "main_screen");
-    }
-
-    private void ShowTime()
-    {
-        if (!Controller.IsFeatureActive) Hide();
-        else EventTimer.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Controller.SecondsLeft) });
+        AlbumController.Count("popup", "hide", "main_screen", statistics_);
     }
 
     /// <summary>One after the other, as soon as nothing else is to be seen. Who doesn't want them now isn't asked again.</summary>
     private void OfferReward()
     {
-        if (offered_ == Controller.ReadyCount || !PopupController.Instance.IsOnTop(Object)) return;
-        offered_ = Controller.ReadyCount;
+        if (offered_ == Controller.PendingRewardCount || !PopupController.Instance.IsOnTop(Object)) return;
+        offered_ = Controller.PendingRewardCount;
         Controller.AlbumSetRewardTrigger();
     }
 
     public void Refresh()
     {
         if (!IsRunning) return;
-        var album = Controller.Album;
+        var (album, cache) = (Controller.getAlbumData(), Controller.CacheHelper.GetCache());
         EventName.UpdateTokenAndRefresh(Controller.Assets.EventNameToken);
-        EventMainThemeBg.Image = Controller.Assets.GetSprite("scene");
-        while (cards_.Count < album.pages.Length) cards_.Add(Views.Copy(SetCard, Sets.Object));
-        foreach (var (i, page) in album.pages.Index())
-            cards_[i].InitialiseCard(page, Controller.TakeShownPoints(page.id, page.OwnedCards), Controller.GetNewCards(page).Count(), () => OnAlbumSetCardClicked(page));
-        AlbumSetCard.ShowProgress(Slider, EventProgressionText, Controller.TakeShownPoints("", album.OwnedCards), album.OwnedCards, album.TotalCards, TimePerProgressUnit);
-        CompletedLayer.SetActive(album.hasCollected);
-        CompletedToWinText.SetActive(!album.hasCollected);
+        eventMainThemeBg.Image = Controller.Assets.GetSprite("scene");
+        RenderAlbumSetCards(album, cache);
+        var shown = cache.eventProgressData.CachedPoints;
+        AlbumSetCard.ShowProgress(Slider, eventProgressionText, album.progress, shown, timePerProgressUnit);
+        if (shown != album.progress.currentPoints) Controller.CacheHelper.UpdateFinalProgressCache(album.progress.currentPoints);
+        completedLayer.SetActive(album.progress.isRewardClaimed);
+        completedToWinTextLayer.SetActive(!album.progress.isRewardClaimed);
+        InboxButton.Object.SetActive(cache.InboxMessageCount > 0);
+        inboxRedDot.Count = cache.InboxMessageCount;
         Arrange();
     }
 
-    private static void OnAlbumSetCardClicked(AlbumPage page)
+    private void RenderAlbumSetCards(AlbumPlayerInfo album, AlbumCacheModel cache)
     {
-        AlbumController.Count("button", "set_click", "main_screen", page.hasCollected ? "set_collected" : page.IsCompleted ? "set_completed" : $"set_{page.OwnedCards}_{page.CardIds.Length}");
-        SoundManager.Instance.PlayClickSound();
-        Controller.SpawnAlbumSetPopup(page.id);
+        while (cards_.Count < album.pageProgress.Count) cards_.Add(Views.Copy(SetCard, Sets.Object));
+        foreach (var (i, (id, page)) in album.pageProgress.Index())
+        {
+            var (card, number, shown) = (cards_[i], i + 1, cache.AlbumProgressData.GetValueOrDefault(id)?.CachedPoints ?? 0);
+            card.InitialiseCard(id, page.progress, shown, Controller.GetNewCardCount(id), () => OnAlbumSetCardClicked(id, page.progress, number));
+            if (shown != page.progress.currentPoints) Controller.CacheHelper.UpdateAlbumSetProgressCache(id, page.progress.currentPoints);
+        }
     }
 
-    private void OnInfoPressed()
+    private static void OnAlbumSetCardClicked(string albumSetId, TrackProgressData progress, int number)
+    {
+        AlbumController.Count("button", "set_click", "main_screen", progress.isRewardClaimed ? "set_collected" : progress.hasUnclaimedReward ? "set_completed" : $"set_{progress.currentPoints}_{progress.totalPoints}", number);
+        SoundManager.Instance.PlayClickSound();
+        AlbumController.SpawnAlbumSetPopup(albumSetId);
+    }
+
+    private void OnInfoBtnClicked()
     {
         SoundManager.Instance.PlayClickSound();
         AlbumController.Count("button", "info", "main_screen");
-        AlbumInfoPopup.Show(0);
+        AlbumController.SpawnAlbumInfoPopup();
     }
 
-    private void OnBackPressed()
+    private void onInboxClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        AlbumController.Count("button", "inbox", "main_screen", count: Controller.CacheHelper.GetCache().InboxMessageCount);
+        Controller.SpawnAlbumInboxPopup();
+        Refresh();
+    }
+
+    private void ClosePopup()
     {
         SoundManager.Instance.PlayClickSound();
         AlbumController.Count("button", "back", "main_screen");
@@ -98,18 +118,20 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         if (PopupLayer.IsBroad(Frame.Size))
         {
             const float side = 600;
-            EventMainThemeBg.Frame.Size = Math.Max(width, height * 16 / 9) * new Vector2(1, 9 / 16f);
+            eventMainThemeBg.Frame.Size = Math.Max(width, height * 16 / 9) * new Vector2(1, 9 / 16f);
             Plate.Put(Margin + 130, 48, side - 130, 144);
             Watch.Put(Margin, 214, side - 144, 76);
             InfoButton.Put(Margin + side - 120, 186, 120, 132);
+            InboxButton.Frame.Put(Margin + side - 120, 312 + 12, 120, 132);
             Way.Put(Margin, 312, side, height - 312 - 36);
             Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
         }
         else
         {
             var (left, inner) = ((width - Stage.CanvasWidth) / 2 + Margin, Stage.CanvasWidth - 2 * Margin);
-            EventMainThemeBg.Frame.Size = new(1280, 720);
+            eventMainThemeBg.Frame.Size = new(1280, 720);
             InfoButton.Put(width - 32 - 120, 44, 120, 132);
+            InboxButton.Frame.Put(width - 32 - 120 - 144, 44, 120, 132);
             Plate.Put(left + inner / 2 - 360, 204, 720, 144);
             Watch.Put(left + inner / 2 - 200, 356, 400, 76);
             Way.Put(left, 456, inner, 330);

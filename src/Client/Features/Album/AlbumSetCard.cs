@@ -3,44 +3,46 @@ namespace Duzu;
 /// <summary>A page of the album from outside.</summary>
 public sealed class AlbumSetCard : Component
 {
-    private const float TimePerProgressUnit = .1f;
+    private const float timePerProgressUnit = .1f;
 
     [Bound] private Shape Window = null!;
-    [Bound] private Picture AlbumSetMainImage = null!;
-    [Bound] private Label AlbumSetName = null!, ProgressionText = null!;
+    [Bound] private Picture albumSetMainImage = null!;
+    [Bound] private Label albumSetName = null!, progressionText = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject CompletedTick = null!;
-    [Bound] private Badge RedDot = null!;
-    private Action? onPressed_;
+    [Bound] private SceneObject completedTick = null!;
+    [Bound] private Badge redDot = null!;
+    private Action? onAlbumSetClick_;
 
-    /// <param name="page">Which one.</param>
-    /// <param name="before">Where its bar stood when the player last looked.</param>
+    /// <param name="albumSetId">Which one.</param>
+    /// <param name="progress">How full it is.</param>
+    /// <param name="prevProgress">Where its bar stood when the player last looked.</param>
     /// <param name="newCards">That the player hasn't seen.</param>
-    /// <param name="onPressed">What a tap does.</param>
-    public void InitialiseCard(AlbumPage page, int before, int newCards, Action onPressed)
+    /// <param name="onAlbumSetClick">What a tap does.</param>
+    public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, int newCards = 0, Action? onAlbumSetClick = null)
     {
-        onPressed_ = onPressed;
-        var look = AlbumController.Instance.Assets.GetPage(page.id);
-        AlbumSetMainImage.Image = AlbumController.Instance.Assets.GetSprite(page.id);
-        AlbumSetName.UpdateTokenAndRefresh(look?.titleTextToken ?? "");
+        onAlbumSetClick_ = onAlbumSetClick;
+        var look = AlbumController.Instance.Assets.GetPage(albumSetId);
+        albumSetMainImage.Image = AlbumController.Instance.Assets.GetSprite(albumSetId);
+        albumSetName.UpdateTokenAndRefresh(look?.titleTextToken ?? "");
         if (look != null) Window.Color = look.Colour;
-        CompletedTick.SetActive(page.hasCollected);
-        Object.GetComponent<Looks>()?.Set("ready", page is { IsCompleted: true, hasCollected: false });
-        RedDot.Count = newCards;
-        ShowProgress(Bar, ProgressionText, before, page.OwnedCards, page.CardIds.Length, TimePerProgressUnit);
+        completedTick.SetActive(progress.isRewardClaimed);
+        Object.GetComponent<Looks>()?.Set("ready", progress.hasUnclaimedReward);
+        redDot.Count = newCards;
+        ShowProgress(Bar, progressionText, progress, prevProgress, timePerProgressUnit);
     }
 
     /// <summary>The bar runs from where the player has left it.</summary>
-    internal static void ShowProgress(ProgressBar bar, Label text, int before, int now, int total, float timePerUnit)
+    internal static void ShowProgress(ProgressBar bar, Label text, TrackProgressData progress, int prevProgress, float timePerUnit)
     {
-        bar.Max = Math.Max(1, total);
+        prevProgress = Math.Min(prevProgress, progress.currentPoints);
+        bar.Max = Math.Max(1, progress.totalPoints);
         Tweens.Kill(bar);
-        Tween.Number((float)before, now, Math.Max(.01f, (now - before) * timePerUnit), value =>
+        Tween.Number((float)prevProgress, progress.currentPoints, Math.Max(.01f, (progress.currentPoints - prevProgress) * timePerUnit), value =>
         {
             bar.Value = value;
-            text.Text = $"{MathF.Round(value)}/{total}";
+            text.Text = $"{MathF.Round(value)}/{progress.totalPoints}";
         }).Target(bar);
     }
 
-    private void OnPressed() => onPressed_?.Invoke();
+    private void OnPressed() => onAlbumSetClick_?.Invoke();
 }

@@ -7,30 +7,29 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Margin = 48, Gap = 24, LargestSticker = 1.15f, UntilGlued = .5f, BetweenStickers = .45f;
 
-    [Bound] private Label SetName = null!, PageCountText = null!, ProgressText = null!;
-    [Bound] private Shape ThemeColorImage = null!;
-    [Bound] private Frame Plate = null!, Pages = null!, StickerCardListLayer = null!, Bottom = null!;
+    [Bound] private Label SetName = null!, pageCountText = null!, ProgressText = null!;
+    [Bound] private Shape themeColorImage = null!;
+    [Bound] private Frame Plate = null!, Pages = null!, stickerCardListLayer = null!, Bottom = null!;
     [Bound] private StickerCard Sticker = null!;
-    [Bound] private RewardCards FinalReward = null!;
+    [Bound] private RewardCards finalReward = null!;
     [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject SetCompletedLayer = null!, SetNotCompletedLayer = null!;
-    [Bound] private Button PreButton = null!, NextButton = null!, CollectButton = null!;
+    [Bound] private SceneObject setCompletedLayer = null!, setNotCompletedLayer = null!;
+    [Bound] private Button preButton = null!, nextButton = null!, CollectButton = null!;
 
     private readonly List<StickerCard> stickers_ = [];
-    private string pageId_ = "";
+    private string albumSetId_ = "";
 
     private static AlbumController Controller => AlbumController.Instance;
-    private AlbumPage Page => Controller.Album.pages[PageIndex];
-    private int PageIndex => Math.Max(0, Array.FindIndex(Controller.Album.pages, page => page.id == pageId_));
+    private int CurrentPage => Math.Max(0, Controller.sortedPageId.ToList().IndexOf(albumSetId_));
 
-    public void Init(string pageId)
+    public void Init(string albumSetId)
     {
-        pageId_ = pageId;
+        albumSetId_ = albumSetId;
         Refresh();
-        var fresh = Controller.GetNewCards(Page).ToArray();
-        for (var i = 0; i < fresh.Length; i++) stickers_.Find(sticker => sticker.Card.Id == fresh[i])!.Glue(UntilGlued + i * BetweenStickers);
-        Controller.MarkPageSeen(Page);
-        if (FinalReward.Show(TokkaraPassReward.DeserializeBulk(Page.reward))) FinalReward.Deal();
+        var fresh = stickers_.FindAll(sticker => sticker.Object.ActiveSelf && sticker.Card.IsNew);
+        foreach (var (i, sticker) in fresh.Index()) sticker.Glue(UntilGlued + i * BetweenStickers);
+        Controller.CacheHelper.MarkCardsSeen(fresh.Select(sticker => sticker.Card.CardId));
+        ShowFinalRewards(Controller.ChildFeatures[albumSetId].Reward);
     }
 
     public void OnPopupEnable() => Controller.Changed += Refresh;
@@ -38,39 +37,42 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         Controller.Changed -= Refresh;
+        AlbumController.Count("popup", "hide", "set_screen", albumSetId_);
         // What was new there has been seen.
-        PopupController.Instance.GetPopup(POPUPS.ALBUM_POPUP, true)?.GetComponent<AlbumPopup>()!.Refresh();
+        Vantor.BaseEventUiManager.GetActivePopup<AlbumPopup>(POPUPS.ALBUM_POPUP)?.Refresh();
+    }
+
+    private void ShowFinalRewards(JSONNode rewards)
+    {
+        if (finalReward.Show(TokkaraPassReward.DeserializeBulk(rewards))) finalReward.Deal();
     }
 
     private void Refresh()
     {
-        if (Controller.Album.pages.Length == 0) return;
-        var (page, index, count) = (Page, PageIndex, Controller.Album.pages.Length);
-        var look = Controller.Assets.GetPage(page.id);
+        if (!Controller.getAlbumData().pageProgress.TryGetValue(albumSetId_, out var page)) return;
+        var (index, count, look) = (CurrentPage, Controller.GetTotalChildFeature(), Controller.Assets.GetPage(albumSetId_));
         SetName.UpdateTokenAndRefresh(look?.titleTextToken ?? "");
-        ThemeColorImage.Color = look?.Colour ?? default;
-        PageCountText.UpdateTokenAndRefresh("SET_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{count}" });
-        (PreButton.Interactable, NextButton.Interactable) = (index > 0, index < count - 1);
-        while (stickers_.Count < page.CardIds.Length) stickers_.Add(Views.Copy(Sticker, StickerCardListLayer.Object));
+        themeColorImage.Color = look?.Colour ?? default;
+        pageCountText.UpdateTokenAndRefresh("SET_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{count}" });
+        (preButton.Interactable, nextButton.Interactable) = (index > 0, index < count - 1);
+        var cards = Controller.ChildFeatures[albumSetId_].SortedCollectionItemIds;
+        while (stickers_.Count < cards.Count) stickers_.Add(Views.Copy(Sticker, stickerCardListLayer.Object));
         for (var i = 0; i < stickers_.Count; i++)
         {
-            stickers_[i].Object.SetActive(i < page.CardIds.Length);
-            if (i >= page.CardIds.Length) continue;
-            var card = Controller.GetCard(page.CardIds[i]);
-            stickers_[i].InitialiseStickerCard(card, card.Count > 0, !Controller.IsCardSeen(card.Id), card.Count, () => OnStickerPressed(card));
+            stickers_[i].Object.SetActive(i < cards.Count);
+            if (i < cards.Count && cards[i] is var id) stickers_[i].InitialiseStickerCard(Controller.BuildStickerCardInitParams(id, () => OnStickerPressed(id)));
         }
-        (Bar.Max, Bar.Value, ProgressText.Text) = (page.CardIds.Length, page.OwnedCards, $"{page.OwnedCards}/{page.CardIds.Length}");
-        SetCompletedLayer.SetActive(page.hasCollected);
-        SetNotCompletedLayer.SetActive(!page.IsCompleted);
-        CollectButton.Object.SetActive(page is { IsCompleted: true, hasCollected: false });
+        (Bar.Max, Bar.Value, ProgressText.Text) = (page.progress.totalPoints, page.progress.currentPoints, $"{page.progress.currentPoints}/{page.progress.totalPoints}");
+        setCompletedLayer.SetActive(page.progress.isRewardClaimed);
+        setNotCompletedLayer.SetActive(!page.progress.isCompleted());
+        CollectButton.Object.SetActive(page.progress.hasUnclaimedReward);
         Arrange();
     }
 
-    private static void OnStickerPressed(AlbumCard card)
+    private static void OnStickerPressed(string stickerId)
     {
-        AlbumController.Count("button", "sticker_tap", "set_screen", card.Id);
         SoundManager.Instance.PlayClickSound();
-        Controller.OpenStickerPreviewPopup(card.Id);
+        AlbumController.OpenStickerPreviewPopup(stickerId);
     }
 
     private void OnBackButtonClicked() => Turn("navigate_back", -1);
@@ -79,8 +81,8 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Turn(string how, int by)
     {
         SoundManager.Instance.PlayClickSound();
-        AlbumController.Count("button", how, "set_screen", pageId_);
-        Controller.SpawnAlbumSetPopup(Controller.Album.pages[PageIndex + by].id);
+        AlbumController.Count("button", how, "set_screen", albumSetId_);
+        AlbumController.SpawnAlbumSetPopup(Controller.sortedPageId[CurrentPage + by]);
     }
 
     private void OnCollect()
@@ -92,7 +94,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ClosePopup()
     {
         SoundManager.Instance.PlayClickSound();
-        AlbumController.Count("button", "closed", "set_screen", pageId_);
+        AlbumController.Count("button", "closed", "set_screen", albumSetId_);
         Hide();
     }
 
@@ -107,7 +109,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
             Plate.Put(Margin + 120, 48, side - 120, 144);
             Pages.Put(Margin, 216, side, 132);
             Bottom.Put(Margin, 372, side, height - 372 - 36);
-            StickerCardListLayer.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
+            stickerCardListLayer.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
         }
         else
         {
@@ -115,10 +117,10 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
             Plate.Put(left + inner / 2 - 360, 60, 720, 144);
             Pages.Put(left + inner / 2 - 300, 224, 600, 132);
             Bottom.Put(left, height - 56 - 370, inner, 370);
-            StickerCardListLayer.Put(left, 380, inner, height - 56 - 370 - Gap - 380);
+            stickerCardListLayer.Put(left, 380, inner, height - 56 - 370 - Gap - 380);
         }
         var shown = stickers_.FindAll(sticker => sticker.Object.ActiveSelf);
-        var homes = CardRows.Arrange(shown.Count, StickerCardListLayer.Size, Sticker.Frame.Size, LargestSticker);
+        var homes = CardRows.Arrange(shown.Count, stickerCardListLayer.Size, Sticker.Frame.Size, LargestSticker);
         for (var i = 0; i < shown.Count; i++) (shown[i].Frame.AnchoredPosition, shown[i].Frame.Scale) = (homes[i].Place, new Vector2(homes[i].Scale));
     }
 }

@@ -7,7 +7,7 @@ public sealed class AlbumSetRewardGrantCard : Component
 
     protected override void OnEnabled()
     {
-        if (AlbumController.Instance.NextReady is { } page) SetCard.InitialiseCard(page, page.OwnedCards, 0, static () => { });
+        if (AlbumController.Instance.GetPendingAlbumSetRewardId() is { } page) SetCard.InitialiseCard(page, AlbumController.Instance.getAlbumData().pageProgress[page].progress, int.MaxValue);
     }
 }
 

@@ -7,55 +7,71 @@ public sealed class StickerCard : Component
 {
     private const float HalfTurn = .13f, GlueTime = .34f;
 
+    /// <param name="CardId">"kitchen-1".</param>
+    /// <param name="IsFilled">Without it, its place is shown.</param>
+    /// <param name="StarCount">One to five.</param>
+    public sealed record InitParams(string CardId, bool IsFilled, int StarCount)
+    {
+        public bool IsGolden => AlbumController.IsGolden(StarCount);
+        /// <summary>The player hasn't seen it.</summary>
+        public bool IsNew { get; init; }
+        /// <summary>Only more than one are told.</summary>
+        public int StickerCount { get; init; }
+        /// <summary>A text.</summary>
+        public string StickerName { get; init; } = "";
+        /// <summary>Without it, it can't be pressed.</summary>
+        public Action? OnStickerClickAction { get; init; }
+    }
+
+    /// <summary>"3" and a star, for a text.</summary>
+    public static string StarsText(int stars) => $"{stars} <sprite name=\"star\">";
+
     [Bound] private Looks Paper = null!;
     [Bound] private Frame Sides = null!;
-    [Bound] private SceneObject Face = null!, Filled = null!, Empty = null!, NewCardTag = null!;
-    [Bound] private Picture StickerImage = null!, Back = null!;
+    [Bound] private SceneObject Face = null!, filledContent = null!, emptyContent = null!, newCardTag = null!;
+    [Bound] private Picture stickerImage = null!;
+    [Bound] private StickerCardBack Back = null!;
     [Bound] private Picture[] Star = [];
-    [Bound] private Label StickerName = null!, Number = null!;
-    [Bound] private Badge CardCount = null!;
+    [Bound] private Label stickerName = null!, Number = null!;
+    [Bound] private Badge cardCountLayer = null!;
     [Bound] private ParticleEmitter Sparks = null!;
 
-    private Action? onPressed_;
+    public InitParams Card { get; private set; } = new("", false, 1);
 
-    public AlbumCard Card { get; private set; } = null!;
-    public bool IsNew { get; private set; }
+    private void onClickSticker() => Card.OnStickerClickAction?.Invoke();
 
-    private void OnPressed() => onPressed_?.Invoke();
-
-    /// <param name="card">Which one.</param>
-    /// <param name="isFilled">Without it, its place is shown.</param>
-    /// <param name="isNew">The player hasn't seen it.</param>
-    /// <param name="count">Only more than one are told.</param>
-    /// <param name="onPressed">Without it, it can't be pressed.</param>
-    public void InitialiseStickerCard(AlbumCard card, bool isFilled, bool isNew, int count, Action? onPressed = null)
+    public void InitialiseStickerCard(InitParams initParams)
     {
-        Card = card;
+        Card = initParams;
         Tweens.Kill(this);
         (Sides.Scale, Sides.Rotation) = (Vector2.One, 0);
-        StickerImage.Image = isFilled ? AlbumController.Instance.Assets.GetSprite(card.Id) : null;
-        StickerName.UpdateTokenAndRefresh(card.Name);
-        Number.Text = card.Id.Split('-')[^1];
+        stickerImage.Image = Card.IsFilled ? AlbumController.Instance.Assets.GetSprite(Card.CardId) : null;
+        stickerName.UpdateTokenAndRefresh(Card.StickerName);
+        Number.Text = Card.CardId.Split('-')[^1];
+        UpdateStartCount(Card.IsFilled, Card.StarCount);
+        Back.SetBackSprite(Card.IsGolden);
+        Fill(Card.IsFilled);
+        newCardTag.SetActive(Card is { IsNew: true, IsFilled: true });
+        // Copies beside the one that is glued in.
+        cardCountLayer.Count = Card.IsFilled ? Card.StickerCount - 1 : 0;
+        cardCountLayer.Label!.Text = $"+{Card.StickerCount - 1}";
+        GetComponent<Button>()!.Interactable = Card.OnStickerClickAction != null;
+        ShowFace(true);
+    }
+
+    private void UpdateStartCount(bool isFilled, int starCount)
+    {
         for (var i = 0; i < Star.Length; i++)
         {
-            Star[i].Object.SetActive(i < card.Stars);
+            Star[i].Object.SetActive(i < starCount);
             Star[i].Art = isFilled ? "Art/star" : "Art/star-empty";
         }
-        Back.Art = card.IsGolden ? "Art/sticker-back-gold" : "Art/sticker-back";
-        Fill(isFilled);
-        IsNew = isNew && isFilled;
-        NewCardTag.SetActive(IsNew);
-        // Copies beside the one that is glued in.
-        CardCount.Count = isFilled ? count - 1 : 0;
-        CardCount.Label!.Text = $"+{count - 1}";
-        (onPressed_, GetComponent<Button>()!.Interactable) = (onPressed, onPressed != null);
-        ShowFace(true);
     }
 
     private void Fill(bool isFilled)
     {
-        Filled.SetActive(isFilled);
-        Empty.SetActive(!isFilled);
+        filledContent.SetActive(isFilled);
+        emptyContent.SetActive(!isFilled);
         Paper.Set("empty", !isFilled);
         Paper.Set("golden", Card.IsGolden && isFilled);
         Paper.Set("goldenEmpty", Card.IsGolden && !isFilled);
@@ -77,13 +93,13 @@ public sealed class StickerCard : Component
         ShowFace(true);
     }
 
-    public void TurnUp() => new Sequence().Append(Sides.Scale(new Vector2(0, 1.06f), HalfTurn).Ease(Ease.InQuad)).Append(() => ShowFace(true)).Append(Sides.Scale(1, HalfTurn).Ease(Ease.OutBack)).Target(this);
+    public Tween TurnUp() => new Sequence().Append(Sides.Scale(new Vector2(0, 1.06f), HalfTurn).Ease(Ease.InQuad)).Append(() => ShowFace(true)).Append(Sides.Scale(1, HalfTurn).Ease(Ease.OutBack)).Target(this);
 
     /// <summary>Its place waits, and then it's pressed on.</summary>
     public void Glue(float delay)
     {
         Fill(false);
-        NewCardTag.SetActive(false);
+        newCardTag.SetActive(false);
         new Sequence().Wait(delay).Append(() =>
         {
             Fill(true);
@@ -93,8 +109,14 @@ public sealed class StickerCard : Component
         }).Append(Sides.Scale(1, GlueTime).Ease(Ease.InCubic)).Join(Sides.Rotate(0, GlueTime).Ease(Ease.InCubic)).Append(() =>
         {
             SoundManager.Instance.PlaySound(SOUNDS.STICKER_SWAP, SOUNDPOOL.COMMON);
-            NewCardTag.SetActive(true);
+            newCardTag.SetActive(true);
             Sparks.Burst();
         }).Target(this);
     }
+}
+
+/// <summary>The back of a sticker: a golden one is a promise.</summary>
+public sealed class StickerCardBack : Component
+{
+    public void SetBackSprite(bool isGolden) => GetComponent<Picture>()!.Art = isGolden ? "Art/sticker-back-gold" : "Art/sticker-back";
 }

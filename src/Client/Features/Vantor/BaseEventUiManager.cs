@@ -57,6 +57,14 @@ public class BaseEventUiManager(BaseCacheHelper baseCacheHelper)
         onLoaded(popup);
     });
 
+    /// <summary>Without waiting for the lobby's turn. False when it isn't due.</summary>
+    public bool CheckAndShowPromoPopup()
+    {
+        if (!CanShowPromoPopup()) return false;
+        PreparePromoPopup(popup => OnPromoPopupShowComplete(PopupController.Instance.ShowPopup(popup)));
+        return true;
+    }
+
     public GenericEventPromoPopup.InitParams BuildPromoParams() => promoPopupConfig_ is not { } config ? new() : new()
     {
         themeImage = config.GetSprite(VantorEventTokens.PromoBgSpriteName(config.EventName)), themNameToken = config.ThemNameToken(), descTextToken = VantorEventTokens.PromoDescToken(config.EventName),

@@ -1,0 +1,108 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>How far a bar stood when the player last looked.</summary>
+public sealed class PlayerProgressData
+{
+    public int CachedPoints;
+}
+
+/// <summary>What the player has seen of an album.</summary>
+public sealed class AlbumCacheModel
+{
+    public PlayerProgressData eventProgressData = new();
+    /// <summary>By page.</summary>
+    public Dictionary<string, PlayerProgressData> AlbumProgressData = [];
+    /// <summary>Messages of the album's that the player hasn't looked at.</summary>
+    public int InboxMessageCount;
+    /// <summary>Stickers, by where they were seen.</summary>
+    public Dictionary<string, Dictionary<string, bool>> SeenAlbumCardsBySource = [];
+}
+
+/// <summary>Where players see stickers.</summary>
+public static class CardSeenSourceKeys
+{
+    public const string SeenSourceAlbumPopup = "ALBUM_POPUP", CollectPhase = "collectPhase";
+}
+
+/// <summary>Remembers what the player has seen of an album; each season has a file of its own.</summary>
+/// <param name="getLiveEventId">With the season.</param>
+public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHelper("album", getLiveEventId)
+{
+    private readonly Func<string> getLiveEventId_ = getLiveEventId;
+    private AlbumCacheModel albumCacheModel_ = new();
+    private string loaded_ = "";
+
+    private string CacheKey => $"AlbumCache_{VantorSharedData.Instance.Pid}_{getLiveEventId_()}";
+
+    public AlbumCacheModel GetCache()
+    {
+        if (loaded_ == CacheKey) return albumCacheModel_;
+        loaded_ = CacheKey;
+        return albumCacheModel_ = Records.Read<AlbumCacheModel>(JSONNode.ParseOrNone(CacheHelper.ReadStringFromFile(CacheKey)));
+    }
+
+    private void Keep(Action<AlbumCacheModel> change)
+    {
+        change(GetCache());
+        CacheHelper.SaveStringToFile(CacheKey, Records.Write(GetCache()));
+    }
+
+    public void UpdateFinalProgressCache(int progress) => Keep(cache => cache.eventProgressData.CachedPoints = progress);
+    public void UpdateAlbumSetProgressCache(string albumSetId, int progress) => Keep(cache => cache.AlbumProgressData[albumSetId] = new() { CachedPoints = progress });
+    public void UpdateInboxCountCache(int pendingMessageCount) => Keep(cache => cache.InboxMessageCount = pendingMessageCount);
+
+    public bool IsCardSeen(string cardId, string source = CardSeenSourceKeys.SeenSourceAlbumPopup) => GetCache().SeenAlbumCardsBySource.GetValueOrDefault(source)?.ContainsKey(cardId) == true;
+
+    public void MarkCardsSeen(IEnumerable<string> cardIds, string source = CardSeenSourceKeys.SeenSourceAlbumPopup)
+    {
+        if (cardIds.Where(id => !IsCardSeen(id, source)).ToArray() is not { Length: > 0 } fresh) return;
+        Keep(cache =>
+        {
+            if (!cache.SeenAlbumCardsBySource.TryGetValue(source, out var seen)) cache.SeenAlbumCardsBySource[source] = seen = [];
+            foreach (var id in fresh) seen[id] = true;
+        });
+    }
+
+    // The end of a season
+
+    private static string CooldownKey => $"{VantorSharedData.Instance.Pid}_pendingCooldownPopup";
+    private static string EarnedKey => $"album_EarnedStickerCount_{VantorSharedData.Instance.Pid}";
+
+    /// <summary>The album that the player was in, until its end has been told.</summary>
+    public static string PendingCooldown { get => CacheHelper.GetStringFromCache(CooldownKey); set => CacheHelper.SaveStringToCache(CooldownKey, value); }
+    /// <summary>Stickers in it.</summary>
+    public static int EarnedStickerCount { get => CacheHelper.GetIntFromCache(EarnedKey); set => CacheHelper.SaveIntToCache(EarnedKey, value); }
+
+    /// <summary>Earlier versions kept all of it in one record.</summary>
+    /// <param name="season">The live one.</param>
+    internal void TakeOver(int season)
+    {
+        if (DuzuCache.AlbumSeen is not { } before || before.album != $"{season}") return;
+        DuzuCache.AlbumSeen = null;
+        MarkCardsSeen(before.cards);
+        Keep(cache =>
+        {
+            cache.eventProgressData.CachedPoints = before.points;
+            foreach (var (page, points) in before.pages) cache.AlbumProgressData[page] = new() { CachedPoints = points };
+        });
+        if (before.intro) MarkIntroSeen();
+    }
+}
+
+/// <summary>As earlier versions kept it.</summary>
+public sealed class AlbumSeen
+{
+    public string album = "";
+    public List<string> cards = [];
+    public int points;
+    public Dictionary<string, int> pages = [];
+    public bool intro;
+}
+
+public static partial class DuzuCache
+{
+    internal static AlbumSeen? AlbumSeen { get => albumSeen_.Value; set => albumSeen_.Value = value; }
+    private static readonly CacheValue<AlbumSeen?> albumSeen_ = Record<AlbumSeen>(PerPlayer("tw:t:album_seen"));
+}

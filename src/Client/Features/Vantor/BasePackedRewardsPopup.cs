@@ -1,0 +1,92 @@
+namespace Duzu;
+
+/// <summary>
+/// A pack whose contents come out one at a tap: the first opens it, the next ones bring what is in it, and after the last comes the end.
+/// Whoever derives from it says what comes, and what the end is.
+/// </summary>
+public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
+{
+    [Bound] protected Button CollectButton = null!;
+    [Bound] protected Frame ChestContainer = null!;
+
+    private Tween? delayedTapTween_;
+    private Action? onAllRewardsCollected_;
+    private bool pauseTapToContinue_;
+
+    protected string chestType_ { get; private set; } = "";
+    protected bool isChestOpened { get; private set; }
+    /// <summary>What has come out.</summary>
+    protected int rewardCount_ { get; set; }
+    protected abstract int RewardsTotal { get; }
+
+    /// <summary>Seconds from the first tap until the first thing comes.</summary>
+    protected virtual float getFirstAnimationDelay => .8f;
+
+    /// <param name="chestType">What kind of pack it is.</param>
+    /// <param name="onAllRewardsCollected">Once, when the player has it all.</param>
+    protected void Initialize(string chestType, Action onAllRewardsCollected)
+    {
+        (chestType_, onAllRewardsCollected_, rewardCount_, isChestOpened) = (chestType, onAllRewardsCollected, 0, false);
+        ResumeTap(0);
+    }
+
+    public virtual void OnPopupDisable()
+    {
+        delayedTapTween_?.Kill();
+        Tweens.Kill(this);
+        EndPack();
+    }
+
+    protected void OnClickCollect()
+    {
+        if (pauseTapToContinue_) return;
+        if (!isChestOpened)
+        {
+            isChestOpened = true;
+            PlayChestOpenAnimation();
+            PauseTap(getFirstAnimationDelay);
+            Tween.Call(getFirstAnimationDelay, CollectReward).Target(this);
+        }
+        else if (rewardCount_ < RewardsTotal)
+        {
+            HideCards();
+            if (rewardCount_ > 0) PlayAnimation("Chest_Recoil");
+            CollectReward();
+        }
+        else OnComplete();
+    }
+
+    /// <summary>Taps do nothing.</summary>
+    /// <param name="resumeAfter">Seconds; 0 until <see cref="ResumeTap"/>.</param>
+    protected void PauseTap(float resumeAfter = 0)
+    {
+        delayedTapTween_?.Kill();
+        pauseTapToContinue_ = true;
+        if (resumeAfter > 0) ResumeTap(resumeAfter);
+    }
+
+    protected void ResumeTap(float delay)
+    {
+        delayedTapTween_?.Kill();
+        if (delay > 0) delayedTapTween_ = Tween.Call(delay, () => pauseTapToContinue_ = false).Target(this);
+        else pauseTapToContinue_ = false;
+    }
+
+    protected void PlayAnimation(string name) => ChestContainer.Object.GetComponent<Animator>()!.Play(name);
+    protected virtual void PlayChestOpenAnimation() => PlayAnimation("Chest_Open");
+
+    /// <summary>What came before makes room.</summary>
+    protected abstract void HideCards();
+    /// <summary>The next thing comes out.</summary>
+    protected abstract void CollectReward();
+    /// <summary>All of it is out.</summary>
+    protected abstract void OnComplete();
+
+    /// <summary>However it ends, what waits for it goes on.</summary>
+    private void EndPack()
+    {
+        var ended = onAllRewardsCollected_;
+        onAllRewardsCollected_ = null;
+        ended?.Invoke();
+    }
+}
