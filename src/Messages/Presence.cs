@@ -106,7 +106,7 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
         var fields = new Fields(entry);
         var kind = fields.Next();
         if (kind.Contains(InviteStatus.Tag, StringComparison.Ordinal)) InviteStatuses.Add(InviteStatus.Parse(fields));
-        else if (kind.Contains(TournamentUpdate.Tag, StringComparison.Ordinal)) TournamentUpdates.Add(entry);
+        else if (kind.Contains(ZederuUpdatePacket.Tag, StringComparison.Ordinal)) TournamentUpdates.Add(entry);
         HasGrants |= kind is "chips_update" or "gems_update";
     }
 }

@@ -17,6 +17,43 @@ public sealed class ZederuDTO
     public bool powerupEnabled = true;
     [Key("reRollEnabled")] public bool rerollEnabled = true;
     public ScheduledTournaments? scheduledTournaments;
+
+    /// <summary>The first match in that state.</summary>
+    public ZederuMatch? GetMatchInfo(ZederuUserMatchState state) => eventInfos.Values.SelectMany(cup => cup.Matches.Values).FirstOrDefault(match => match.UserState == state);
+    public string? GetEventIdFromBracketId(string bracketId) => eventInfos.FirstOrDefault(cup => cup.Value.Matches.ContainsKey(bracketId)).Key;
+    public string? GetEventIdForEventCheckInOpen() =>
+        eventInfos.FirstOrDefault(cup => cup.Value is { EventState: ZederuEventState.CHECK_IN_OPEN, UserState: ZederuUserEventState.REGISTERED_FOR_EVENT }).Key;
+    public bool IsCheckedInForMatch() => GetMatchInfo(ZederuUserMatchState.MATCH_CHECKED_IN) != null;
+    /// <summary>The first cup that has brought something.</summary>
+    public (string EventId, EventInfo Cup)? GetClaimableRewards() => eventInfos.FirstOrDefault(cup => cup.Value.Rewards.Count > 0) is { Key: { } id, Value: var cup } ? (id, cup) : null;
+
+    /// <summary>A cup that nobody has spoken of begins here.</summary>
+    public EventInfo GetEvent(string eventId)
+    {
+        if (!eventInfos.TryGetValue(eventId, out var cup)) eventInfos[eventId] = cup = new();
+        return cup;
+    }
+
+    /// <summary>The same for a match.</summary>
+    public ZederuMatch CheckAndAddMatchInfo(string eventId, string bracketId, MatchMetadata? metadata = null)
+    {
+        var matches = GetEvent(eventId).Matches;
+        if (!matches.TryGetValue(bracketId, out var match)) matches[bracketId] = match = new() { EventId = eventId, BracketId = bracketId };
+        match.MatchMetadata = metadata ?? match.MatchMetadata;
+        return match;
+    }
+
+    public void CheckAndRemoveMatchInfo(string eventId, string bracketId) => eventInfos.GetValueOrDefault(eventId)?.Matches.Remove(bracketId);
+
+    public void OnUserMatchStateUpdate(string eventId, string bracketId, ZederuUserMatchState state)
+    {
+        if (eventInfos.GetValueOrDefault(eventId)?.Matches.GetValueOrDefault(bracketId) is { } match) match.UserState = state;
+    }
+
+    public void RemoveRewards(string eventId)
+    {
+        if (eventInfos.TryGetValue(eventId, out var cup)) cup.Rewards = JSONNode.None;
+    }
 }
 
 public sealed class EventInfo
@@ -32,9 +69,13 @@ public sealed class EventInfo
 
 public sealed class ZederuMatch
 {
+    /// <summary>Where it stands: its place says it.</summary>
+    [NonSerialized] public string EventId = "", BracketId = "";
     [Key("userState")] public ZederuUserMatchState UserState;
     /// <summary>Milliseconds in which the player can still come.</summary>
     public long remainingTime;
+    /// <summary>The same by the client's clock.</summary>
+    [NonSerialized] public long RemainingTimeEpoch;
     [Key("matchMetadata")] public MatchMetadata? MatchMetadata;
 }
 
@@ -52,6 +93,32 @@ public sealed class ScheduledTournaments
     public int version;
     /// <summary>A list, or by id.</summary>
     public JSONNode upcomingTournaments = JSONNode.None;
+}
+
+/// <summary>A cup that can be entered later. Milliseconds since 1970.</summary>
+public sealed class ZederuScheduledEventData
+{
+    public string EventId = "", EventName = "";
+    public long RegistrationStartTime, RegistrationEndTime;
+}
+
+/// <summary>What a device keeps of them.</summary>
+public sealed class ZederuScheduledEventsCacheData
+{
+    public List<ZederuScheduledEventData> ScheduledEvents = [];
+    public int Version;
+}
+
+/// <summary>The platform's word whether a player may enter a cup.</summary>
+public sealed class ZederuEligibilityResponse
+{
+    public ZederuEligibilityResponseData? data;
+}
+
+public sealed class ZederuEligibilityResponseData
+{
+    public bool eligible;
+    public string reason = "";
 }
 
 public sealed class ClaimTournamentReward
@@ -132,7 +199,7 @@ public sealed class TournamentEntry
 /// What the platform says while the game is open: a tag, the kind, and its fields, each ended by a semicolon. What isn't there stays empty.
 /// Rewards are JSON, and may hold anything but that.
 /// </summary>
-public sealed class TournamentUpdate
+public sealed class ZederuUpdatePacket
 {
     internal const string Tag = "ATU";
 
@@ -149,12 +216,12 @@ public sealed class TournamentUpdate
 
     public static string Write(ZederuUpdateType type, params object[] fields) => Tag + ";" + string.Concat(fields.Prepend((int)type).Select(field => $"{field};"));
 
-    public static TournamentUpdate Parse(string text)
+    public static ZederuUpdatePacket Parse(string text)
     {
         // What follows the last semicolon isn't whole.
         var fields = new Queue<string>(text.Split(';').Skip(1).SkipLast(1));
         string? Next() => fields.TryDequeue(out var field) ? field : null;
-        var update = new TournamentUpdate { Type = (ZederuUpdateType)Fields.Number(Next() ?? ""), EventId = Next() ?? "" };
+        var update = new ZederuUpdatePacket { Type = (ZederuUpdateType)Fields.Number(Next() ?? ""), EventId = Next() ?? "" };
         switch (update.Type)
         {
             case ZederuUpdateType.EVENT_REGISTERED:

@@ -82,7 +82,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
 
     private bool IsCheckInOpen(Cup cup) => !cup.hasBegun && Now >= cup.startsAt - (long)(Plan.FirstCheckIn * 1000);
 
-    private void Tell(string pid, ZederuUpdateType type, params object[] fields) => routers.Tell(pid, new StatusUpdatePacket { TournamentUpdates = { TournamentUpdate.Write(type, fields) } });
+    private void Tell(string pid, ZederuUpdateType type, params object[] fields) => routers.Tell(pid, new StatusUpdatePacket { TournamentUpdates = { ZederuUpdatePacket.Write(type, fields) } });
 
     private void Award(Cup cup)
     {

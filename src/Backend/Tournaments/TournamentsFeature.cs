@@ -1,5 +1,6 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
+using Duzu.Backend.Players;
 using Engine;
 
 namespace Duzu.Backend.Tournaments;
@@ -10,9 +11,11 @@ public sealed class TournamentsFeature : Feature
     private readonly Tournaments tournaments_;
     private readonly IHostApplicationLifetime life_;
 
-    public TournamentsFeature(Tournaments tournaments, GameServer games, IHostApplicationLifetime life)
+    private readonly PlayerStore players_;
+
+    public TournamentsFeature(Tournaments tournaments, GameServer games, PlayerStore players, IHostApplicationLifetime life)
     {
-        (tournaments_, life_) = (tournaments, life);
+        (tournaments_, players_, life_) = (tournaments, players, life);
         games.FindMatch = tournaments.FindMatch;
     }
 
@@ -27,6 +30,9 @@ public sealed class TournamentsFeature : Feature
         routes.Read("/zederu/page", call => tournaments_.Tell(call.Pid));
         routes.Change("/zederu/enter", call => Change(call, tournaments_.Enter));
         routes.Change("/zederu/checkIn", call => Change(call, tournaments_.CheckIn));
+        // As the platform answers games: who may enter a cup.
+        routes.Endpoints.MapGet("/rosters/1.0/rosters/registration-eligibility/{cup}/{pid}", (string pid) =>
+            Results.Text(Records.Write(new ZederuEligibilityResponse { data = new() { eligible = players_.Find(pid) != null, reason = "open" } }), "application/json"));
         life_.ApplicationStarted.Register(() => Log.Watch(Follow()));
     }
 

@@ -9,6 +9,8 @@ public sealed class TournamentGameMetaInfo
     /// <summary>The tournament's own game server, when it has one.</summary>
     public ServerMapping? GameServerMapping;
 
+    /// <summary>What the tournament allows.</summary>
+    public bool HasPowerUps = true, HasReRolls = true;
     public bool IsTournament => TournamentProvider.Length > 0 && BracketId.Length > 0;
 }
 

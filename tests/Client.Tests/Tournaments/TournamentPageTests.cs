@@ -35,6 +35,13 @@ public sealed class TournamentPageTests : OnlineLobby
         play.Find("ActionButton")!.GetComponent<Engine.Button>()!.Click();
         Await(() => play.Texts.Any(text => text.StartsWith("You are in", StringComparison.Ordinal)));
 
+        // Another game would keep the player from the match: they are asked.
+        Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "other", "other-1"));
+        ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+        Await(() => play.Texts.Contains("If you start another game now, you may miss it. Play anyway?"));
+        PopupController.Instance.HideAllActivePopups();
+        Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.MATCH_FINISHED, "other", "other-1"));
+
         // Who is in the lobby is taken along.
         ServerTime.Ahead = TimeSpan.FromMinutes(21);
         Await(() => GameController.Instance.IsActive());

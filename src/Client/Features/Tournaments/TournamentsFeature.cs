@@ -10,7 +10,10 @@ public sealed class TournamentsFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new Hears<StatusUpdatePacket>(packet => packet.TournamentUpdates.ForEach(update => Log.Guard(() => Cups.ParseZederuStatusServerUpdate(update)))),
-        new AtTable<StandupPacket>(packet => Cups.OnStandup(packet)),
+        new AtTable<StandupPacket>(packet =>
+        {
+            if (packet.StandupReason == StandupPacket.NotEnoughPlayers) TournamentController.Instance.OnGameEnd(TournamentGameError.NOT_ENOUGH_PLAYERS);
+        }),
         new LobbyEntry
         {
             Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", Picture = "Art/cup", Token = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), Open = ZederuController.ShowPopup,
@@ -18,16 +21,13 @@ public sealed class TournamentsFeature : Feature
         },
         new InboxSection
         {
-            Name = Entry, Tab = InboxTabType.Announcements, Token = "ZEDERU_TOURNAMENTS", Card = "Widgets/ZederuTournamentInboxCard", Badge = () => Coming.Any() ? 1 : 0,
-            Items = () => Coming.Take(1).Select(cup => new InboxListItem(cup.Id, cup)),
+            Name = Entry, Tab = InboxTabType.Announcements, Token = "ZEDERU_TOURNAMENTS", Card = "Widgets/ZederuTournamentInboxCard", Badge = () => Math.Min(1, Cups.UpcomingScheduledEvents.Count),
+            Items = () => Cups.UpcomingScheduledEvents.Take(1).Select(cup => new InboxListItem(cup.EventId, cup)),
         },
     ];
 
-    /// <summary>Those that nobody can enter yet.</summary>
-    private static IEnumerable<(string Id, string Name, long From)> Coming => Cups.Upcoming.Where(cup => cup.From > UserController.Instance.ServerNow);
-
     public override void AddExtendedParams(Dictionary<string, string> form) => form["st_version"] = $"{ZederuController.KnownVersion}";
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Cups.OnUserGetResponse(answer.dataNode["tournamentData"][ZederuController.Provider]);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => TournamentController.Instance.OnUserGetResponse(answer.dataNode["tournamentData"]);
 }
 
 /// <summary>The next cup is announced.</summary>
@@ -37,9 +37,9 @@ public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
 
     public void SetData(object data)
     {
-        if (data is not ValueTuple<string, string, long> (_, var name, var from)) return;
-        titleText.UpdateTextAndRefresh(name);
-        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, from - UserController.Instance.ServerNow) / 1000) });
+        if (data is not ZederuScheduledEventData cup) return;
+        titleText.UpdateTextAndRefresh(ZederuController.NameOf(cup.EventName));
+        Time.UpdateTokenAndRefresh("ZEDERU_OPENS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, cup.RegistrationStartTime - UserController.Instance.ServerNow) / 1000) });
     }
 
     private void OnGoPressed()

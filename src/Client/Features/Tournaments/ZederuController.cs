@@ -4,150 +4,104 @@ using static Duzu.ZederuUserMatchState;
 namespace Duzu;
 
 /// <summary>How the player stands in the tournaments of an outside platform: what it says at login and while the game is open, its matches and its prizes.</summary>
-public sealed class ZederuController : AbstractController<ZederuController>
+public sealed partial class ZederuController : AbstractController<ZederuController>, ITournamentProvider
 {
     public const string Provider = "zederu";
     private const long ReminderAhead = 600_000;
 
-    private ZederuDTO? data_;
-    private long toldAt_;
+    private ZederuDTO? m_data;
     private bool isOfferingReward_;
 
-    /// <summary>The next that can be entered later, by the player's server.</summary>
-    public List<(string Id, string Name, long From)> Upcoming { get; private set; } = [];
     /// <summary>A tournament's game is over: its page opens in the lobby.</summary>
     public bool ShowLobbyPopupAfterGame { get; set; }
     public event Action? Changed;
 
-    public bool CanShowLobbyButton() => data_?.jwt != null;
-    public bool IsPowerUpEnabled() => data_?.powerupEnabled != false;
-    public bool IsReRollEnabled() => data_?.rerollEnabled != false;
-    private IEnumerable<(string EventId, string BracketId, ZederuMatch Match)> Matches => data_?.eventInfos.SelectMany(cup => cup.Value.Matches.Select(match => (cup.Key, match.Key, match.Value))) ?? [];
+    public bool CanShowLobbyButton() => m_data?.jwt != null;
+    public bool IsPowerUpEnabled() => m_data?.powerupEnabled != false;
+    public bool IsReRollEnabled() => m_data?.rerollEnabled != false;
     /// <summary>The player has said that they are there, and another game would keep them.</summary>
-    public bool IsTournamentMatchToStart() => Matches.Any(one => one.Match.UserState == MATCH_CHECKED_IN);
-
-    protected override void Initialize() => GameController.Instance.GameEnded += OnGameEnded;
-
-    protected override void OnDestroyed()
-    {
-        if (GameController.NullableInstance is { } games) games.GameEnded -= OnGameEnded;
-        base.OnDestroyed();
-    }
+    public bool IsTournamentMatchToStart() => m_data?.IsCheckedInForMatch() == true;
 
     public void OnUserGetResponse(JSONNode told)
     {
         if (!told.IsObject) return;
-        (data_, toldAt_) = (Records.Read<ZederuDTO>(told), Utils.MillisecondsNow());
-        if (!told.Has("jwt")) data_.jwt = "";
-        TakeScheduled(data_.scheduledTournaments);
-        CheckAndShowPopups();
+        m_data = Records.Read<ZederuDTO>(told);
+        if (!told.Has("jwt")) m_data.jwt = "";
+        foreach (var (id, cup) in m_data.eventInfos)
+            foreach (var (bracket, match) in cup.Matches) (match.EventId, match.BracketId, match.RemainingTimeEpoch) = (id, bracket, Utils.MillisecondsNow() + match.remainingTime);
+        TakeScheduled(m_data.scheduledTournaments);
         Log.Tell(Changed);
     }
-
-    // What is announced
-
-    private sealed class ScheduledEvent
-    {
-        public string EventId = "", EventName = "";
-        public long RegistrationStartTime, RegistrationEndTime;
-    }
-
-    private sealed class Scheduled
-    {
-        public List<ScheduledEvent> ScheduledEvents = [];
-        public int Version;
-    }
-
-    private static string ScheduledKey => "tw:t:zederuInboxScheduledEvents" + DuzuCache.Pid;
-    private static Scheduled Kept => Records.Read<Scheduled>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(ScheduledKey, "")));
-    /// <summary>Of the list that is on this device.</summary>
-    public static int KnownVersion => Kept.Version;
-
-    private void TakeScheduled(ScheduledTournaments? told)
-    {
-        var kept = Kept;
-        if (told != null && (told.version != kept.Version || kept.ScheduledEvents.Count == 0))
-        {
-            kept = new() { Version = told.version, ScheduledEvents = [.. told.upcomingTournaments.IsArray ? told.upcomingTournaments.Select(cup => Read(cup["id"].Text, cup)) : told.upcomingTournaments.Entries.Select(cup => Read(cup.Key, cup.Value))] };
-            DuzuCacheReaderWriter.Instance.SaveStringToCache(ScheduledKey, Records.Write(kept));
-        }
-        Upcoming = [.. kept.ScheduledEvents.Where(cup => cup.RegistrationStartTime > UserController.Instance.ServerNow).Select(cup => (cup.EventId, cup.EventName, cup.RegistrationStartTime))];
-    }
-
-    private static ScheduledEvent Read(string id, JSONNode cup) => new() { EventId = id, EventName = cup["name"].Text, RegistrationStartTime = Time(cup["date"]["from"]), RegistrationEndTime = Time(cup["date"]["to"]) };
-
-    /// <summary>A number, also as text, or a date.</summary>
-    private static long Time(JSONNode time) => long.TryParse(time.Text, out var number) ? number
-        : DateTimeOffset.TryParse(time.Text, System.Globalization.CultureInfo.InvariantCulture, System.Globalization.DateTimeStyles.RoundtripKind, out var date) ? date.ToUnixTimeMilliseconds() : 0;
 
     // What happens while the game is open
 
     public void ParseZederuStatusServerUpdate(string item)
     {
-        var update = TournamentUpdate.Parse(item);
+        var update = ZederuUpdatePacket.Parse(item);
         TW.StatsController.CountV2("debug", 1, "ext_tournaments", "status_update_received", $"{update.Type}", update.EventId);
         if (update.Type == ZederuUpdateType.EVENT_REGISTERED && update.EventId.Length > 0)
             NotificationHelper.Remind("zederu_registration_start_notif", "ZEDERU_TOURNAMENT_TOKKARA", "ZEDERU_TOURNAMENT_STARTING", update.PlayStartTime - UserController.Instance.ServerNow - ReminderAhead, TournamentsFeature.Entry);
-        if (data_ == null || update.EventId.Length == 0) return;
+        if (m_data == null || update.EventId.Length == 0) return;
         Apply(update);
         Log.Tell(Changed);
     }
 
-    private void Apply(TournamentUpdate update)
+    private void Apply(ZederuUpdatePacket update)
     {
-        if (!data_!.eventInfos.TryGetValue(update.EventId, out var cup)) data_.eventInfos[update.EventId] = cup = new();
         switch (update.Type)
         {
             case ZederuUpdateType.EVENT_CHECK_IN_OPENED:
+                var cup = m_data!.GetEvent(update.EventId);
                 (cup.EventState, cup.UserState) = (ZederuEventState.CHECK_IN_OPEN, ZederuUserEventState.REGISTERED_FOR_EVENT);
-                ShowToaster("ZEDERU_EVENT_CHECK_IN_START_MSG", "tournament_checkin_open", update.EventId);
+                CheckAndShowEventCheckInOpenToaster();
                 break;
             case ZederuUpdateType.EVENT_CHECKED_IN:
-                cup.UserState = ZederuUserEventState.CHECKED_IN_FOR_EVENT;
+                m_data!.GetEvent(update.EventId).UserState = ZederuUserEventState.CHECKED_IN_FOR_EVENT;
                 break;
             case ZederuUpdateType.REWARD_PENDING:
-                (cup.Rank, cup.Rewards) = (update.Rank, update.Rewards);
-                CheckAndShowPopups();
+                if (update.Rewards.Exists) (m_data!.GetEvent(update.EventId).Rank, m_data.GetEvent(update.EventId).Rewards) = (update.Rank, update.Rewards);
+                CheckAndShowPopups(false);
                 break;
             case ZederuUpdateType.MATCH_FINISHED when update.BracketId != null:
-                cup.Matches.Remove(update.BracketId);
-                CheckAndShowPopups();
+                m_data!.CheckAndRemoveMatchInfo(update.EventId, update.BracketId);
+                CheckAndShowPopups(false);
                 break;
             case > ZederuUpdateType.EVENT_CHECKED_IN when update.BracketId is { Length: > 0 } bracket:
-                if (!cup.Matches.TryGetValue(bracket, out var match)) cup.Matches[bracket] = match = new();
-                match.MatchMetadata = update.Metadata ?? match.MatchMetadata;
-                FollowMatch(update, match);
+                FollowMatch(update, m_data!.CheckAndAddMatchInfo(update.EventId, bracket, update.Metadata));
                 break;
         }
     }
 
-    private void FollowMatch(TournamentUpdate update, ZederuMatch match)
+    private void FollowMatch(ZederuUpdatePacket update, ZederuMatch match)
     {
         match.UserState = update.Type switch { ZederuUpdateType.MATCH_CHECK_IN_OPENED => MATCH_CHECK_IN_OPEN, ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH => MATCH_CHECKED_IN, _ => MATCH_LIVE };
-        if (match.UserState == MATCH_CHECK_IN_OPEN) ShowToaster("ZEDERU_MATCH_CHECK_IN_START_MSG", "match_checkin_open", update.EventId);
+        if (match.UserState == MATCH_CHECK_IN_OPEN) CheckAndShowMatchCheckInOpenToaster();
         if (match.UserState != MATCH_LIVE) return;
-        match.remainingTime = Utils.MillisecondsNow() - toldAt_ + update.RemainingTime;
+        match.RemainingTimeEpoch = Utils.MillisecondsNow() + update.RemainingTime;
         // Whoever is in the lobby is taken along at once.
-        if (SceneController.Instance.IsInLobby() && !GameController.Instance.IsActive()) Join(update.EventId, update.BracketId!);
-        else ShowMatch(update.EventId, update.BracketId!, match);
+        if (SceneController.Instance.IsInLobby() && !GameController.Instance.IsActive()) Join(match);
+        else ShowMatch(match);
     }
 
     /// <summary>Seconds in which the player can still come.</summary>
-    private long SecondsLeft(ZederuMatch match) => Math.Max(0, match.remainingTime - (Utils.MillisecondsNow() - toldAt_)) / 1000;
+    private static long GetRemainingTime(ZederuMatch match) => Math.Max(0, match.RemainingTimeEpoch - Utils.MillisecondsNow()) / 1000;
 
     // What is shown
 
     /// <summary>A prize, and the one thing that the player has to do first.</summary>
-    public void CheckAndShowPopups()
+    public void CheckAndShowPopups(bool comingFromGame)
     {
-        if (data_ == null) return;
-        OfferReward();
-        var matches = Matches.ToArray();
-        if (Array.Find(matches, one => one.Match.UserState == MATCH_IN_GAME_TOASTER_ACCEPTED) is { Match: not null } played) ShowMatch(played.EventId, played.BracketId, played.Match);
-        else if (Array.Find(matches, one => one.Match.UserState == MATCH_LIVE && SecondsLeft(one.Match) > 0) is { Match: not null } live) ShowMatch(live.EventId, live.BracketId, live.Match);
-        else if (Array.Find(matches, one => one.Match.UserState == MATCH_CHECK_IN_OPEN) is { Match: not null } open) ShowToaster("ZEDERU_MATCH_CHECK_IN_START_MSG", "match_checkin_open", open.EventId);
-        else if (data_.eventInfos.FirstOrDefault(cup => cup.Value is { EventState: ZederuEventState.CHECK_IN_OPEN, UserState: ZederuUserEventState.REGISTERED_FOR_EVENT }).Key is { } cup) ShowToaster("ZEDERU_EVENT_CHECK_IN_START_MSG", "tournament_checkin_open", cup);
+        if (m_data == null) return;
+        if (comingFromGame) ShowLobbyPopupAfterGame = true;
+        ShowRewardPopup();
+        _ = CheckAndShowAcceptedMatchToaster() || CheckAndShowLiveMatchToaster() || CheckAndShowMatchCheckInOpenToaster() || CheckAndShowEventCheckInOpenToaster();
     }
+
+    private bool CheckAndShowAcceptedMatchToaster() => m_data!.GetMatchInfo(MATCH_IN_GAME_TOASTER_ACCEPTED) is { } match && ShowMatch(match);
+    /// <summary>One whose time is up is none.</summary>
+    private bool CheckAndShowLiveMatchToaster() => m_data!.eventInfos.Values.SelectMany(cup => cup.Matches.Values).FirstOrDefault(match => match.UserState == MATCH_LIVE && GetRemainingTime(match) > 0) is { } match && ShowMatch(match);
+    private bool CheckAndShowMatchCheckInOpenToaster() => m_data!.GetMatchInfo(MATCH_CHECK_IN_OPEN) is { } match && ShowToaster("ZEDERU_MATCH_CHECK_IN_START_MSG", "match_checkin_open", match.EventId, match.BracketId);
+    private bool CheckAndShowEventCheckInOpenToaster() => m_data!.GetEventIdForEventCheckInOpen() is { } cup && ShowToaster("ZEDERU_EVENT_CHECK_IN_START_MSG", "tournament_checkin_open", cup, "");
 
     private static FriendNotificationInfo Banner(string token, string name, string acceptToken, Action accept, Action? decline, float seconds, Func<bool> canStillShow) => new()
     {
@@ -155,23 +109,26 @@ public sealed class ZederuController : AbstractController<ZederuController>
         Accept = accept, Decline = decline, Seconds = seconds, CallsPlayer = true, CanStillShow = canStillShow,
     };
 
-    private static void ShowToaster(string token, string name, string eventId)
+    private static bool ShowToaster(string token, string name, string eventId, string bracketId)
     {
-        TW.StatsController.CountV2("popup", 1, "ext_tournaments", "show", eventId, "", name);
+        TW.StatsController.CountV2("popup", 1, "ext_tournaments", "show", eventId, bracketId, name);
         SliderNotificationController.Instance.Show(Banner(token, name, "ZEDERU_GO", () => ShowPopup(), null, 10, () => !PopupController.Instance.IsActive(POPUPS.ZEDERU_LOBBY_POPUP)));
+        return true;
     }
 
-    private void ShowMatch(string eventId, string bracketId, ZederuMatch match)
+    private bool ShowMatch(ZederuMatch match)
     {
         var isPlayed = match.UserState == MATCH_IN_GAME_TOASTER_ACCEPTED;
-        SliderNotificationController.Instance.Show(Banner(isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", isPlayed ? "match_rejoin" : "match_live", "FOOTER_PLAY", () => Join(eventId, bracketId), () => Reject(eventId, bracketId),
-            SecondsLeft(match), () => Matches.Any(one => one.BracketId == bracketId)));
+        SliderNotificationController.Instance.Show(Banner(isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", isPlayed ? "match_rejoin" : "match_live", "FOOTER_PLAY", () => Join(match), () => RejectLiveMatch(match),
+            isPlayed ? 0 : GetRemainingTime(match), () => m_data?.GetEventIdFromBracketId(match.BracketId) != null));
+        return true;
     }
 
-    private void OfferReward()
+    private void ShowRewardPopup()
     {
-        if (isOfferingReward_ || data_!.eventInfos.FirstOrDefault(cup => cup.Value.Rewards.Count > 0) is not { Key: { } id, Value: var cup }) return;
+        if (isOfferingReward_ || m_data!.GetClaimableRewards() is not var (id, cup)) return;
         isOfferingReward_ = true;
+        TW.StatsController.CountV2("popup", 1, "ext_tournaments", "show", id, "reward_show");
         ActionController.Instance.RunActionOnCondition(ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(cup.Rewards), new()
         {
             titleToken = "CONGRATULATIONS_TOKEN", descriptionToken = cup.Rank > 0 ? "ZEDERU_TOURNAMENT_REWARDS_RANK" : "ZEDERU_TOURNAMENT_REWARDS_NO_RANK", descriptionArgs = new() { ["NUM"] = $"{cup.Rank}" },
@@ -187,11 +144,14 @@ public sealed class ZederuController : AbstractController<ZederuController>
             return Task.FromResult(answer.data.isSuccess);
         });
         isOfferingReward_ = false;
-        if (answer == null || data_ == null) return;
-        if (data_.eventInfos.TryGetValue(eventId, out var cup)) cup.Rewards = JSONNode.None;
+        if (answer == null || m_data == null) return;
+        m_data.RemoveRewards(eventId);
         Log.Tell(Changed);
-        OfferReward();
+        ShowRewardPopup();
     }
+
+    /// <summary>Our own cups are called by a text, those of others as they say.</summary>
+    internal static string NameOf(string name) => TWLanguageManager.Instance.ContainsToken(name) ? LanguageManager.Instance.GetText(name) : name;
 
     /// <summary>Opens the platform's page.</summary>
     public static void ShowPopup()
@@ -201,43 +161,33 @@ public sealed class ZederuController : AbstractController<ZederuController>
 
     // At the table
 
-    public void Join(string eventId, string bracketId) => Join(eventId, bracketId, isRejected: false);
+    public void Join(string eventId, string bracketId) => Join(m_data?.eventInfos.GetValueOrDefault(eventId)?.Matches.GetValueOrDefault(bracketId) ?? new() { EventId = eventId, BracketId = bracketId });
 
-    private void Join(string eventId, string bracketId, bool isRejected)
+    private void Join(ZederuMatch match, bool isRejected = false)
     {
-        var match = data_?.eventInfos.GetValueOrDefault(eventId)?.Matches.GetValueOrDefault(bracketId);
-        var table = match?.MatchMetadata ?? new();
+        var table = match.MatchMetadata ?? new();
         PopupController.Instance.HidePopup(POPUPS.ZEDERU_LOBBY_POPUP);
-        if (match != null) match.UserState = isRejected ? MATCH_IN_GAME_TOASTER_REJECTED : MATCH_IN_GAME_TOASTER_ACCEPTED;
-        GameController.Instance.TryRoomJoin((RuleType)table.RuleType, (GameType)table.GameType, table.BetAmount, ConstantsDuzu.GameColorOrder[0], partnerType: TeamPartnerType.STRANGERS,
-            tournamentGameMetaInfo: new() { TournamentProvider = Provider, BracketId = bracketId, GameServerMapping = table.ServerMapping, IsJoinRejected = isRejected });
+        match.UserState = isRejected ? MATCH_IN_GAME_TOASTER_REJECTED : MATCH_IN_GAME_TOASTER_ACCEPTED;
+        GameController.Instance.TryRoomJoin((RuleType)table.RuleType, (GameType)table.GameType, table.BetAmount, ConstantsDuzu.GameColorOrder[0], partnerType: TeamPartnerType.STRANGERS, tournamentGameMetaInfo: new()
+        {
+            TournamentProvider = Provider, BracketId = match.BracketId, GameServerMapping = table.ServerMapping, IsJoinRejected = isRejected, HasPowerUps = IsPowerUpEnabled(), HasReRolls = IsReRollEnabled(),
+        });
     }
 
     /// <summary>The player doesn't want to play: the other one goes on.</summary>
-    private void Reject(string eventId, string bracketId)
+    private void RejectLiveMatch(ZederuMatch match)
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
-        Join(eventId, bracketId, isRejected: true);
-        Log.Watch(Server.Call<DummyPayload>("/user/zederu/liveMatchReject", new RejectLiveMatch { eventId = eventId, bracketId = bracketId, client_version = $"{DuzuCache.ClientVersion}" }));
+        Join(match, isRejected: true);
+        Log.Watch(Server.Call<DummyPayload>("/user/zederu/liveMatchReject", new RejectLiveMatch { eventId = match.EventId, bracketId = match.BracketId, client_version = $"{DuzuCache.ClientVersion}" }));
     }
 
-    private void OnGameEnded(GameEndPacket packet)
+    public void OnGameEnd(string bracketId, TournamentGameError error)
     {
-        if (GameController.Instance.isTournamentRoom()) Finish();
-    }
-
-    private void Finish()
-    {
+        if (m_data == null) return;
+        if (m_data.GetEventIdFromBracketId(bracketId) is { } cup) m_data.OnUserMatchStateUpdate(cup, bracketId, MATCH_FINISHED);
         ShowLobbyPopupAfterGame = true;
-        var bracket = GameController.Instance.GetTournamentGameMetaInfo().BracketId;
-        foreach (var (_, _, match) in Matches.Where(one => one.BracketId == bracket)) match.UserState = MATCH_FINISHED;
-    }
-
-    /// <summary>Nobody else has come to the table.</summary>
-    public void OnStandup(StandupPacket packet)
-    {
-        if (packet.StandupReason != StandupPacket.NotEnoughPlayers || !GameController.Instance.isTournamentRoom()) return;
-        Finish();
-        ActionShowGenericPopup.Create("ZEDERU_TOURNAMENT_TOKKARA", "ZEDERU_GAME_OPPONENT_DIDINT_SHOW", () => GameController.Instance.Disconnect(true), primaryButtonText: "PRIVACY_OKAY").RunAction();
+        // Nobody else has come to the table.
+        if (error == TournamentGameError.NOT_ENOUGH_PLAYERS) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ZEDERU_GAME_OPPONENT_DIDINT_SHOW", () => GameController.Instance.Disconnect(true), primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 }

@@ -78,7 +78,7 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Cups.Count == page.cups.Length) Cups.Refill();
         else Cups.Count = page.cups.Length;
         var shown = Shown;
-        CupName.UpdateTextAndRefresh(shown.name);
+        CupName.UpdateTextAndRefresh(ZederuController.NameOf(shown.name));
         Prize.Text = Utils.GetLocaleNumber(shown.prize);
         Tree.Show(Mine);
         RoundPill.SetActive(Mine?.matches.Length > 0);
@@ -186,7 +186,7 @@ public sealed class TournamentCard : Component
     {
         enter_ = () => enter(cup);
         Icon.Art = "Art/" + cup.picture;
-        Name.UpdateTextAndRefresh(cup.name);
+        Name.UpdateTextAndRefresh(ZederuController.NameOf(cup.name));
         When.UpdateTokenAndRefresh(opensIn > 0 ? "ZEDERU_OPENS_IN" : "ZEDERU_BEGINS_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Math.Max(0, opensIn > 0 ? opensIn : startsIn)) });
         Prize.Text = Utils.GetLocaleNumber(cup.prize);
         Price.Text = Utils.GetLocaleNumber(cup.price);

@@ -21,6 +21,9 @@ public sealed partial class GameController : IGameSession
     public Func<bool> ShouldReconnect { get; set; } = () => true;
     bool IGameSession.ShouldReconnect() => ShouldReconnect();
 
+    /// <summary>The player is expected in a tournament, and another game would keep them.</summary>
+    public Func<bool> IsTournamentMatchToStart { get; set; } = () => false;
+
     void IGameSession.OfferOfflineGame() => Run(ActionShowOnlineGamePopup.CreateOffline());
 
     public int lastServerPacketIndex { get; private set; } = -1;

@@ -47,7 +47,14 @@ public sealed class ActionShowOnlineGamePopup : PopupAction
 
     public static ActionShowOnlineGamePopup CreateOffline() => new() { isOffline_ = true };
 
-    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);
+    public override void Start()
+    {
+        if (GameController.Instance.IsTournamentMatchToStart())
+            ActionShowGenericPopup.Create("BOARD_BUY_MSG", "ZEDERU_MATCH_CHECKED_IN", CheckAndShowUI, null, "YES_TEXT_TOKEN", "NO_TEXT_TOKEN", twoButtons: true).RunAction();
+        else CheckAndShowUI();
+    }
+
+    private void CheckAndShowUI() => PopupController.Instance.CreateAndGetPopupAsync(OnlineGameStartPopupResolver.GetPopupHash(), Show);
 
     private void Show(SceneObject? popup)
     {

@@ -50,7 +50,7 @@ public sealed partial class PowerupLayer : Component
 
     /// <summary>The die waits for the player's throw.</summary>
     private bool MayChoose =>
-        Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
+        GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
         && Seat is { IsActivated: true, DiceRef: { CanTap: true, isRolling_: false } };
 
     protected override void OnCreated()

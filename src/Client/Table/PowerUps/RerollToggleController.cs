@@ -43,7 +43,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     }
 
     /// <summary>What the player takes to a table.</summary>
-    public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() => new() { RRE = !SwitchAvailable || _storedValue || !HasLevel };
+    public PlayerGamePrefServerPacket GetCurrentGamePrefServerPacket() => new() { RRE = GameController.Instance.GetTournamentGameMetaInfo().HasReRolls && (!SwitchAvailable || _storedValue || !HasLevel) };
 
     /// <summary>What a tip may suggest in the game that begins: true second throws, false to do without them, null nothing.</summary>
     public bool? OnGameSceneStart()

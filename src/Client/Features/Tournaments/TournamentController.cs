@@ -1,0 +1,55 @@
+namespace Duzu;
+
+/// <summary>How a tournament's match has ended.</summary>
+public enum TournamentGameError { NONE, NOT_ENOUGH_PLAYERS, INVALID_TOURNAMENT_ROOM, TOURNAMENT_MATCH_REJECTED }
+
+/// <summary>A platform that runs tournaments.</summary>
+public interface ITournamentProvider
+{
+    /// <param name="comingFromGame">The last game was one of its matches.</param>
+    void CheckAndShowPopups(bool comingFromGame);
+    void OnUserGetResponse(JSONNode told);
+    void OnGameEnd(string bracketId, TournamentGameError error);
+    bool IsTournamentMatchToStart();
+}
+
+/// <summary>All platforms, by the names that servers call them. The game speaks to them here.</summary>
+public sealed class TournamentController : AbstractController<TournamentController>
+{
+    public Dictionary<string, ITournamentProvider> TournamentProviders { get; } = [];
+
+    protected override void Initialize()
+    {
+        TournamentProviders[ZederuController.Provider] = ZederuController.Instance;
+        GameController.Instance.IsTournamentMatchToStart = IsTournamentMatchToStart;
+        GameController.Instance.GameEnded += OnGameEnded;
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (GameController.NullableInstance is { } games) games.GameEnded -= OnGameEnded;
+        base.OnDestroyed();
+    }
+
+    public void OnUserGetResponse(JSONNode tournamentData)
+    {
+        if (!tournamentData.IsObject) return;
+        foreach (var (name, provider) in TournamentProviders)
+            if (tournamentData.Has(name)) provider.OnUserGetResponse(tournamentData[name]);
+        GameController.InLobby(CheckAndShowTournamentPopups);
+    }
+
+    private void CheckAndShowTournamentPopups()
+    {
+        foreach (var (name, provider) in TournamentProviders) provider.CheckAndShowPopups(GameController.Instance.GetTournamentGameMetaInfo().TournamentProvider == name);
+    }
+
+    private void OnGameEnded(GameEndPacket packet) => OnGameEnd(TournamentGameError.NONE);
+
+    public void OnGameEnd(TournamentGameError error)
+    {
+        if (GameController.Instance.GetTournamentGameMetaInfo() is { IsTournament: true } match && TournamentProviders.TryGetValue(match.TournamentProvider, out var provider)) provider.OnGameEnd(match.BracketId, error);
+    }
+
+    public bool IsTournamentMatchToStart() => TournamentProviders.Values.Any(provider => provider.IsTournamentMatchToStart());
+}

@@ -1,0 +1,71 @@
+using System.Globalization;
+
+namespace Duzu;
+
+// Cups that nobody can enter yet: the inbox announces them to who may, as the platform says.
+public sealed partial class ZederuController
+{
+    private const string ZEDERU_ELIGIBILITY_CACHE_TRUE = "1", ZEDERU_ELIGIBILITY_CACHE_FALSE = "0";
+    /// <summary>DUZU_TOURNAMENTS names another platform than the stand-in in the back end.</summary>
+    private static readonly string ZEDERU_API_SERVER_URL = Environment.GetEnvironmentVariable("DUZU_TOURNAMENTS") is { Length: > 0 } platform ? platform.TrimEnd('/') : "";
+
+    private List<ZederuScheduledEventData> upcomingScheduledEvents_ = [];
+
+    public IReadOnlyList<ZederuScheduledEventData> UpcomingScheduledEvents => [.. upcomingScheduledEvents_.Where(cup => cup.RegistrationStartTime > UserController.Instance.ServerNow)];
+
+    private static string ScheduledKey => "tw:t:zederuInboxScheduledEvents" + DuzuCache.Pid;
+
+    private static ZederuScheduledEventsCacheData LoadScheduledEventsFromCache() =>
+        Records.Read<ZederuScheduledEventsCacheData>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(ScheduledKey, "")));
+
+    /// <summary>Of the list that is on this device.</summary>
+    public static int KnownVersion => LoadScheduledEventsFromCache().Version;
+
+    private void TakeScheduled(ScheduledTournaments? told)
+    {
+        if (told == null) return;
+        var kept = LoadScheduledEventsFromCache();
+        if (told.version != kept.Version || kept.ScheduledEvents.Count == 0)
+        {
+            kept = new() { Version = told.version, ScheduledEvents = [.. told.upcomingTournaments.IsArray ? told.upcomingTournaments.Select(cup => Read(cup["id"].Text, cup)) : told.upcomingTournaments.Entries.Select(cup => Read(cup.Key, cup.Value))] };
+            DuzuCacheReaderWriter.Instance.SaveStringToCache(ScheduledKey, Records.Write(kept));
+        }
+        upcomingScheduledEvents_ = kept.ScheduledEvents;
+        Log.Watch(CheckEventEligibility([.. UpcomingScheduledEvents.Select(cup => cup.EventId).Where(id => id.Length > 0)]));
+    }
+
+    private static ZederuScheduledEventData Read(string id, JSONNode cup) => new() { EventId = id, EventName = cup["name"].Text, RegistrationStartTime = Time(cup["date"]["from"]), RegistrationEndTime = Time(cup["date"]["to"]) };
+
+    /// <summary>A number, also as text, or a date.</summary>
+    private static long Time(JSONNode time) => long.TryParse(time.Text, out var number) ? number
+        : DateTimeOffset.TryParse(time.Text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var date) ? date.ToUnixTimeMilliseconds() : 0;
+
+    private static string GetTenantName() => ConstantsDuzu.DEVELOPMENT_MODE == "dev" ? "tokkara-dev" : "tokkara";
+    private static string GetZederuEligibilityCacheKey(string eventId, string userId) => $"tw:t:zederuEventEligibility_{eventId}_{userId}";
+
+    /// <summary>Whoever may enter none of them hears of none. Each is asked for once; without an answer again at the next login.</summary>
+    private async Task CheckEventEligibility(string[] eventIds)
+    {
+        if (DuzuCache.Pid is not { Length: > 0 } pid) return;
+        var cache = DuzuCacheReaderWriter.Instance;
+        foreach (var id in eventIds)
+        {
+            var (key, kept) = (GetZederuEligibilityCacheKey(id, pid), cache.GetStringFromCache(GetZederuEligibilityCacheKey(id, pid), ""));
+            if (kept.Length == 0 && await FetchZederuEligibilityAsync(id, pid) is { } eligible) cache.SaveStringToCache(key, kept = eligible ? ZEDERU_ELIGIBILITY_CACHE_TRUE : ZEDERU_ELIGIBILITY_CACHE_FALSE);
+            if (kept == ZEDERU_ELIGIBILITY_CACHE_TRUE) return;
+        }
+        if (DuzuCache.Pid != pid) return;
+        upcomingScheduledEvents_ = [];
+        Log.Tell(Changed);
+    }
+
+    private static async Task<bool?> FetchZederuEligibilityAsync(string eventId, string userId)
+    {
+        var platform = ZEDERU_API_SERVER_URL.Length > 0 ? ZEDERU_API_SERVER_URL : UserApiController.Instance.getActiveApiUrl();
+        using var request = WebRequest.Get($"{platform}/rosters/1.0/rosters/registration-eligibility/{Uri.EscapeDataString(eventId)}/{Uri.EscapeDataString(userId)}").Header("X-Origin", GetTenantName());
+        await request;
+        if (request.Status == 200 && Records.Read<ZederuEligibilityResponse>(JSONNode.ParseOrNone(request.Text)).data is { } answer) return answer.eligible;
+        TWLogger.Log($"ZederuController::CheckEventEligibility - Request failed for eventId {eventId}: {request.Error}");
+        return null;
+    }
+}
