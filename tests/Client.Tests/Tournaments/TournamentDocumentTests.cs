@@ -10,6 +10,9 @@ public sealed class TournamentDocumentTests() : DocumentedLobby("Tournaments")
         var cups = ZederuController.Instance;
         Await(() => cups.CanShowLobbyButton());
         Assert.Equal((false, true), (cups.IsPowerUpEnabled(), cups.IsReRollEnabled()));
+        // The platform has answered before that the player may enter one of them.
+        DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:zederuEventEligibility_cup-515_70415523", "1");
+        cups.OnUserGetResponse(Documents.Read("Tournaments/extended.json")["tournamentData"]["zederu"]);
         Assert.Equal(["Frost Cup", "New Year Cup"], cups.UpcomingScheduledEvents.Select(cup => cup.EventName));
 
         var said = Documents.Read("Tournaments/router.json")["from server"].SelectMany(message => Records.Read<StatusUpdatePacket>(message["PY"]).TournamentUpdates).Select(ZederuUpdatePacket.Parse).ToArray();

@@ -1,0 +1,96 @@
+using System.Security.Cryptography;
+using Duzu.Backend.Accounts;
+using Duzu.Backend.Api;
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
+using Engine;
+
+namespace Duzu.Backend.CrossPromotion;
+
+/// <summary>Players connect the account that they have at a partner, and get a reward for it, once.</summary>
+public sealed class CrossPromotionFeature(PlayerStates states, Providers providers, Grants grants, Database database, ContentFiles content) : Feature
+{
+    private const int Quest = 1;
+    private const string Back = "/xpromo/back";
+
+    public sealed class CrossPromotionState : PlayerState
+    {
+        public string verifier = "";
+        public bool isRewarded;
+    }
+
+    private sealed record Rules(bool Enabled, string Provider, long Cash, double RedDotHours, Dictionary<string, string> Title, Dictionary<string, string> Description);
+
+    private readonly Content<Rules> rules_ = content.Open<Rules>("crossPromotion");
+
+    public override void Map(Routes routes)
+    {
+        routes.Read("/user/xpromo/getQuests", call => new XPromoQuestsResponse { XPromoQuests = rules_.Always.Enabled ? [Describe(call.Pid)] : [] });
+        routes.Change("/user/pvidreward", Collect);
+        // Here the partner sends the browser when the player has signed in.
+        routes.Endpoints.MapGet(Back, Connect);
+    }
+
+    public override void OnLogin(ApiCall call, JSONNode user)
+    {
+        var rules = rules_.Always;
+        if (!rules.Enabled) return;
+        var state = states.Read<CrossPromotionState>(call.Pid);
+        if (state.verifier.Length == 0)
+        {
+            state.verifier = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
+            states.Save(state);
+        }
+        var login = new CrossPromoLogin { xPromoEnabled = true, code_verifier = state.verifier };
+        try
+        {
+            var page = providers.Describe(rules.Provider, call.Host);
+            login.pvid_config = new() { client_id = page.clientId, authUrl = page.url, cbUrl = $"http://{call.Host}{Back}" };
+        }
+        // A partner who can't be reached keeps nobody from playing.
+        catch (Exception exception) when (exception is ApiException or InvalidOperationException or IOException) { Log.Exception(exception); }
+        user.AddPart(login);
+    }
+
+    private bool IsConnected(string pid) => database.Query("SELECT 1 FROM partnerAccounts WHERE pid = $pid", row => true, ("$pid", pid)).Count > 0;
+
+    private XPromoQuestState StateOf(string pid) => states.Read<CrossPromotionState>(pid).isRewarded ? XPromoQuestState.REWARDED : IsConnected(pid) ? XPromoQuestState.COMPLETED : XPromoQuestState.UNCONNECTED;
+
+    private XPromoQuest Describe(string pid)
+    {
+        var rules = rules_.Always;
+        return new()
+        {
+            QuestId = Quest, Internal = true, QuestState = StateOf(pid), TitleLoc = rules.Title, DescriptionLoc = rules.Description, Rewards = new() { Cash = rules.Cash },
+            ShouldShowRedDot = StateOf(pid) == XPromoQuestState.UNCONNECTED, RedDotRefreshDuration = (long)(rules.RedDotHours * 3_600_000),
+        };
+    }
+
+    /// <summary>The code is worth something only with the verifier of the player who has asked.</summary>
+    private IResult Connect(HttpContext context, string? code, string? state)
+    {
+        if (string.IsNullOrEmpty(code) || string.IsNullOrEmpty(state) || states.Read<CrossPromotionState>(state).verifier is not { Length: > 0 } verifier) return Page("Nothing was connected.");
+        string subject;
+        try { subject = providers.Exchange(new() { provider = rules_.Always.Provider, code = code, code_verifier = verifier, redirect_uri = $"http://{context.Request.Host}{Back}" }, context.Request.Host.Value!).Subject; }
+        catch (ApiException) { return Page("Nothing was connected."); }
+        var isMine = database.Change(() =>
+        {
+            database.Execute("INSERT INTO partnerAccounts (subject, pid) VALUES ($subject, $pid) ON CONFLICT DO NOTHING", ("$subject", subject), ("$pid", state));
+            return database.Query("SELECT 1 FROM partnerAccounts WHERE subject = $subject AND pid = $pid", row => true, ("$subject", subject), ("$pid", state)).Count > 0;
+        });
+        return Page(isMine ? "Your account is connected. Your reward waits in the game." : "This account belongs to another player.");
+    }
+
+    private static IResult Page(string text) => Results.Content($"""<!doctype html><html lang="en"><meta charset="utf-8"><title>Duzu</title><body style="display:grid;place-items:center;min-height:90vh;font:22px system-ui;background:#2b1029;color:#fff6e4">{text}""", "text/html; charset=utf-8");
+
+    private XPromoClaimRewardResponse Collect(ApiCall call)
+    {
+        if (StateOf(call.Pid) != XPromoQuestState.COMPLETED) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        var state = states.Read<CrossPromotionState>(call.Pid);
+        state.isRewarded = true;
+        states.Save(state);
+        grants.Give(call, "partner account", Reward.Of(cash: rules_.Always.Cash));
+        return new() { QuestState = XPromoQuestState.REWARDED };
+    }
+}

@@ -1,0 +1,13 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>Quests that there were when the player last looked.</summary>
+    public static int XPromoCountViewed { get => xPromoCountViewed_.Value; set => xPromoCountViewed_.Value = value; }
+    private static readonly CacheValue<int> xPromoCountViewed_ = Number(PerPlayer("xPromoQuestCount"));
+
+    private static string XPromoKey(long quest) => $"xPromoLastViewedQuestTimestamp${Pid}${quest}";
+    /// <summary>When the player last pressed a quest's card.</summary>
+    public static DateTime GetXPromoLastViewedQuestTimestamp(long quest) => DuzuCacheReaderWriter.Instance.GetDateTimeFromCache(XPromoKey(quest), DateTime.MinValue);
+    public static void SetXPromoLastViewedQuestTimestamp(long quest, DateTime time) => DuzuCacheReaderWriter.Instance.SaveDateTime(XPromoKey(quest), time);
+}
