@@ -10,8 +10,6 @@ public sealed class AdPlacement
     public long coins, cash;
     /// <summary>By which a chest is open earlier.</summary>
     public int minutes;
-    /// <summary>Of the collection event.</summary>
-    public int tokens;
 }
 
 /// <summary>The clips for free coins.</summary>

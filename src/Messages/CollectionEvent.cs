@@ -8,76 +8,121 @@ public sealed class CollectionTierData
 {
     /// <summary>Counted from the step before.</summary>
     public int tasksPointsRequired;
-    public JSONNode reward = JSONNode.None;
+    /// <summary>Which of the configuration's rewards it brings, from 1.</summary>
+    public int[] rewards = [];
 }
 
-/// <summary>What an event looks like.</summary>
-public sealed class CollectionThemeData
+/// <summary>An event as it is for everybody: a document, sent only to who has another version.</summary>
+public sealed class TKCollectionEventsClientConfig
 {
-    /// <summary>"moonflower": its texts are called so.</summary>
-    public string name = "";
-    /// <summary>Of a later one, which players fetch; empty for what ships with the game.</summary>
-    public string assetBundleName = "";
-    public uint version, crc;
+    public string version = "";
+    /// <summary>Nobody may while it's -1.</summary>
+    [Key("unlock_level")] public int unlockLevel = -1;
+    [Key("rewards")] public JSONNode[] Rewards = [];
+    /// <summary>By their place, from 0.</summary>
+    [Key("tiers")] public Dictionary<int, CollectionTierData> TiersByPlace = [];
+    public TokkaraPassThemeData theme = new();
+    /// <summary>Tokens for money.</summary>
+    public IapPack? iapPack;
+    /// <summary>And for clips.</summary>
+    public AdsProgressionPack? adsPack;
+
+    private CollectionTierData[]? tiers_;
+    /// <summary>Up to the first gap: what lies beyond it can't be reached.</summary>
+    public CollectionTierData[] tiers => tiers_ ??= [.. Enumerable.Range(0, TiersByPlace.Count).TakeWhile(TiersByPlace.ContainsKey).Select(place => TiersByPlace[place])];
+
+    /// <summary>What a step brings, in a list; ids that nobody knows are passed over.</summary>
+    public JSONNode RewardsOf(CollectionTierData tier) => JSONNode.Array(tier.rewards.Where(id => id > 0 && id <= Rewards.Length).Select(id => Rewards[id - 1]));
 }
 
-/// <summary>How the collection event stands for a player. Times are milliseconds from now: clients' clocks may be wrong.</summary>
+public sealed class AdsProgressionPack
+{
+    /// <summary>Tokens for each clip.</summary>
+    public int progressCount;
+    public string offerPercent = "";
+}
+
+/// <summary>How the event stands for a player: the extended login's "CE".</summary>
 public sealed class TKCollectionEventsModel
 {
-    /// <summary>Another one each time; empty when none runs.</summary>
-    public string eventId = "";
-    public CollectionThemeData theme = new();
-    /// <summary>Until the next one begins, while none runs, and whether it's time to speak of it.</summary>
-    public long startsIn;
-    public bool isAnnounced;
-    /// <summary>Until no new game counts any more, and until the places are final.</summary>
-    public long endsIn, resultsIn;
-    public int unlockLevel;
-    /// <summary>The player had the level in time.</summary>
-    public bool takesPart;
-    /// <summary>Tokens that the player has, and steps whose reward is collected.</summary>
-    public int points, collected;
-    public CollectionTierData[] tiers = [];
-    /// <summary>A few tokens to begin with wait to be taken.</summary>
-    public int freeReward;
-    /// <summary>Times how much tokens count for the player, beside the bet, and for how long.</summary>
-    public int modifier = 1;
-    public long modifierLeft;
-    public CollectionLeaderboard leaderboard = new();
-    /// <summary>Rewards of earlier events that nobody has collected.</summary>
-    public JSONNode[] uncollectedRewards = [];
-    /// <summary>How the last one has ended for the player; waits until it's collected.</summary>
-    public CollectionLeaderboardResult? result;
+    /// <summary>Another one each time; empty when there is none for the player.</summary>
+    [Key("EID")] public string eventId = "";
+    /// <summary>Milliseconds from now: clients' clocks may be wrong.</summary>
+    public EventTimes time = new();
+    /// <summary>How tokens can be had outside games: clips or money.</summary>
+    [Key("PAY")] public PurchaseType purchaseType;
+    /// <summary>A few tokens to begin with wait to be taken: the key is there, whatever it says.</summary>
+    [Key("FR")] public bool? FreeReward;
+    [Key("freeCollected")] public bool? isFreeRewardCollected;
+    /// <summary>The event is spoken of, and nothing else is known of it yet. Again it's the key that counts.</summary>
+    [Key("P")] public bool? Promotion;
+    /// <summary>All tokens of the player's.</summary>
+    [Key("NP")] public long MilestoneProgress;
+    /// <summary>Steps that they have reached.</summary>
+    [Key("CPT")] public int? CurrentMilestone;
+    /// <summary>The last step whose reward is collected, from 0.</summary>
+    [Key("reward")] public int RewardCollected = -1;
+    /// <summary>What earlier events have left.</summary>
+    public CollectionEventUncollectedRewards? uncollectedRewards;
+    /// <summary>Tokens count more for the player.</summary>
+    public PointsModifierPerkMeta? pointsModifier;
+    /// <summary>Milliseconds until they don't any more, where the server knows it.</summary>
+    public long? pointsModifierLeft;
+    /// <summary>A <see cref="TKCollectionEventsClientConfig"/>.</summary>
+    public JSONNode config = JSONNode.None;
+
+    public bool FreeRewardPresent => FreeReward != null;
+    public bool ShowComingSoon => Promotion != null;
 }
 
-public sealed class LeaguePrize
+public sealed class CollectionEventUncollectedRewards
 {
-    /// <summary>The last rank that gets it.</summary>
-    public int upTo;
-    public JSONNode reward = JSONNode.None;
+    /// <summary>One or several; "finalRewards" are those of the last step.</summary>
+    public JSONNode rewards = JSONNode.None;
 }
 
-/// <summary>The players among whom the places of an event are shared out.</summary>
-public sealed class CollectionLeaderboard
+/// <summary>Rewards of steps that were reached, all at once. Without any they are still on their way.</summary>
+[Grants("", Form = typeof(CollectionGrant), AddsUp = true)]
+public sealed class CollectionEventRewardClaimResponse
 {
-    /// <summary>Steps that bring a player among them.</summary>
-    public int LeaderboardMsUnlock;
-    /// <summary>The first first; empty before that.</summary>
-    public LeaguePlayerInfo[] players = [];
-    public LeaguePrize[] prizes = [];
-
-    /// <summary>None for the last ranks.</summary>
-    public JSONNode RewardFor(long rank) => Array.Find(prizes, prize => rank <= prize.upTo)?.reward ?? JSONNode.None;
+    [Key("NP")] public int CurrentProgress;
+    /// <summary>The last step whose reward is collected.</summary>
+    [Key("reward")] public int lastClaimedMS;
+    public bool success;
+    public JSONNode rewardsGranted = JSONNode.None, finalRewards = JSONNode.None;
 }
 
-public sealed class CollectionLeaderboardResult
+/// <summary>The last step's rewards may stand for themselves.</summary>
+public sealed class CollectionGrant : IGrantForm
 {
-    public string eventId = "";
-    public CollectionThemeData theme = new();
-    public long rank, points;
-    /// <summary>The first three.</summary>
-    public LeaguePlayerInfo[] players = [];
-    public JSONNode reward = JSONNode.None;
+    private const string Usual = "rewardsGranted", Final = "finalRewards";
+
+    public void Write(JSONNode place, JSONNode granted) => place[Usual] = granted;
+
+    public IEnumerable<JSONNode> Read(JSONNode place) => Split(place[Usual]).Concat(place[Usual].Has(Final) ? [] : [place[Final]]).Where(grant => grant.IsObject);
+
+    /// <summary>Those of the last step behind the others.</summary>
+    public static JSONNode[] Split(JSONNode rewards)
+    {
+        if (!rewards.Has(Final)) return [rewards];
+        var others = rewards.Copy();
+        others.Remove(Final);
+        return [others, rewards[Final]];
+    }
+}
+
+public sealed class CollectionEventFreeReward
+{
+    /// <summary>All tokens of the player's now.</summary>
+    [Key("NP")] public int finalProgress;
+    /// <summary>Those that were given.</summary>
+    public string grant = "";
+}
+
+/// <summary>What a purchase has made of the player's tokens.</summary>
+public sealed class CollectionPurchase
+{
+    [Key("NP")] public int? Progress;
 }
 
 /// <summary>The tokens of a game, for whoever comes, comes back or begins.</summary>
@@ -143,16 +188,4 @@ public sealed class CollectionGameResultPacketData
     [Key(COLLECTION_POINTS_ACTUAL)] public int actualProgress;
     /// <summary>By what makes tokens count more.</summary>
     [Key("CPMB")] public int gameWonBonus;
-}
-
-public sealed class ClaimCollectionReward
-{
-    public string eventId = "";
-    /// <summary>The next step.</summary>
-    public int tier;
-}
-
-public sealed class CollectionAnswer
-{
-    public TKCollectionEventsModel collection = new();
 }

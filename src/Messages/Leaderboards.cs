@@ -20,6 +20,9 @@ public static class LeaderboardEventType
 
 public enum LeaderboardConfigState { RUNNING = 1, COOLDOWN = 2, FUTURE = 3, PAST = 4 }
 
+/// <summary>What a board has to show.</summary>
+public enum LbState { LOADING, UNASSIGNED, ASSIGNED, RUNNING, COOLDOWN_ASSIGNED, COOLDOWN_UNASSIGNED, RESULT, PROMOTION, EXPIRED, RESULT_AWAITED }
+
 /// <summary>What some places bring.</summary>
 public sealed class LeaderboardReward
 {

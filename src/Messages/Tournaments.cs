@@ -134,7 +134,7 @@ public sealed class RejectLiveMatch
 }
 
 /// <summary>What was granted stands beside the word that it was.</summary>
-[Grants("data")]
+[Grants("data", AddsUp = true)]
 public sealed class GlobalRewardGrantResponse : GenericReceiptGetResponse
 {
     public sealed class Meta { public bool isSuccess; }

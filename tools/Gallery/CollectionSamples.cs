@@ -11,30 +11,41 @@ internal class CollectionSample : ISample
 
     public virtual string View => "Popups/Lobby/TKCollectionEventPopup";
 
-    private static CollectionTierData Tier(int needs, string reward) => new() { tasksPointsRequired = needs, reward = JSONNode.Parse(reward) };
-
     protected static void Take(bool hasPlace = true)
     {
         SamplePlayer.SignIn();
         var me = UserController.GetCurrentUser()!.Pid;
-        AdsController.Instance.OnUserGetResponse(new() { ads = { [AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS] = new() { tokens = 4 } } });
-        CollectionEventController.Instance.Take(new()
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD, 2);
+        CollectionEventController.Instance.OnLogin(JSONNode.Parse($$"""
+            { "EID": "ce-1", "time": { "promotion_time": -9, "start_time": -8, "end_time": {{41 * Hour}} }, "PAY": 1, "NP": {{(hasPlace ? 41 : 3)}}, "reward": {{(hasPlace ? 3 : -1)}},
+              "pointsModifier": { "operation": "multiply", "qty": 2 }, "pointsModifierLeft": {{13 * Hour}},
+              "config": { "version": "sample", "unlock_level": 1, "theme": { "themeName": "moonflower" }, "adsPack": { "progressCount": 4 },
+                "rewards": [{ "coins": 80 }, { "chests": { "reward": { "BRONZE": { "count": 1 } } } }, { "cash": 3 }, { "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } },
+                  { "vantor": [{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 120 } } }] }, { "cash": 5 }, { "chests": { "reward": { "SILVER": { "count": 1 } } } }, { "assets": { "reward": { "frame": { "id": ["6"] } } } }],
+                "tiers": { {{string.Join(", ", new[] { 5, 7, 10, 13, 16, 20, 30, 40 }.Select((needs, i) => $$"""
+                  "{{i}}": { "tasksPointsRequired": {{needs}}, "rewards": [{{i + 1}}] }
+                  """))}} } } }
+            """));
+        var now = Utils.SecondsNow();
+        var board = new GlobalLeaderboardConfig
         {
-            modifier = 2, modifierLeft = 13 * Hour,
-            eventId = "1", theme = new() { name = "moonflower" }, endsIn = 41 * Hour, resultsIn = 42 * Hour, unlockLevel = 1, takesPart = true, points = hasPlace ? 41 : 3, collected = hasPlace ? 4 : 0,
-            tiers =
-            [
-                Tier(5, """{ "coins": 80 }"""), Tier(7, """{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }"""), Tier(10, """{ "cash": 3 }"""), Tier(13, """{ "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } }"""),
-                Tier(16, """{ "vantor": [{ "album": { "cardPack": { "id": "SILVER" }, "fallback": { "coins": 120 } } }] }"""), Tier(20, """{ "cash": 5 }"""), Tier(30, """{ "chests": { "reward": { "SILVER": { "count": 1 } } } }"""), Tier(40, """{ "assets": { "reward": { "frame": { "id": ["6"] } } } }"""),
-            ],
-            leaderboard = new()
-            {
-                LeaderboardMsUnlock = 1,
-                prizes = [new() { upTo = 1, reward = JSONNode.Parse("""{ "coins": 600, "chests": { "reward": { "GOLD": { "count": 1 } } } }""") }, new() { upTo = 3, reward = JSONNode.Parse("""{ "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } }""") }, new() { upTo = 9, reward = JSONNode.Parse("""{ "coins": 100 }""") }],
-                players = !hasPlace ? [] : [.. names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1, Points = Math.Max(0, 61 - 5 * i), Rank = i + 1 })],
-            },
+            LeaderboardId = "ce-1-d1", ClientMeta = new() { LeaderboardType = LeaderboardType.COLLECTIONEVENT, LeaderboardMsUnlock = 1 },
+            RewardsMeta = [new() { RewardMap = [new() { rankRange = [1], rewardId = "1" }, new() { rankRange = [2, 3], rewardId = "2" }, new() { rankRange = [4, 9], rewardId = "3" }] }],
+            allRewards = JSONNode.Parse("""{ "1": { "coins": 600, "chests": { "reward": { "GOLD": { "count": 1 } } } }, "2": { "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } }, "3": { "coins": 100 } }"""),
+        };
+        GlobalLeaderboardController.Instance.HandleServiceConnectAck(new()
+        {
+            LBI = { [board.LeaderboardId] = new() { LC = Records.ToNode(board), PL = Records.ToNode(new GlobalLeaderboardDuration { state = TournamentState.ACTIVE, StartTime = now - 60, EndTime = now + 41 * Hour / 1000, CooldownDuration = now + 42 * Hour / 1000 }) } },
         });
+        var players = hasPlace ? names_.Select((name, i) => new LeaguePlayerInfo { Pid = name == "" ? me : i % 3 == 1 ? $"BOT_{i}" : $"{i}", Name = (i % 3 == 1 ? "Bot " : "") + name, Avatar = i % 16 + 1, Points = Math.Max(0, 61 - 5 * i) }) : [];
+        GlobalLeaderboardController.Instance.HandlePlayerInfoPacket(new() { PL = { [board.LeaderboardId] = players.ToDictionary(player => player.Pid, player => Records.ToNode(player)) } });
     }
+
+    protected static GlobalLbResult Result => new()
+    {
+        myRank = 2, myPoints = 56, RewardId = "2", Config = new() { ClientMeta = new() { Theme = new() { themeName = "moonflower" } }, allRewards = JSONNode.Parse("""{ "2": { "coins": 300, "chests": { "reward": { "SILVER": { "count": 1 } } } } }""") },
+        winningPlayerInfoList = [.. names_.Take(3).Select((name, i) => new GlobalLbWinner { PID = i == 1 ? UserController.GetCurrentUser()!.Pid : $"{i}", PI = new() { Name = name, Avatar = i + 1 }, PO = 61 - 5 * i })],
+    };
 
     public virtual void Fill(SceneObject view)
     {
@@ -50,8 +61,7 @@ internal sealed class CollectionResultSample : CollectionSample
     public override void Fill(SceneObject view)
     {
         Take();
-        var board = CollectionEventController.Instance.Model.leaderboard;
-        view.GetComponent<CollectionResultPopup>()!.SetResult(new() { eventId = "1", theme = new() { name = "moonflower" }, rank = 2, points = 56, players = board.players[..3], reward = board.RewardFor(2) });
+        view.GetComponent<CollectionResultPopup>()!.SetResult(Result);
     }
 }
 
@@ -63,7 +73,7 @@ internal sealed class CollectionResultCardSample : CollectionSample
     {
         Take();
         var card = view.GetComponent<CollectionPointsModifierUi>()!;
-        card.StartRoutine(card.PlayAnimation(new(new() { actualProgress = 6, mostCollectedBonus = 2 }, new() { Bet = new() { Factor = 1.5f, Points = 3 } })));
+        card.StartRoutine(card.PlayAnimation(new(new() { actualProgress = 6, mostCollectedBonus = 2 }, null, new() { Bet = new() { Factor = 1.5f, Points = 3 } })));
     }
 }
 
@@ -75,6 +85,7 @@ internal sealed class CollectionRankSample : CollectionSample
     {
         Take();
         var widget = view.GetComponent<GlobalLeaderboardRankSurfacingUi>()!;
-        widget.StartRoutine(widget.AnimateCellsForRankChange(CollectionEventController.Instance.Model.leaderboard.players, CollectionEventController.Instance.Me!));
+        var nearest = new GlobalLeaderboardRankChangeHandler(GlobalLeaderboardController.Instance.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT));
+        widget.StartRoutine(widget.AnimateCellsForRankChange(nearest.GetPlayersNearestToMyRank(), nearest.myPlayer!));
     }
 }

@@ -40,8 +40,9 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
         var state = Read(call.Pid);
         if (state.paid.Contains(clip.rewardSessionId)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.paid.Add(clip.rewardSessionId);
-        if (placements_.Always.TryGetValue(name, out var placement)) Pay(call, name, placement, state);
-        else if (!features.OnClip(call, name, about)) throw new ApiException(ReturnCode.BadParams, "There is no such placement");
+        var isOurs = placements_.Always.TryGetValue(name, out var placement);
+        if (isOurs) Pay(call, name, placement!, state);
+        if (!features.OnClip(call, name, about) && !isOurs) throw new ApiException(ReturnCode.BadParams, "There is no such placement");
         states.Save(state);
         if (forTasks_.Contains(name)) features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Clip));
         return new DummyPayload();
@@ -85,5 +86,5 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
     }
 
     private static AdPlacement Describe(JSONNode reward) =>
-        new() { coins = reward["coins"].Long, cash = reward["cash"].Long, tokens = reward["collectionTokens"].Int, minutes = reward.Entries.Sum(part => part.Value["minutes"].Int) };
+        new() { coins = reward["coins"].Long, cash = reward["cash"].Long, minutes = reward.Entries.Sum(part => part.Value["minutes"].Int) };
 }

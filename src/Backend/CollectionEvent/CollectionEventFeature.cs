@@ -2,39 +2,64 @@ using System.Collections.Concurrent;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
+using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
+using static Duzu.PacketConstants;
 
 namespace Duzu.Backend.CollectionEvent;
 
 /// <summary>An event for some days: tokens lie on the boards of online games. Not where friends meet, who could play into each other's hands.</summary>
-public sealed class CollectionEventFeature(CollectionEvents events) : Feature
+public sealed class CollectionEventFeature : Feature
 {
+    private readonly CollectionEvents events_;
     private readonly ConcurrentDictionary<string, TableCollection> tables_ = [];
+
+    public CollectionEventFeature(CollectionEvents events, Routers routers)
+    {
+        events_ = events;
+        routers.Listen(ROUTER_SERVICE.GLOBAL_LEADERBOARD, (pid, uri, message) =>
+        {
+            if (uri == ROUTER_URI.SERVICE_CONNECT) events_.Connect(pid, Records.Read<GlobalLeaderboardServiceConnectPacketParams>(message[HEADER.PAYLOAD]));
+            else if (uri == GlobalLeaderboardUri.FETCH) events_.TellPlayers(pid);
+        });
+    }
 
     public override void Map(Routes routes)
     {
-        Change(routes, "/user/collectible", static _ => { });
-        Change(routes, "/user/collectible/claim", events.Collect);
-        Change(routes, "/user/collectible/claimfree", events.CollectFree);
-        Change(routes, "/user/collectible/claimuncollected", events.CollectLeft);
-        Change(routes, "/user/collectible/claimresult", events.CollectResult);
+        routes.Change("/user/collectible/claim", events_.Collect);
+        routes.Change("/user/collectible/claimfree", events_.CollectFree);
+        routes.Change("/user/collectible/claimuncollected", events_.CollectLeft);
+        routes.Change("/user/collectible/unlockLeaderboard", call =>
+        {
+            events_.Unlock(call);
+            return new DummyPayload();
+        });
+        routes.Change(ClaimGlobalReward.Path, events_.CollectResult);
     }
 
-    private void Change(Routes routes, string path, Action<ApiCall> change) => routes.Change(path, call =>
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["CE"] = Records.ToNode(events_.Tell(call.Pid, call["collection_version"]));
+
+    public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        change(call);
-        return new CollectionAnswer { collection = events.Tell(call.Pid) };
-    });
+        if (placement != CollectionEvents.Placement) return false;
+        events_.Add(call.Pid, events_.Rules.Clip);
+        return true;
+    }
 
-    public override void OnLogin(ApiCall call, JSONNode user) => user["collectionEvent"] = Records.ToNode(events.Tell(call.Pid));
-    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt["collectionEvent"] = Records.ToNode(events.Tell(call.Pid));
+    public override IReadOnlyList<Reward>? Sell(Order order) => events_.Sell(order);
 
-    public override TableFeature? JoinTable(TableKind kind) => kind.HasCode || !events.IsOpen ? null : new TableCollection(events, kind, tables_);
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
+    {
+        if (events_.FindPack(pack) != null) result["CE"] = Records.ToNode(new CollectionPurchase { Progress = events_.PointsOf(call.Pid) });
+    }
+
+    public override TableFeature? JoinTable(TableKind kind) => kind.HasCode || !events_.IsOpen ? null : new TableCollection(events_, tables_);
 
     public override void OnGameFinished(GameResult result)
     {
         // Whoever has left may play elsewhere by now.
-        if (!result.HasLeft && tables_.TryGetValue(result.Pid, out var table)) table.Finish(result.Pid, result.Win);
+        if (!result.HasLeft && tables_.TryGetValue(result.Pid, out var table)) table.Finish(result);
     }
 }

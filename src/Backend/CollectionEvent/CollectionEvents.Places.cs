@@ -1,44 +1,79 @@
+using Duzu.Backend.Api;
 using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
 using Engine;
+using Vantor;
 
 namespace Duzu.Backend.CollectionEvent;
 
-// Who shares out the places with whom. When an event is over, everybody's prize is written down at once.
+/// <summary>How an event has ended for a player, as it's kept until they have seen it.</summary>
+public sealed class CollectionLeaderboardResult
+{
+    /// <summary>The number of the season.</summary>
+    public string eventId = "";
+    public long rank, points;
+    /// <summary>The first three.</summary>
+    public Winner[] players = [];
+    public JSONNode reward = JSONNode.None;
+
+    public sealed class Winner
+    {
+        public string Pid = "", Name = "";
+        public int Avatar;
+        public long Points;
+    }
+}
+
+// Who shares out the places with whom, which clients ask the leaderboards' service. When an event is over, everybody's prize is written down at once.
 public sealed partial class CollectionEvents
 {
-    private const string ComputerPid = "BOT_";
+    private const string ComputerPid = "BOT_", Prize = "prize", Division = "division";
     private const int OnPodium = 3;
     private const long GroupsOfASeason = 1_000_000;
 
     /// <param name="Pids">Whoever came first first.</param>
-    private sealed record Group(int Season, int Team, string[] Pids);
+    private sealed record Group(int Season, int Team, string[] Pids)
+    {
+        public string Id => $"{IdOf(Season)}-d{Team}";
+    }
 
     private Group? GroupOf(string pid) => database.Query("SELECT season, team FROM collectors WHERE pid = $pid", row => (Season: row.GetInt32(0), Team: row.GetInt32(1)), ("$pid", pid)) is [var (season, team)]
         ? new(season, team, [.. database.Query("SELECT pid FROM collectors WHERE season = $season AND team = $team ORDER BY joined, pid", row => row.GetString(0), ("$season", season), ("$team", team))]) : null;
 
-    private void Join(string pid, int season)
+    /// <summary>Whoever has come far enough is among those who share out the places.</summary>
+    /// <returns>True when that's new.</returns>
+    private bool Join(CollectionState state)
     {
-        if (GroupOf(pid) != null) return;
+        var (pid, season) = (state.Pid, state.season);
+        if (season == 0 || TiersOf(state) < Rules.Places.FromTier || GroupOf(pid) != null) return false;
         var (apart, rules) = (friends.ApartFrom(pid), Rules.Places);
         var teams = database.Query("SELECT team, group_concat(pid), min(joined) FROM collectors WHERE season = $season GROUP BY team ORDER BY team", row => (Team: row.GetInt32(0), Pids: row.GetString(1).Split(','), Opened: row.GetInt64(2)), ("$season", season));
         var open = teams.FindIndex(team => team.Pids.Length < rules.Players && team.Opened > Time.AddHours(-rules.JoinHours).ToUnixTimeMilliseconds() && !apart.Overlaps(team.Pids));
         database.Execute("INSERT INTO collectors (pid, season, team, joined) VALUES ($pid, $season, $team, $now)",
             ("$pid", pid), ("$season", season), ("$team", open >= 0 ? teams[open].Team : teams.Count == 0 ? 1 : teams[^1].Team + 1), ("$now", Time.ToUnixTimeMilliseconds()));
+        var group = GroupOf(pid)!;
+        foreach (var other in group.Pids.Where(other => other != pid && routers.IsPresent(other))) routers.Tell(other, Describe(group));
+        return true;
     }
 
-    private LeaguePlayerInfo[] Stand(Group group)
-    {
-        var people = group.Pids.Select(pid => (Player: players.Find(pid)!, State: states.Read<CollectionState>(pid)))
-            .Select(one => (Row: new LeaguePlayerInfo { Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Points = one.State.points }, one.State.at));
-        var computers = Enumerable.Range(group.Pids.Length, Math.Max(0, Rules.Places.Players - group.Pids.Length)).Select(seat =>
+    /// <summary>The client has noticed that the player may.</summary>
+    public void Unlock(ApiCall call) => Join(Read(call.Pid));
+
+    /// <summary>In the order in which they are told.</summary>
+    private List<(LeaguePlayerInfo Row, long At)> RowsOf(Group group) =>
+    [
+        .. group.Pids.Select(pid => (Player: players.Find(pid)!, State: states.Read<CollectionState>(pid)))
+            .Select(one => (new LeaguePlayerInfo { Pid = one.Player.Pid, Name = one.Player.Name, Avatar = one.Player.Avatar, Flag = one.Player.Country, Points = one.State.points }, one.State.at)),
+        .. Enumerable.Range(group.Pids.Length, Math.Max(0, Rules.Places.Players - group.Pids.Length)).Select(seat =>
         {
             var computer = new ComputerCollector(Rules.Places, group.Season * GroupsOfASeason + group.Team, seat, EventOf(group.Season).From, EndOf(group.Season));
             var (points, at) = computer.StandAt(Time);
-            return (Row: new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = computer.Player.Name, Avatar = computer.Player.Avatar, Points = points }, at);
-        });
-        // Of two who are level, that one who was there first.
-        return LeaguePlayerInfo.Ranked(people.Concat(computers).OrderByDescending(one => one.Row.Points).ThenBy(one => one.at).Select(one => one.Row));
-    }
+            return (new LeaguePlayerInfo { Pid = $"{ComputerPid}{seat}", Name = computer.Player.Name, Avatar = computer.Player.Avatar, Points = points }, at);
+        }),
+    ];
+
+    // Of two who are level, that one who was there first.
+    private LeaguePlayerInfo[] Stand(Group group) => LeaguePlayerInfo.Ranked(RowsOf(group).OrderByDescending(one => one.Row.Points).ThenBy(one => one.At).Select(one => one.Row));
 
     /// <summary>The event is over for the player, and for all who share out its places with them.</summary>
     private void End(string pid, int season)
@@ -50,10 +85,105 @@ public sealed partial class CollectionEvents
             var state = states.Read<CollectionState>(one);
             state.left.AddRange(plan.Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward.ToNode()));
             if (Array.Find(standing, player => player.Pid == one) is { } me)
-                state.results.Add(new() { eventId = $"{season}", theme = plan.Look, rank = me.Rank, points = me.Points, players = standing[..Math.Min(OnPodium, standing.Length)], reward = Rules.Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None });
+                state.results.Add(new()
+                {
+                    eventId = $"{season}", rank = me.Rank, points = me.Points, reward = Rules.Places.PrizeFor(me.Rank)?.ToNode() ?? JSONNode.None,
+                    players = [.. standing.Take(OnPodium).Select(player => new CollectionLeaderboardResult.Winner { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar, Points = player.Points })],
+                });
             state.season = 0;
             states.Save(state);
         }
         if (group != null) database.Execute("DELETE FROM collectors WHERE season = $season AND team = $team", ("$season", group.Season), ("$team", group.Team));
+    }
+
+    public GlobalRewardGrantResponse CollectResult(ApiCall call)
+    {
+        var (state, asked) = (Read(call.Pid), call.Read<ClaimGlobalReward>());
+        if (state.results.Find(result => IdOf(int.Parse(result.eventId)) == asked.lbDivId) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        state.results.Remove(result);
+        states.Save(state);
+        if (result.reward.IsObject) grants.Give(call, $"collection event {result.eventId}", Reward.Parse(result.reward.ToString()));
+        return new() { success = true, data = new() { isSuccess = true } };
+    }
+
+    // What the service says
+
+    /// <summary>The board of the event, and how earlier ones have ended.</summary>
+    public void Connect(string pid, GlobalLeaderboardServiceConnectPacketParams asked) => database.Change(() =>
+    {
+        var (state, told) = (Read(pid), new GlobalLeaderboardServiceConnectAck());
+        if (state.season > 0)
+        {
+            var group = GroupOf(pid);
+            var config = Configure(state.season, group?.Id ?? IdOf(state.season));
+            told.LBI[config.LeaderboardId] = new()
+            {
+                LC = asked.LI?.GetValueOrDefault(config.LeaderboardId)?.VI == config.version!.MinorVersion ? JSONNode.None : Records.ToNode(config),
+                PL = Records.ToNode(new GlobalLeaderboardDuration
+                {
+                    state = group == null ? TournamentState.ELIGIBLE : TournamentState.ACTIVE, LbSeason = state.season, TournamentId = IdOf(state.season),
+                    StartTime = EventOf(state.season).From.ToUnixTimeSeconds(), EndTime = EndOf(state.season).ToUnixTimeSeconds(), CooldownDuration = ResultsOf(state.season).ToUnixTimeSeconds(),
+                }),
+            };
+        }
+        foreach (var result in state.results) told.ResultData[IdOf(int.Parse(result.eventId))] = Describe(result);
+        routers.Tell(pid, told);
+    });
+
+    private GlobalLeaderboardConfig Configure(int season, string id)
+    {
+        var config = new GlobalLeaderboardConfig { LeaderboardId = id, SizeApprox = Rules.Places.Players, ClientMeta = DescribeLook(season) };
+        DescribePrizes(config);
+        config.version = new() { MinorVersion = (int)(Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config))) >> 1) };
+        return config;
+    }
+
+    private GlobalLeaderboardClientMeta DescribeLook(int season) =>
+        new() { LeaderboardType = LeaderboardType.COLLECTIONEVENT, ProgressData = "points", Theme = EventOf(season).Value.Look, LeaderboardMsUnlock = Rules.Places.FromTier };
+
+    private void DescribePrizes(GlobalLeaderboardRewards told)
+    {
+        var (prizes, from) = (Rules.Places.Prizes, 1);
+        told.allRewards = JSONNode.Object();
+        var ranks = new List<RankRewardMap>();
+        foreach (var prize in prizes)
+        {
+            var id = $"upTo{prize.UpTo}";
+            told.allRewards[id] = prize.Reward.ToNode();
+            ranks.Add(new() { rewardId = id, rankRange = from == prize.UpTo ? [from] : [from, prize.UpTo] });
+            from = prize.UpTo + 1;
+        }
+        told.RewardsMeta = [new() { RewardMap = [.. ranks] }];
+    }
+
+    private GlobalLbResult Describe(CollectionLeaderboardResult result)
+    {
+        var season = int.Parse(result.eventId);
+        var told = new GlobalLbResult
+        {
+            myRank = result.rank, myPoints = result.points, TournamentId = IdOf(season), Config = new() { ClientMeta = DescribeLook(season), mode = Division },
+            winningPlayerInfoList = [.. result.players.Select(player => new GlobalLbWinner { PID = player.Pid, PI = new() { Pid = player.Pid, Name = player.Name, Avatar = player.Avatar }, PO = player.Points })],
+        };
+        DescribePrizes(told.Config);
+        if (!result.reward.IsObject) return told;
+        // The rules can have changed since.
+        (told.RewardId, told.Config.allRewards[Prize]) = (Prize, result.reward);
+        return told;
+    }
+
+    private GlobalLeaderboardInfoPacket Describe(Group group) => new() { PL = { [group.Id] = RowsOf(group).ToDictionary(one => one.Row.Pid, one => Records.ToNode(one.Row)) } };
+
+    /// <summary>Who is on the player's board.</summary>
+    public void TellPlayers(string pid) => database.Change(() =>
+    {
+        if (GroupOf(pid) is { } group) routers.Tell(pid, Describe(group));
+    });
+
+    /// <summary>Somebody has more: all who share the places with them see it.</summary>
+    private void TellPoints(string pid)
+    {
+        if (GroupOf(pid) is not { } group || group.Pids.Where(routers.IsPresent).ToArray() is not { Length: > 0 } present) return;
+        var news = new GlobalLeaderboardUpdatePacket { PointList = { [group.Id] = [.. RowsOf(group).Select(one => one.Row.Points)] } };
+        foreach (var one in present) routers.Tell(one, news);
     }
 }

@@ -2,6 +2,7 @@ using Duzu.Backend.Api;
 using Duzu.Backend.Events;
 using Duzu.Backend.Friends;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Rewards;
 using Duzu.Backend.Store;
 using Engine;
@@ -29,11 +30,15 @@ public sealed class CollectionState : PlayerState
 
 /// <summary>Tokens that players take in their games lead them from step to step of an event, and to a place among others.</summary>
 [Service]
-public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Friendships friends, Grants grants, BetFactors factors, ContentFiles content, Database database) : IPerks
+public sealed partial class CollectionEvents(PlayerStates states, PlayerStore players, Friendships friends, Grants grants, BetFactors factors, Routers routers, ContentFiles content, Database database) : IPerks
 {
     /// <summary>Of the event, as bets multiply its tokens.</summary>
     internal const string Name = "collectionEvent";
+    /// <summary>Where clips for it are watched.</summary>
+    internal const string Placement = "collection_event_progress";
     private const int CoinsForModifier = 150;
+    /// <summary>For tokens that come when there is no event any more.</summary>
+    internal const int CoinsForOne = 20;
 
     private readonly Content<CollectionRules> rules_ = content.Open<CollectionRules>("collectionEvent");
     private readonly Rotation<CollectionPlan> plans_ = new(content);
@@ -41,6 +46,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private static DateTimeOffset Time => ServerTime.Now;
     public CollectionRules Rules => rules_.Always;
 
+    private static string IdOf(int season) => $"ce-{season}";
     private Turn<CollectionPlan> EventOf(int season) => plans_.Find(Rules.When.Begins, Rules.When.EveryDays, Rules.Order, season);
     private DateTimeOffset EndOf(int season) => EventOf(season).From.AddHours(Rules.When.Hours);
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);
@@ -53,7 +59,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     public bool IsOpen => Season is > 0 and var season && Time < EndOf(season);
 
     /// <summary>Times how much the tokens of a game count.</summary>
-    public double FactorOf(long bet) => factors.Of(Name, bet);
+    public double FactorOf(GameResult game) => factors.Of(Name, game);
     /// <summary>And for the player.</summary>
     public int ModifierOf(string pid) => ModifierOf(states.Read<CollectionState>(pid));
 
@@ -91,6 +97,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     }
 
     public bool TakesPart(string pid) => database.Change(() => Read(pid).season > 0);
+    public int PointsOf(string pid) => database.Change(() => Read(pid) is { season: > 0 } state ? state.points : 0);
 
     /// <returns>What the player has now; 0 for who takes no part.</returns>
     public int Add(string pid, int tokens) => database.Change(() =>
@@ -99,7 +106,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         if (players.Find(pid) == null || Read(pid) is not { season: > 0 } state) return 0;
         (state.points, state.at) = (state.points + tokens, Time.ToUnixTimeMilliseconds());
         states.Save(state);
-        if (TiersOf(state) >= Rules.Places.FromTier) Join(pid, state.season);
+        if (!Join(state)) TellPoints(pid);
         return state.points;
     });
 
@@ -115,63 +122,72 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
         return tiers;
     }
 
-    public void Collect(ApiCall call)
+    /// <summary>All steps that are reached. Who has everything hears how they stand.</summary>
+    public CollectionEventRewardClaimResponse Collect(ApiCall call)
     {
-        var (state, asked) = (Read(call.Pid), call.Read<ClaimCollectionReward>());
-        if (asked.eventId != $"{state.season}" || asked.tier != state.collected || state.collected >= TiersOf(state)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        var reward = EventOf(state.season).Value.Tiers[state.collected++].Reward;
+        var state = Read(call.Pid);
+        Reward[] rewards = state.season == 0 ? [] : [.. EventOf(state.season).Value.Tiers.Take(TiersOf(state)).Skip(state.collected).Select(tier => tier.Reward)];
+        state.collected += rewards.Length;
         states.Save(state);
-        grants.Give(call, "collection event", reward);
+        grants.Give(call, "collection event", rewards);
+        return Describe(state);
     }
 
-    public void CollectFree(ApiCall call)
+    private static CollectionEventRewardClaimResponse Describe(CollectionState state) => new() { CurrentProgress = state.points, lastClaimedMS = state.collected - 1, success = true };
+
+    public CollectionEventFreeReward CollectFree(ApiCall call)
     {
         if (Read(call.Pid) is not { season: > 0, hasFreeReward: false } state) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.hasFreeReward = true;
         states.Save(state);
-        Add(call.Pid, Rules.FreeReward);
+        return new() { finalProgress = Add(call.Pid, Rules.FreeReward), grant = $"{Rules.FreeReward}" };
     }
 
-    public void CollectLeft(ApiCall call)
+    public CollectionEventRewardClaimResponse CollectLeft(ApiCall call)
     {
         var state = Read(call.Pid);
         var left = Reward.TakeAll(state.left);
         states.Save(state);
         grants.Give(call, "what was left of a collection event", left);
+        return Describe(state);
     }
 
-    public void CollectResult(ApiCall call)
-    {
-        var state = Read(call.Pid);
-        if (state.results.Find(result => result.eventId == call.Read<ClaimCollectionReward>().eventId) is not { } result) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
-        state.results.Remove(result);
-        states.Save(state);
-        if (result.reward.IsObject) grants.Give(call, $"collection event {result.eventId}", Reward.Parse(result.reward.ToString()));
-    }
+    /// <summary>Tokens for money; null for others' packs.</summary>
+    public CollectionPack? FindPack(string id) => Enumerable.Range(1, Rules.Order.Length).Select(season => EventOf(season).Value.Pack).FirstOrDefault(pack => pack?.Id == id);
 
-    public TKCollectionEventsModel Tell(string pid) => database.Change(() =>
+    public IReadOnlyList<Reward>? Sell(Order order) => FindPack(order.Pack) is not { } pack ? null : Add(order.Pid, pack.Tokens) > 0 ? [] : [Reward.Of(coins: CoinsForOne * pack.Tokens)];
+
+    /// <param name="pid">The player.</param>
+    /// <param name="known">The version of the configuration that their client has.</param>
+    public TKCollectionEventsModel Tell(string pid, string known = "") => database.Change(() =>
     {
-        var (state, season) = (Read(pid), Season);
-        var model = new TKCollectionEventsModel { unlockLevel = Rules.UnlockLevel, uncollectedRewards = [.. state.left], result = state.results.FirstOrDefault() };
-        if (season == 0)
+        var (state, season) = (Read(pid), Season > 0 ? Season : Last + 1);
+        var (turn, config, isIn) = (EventOf(season), Configure(season), state.season == season);
+        var model = new TKCollectionEventsModel
         {
-            var next = EventOf(Last + 1);
-            (model.theme, model.startsIn, model.isAnnounced) = (next.Value.Look, Until(next.From), next.From - Time < TimeSpan.FromHours(Rules.AnnouncedHours));
-            return model;
-        }
-        var plan = EventOf(season).Value;
-        (model.eventId, model.theme, model.endsIn, model.resultsIn) = ($"{season}", plan.Look, Until(EndOf(season)), Until(ResultsOf(season)));
-        model.tiers = [.. plan.Tiers.Select(tier => new CollectionTierData { tasksPointsRequired = tier.Needs, reward = tier.Reward.ToNode() })];
-        if (state.season == 0) return model;
-        (model.takesPart, model.points, model.collected, model.freeReward) = (true, state.points, state.collected, state.hasFreeReward ? 0 : Rules.FreeReward);
-        if (ModifierOf(state) is > 1 and var modifier) (model.modifier, model.modifierLeft) = (modifier, state.modifierUntil - Time.ToUnixTimeMilliseconds());
-        model.leaderboard = new()
-        {
-            LeaderboardMsUnlock = Rules.Places.FromTier, players = GroupOf(pid) is { } group ? Stand(group) : [],
-            prizes = [.. Rules.Places.Prizes.Select(prize => new LeaguePrize { upTo = prize.UpTo, reward = prize.Reward.ToNode() })],
+            eventId = IdOf(season), purchaseType = turn.Value.Pack == null ? PurchaseType.ADS : PurchaseType.MONEY,
+            time = new() { promotion_time = Until(turn.From.AddHours(-Rules.AnnouncedHours)), start_time = Until(turn.From), end_time = Until(EndOf(season)) },
+            FreeReward = isIn && state.hasFreeReward ? null : true, isFreeRewardCollected = isIn && state.hasFreeReward,
+            uncollectedRewards = state.left.Count > 0 ? new() { rewards = JSONNode.Array(state.left) } : null,
         };
+        if (config.version != known) model.config = Records.ToNode(config);
+        if (isIn) (model.MilestoneProgress, model.CurrentMilestone, model.RewardCollected) = (state.points, TiersOf(state), state.collected - 1);
+        if (ModifierOf(state) is > 1 and var modifier) (model.pointsModifier, model.pointsModifierLeft) = (new() { operation = "multiply", qty = modifier }, state.modifierUntil - Time.ToUnixTimeMilliseconds());
         return model;
     });
+
+    private TKCollectionEventsClientConfig Configure(int season)
+    {
+        var plan = EventOf(season).Value;
+        var config = new TKCollectionEventsClientConfig
+        {
+            unlockLevel = Rules.UnlockLevel, theme = plan.Look, Rewards = [.. plan.Tiers.Select(tier => tier.Reward.ToNode())],
+            TiersByPlace = plan.Tiers.Index().ToDictionary(tier => tier.Index, tier => new CollectionTierData { tasksPointsRequired = tier.Item.Needs, rewards = [tier.Index + 1] }),
+            iapPack = plan.Pack?.Describe(), adsPack = new() { progressCount = Rules.Clip },
+        };
+        config.version = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(Records.Write(config)))}";
+        return config;
+    }
 
     private static long Until(DateTimeOffset time) => (long)(time - Time).TotalMilliseconds;
 }

@@ -6,12 +6,10 @@ namespace Duzu.Backend.CollectionEvent;
 [RewardKey("collectionTokens")]
 public sealed class CollectionTokensReward(CollectionEvents events) : RewardKind<uint>
 {
-    private const int CoinsForOne = 20;
-
     protected override void Give(Grant grant, uint tokens)
     {
         if (events.Add(grant.Pid, (int)tokens) > 0) grant.Count(tokens, "collectionTokens");
         // The event can end before somebody collects what they were promised.
-        else grant.Give(Reward.Of(coins: CoinsForOne * tokens));
+        else grant.Give(Reward.Of(coins: CollectionEvents.CoinsForOne * tokens));
     }
 }

@@ -10,11 +10,12 @@ namespace Duzu.Backend.CollectionEvent;
 /// <param name="AnnouncedHours">So long before, players hear of it.</param>
 /// <param name="LastGamesHours">So long after its end, games that had begun still count.</param>
 /// <param name="FreeReward">Tokens that everybody begins with.</param>
+/// <param name="Clip">And for each clip.</param>
 /// <param name="Waves">How often tokens are laid in one game, each time one for every quarter of the board.</param>
 /// <param name="MostCollected">Extra tokens for whoever has taken the most in a game.</param>
 /// <param name="Order">The plans' files; after the last one the first comes again.</param>
 public sealed record CollectionRules(
-    Recurring When, double AnnouncedHours, double LastGamesHours, int UnlockLevel, int FreeReward, int Waves, int MostCollected, CollectionPlaces Places, string[] Order) : IJsonOnDeserialized
+    Recurring When, double AnnouncedHours, double LastGamesHours, int UnlockLevel, int FreeReward, int Clip, int Waves, int MostCollected, CollectionPlaces Places, string[] Order) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
@@ -43,12 +44,13 @@ public sealed record CollectionPrize(int UpTo, Reward Reward);
 
 /// <summary>One event: what it's about, and where its tokens lead.</summary>
 /// <param name="Bundle">A folder in Themes, for a theme that doesn't ship with the game.</param>
-public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string Bundle = "", uint Version = 1) : IJsonOnDeserialized
+/// <param name="Pack">Tokens for money, in place of clips.</param>
+public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string Bundle = "", uint Version = 1, CollectionPack? Pack = null) : IJsonOnDeserialized
 {
     /// <summary>As clients call it.</summary>
     internal const string Bundles = "collectionevent";
 
-    internal CollectionThemeData Look => new() { name = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.ChecksumOf(Bundles, Bundle) };
+    internal TokkaraPassThemeData Look => new() { themeName = Theme, assetBundleName = Bundle, version = Version, crc = ShippedBundles.ChecksumOf(Bundles, Bundle) };
 
     public void OnDeserialized()
     {
@@ -58,3 +60,10 @@ public sealed record CollectionPlan(string Theme, CollectionTier[] Tiers, string
 
 /// <param name="Needs">Tokens beyond the step before.</param>
 public sealed record CollectionTier(int Needs, Reward Reward);
+
+/// <param name="Id">What payments go by.</param>
+/// <param name="Prices">In rupees, and in dollars.</param>
+public sealed record CollectionPack(string Id, int Tokens, double[] Prices)
+{
+    internal IapPack Describe() => new() { pkgId = Id, progressCount = Tokens, prices = Prices };
+}

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using Duzu.Backend.Events;
 using Duzu.Backend.Games;
+using Duzu.Backend.Players;
 
 namespace Duzu.Backend.CollectionEvent;
 
@@ -9,9 +10,8 @@ namespace Duzu.Backend.CollectionEvent;
 /// For whoever is away the computer takes none: they stay for those who play.
 /// </summary>
 /// <param name="events">The same everywhere.</param>
-/// <param name="kind">Of the table.</param>
 /// <param name="tables">Where each player plays.</param>
-public sealed class TableCollection(CollectionEvents events, TableKind kind, ConcurrentDictionary<string, TableCollection> tables) : TableFeature
+public sealed class TableCollection(CollectionEvents events, ConcurrentDictionary<string, TableCollection> tables) : TableFeature
 {
     /// <summary>People who see tokens; newcomers play without them.</summary>
     private readonly HashSet<string> here_ = [];
@@ -72,10 +72,11 @@ public sealed class TableCollection(CollectionEvents events, TableKind kind, Con
     }
 
     /// <summary>The player's game is over: tokens count as much as the bet says, and whoever has the most gets some on top. Within the change that pays the prize.</summary>
-    public void Finish(string pid, WinMeta told)
+    public void Finish(GameResult result)
     {
+        var (pid, told) = (result.Pid, result.Win);
         if (board_ == null || taken_.GetValueOrDefault(pid) is not (> 0 and var taken) || !finished_.Add(pid)) return;
-        var (modifier, factor) = (events.ModifierOf(pid), events.FactorOf(kind.Bet));
+        var (modifier, factor) = (events.ModifierOf(pid), events.FactorOf(result));
         var points = (int)Math.Round(taken * modifier * factor, MidpointRounding.AwayFromZero);
         var most = taken_.All(other => other.Key == pid || other.Value < taken) ? events.Rules.MostCollected : 0;
         events.Add(pid, points - taken + most);

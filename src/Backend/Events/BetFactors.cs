@@ -10,12 +10,12 @@ using Engine;
 namespace Duzu.Backend.Events;
 
 /// <param name="Priority">The lowest is shown first.</param>
-/// <param name="Bets">From which bet on, and times how much.</param>
+/// <param name="Bets">From which bet on, times how much, and how much when it's the highest that the player can pay.</param>
 public sealed record BetFactor(int Priority, double[][] Bets) : IJsonOnDeserialized
 {
     public void OnDeserialized()
     {
-        if (Bets.Length == 0 || Bets.Any(step => step is not [> 0, >= 1])) throw new JsonException("A step is a bet and what multiplies its points");
+        if (Bets.Length == 0 || Bets.Any(step => step is not ([> 0, >= 1] or [> 0, >= 1, >= 1]))) throw new JsonException("A step is a bet and what multiplies its points");
     }
 }
 
@@ -26,8 +26,15 @@ public sealed class BetFactors(ContentFiles content)
     private readonly Content<Dictionary<string, BetFactor>> factors_ = content.Open<Dictionary<string, BetFactor>>("betFactors");
     private readonly Content<BetTable> tables_ = content.Open<BetTable>("bets");
 
-    public double Of(string name, long bet) =>
-        factors_.Always.TryGetValue(name, out var factor) ? factor.Bets.Where(step => step[0] <= bet).Select(step => step[1]).DefaultIfEmpty(1).Max() : 1;
+    /// <param name="isHighest">The player couldn't have paid more.</param>
+    public double Of(string name, long bet, bool isHighest = false) =>
+        factors_.Always.TryGetValue(name, out var factor) && factor.Bets.Where(step => step[0] <= bet).MaxBy(step => step[0]) is { } step ? isHighest && step.Length > 2 ? step[2] : step[1] : 1;
+
+    public double Of(string name, GameResult game) => Of(name, game.Bet, IsHighest(game));
+
+    /// <summary>As clients find it, which promise it before the game.</summary>
+    private bool IsHighest(GameResult game) =>
+        tables_.Always.Bets.GetValueOrDefault((int)game.Rule)?.GetValueOrDefault((int)game.Type) is { } rows && !rows.Any(row => row[0] > game.Bet && row[0] <= game.Purse);
 
     /// <summary>What becomes of a game's points for an event. The player's result shows it.</summary>
     /// <param name="name">The event's.</param>
@@ -35,17 +42,18 @@ public sealed class BetFactors(ContentFiles content)
     /// <param name="booster">Times how much they count for the player besides.</param>
     public double Multiply(string name, GameResult game, double points, double booster = 1)
     {
-        Stamp(name, game.Win, points, Of(name, game.Bet), booster);
-        return points * Of(name, game.Bet) * booster;
+        var factor = Of(name, game);
+        Stamp(name, game.Win, points, factor, booster);
+        return points * factor * booster;
     }
 
     /// <summary>The same for points that have been counted already.</summary>
     public static void Stamp(string name, WinMeta told, double points, double factor, double booster = 1)
     {
         if (points <= 0 || factor * booster <= 1) return;
-        (told.EventPoints ??= [])[EventMultiplierPacketClass.eventMapping.First(code => code.Value == name).Key] = new()
+        (told.EventsMultiplierPacket ??= [])[EventMultiplierPacketClass.eventMapping.First(code => code.Value == name).Key] = new()
         {
-            InitialValue = (float)points, FinalValue = (float)(points * factor * booster), Bet = new() { Factor = (float)factor, Points = (float)(points * (factor - 1)) },
+            initialValue = (float)points, finalValue = (float)(points * factor * booster), Bet = new() { Factor = (float)factor, Points = (float)(points * (factor - 1)) },
             Booster = booster > 1 ? new() { Factor = (float)booster, Points = (float)(points * factor * (booster - 1)) } : null,
         };
     }
@@ -60,7 +68,7 @@ public sealed class BetFactors(ContentFiles content)
             events[name] = JSONNode.Array(factor.Bets.Select(step =>
             {
                 var row = JSONNode.Object();
-                (row["bet"], row["mp"]) = (step[0], step[1]);
+                (row["bet"], row["mp"], row["mbmp"]) = (step[0], step[1], step.ElementAtOrDefault(2));
                 return row;
             }));
         }

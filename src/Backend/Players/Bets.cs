@@ -7,6 +7,8 @@ namespace Duzu.Backend.Players;
 public sealed record GameResult(string Pid, RuleType Rule, GameType Type, long Prize, long Xp, bool Won, int Captures)
 {
     public long Bet { get; init; }
+    /// <summary>What the player had when the bets were taken.</summary>
+    public long Purse { get; init; }
     /// <summary>Percent of the bet that come back when nothing was won.</summary>
     public int StakeBack { get; init; }
     /// <summary>The people who came in behind, without a partner.</summary>
@@ -47,8 +49,9 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
         if (poor.Length > 0) return poor;
         foreach (var pid in pids)
         {
+            var purse = players.Find(pid)!.Coins;
             purses.Spend(pid, "bet " + room, bet);
-            database.Execute("INSERT INTO openBets (room, pid, coins) VALUES ($room, $pid, $coins)", ("$room", room), ("$pid", pid), ("$coins", bet));
+            database.Execute("INSERT INTO openBets (room, pid, coins, purse) VALUES ($room, $pid, $coins, $purse)", ("$room", room), ("$pid", pid), ("$coins", bet), ("$purse", purse));
         }
         return [];
     });
@@ -67,7 +70,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
             var levelUps = new List<LevelUp>();
             foreach (var result in results)
             {
-                if (TakeOpenBet(room, result.Pid) is not { } bet) continue;
+                if (TakeOpenBet(room, result.Pid) is not var (bet, purse)) continue;
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
                 var before = PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(result.Pid)!.Xp);
                 purses.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
@@ -76,7 +79,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                     """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
                 // Friends could give one another games that last no time.
                 var pays = !(result.WasGivenUp && result.Type == GameType.TYPE_PRIVATE);
-                features.Tell(feature => { if (pays || feature.HearsOfGifts) feature.OnGameFinished(result with { Bet = bet }); });
+                features.Tell(feature => { if (pays || feature.HearsOfGifts) feature.OnGameFinished(result with { Bet = bet, Purse = purse }); });
                 var xp = players.Find(result.Pid)!.Xp;
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
                 if (level <= before) continue;
@@ -103,9 +106,9 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
         catch (ApiException) { return false; }
     }
 
-    private long? TakeOpenBet(string room, string pid)
+    private (long Bet, long Purse)? TakeOpenBet(string room, string pid)
     {
-        var bet = database.Query("SELECT coins FROM openBets WHERE room = $room AND pid = $pid", row => row.GetInt64(0), ("$room", room), ("$pid", pid));
+        var bet = database.Query("SELECT coins, purse FROM openBets WHERE room = $room AND pid = $pid", row => (row.GetInt64(0), row.GetInt64(1)), ("$room", room), ("$pid", pid));
         database.Execute("DELETE FROM openBets WHERE room = $room AND pid = $pid", ("$room", room), ("$pid", pid));
         return bet.Count == 0 ? null : bet[0];
     }

@@ -101,7 +101,7 @@ public sealed class CollectTeamReward
     public string client_version = "", fname = "", fid = "", tid = "", tracking = "claiming,reward";
 }
 
-[Grants("data")]
+[Grants("data", AddsUp = true)]
 public sealed class TeamRewardAnswer
 {
     public bool success;

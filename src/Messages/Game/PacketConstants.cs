@@ -26,6 +26,7 @@ public static class PacketConstants
         /// <summary>Who is there, and what they want of the player.</summary>
         public const string STATUS = "ST";
         public const string LEAGUES = "LS";
+        public const string GLOBAL_LEADERBOARD = "MLB";
     }
 
     public static class ROUTER_URI

@@ -13,7 +13,7 @@ public sealed partial class WinMeta : ISerializationCallbacks
     /// <summary>The lines of the result, by seat.</summary>
     [Key(REWARDS_META, "RewardsMeta")] public JSONNode? Lines;
     /// <summary>By event, what the bet has made of the game's points.</summary>
-    [Key(EVENT_MULTIPLIER_PACKET)] public Dictionary<string, EventPoints>? EventPoints;
+    [Key(EVENT_MULTIPLIER_PACKET)] public Dictionary<string, EventsMultiplierMeta>? EventsMultiplierPacket;
 
     public List<PlayerEndMeta> RewardsMeta { get; set; } = [];
 
@@ -35,18 +35,21 @@ public sealed partial class WinMeta : ISerializationCallbacks
     }
 }
 
-public sealed class EventPoints
+/// <summary>What has become of a game's points for one event.</summary>
+public sealed class EventsMultiplierMeta
 {
-    [Key("i")] public float InitialValue;
-    [Key("f")] public float FinalValue;
+    [Key("i")] public float initialValue;
+    [Key("f")] public float finalValue;
     [Key("m")] public EventMultiplier Bet = new();
     /// <summary>What counts on top of the bet; null for nothing.</summary>
     [Key("b")] public EventMultiplier? Booster;
 
     /// <summary>The bet's and the booster's together; a booster without one counts once.</summary>
-    public float Factor => Bet.Factor * (Booster is { Factor: > 0 } booster ? booster.Factor : 1);
+    public float multiplierVal => Bet.Factor * (Booster is { Factor: > 0 } booster ? booster.Factor : 1);
+    /// <summary>Boosted besides.</summary>
+    public bool doubleup => Booster != null;
     /// <summary>What both have added.</summary>
-    public float Added => Bet.Points + (Booster?.Points ?? 0);
+    public float mpVal => Bet.Points + (Booster?.Points ?? 0);
 }
 
 /// <summary>The events that bets count for, as a result names them.</summary>

@@ -13,12 +13,12 @@ public sealed class TableCollectionTests : IDisposable
     public void Dispose() => world_.Dispose();
 
     private CollectionEvents Events => world_.Service<CollectionEvents>();
-    private int PointsOf(ScriptedClient client) => Events.Tell(client.Pid).points;
+    private int PointsOf(ScriptedClient client) => Events.PointsOf(client.Pid);
     private static IEnumerable<string> Taken(ScriptedClient client) => client.Heard.OfType<PostChaalEndPacket>().Select(told => told.collectionEvent!.collectingPid).Where(pid => pid.Length > 0);
     private static IEnumerable<WinMeta> Results(ScriptedClient client) => client.Heard.Select(packet => packet is TurnAckPacket turn ? turn.Win : (packet as GameEndPacket)?.WinMeta).Where(win => win?.Collection != null)!;
 
     private void Begin(int level = 1, double began = -30) => world_.SetContent("collectionEvent", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(began).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "waves": 4, "mostCollected": 2,
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(began).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 4, "mostCollected": 2,
               "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 100, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 5, "reward": { "cash": 7 } }] }, "order": ["moonflowers"] }
             """);
 
@@ -33,6 +33,8 @@ public sealed class TableCollectionTests : IDisposable
     [Theory]
     [InlineData(2, GameType.TYPE_1v1, RuleType.CLASSIC, 100)]
     [InlineData(1, GameType.TYPE_1v1, RuleType.RUSH, 1000)]
+    // The highest that a newcomer can pay.
+    [InlineData(1, GameType.TYPE_1v1, RuleType.CLASSIC, 5000)]
     [InlineData(3, GameType.TYPE_4p, RuleType.BOLT, 100)]
     [InlineData(2, GameType.TYPE_4p, RuleType.DASH_DEATH, 100)]
     [InlineData(2, GameType.TYPE_2v2, RuleType.CLASSIC, 100)]
@@ -48,8 +50,8 @@ public sealed class TableCollectionTests : IDisposable
             var own = Taken(client).Count(pid => pid == client.Pid);
             var result = Results(client).SingleOrDefault();
             Assert.Equal(own, result?.Collection!.actualProgress ?? 0);
-            var multiplied = result?.EventPoints?["CE"].FinalValue ?? own;
-            Assert.Equal((float)Math.Round(own * (bet == 1000 ? 1.5 : 1), MidpointRounding.AwayFromZero), multiplied);
+            var multiplied = result?.EventsMultiplierPacket?["CE"].finalValue ?? own;
+            Assert.Equal((float)Math.Round(own * (bet switch { 1000 => 1.5, 5000 => 2.3, _ => 1 }), MidpointRounding.AwayFromZero), multiplied);
             Assert.Equal(multiplied + (result?.Collection!.mostCollectedBonus ?? 0), PointsOf(client));
         }
         Assert.InRange(clients.Count(client => Results(client).Any(told => told.Collection!.mostCollectedBonus > 0)), 0, 1);
@@ -107,6 +109,6 @@ public sealed class TableCollectionTests : IDisposable
         var client = Sit(1, GameType.TYPE_1v1)[0];
         world_.PassUntil(() => client.Game!.IsGameOver);
         Assert.All(client.Heard.OfType<GameStatePacket>(), told => Assert.Null(told.Collection));
-        Assert.False(Events.Tell(client.Pid).takesPart);
+        Assert.False(Events.TakesPart(client.Pid));
     }
 }

@@ -2,6 +2,7 @@ using System.Globalization;
 using Duzu.Backend.CollectionEvent;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Tests;
@@ -17,7 +18,7 @@ public sealed class CollectionEventTests : OnlineLobby
         base.Dispose();
     }
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectible/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    protected override string? Deliver(string path, string answer) => (path.StartsWith("/user/collectible/", StringComparison.Ordinal) || path == ClaimGlobalReward.Path) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
     private void Take(int tokens) => Service<CollectionEvents>().Add(Player.Pid, tokens);
@@ -27,10 +28,21 @@ public sealed class CollectionEventTests : OnlineLobby
     {
         SetContent("moonflowers", """{ "theme": "moonflower", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }, { "needs": 5, "reward": { "coins": 100 } }, { "needs": 10, "reward": { "cash": 7 } }] }""");
         SetContent("collectionEvent", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "waves": 8, "mostCollected": 2,
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 68, "everyDays": 7 }, "announcedHours": 20, "lastGamesHours": 1, "unlockLevel": {{level}}, "freeReward": 3, "clip": 4, "waves": 8, "mostCollected": 2,
               "places": { "fromTier": 1, "players": 5, "joinHours": 30, "keenest": 2, "computerNames": ["A", "B", "C", "D", "E"], "prizes": [{ "upTo": 1, "reward": { "coins": 1000{{more}} } }, { "upTo": 5, "reward": { "coins": 1 } }] }, "order": ["moonflowers"] }
             """);
-        FetchReceipt();
+        FetchExtended();
+        Await(RouterController.Instance.IsConnected);
+        GlobalLeaderboardController.Instance.RefreshGlobalLeaderboardData();
+    }
+
+    /// <summary>Where tokens are promised, and where rewards are shown.</summary>
+    private void Collect(int popup)
+    {
+        Await(() => IsShown(popup));
+        stage.Advance(2);
+        play.Tap(popup == POPUPS.SINGLE_REWARD_POPUP ? "PrimaryButton" : "CollectButton");
+        Await(() => !IsShown(popup));
     }
 
     [Fact]
@@ -38,18 +50,19 @@ public sealed class CollectionEventTests : OnlineLobby
     {
         Begin();
         Take(8);
-        FetchReceipt();
+        FetchExtended();
         var before = Player.Coins;
         lost_ = 1;
         PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/collectionevent");
-        Await(() => Event.Model is { freeReward: 0, points: 11 });
+        Collect(POPUPS.SINGLE_REWARD_POPUP);
+        Assert.Equal((false, 11), (Event.Model.FreeRewardPresent, Event.Progress.progress));
         lost_ = 1;
-        Await(() => Event.Model.collected == 1);
+        Collect(POPUPS.DUZU_REWARD_POPUP);
         RestartBackend();
-        Await(() => Event.Model.collected == 2);
-        stage.Advance(5);
-        FetchReceipt();
-        Assert.Equal((before + 110, 2, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Event.Model.collected, Event.Claimable));
+        FetchExtended();
+        Assert.Equal((before + 110, 1, 0), (Service<PlayerStore>().Find(Player.Pid)!.Coins, Event.Progress.collected, Event.Claimable));
+        // Among those who share out the places.
+        Assert.Equal(LbState.RUNNING, Event.CurrentLbState);
     }
 
     [Theory]
@@ -67,26 +80,26 @@ public sealed class CollectionEventTests : OnlineLobby
     public void Clips_bring_tokens_and_some_rewards_make_them_count_double()
     {
         Begin();
-        Service<CollectionEvents>().Tell(Player.Pid);
         PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/collectionevent");
-        Await(() => Event.Model.points == 3);
-        stage.Advance(3);
+        Collect(POPUPS.SINGLE_REWARD_POPUP);
+        Assert.Equal(3, Event.Progress.progress);
         Tap("PurchaseBtn");
         stage.Advance(7);
         Tap("CollectButton");
-        Await(() => Event.Model.points == 7);
-        Assert.Equal(1, Event.Modifier);
+        Collect(POPUPS.SINGLE_REWARD_POPUP);
+        Assert.Equal((7, 7, 1), (Event.Progress.progress, Service<CollectionEvents>().PointsOf(Player.Pid), Event.CEPointsModifierMetaActivated));
         Service<Grants>().Give(Player.Pid, "test", Reward.Parse("""{ "perk": { "perks": [5], "days": 1, "meta": { "5": { "operation": "multiply", "qty": 2 } } } }"""));
-        FetchReceipt();
-        Assert.Equal((2, 3.0), (Event.Modifier, Service<CollectionEvents>().ModifierOf(Player.Pid) * Service<CollectionEvents>().FactorOf(1000)));
+        FetchExtended();
+        Assert.Equal((2, 2), (Event.CEPointsModifierMetaActivated, Service<CollectionEvents>().ModifierOf(Player.Pid)));
     }
 
     [Fact]
     public void Newcomers_find_it_among_all_events_with_the_level_that_opens_it()
     {
         Begin(level: 9);
-        Assert.Equal((false, true), (LobbyEntries.CollectionEvent.IsThere(), LobbyEntries.LockedCollectionEvent.IsThere()));
-        Assert.Contains("9", LobbyEntries.LockedCollectionEvent.Note!());
+        static LobbyEntry Entry(string name) => LobbyEntries.All.First(entry => entry.Name == name);
+        Assert.Equal((false, true), (Entry("collection_event").IsThere(), Entry("collection_event_locked").IsThere()));
+        Assert.Contains("9", Entry("collection_event_locked").Note!());
     }
 
     [Fact]
@@ -94,12 +107,15 @@ public sealed class CollectionEventTests : OnlineLobby
     {
         Begin(more: """, "assets": { "reward": { "trail": { "id": ["5"] } } }""");
         Take(8);
-        FetchReceipt();
+        FetchExtended();
+        // Nothing else is shown in the popup.
+        Event.Model.FreeReward = null;
+        Event.progressionRewardHandler.SetReward(0);
         var key = $"tw:asset_preview_ftue_view{Player.Pid}_TRAIL_5_CELeaderBoard";
         foreach (var (hoursAgo, isShown) in new[] { (0, true), (23, false), (24, true) })
         {
             if (hoursAgo > 0) DuzuCacheReaderWriter.Instance.SaveLong(key, new DateTimeOffset(Engine.Clock.UtcNow.AddHours(-hoursAgo)).ToUnixTimeMilliseconds());
-            CollectionEventController.ShowPopup();
+            CollectionEventController.ShowCollectionUI();
             Await(() => play.Find("Trail") != null);
             stage.Advance(4);
             if (hoursAgo == 0) Picture("trail");
@@ -115,20 +131,24 @@ public sealed class CollectionEventTests : OnlineLobby
         Begin();
         Take(12);
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
-        FetchReceipt();
-        Assert.Equal(("2", 0, 0), (Event.Model.eventId, Event.Model.points, Event.Model.leaderboard.players.Length));
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-        stage.Advance(2);
-        var before = Player.Coins;
-        lost_ = 1;
-        play.Tap("CollectButton");
+        FetchExtended();
+        Assert.Equal(("ce-2", 0), (Event.Model.eventId, Event.Progress.progress));
+        GlobalLeaderboardController.Instance.LeaderboardConfigs.Clear();
+        GlobalLeaderboardController.Instance.RefreshGlobalLeaderboardData();
         Await(() => IsShown(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP));
         stage.Advance(4);
         Assert.Contains("12", play.Text("Place"));
         lost_ = 1;
         play.Tap("CollectButton");
-        Await(() => Event.Model is { result: null, uncollectedRewards.Length: 0 });
-        Assert.Equal(before + 110 + 1000, Service<PlayerStore>().Find(Player.Pid)!.Coins);
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(2);
+        lost_ = 1;
+        play.Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        Await(() => !GlobalLeaderboardController.Instance.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT));
+        FetchExtended();
+        Assert.Null(Event.Model.uncollectedRewards);
+        Assert.Equal(110 + 1000, Service<Database>().Query("SELECT SUM(coins) FROM ledger WHERE reason LIKE '%collection event%'", row => row.GetInt64(0))[0]);
     }
 
     [Fact]
@@ -137,10 +157,10 @@ public sealed class CollectionEventTests : OnlineLobby
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         Begin();
         SetContent("moonflowers", """{ "theme": "shell", "bundle": "collection-shells", "tiers": [{ "needs": 5, "reward": { "coins": 10 } }] }""");
-        FetchReceipt();
+        FetchExtended();
         Await(() => Event.TextOf("TITLE") == "COLLECTION_SHELL_TITLE");
         Assert.Equal("Low tide", LanguageManager.Instance.GetText(Event.TextOf("TITLE")));
-        CollectionEventController.ShowPopup();
+        CollectionEventController.ShowCollectionUI();
         stage.Advance(3);
         Picture("shells");
         JoinTable();
@@ -159,12 +179,12 @@ public sealed class CollectionEventTests : OnlineLobby
         Await(() => Lying == 8);
         stage.Advance(1);
         Picture("table");
-        var cells = Plugin.Items;
-        Plugin.ProcessChaalEndPacket(new() { RoomId = GameController.Instance.Game!.RoomId, collectionEvent = new() { Cells = new() { removed = [cells[0]] }, maxLeftToBeCollected = 4, collectingPid = Player.Pid, collected = 1, collectedCell = cells[0], Points = 1 } });
+        var cells = Plugin.Items.ToArray();
+        Plugin.processChaalEndPacket(new() { RoomId = GameController.Instance.Game!.RoomId, collectionEvent = new() { Cells = new() { removed = [cells[0]] }, maxLeftToBeCollected = 4, collectingPid = Player.Pid, collected = 1, collectedCell = cells[0], Points = 1 } });
         stage.Advance(.4f);
         Picture("taken");
         stage.Advance(1);
-        Assert.Equal((7, "1", 1), (Lying, play.Text("collectedProgressValue"), Event.Model.points));
+        Assert.Equal((7, "1", 1), (Lying, play.Text("collectedProgressValue"), Event.Progress.progress));
         // Whoever has lost track is told where they are.
         GameController.Instance.SendReinitializeRequest();
         Await(() => Lying == 8);

@@ -16,7 +16,7 @@ public sealed partial class UserController
     private static readonly string[] unreadExtended_ =
         ["SLPackConfigVersion", "popular_assets", "recoverCoinConfigVersion", "freePowerup_version", "GemsDropConfigVersion"];
     private static readonly string[] unreadEvents_ =
-        ["collection_version", "cashTreasureTrailVersion", "eventsMultiplierConfigVersion", "early_payer_propensity_check_version", "ecpm_payer_version"];
+        ["cashTreasureTrailVersion", "early_payer_propensity_check_version", "ecpm_payer_version"];
 
     private static void AddUnreadExtended(Dictionary<string, string> form)
     {

@@ -8,8 +8,8 @@ public sealed partial class CollectionEventController : IMetaOfferProgressStateP
     public bool TryGetMetaOfferProgressState(out MetaOfferProgressState state)
     {
         var sum = 0;
-        state = new(Model.points, Clock.UtcNow.AddSeconds(SecondsLeft), [.. Model.tiers.Select(tier => sum += tier.tasksPointsRequired)]);
-        return IsOpen && state.MilestoneTargets.Count > 0;
+        state = new(Progress.progress, Clock.UtcNow.AddSeconds(SecondsLeft), [.. (Config?.tiers ?? []).Select(tier => sum += tier.tasksPointsRequired)]);
+        return canMakeProgress && state.MilestoneTargets.Count > 0;
     }
 }
 

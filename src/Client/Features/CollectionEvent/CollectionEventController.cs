@@ -1,206 +1,215 @@
 namespace Duzu;
 
+/// <summary>What has brought tokens outside games.</summary>
+public enum LbRefreshSource { None = 0, Iap = 1, Ads = 2, Free = 3, Unlock = 4 }
+
 /// <summary>The event whose tokens lie on the boards of online games, as the server has last told it.</summary>
-public sealed partial class CollectionEventController : AbstractController<CollectionEventController>, IEventMultiplierHandler
+public sealed partial class CollectionEventController : AbstractController<CollectionEventController>, IEventMultiplierHandler, IGlobalLeaderboardCallbacks
 {
-    /// <summary>Seconds between two looks at the clock.</summary>
-    private const float Beat = 5;
+    /// <summary>Seconds between two looks at the clock, and before a server is asked for the next event.</summary>
+    private const float Beat = 1, FirstPause = 30, LongestPause = 3600;
 
-    private readonly LeftRewards<CollectionAnswer> left_ = new("/user/collectible/claimuncollected", answer => Instance.Take(answer.collection));
-    private long toldAt_;
-    private bool isAsking_, isOfferingResult_;
+    private readonly ScheduleEventData eventSchedule = new();
+    private EventScheduleState lastState_;
+    private PointsModifierPerkMeta? cePointsModifierMeta;
+    private long modifierEnd_, askAt_;
+    private float pause_ = FirstPause;
+    private bool scheduleEventEndPopupForLobby, isOfferingResult_;
 
+    private JsonConfigHandler<TKCollectionEventsClientConfig> ConfigHandler { get; } = JsonConfigHandler<TKCollectionEventsClientConfig>.CreateSingleton(new("collectible"), new Parser());
+
+    private sealed class Parser : IConfigParser<TKCollectionEventsClientConfig>
+    {
+        public TKCollectionEventsClientConfig ParseConfig(JSONNode node) => Records.Read<TKCollectionEventsClientConfig>(node);
+    }
+
+    /// <summary>Null until one was told.</summary>
+    public TKCollectionEventsClientConfig? Config => ConfigHandler.Config;
     public TKCollectionEventsModel Model { get; private set; } = new();
     public SingleTrackProgressionRewardHandler progressionRewardHandler { get; private set; } = new([]);
     public event Action? Changed;
 
-    protected override void Initialize() => Schedule(FollowTime, Beat, Beat);
+    private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
 
-    private long Left(long time) => Math.Max(0, time - (Utils.MillisecondsNow() - toldAt_)) / 1000;
-    /// <summary>Until new games have no tokens any more.</summary>
-    public long SecondsLeft => Left(Model.endsIn);
+    protected override void Initialize()
+    {
+        Leaderboard.RegisterToDataRefreshCallback(LeaderboardType.COLLECTIONEVENT, this);
+        Schedule(FollowTime, Beat, Beat);
+    }
+
+    internal void AddExtendedParams(Dictionary<string, string> form) => form["collection_version"] = ConfigHandler.LastLoadedVersion();
+
+    /// <param name="featureData">The extended login's part; none where there are no such events.</param>
+    public void OnLogin(JSONNode featureData)
+    {
+        if (!featureData.IsObject) return;
+        Model = Records.Read<TKCollectionEventsModel>(featureData);
+        // Somebody else's may have been there before.
+        (cePointsModifierMeta, modifierEnd_) = (Model.pointsModifier, Model.pointsModifierLeft is { } left ? Utils.MillisecondsNow() + left : long.MaxValue);
+        if (Model.eventId.Length > 0)
+        {
+            if (DuzuCache.CollectionEventId != Model.eventId) pause_ = FirstPause;
+            DuzuCache.CollectionEventId = Model.eventId;
+            if (Model.config.IsObject) ConfigHandler.ReplaceAndSaveNewConfig(Model.config);
+            else ConfigHandler.PreLoad();
+            eventSchedule.eventId = Model.eventId;
+            eventSchedule.ProcessTimestamps(featureData);
+            progressionRewardHandler = new(Config?.tiers ?? []) { currentProgression = (int)Model.MilestoneProgress, RewardCollected = Model.RewardCollected };
+            if (Config?.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack)
+                PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.prices[^1]], image = TokenArt, description_text = LanguageManager.Instance.GetText("COLLECTION_EVENT_NAME") }] });
+        }
+        lastState_ = State;
+        OnScheduleUpdate();
+        CheckAndShowUncollectedFlow();
+    }
+
+    // Where it stands
+
+    public EventScheduleState State => Model.eventId.Length == 0 || Config is not { tiers.Length: > 0 } ? EventScheduleState.NONE : eventSchedule.GetState();
+    /// <summary>Until it begins, or until new games have no tokens any more.</summary>
+    public long SecondsLeft => eventSchedule.GetSecondsLeft();
     /// <summary>Until the places are final.</summary>
-    public long SecondsToResults => Left(Model.resultsIn);
-    public long SecondsToNext => Left(Model.startsIn);
+    public long SecondsToResults => Math.Max(0, (Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)?.Duration.CooldownDuration ?? 0) - Vantor.VantorController.SecondsNow);
 
-    /// <summary>Times how much tokens count, beside the bet.</summary>
-    public int Modifier => ModifierSecondsLeft > 0 ? Model.modifier : 1;
-    public long ModifierSecondsLeft => Left(Model.modifierLeft);
+    public LbState CurrentLbState => Leaderboard.GetLbState(LeaderboardType.COLLECTIONEVENT);
+    /// <summary>The event is over, and its places are still to be settled.</summary>
+    public bool IsLeaderboardEndFlowActive => State != EventScheduleState.STARTED && CurrentLbState is LbState.COOLDOWN_ASSIGNED or LbState.RESULT or LbState.RESULT_AWAITED;
 
-    public bool IsOpen => Model.takesPart && SecondsLeft > 0;
-    /// <summary>It is over, but for the last games.</summary>
-    public bool IsCoolingDown => Model.takesPart && SecondsLeft == 0 && SecondsToResults > 0;
-    public bool IsAnnounced => Model is { eventId: "", isAnnounced: true } && !isLevelLocked && SecondsToNext > 0;
-    public bool isLevelLocked => (UserController.GetCurrentUser()?.Level ?? 0) < Model.unlockLevel;
+    private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
+    public bool isLevelLocked => Config is not { unlockLevel: not -1 and var level } || Level < level;
+    public bool canMakeProgress => State == EventScheduleState.STARTED && !isLevelLocked;
+    /// <summary>The player has taken the first tokens.</summary>
+    public bool canShowProgress => canMakeProgress && !Model.FreeRewardPresent;
+    public bool IsAnnounced => !isLevelLocked && State == EventScheduleState.PROMOTION || Model.ShowComingSoon;
+    public bool CanShowCollectionEventUI => canMakeProgress || IsLeaderboardEndFlowActive;
 
-    public SingleTrackProgressionState State => progressionRewardHandler.GetCurrentState();
+    public SingleTrackProgressionState Progress => progressionRewardHandler.GetCurrentState();
+    public bool HasUncollectedRewards => Model.FreeRewardPresent || Progress.Claimable > 0;
+    public bool CanShowRedDot => canMakeProgress && HasUncollectedRewards;
     /// <summary>Steps whose reward is ready, and the gift to begin with.</summary>
-    public int Claimable => Model.takesPart ? State.Claimable + (Model.freeReward > 0 ? 1 : 0) : 0;
-    public LeaguePlayerInfo? Me => Array.Find(Model.leaderboard.players, player => player.Pid == UserController.GetCurrentUser()?.Pid);
+    public int Claimable => CanShowRedDot ? Progress.Claimable + (Model.FreeRewardPresent ? 1 : 0) : 0;
+
+    /// <summary>The way to the next reward, from 0 to 1, and the tokens that reach it.</summary>
+    public (float Part, int Next) GetMilestoneCardProgress() =>
+        Progress is { HasTiersToComplete: true } state ? ((float)state.progressInCurrentMS / state.Target, state.progress + state.remainingProgressForCurrentMs) : (1, Progress.progress);
+
+    private void FollowTime()
+    {
+        if (State != lastState_)
+        {
+            scheduleEventEndPopupForLobby |= lastState_ == EventScheduleState.STARTED && State == EventScheduleState.ENDED && !isLevelLocked;
+            lastState_ = State;
+            OnScheduleUpdate();
+            if (State == EventScheduleState.ENDED) Leaderboard.RefreshGlobalLeaderboardData();
+        }
+        // What comes next only a login tells.
+        if (State != EventScheduleState.ENDED || SecondsToResults > 0 || Utils.MillisecondsNow() < askAt_ || NetworkController.Instance.IsUserOffline()) return;
+        (askAt_, pause_) = (Utils.MillisecondsNow() + (long)(1000 * pause_), Math.Min(2 * pause_, LongestPause));
+        UserController.Instance.StartExtendedUserDataGet();
+        Leaderboard.RefreshGlobalLeaderboardData();
+    }
+
+    private void OnScheduleUpdate()
+    {
+        if (canMakeProgress) EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.COLLECTIONEVENT, this);
+        else if (State != EventScheduleState.STARTED) EventsMultiplierController.Instance.UnRegisterHandlers(EventMultiplierEvents.COLLECTIONEVENT);
+        CheckTriggerEventEndedPopup();
+        UpdateNotification();
+        Log.Tell(Changed);
+    }
+
+    private void CheckTriggerEventEndedPopup()
+    {
+        if (!scheduleEventEndPopupForLobby) return;
+        scheduleEventEndPopupForLobby = false;
+        ActionController.Instance.RunActionOnCondition(ActionShowGenericPopup.Create("EVENT_ENDED_TITLE", "EVENT_END_REWARD_BODY", primaryButtonText: "PRIVACY_OKAY", bodyArgs: EventName), LobbyAction.IsLobbyFree);
+    }
+
+    private Dictionary<string, string> EventName => new() { ["Event_name"] = LanguageManager.Instance.GetText(TextOf("TITLE")) };
+
+    /// <summary>While the game is in the background: when it begins, and when there is still something to take at the end.</summary>
+    private void UpdateNotification()
+    {
+        _TWSDK.NotificationHelper.Remind("collection_event_start", TextOf("TITLE"), TextOf("NEWS"), State == EventScheduleState.PROMOTION && !isLevelLocked ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, CollectionEventFeature.Entry);
+        _TWSDK.NotificationHelper.Remind("collection_in_event_reminder_notification", "EXCITING_TREASURE", "UNCOLLECTED_FROM_EVENT", canMakeProgress && Progress.Claimable > 0 ? 1000 * SecondsLeft : 0, CollectionEventFeature.Entry, EventName);
+    }
+
+    // Its look
 
     private readonly Dictionary<string, CollectionTheme> themes_ = [];
-    public CollectionTheme ThemeOf(CollectionThemeData theme) => themes_.TryGetValue(theme.name, out var known) ? known : themes_[theme.name] = new(theme, () => Log.Tell(Changed));
-    private CollectionTheme Theme => ThemeOf(Model.theme);
+    public CollectionTheme ThemeOf(TokkaraPassThemeData theme) => themes_.TryGetValue(theme.themeName, out var known) ? known : themes_[theme.themeName] = new(theme, () => Log.Tell(Changed));
+    private CollectionTheme Theme => ThemeOf(Config?.theme ?? new());
     public string TokenArt => Theme.Token;
     public string Scene => Theme.Scene;
     public string TextOf(string part) => Theme.TextOf(part);
 
-    public void Take(TKCollectionEventsModel model)
+    // What the bet and boosters make of tokens
+
+    public string Art => TokenArt;
+
+    /// <summary>Times how much tokens count, beside the bet.</summary>
+    public int CEPointsModifierMetaActivated => cePointsModifierMeta is { operation: "multiply", qty: > 1 and var times } && Utils.MillisecondsNow() < modifierEnd_ ? times : 1;
+    /// <summary>0 when nobody knows.</summary>
+    public long ModifierSecondsLeft => modifierEnd_ == long.MaxValue ? 0 : Math.Max(0, modifierEnd_ - Utils.MillisecondsNow()) / 1000;
+
+    public bool CheckEventIsActive(int ruleType, int gameType) => canMakeProgress && gameType != (int)GameType.TYPE_PRIVATE;
+
+    public bool CheckForDoubleUp(out float boosterMultiplier)
     {
-        (Model, toldAt_) = (model, Utils.MillisecondsNow());
-        progressionRewardHandler = new(model.tiers) { currentProgression = model.points, RewardCollected = model.collected };
-        if (IsOpen) EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.COLLECTIONEVENT, this);
-        else EventsMultiplierController.Instance.UnRegisterHandlers(EventMultiplierEvents.COLLECTIONEVENT);
-        _TWSDK.NotificationHelper.Remind("collection_event_start", TextOf("TITLE"), TextOf("NEWS"), IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsToNext) : 0, "collection_event");
-        _TWSDK.NotificationHelper.RemindOfLastDay("collection_in_event_reminder_notification", TextOf("TITLE"), IsOpen ? SecondsLeft : 0, "collection_event");
-        left_.Offer(model.uncollectedRewards, TextOf("TITLE"));
-        if (model.result != null) OfferResult();
+        boosterMultiplier = CEPointsModifierMetaActivated;
+        return boosterMultiplier > 1;
+    }
+
+    public void IncrementUpdate(int points) => IncrementProgression(points);
+
+    // Places
+
+    void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshStarted() { }
+
+    void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshEnded()
+    {
+        CheckTriggerLeaderboardResultsPopup();
         Log.Tell(Changed);
     }
 
-    /// <summary>The table knows before the server is asked.</summary>
-    /// <returns>The player's rank before and now; 0 without one.</returns>
-    internal (long Old, long New) SetProgress(int points)
+    /// <summary>What was bought counts on the server a little later.</summary>
+    private void RefreshLeaderboardData(LbRefreshSource source)
     {
-        Model.points = progressionRewardHandler.currentProgression = points;
-        var (me, old) = (Me, Me?.Rank ?? 0);
-        if (me != null)
-        {
-            me.Points = points;
-            Model.leaderboard.players = LeaguePlayerInfo.Ranked(Model.leaderboard.players.OrderByDescending(player => player.Points));
-        }
-        Log.Tell(Changed);
-        return (old, me?.Rank ?? 0);
+        Cancel(nameof(AskForPlaces));
+        Schedule(AskForPlaces, source switch { LbRefreshSource.Iap => 2, LbRefreshSource.Ads or LbRefreshSource.Unlock => 5, _ => 0 });
     }
 
-    private void FollowTime()
-    {
-        if (Model.unlockLevel == 0 || isAsking_ || NetworkController.Instance.IsUserOffline()) return;
-        if (Model.eventId.Length > 0 ? SecondsToResults == 0 : SecondsToNext == 0) Log.Watch(Refresh());
-    }
+    private void AskForPlaces() => Leaderboard.RefreshGlobalLeaderboardData();
 
-    public async Task Refresh()
+    /// <summary>Whoever has come far enough is among those who share out the places.</summary>
+    public async Task CheckToUnlockLeaderboard()
     {
-        isAsking_ = true;
-        try
-        {
-            if (await Server.Call<CollectionAnswer>("/user/collectible") is { Success: true } answer) Take(answer.Payload!.collection);
-        }
-        finally { isAsking_ = false; }
-    }
-
-    /// <summary>The next reward flies from where it stands.</summary>
-    public async Task<bool> Claim(Button button, Frame from)
-    {
-        TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", Model.eventId);
-        if (await Duzu.Claim.Take<CollectionAnswer>(button, "/user/collectible/claim", new ClaimCollectionReward { eventId = Model.eventId, tier = Model.collected }, from, closes: false) is not { } answer) return false;
-        Take(answer.collection);
-        return true;
-    }
-
-    /// <summary>The first tokens are a gift.</summary>
-    public async Task<bool> claimFreeReward()
-    {
-        TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "free");
-        if (await Server.Call<CollectionAnswer>("/user/collectible/claimfree") is not { Success: true } answer) return false;
-        Take(answer.Payload!.collection);
-        return true;
+        if (CurrentLbState != LbState.UNASSIGNED || Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT) is not { } config || Progress.completedTier + 1 < config.ClientMeta.LeaderboardMsUnlock) return;
+        if (await Server.Call<DummyPayload>("/user/collectible/unlockLeaderboard") is { Success: true }) RefreshLeaderboardData(LbRefreshSource.Unlock);
     }
 
     /// <summary>Once a visit, until it's collected.</summary>
-    private void OfferResult()
+    private void CheckTriggerLeaderboardResultsPopup()
     {
-        if (isOfferingResult_) return;
+        if (isOfferingResult_ || !Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT)) return;
         isOfferingResult_ = true;
         ActionController.Instance.RunActionOnCondition(ActionShowCollectionResultPopup.Create(), LobbyAction.IsLobbyFree);
     }
 
     /// <summary>After a long absence there may be another one.</summary>
-    internal void OnResultCollected(TKCollectionEventsModel? now)
+    internal void LeaderboardClaimRewardCallback(bool isCollected)
     {
-        isOfferingResult_ = false;
-        if (now != null) Take(now);
+        isOfferingResult_ = !isCollected;
+        if (isCollected) CheckTriggerLeaderboardResultsPopup();
+        Log.Tell(Changed);
     }
 
-    public string Art => TokenArt;
-
-    public bool CheckEventIsActive(int ruleType, int gameType) => IsOpen && gameType != (int)GameType.TYPE_PRIVATE;
-
-    public bool CheckForDoubleUp(out float boosterMultiplier)
-    {
-        boosterMultiplier = Modifier;
-        return Modifier > 1;
-    }
-
-    public static void ShowPopup() => ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
+    public static void ShowCollectionUI() => ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
 }
 
-public sealed class CollectionEventFeature : Feature
+public static partial class DuzuCache
 {
-    private static CollectionEventGameScenePlugin AtTable => CollectionEventGameScenePlugin.Instance;
-
-    public override IEnumerable<object> Rows =>
-    [
-        new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)), new AtTable<PostChaalEndPacket>(AtTable.ProcessChaalEndPacket),
-        new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(end => AtTable.OnPlayerWinMeta(end.WinMeta)),
-    ];
-}
-
-public static partial class LoginSteps
-{
-    public static readonly bool Collection = Told<TKCollectionEventsModel>("collectionEvent", collection => CollectionEventController.Instance.Take(collection));
-}
-
-public static partial class LobbyEntries
-{
-    private static CollectionEventController Collection => CollectionEventController.Instance;
-
-    public static readonly LobbyEntry CollectionEvent = new()
-    {
-        Name = "collection_event", Place = LobbyPlace.Event, Priority = 8, Colour = "plum", Picture = "Art/collection-moonflower", Face = () => Collection.TokenArt,
-        Token = "COLLECTION_EVENT_NAME", Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
-        IsThere = () => Collection.IsOpen || Collection.IsCoolingDown, SecondsLeft = () => Collection.IsOpen ? Collection.SecondsLeft : Collection.SecondsToResults,
-        Badge = () => Collection.Claimable,
-        Progress = () => Collection.State is { HasTiersToComplete: true } state ? ((float)state.progressInCurrentMS / state.Target, Collection.Model.points + state.remainingProgressForCurrentMs) : (1, Collection.Model.points),
-        News = () => Collection is { IsOpen: true, Model.points: 0 } ? new($"collection_event_{Collection.Model.eventId}", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft } : null,
-        Open = CollectionEventController.ShowPopup,
-    };
-
-    public static readonly LobbyEntry NextCollectionEvent = new()
-    {
-        Name = "collection_event_soon", Place = LobbyPlace.Hub, Picture = "Art/collection-moonflower", Face = () => Collection.TokenArt, Token = "COLLECTION_EVENT_NAME", Title = () => Collection.TextOf("TITLE"),
-        IsThere = () => Collection.IsAnnounced, Note = () => LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Collection.SecondsToNext) }),
-        Open = ShowCollectionRules,
-    };
-
-    /// <summary>Newcomers find it among all events, with the level that opens it.</summary>
-    public static readonly LobbyEntry LockedCollectionEvent = new()
-    {
-        Name = "collection_event_locked", Place = LobbyPlace.Hub, Picture = "Art/collection-moonflower", Face = () => Collection.TokenArt, Token = "COLLECTION_EVENT_NAME", Title = () => Collection.TextOf("TITLE"),
-        IsThere = () => Collection is { Model.eventId.Length: > 0, isLevelLocked: true }, Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Collection.Model.unlockLevel}" }),
-        Open = ShowCollectionRules,
-    };
-
-    internal static void ShowCollectionRules() => ActionShowGenericPopup.Create(Collection.TextOf("TITLE"), "COLLECTION_ABOUT", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
-}
-
-public static partial class RewardSteps
-{
-    public static readonly bool Collection = Granted.Add(rewards =>
-    {
-        if (rewards.collectionTokens > 0 || rewards.perks.Exists(perk => perk.type == TokkaraPassReward.RewardType.CE_POINTS_MODIFIER)) Log.Watch(CollectionEventController.Instance.Refresh());
-    });
-}
-
-public static partial class RewardPreviewHandler
-{
-    public static readonly bool DoubleTokens = ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER);
-}
-
-public static partial class RewardSources
-{
-    /// <summary>A step that the player hasn't reached yet brings it.</summary>
-    public static readonly bool Collection = Add(DuzuFeature.COLLECTION_EVENT, (type, id) =>
-        CollectionEventController.Instance is { IsOpen: true } collection && collection.Model.tiers.Skip(collection.Model.collected).Any(tier => Holds(tier.reward, type, id))
-            ? new(collection.TokenArt, collection.TextOf("TITLE"), CollectionEventController.ShowPopup) : null);
+    /// <summary>The event that the player has last heard of.</summary>
+    public static string CollectionEventId { get => collectionEventId_.Value; set => collectionEventId_.Value = value; }
+    private static readonly CacheValue<string> collectionEventId_ = Text("tw:collection_event_id");
 }

@@ -7,116 +7,142 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     private const int Few = 5;
 
     private readonly CollectionEventGameUi gameUi_ = new();
-    private CollectionInitPacketData atTable_ = new();
+    private readonly HashSet<int> collectibles = [];
+    private Dictionary<string, int> userProgresses = [];
+    private int maxLeftToCollect;
+    private PointsModifierPerkMeta? perkMetaActive;
+    private GlobalLeaderboardRankChangeHandler? rankChange_;
+    /// <summary>The game has tokens.</summary>
+    private bool enabled;
 
     /// <summary>Of the last game; null when it has brought none.</summary>
-    public CollectionResult? Result { get; private set; }
+    public CollectionEventResultsMeta? Result { get; private set; }
 
     /// <summary>The cells where tokens lie.</summary>
-    public int[] Items => atTable_.items;
+    public IReadOnlyCollection<int> Items => collectibles;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowAnew);
+        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, RefreshGameUi);
         GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, Reset);
     }
 
     protected override void OnDisabled()
     {
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, ShowAnew);
+        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, RefreshGameUi);
         GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, Reset);
+    }
+
+    private void Forget()
+    {
+        collectibles.Clear();
+        (userProgresses, maxLeftToCollect, perkMetaActive, enabled, Result) = ([], 0, null, false, null);
     }
 
     /// <summary>Whoever comes, comes back or has lost track is told all of it; so is everybody when a game begins.</summary>
     public void ProcessCollectionInitPacket(CollectionInitPacketData? told)
     {
-        (atTable_, Result) = (told ?? new(), null);
-        if (atTable_.userProgress > 0) Event.SetProgress(Event.Model.points + atTable_.userProgress);
-        Queue(null);
+        Forget();
+        if (told != null)
+        {
+            enabled = true;
+            collectibles.UnionWith(told.items);
+            (userProgresses, maxLeftToCollect) = (new(told.allUserProgress), told.leftToCollect);
+            if (told.pointModifierType.Length > 0) perkMetaActive = new() { operation = told.pointModifierType, qty = told.pointModifierQty };
+            Event.IncrementProgression(told.userProgress);
+            rankChange_ = new(GlobalLeaderboardController.Instance.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT));
+        }
+        RefreshBoardItemUI(null);
     }
 
-    public void ProcessChaalEndPacket(PostChaalEndPacket packet)
+    public void processChaalEndPacket(PostChaalEndPacket packet)
     {
-        if (packet.collectionEvent is not { } told || packet.RoomId != GameController.Instance.Game?.RoomId) return;
-        atTable_ = new()
+        if (!enabled || packet.collectionEvent is not { } told) return;
+        if (packet.RoomId != GameController.Instance.Game?.RoomId)
         {
-            items = [.. atTable_.items.Except(told.Cells.removed).Union(told.Cells.added)], leftToCollect = told.maxLeftToBeCollected, allUserProgress = new(atTable_.allUserProgress),
-            pointModifierType = atTable_.pointModifierType, pointModifierQty = atTable_.pointModifierQty,
-        };
-        if (told.collectingPid.Length > 0) atTable_.allUserProgress[told.collectingPid] = told.collected;
-        Queue(told);
+            TW.StatsController.CountV2("debug", 1, "chaalEnd", "notInRoom", "", GameController.Instance.Game?.RoomId ?? "");
+            return;
+        }
+        collectibles.ExceptWith(told.Cells.removed);
+        collectibles.UnionWith(told.Cells.added);
+        maxLeftToCollect = told.maxLeftToBeCollected;
+        if (told.collectingPid.Length > 0) userProgresses[told.collectingPid] = told.collected;
+        RefreshBoardItemUI(told);
         if (told.Points > 0) CountOwn(told.Points);
     }
 
-    /// <summary>The player's game is over.</summary>
+    /// <summary>The player's game is over. What the bet has added comes by itself.</summary>
     public void OnPlayerWinMeta(WinMeta? told)
     {
         if (told?.Collection is not { } tokens || Result != null) return;
-        Result = new(tokens, told.EventPoints?.GetValueOrDefault("CE"));
-        Event.SetProgress(Event.Model.points + Result.Total - tokens.actualProgress);
+        Result = new(tokens, perkMetaActive, told.EventsMultiplierPacket?.GetValueOrDefault("CE"));
+        Event.IncrementProgression(tokens.mostCollectedBonus + tokens.gameWonBonus);
     }
 
     /// <summary>It's seen after the move that has changed it.</summary>
-    private void Queue(CollectionChaalEndPacket? news)
+    private void RefreshBoardItemUI(CollectionChaalEndPacket? news)
     {
-        var now = atTable_;
-        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => Show(now, news)));
+        var (cells, progresses, left) = (collectibles.ToArray(), new Dictionary<string, int>(userProgresses), maxLeftToCollect);
+        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => Show(cells, progresses, left, news)));
     }
 
     /// <summary>More for the player: that may complete a step, or bring a better place.</summary>
     private void CountOwn(int points)
     {
-        var before = Event.State;
-        var (old, now) = Event.SetProgress(Event.Model.points + points);
-        if (Event.State.completedTier > before.completedTier) SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        var before = Event.Progress;
+        Event.IncrementProgression(points);
+        if (Event.Progress.completedTier > before.completedTier) SliderNotificationController.Instance.Show(new BaseProgressionInfo
         {
-            title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")), featureSprite = Event.TokenArt, milestonText = $"{before.completedTier + 2} / {before.maxTiers}",
+            title_token = LanguageManager.Instance.GetText(Event.TextOf("TITLE")), featureSprite = Event.TokenArt,
+            milestonText = LanguageManager.Instance.GetText("MILESTONE_OUT_OF", new Dictionary<string, string> { ["NUM"] = $"{before.completedTier + 2}", ["TOTAL"] = $"{before.maxTiers}" }),
             from = before.progressInCurrentMS, to = before.Target, max = before.Target,
         });
-        if (now >= old || Event.Me is not { } me) return;
-        var players = Event.Model.leaderboard.players;
-        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => gameUi_.ShowRankChange(ActionController.Instance.componentHolder_!, players, me)));
+        if (rankChange_?.UpdateMyPoints(points) is not var (old, now) || now >= old) return;
+        var (me, nearest) = (rankChange_.myPlayer!, rankChange_.GetPlayersNearestToMyRank());
+        ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => gameUi_.ShowRankChange(ActionController.Instance.componentHolder_!, nearest, me)));
     }
 
-    private void ShowAnew()
+    private void RefreshGameUi()
     {
         gameUi_.Clear();
-        Show(atTable_, null);
-        if (atTable_.items.Length > 0 && atTable_.pointModifierQty > 1) gameUi_.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!, atTable_.pointModifierQty);
-        if (atTable_.items.Length == 0 || DuzuCache.HasSeenCollectionTokens) return;
+        Show([.. collectibles], userProgresses, maxLeftToCollect, null);
+        if (collectibles.Count == 0) return;
+        if (perkMetaActive != null) gameUi_.ShowCollectionMultiplierActivated(ActionController.Instance.componentHolder_!, Utils.GetRewardStringForPointsModifier(perkMetaActive));
+        if (DuzuCache.HasSeenCollectionTokens) return;
         DuzuCache.HasSeenCollectionTokens = true;
         ActionController.Instance.componentHolder_?.InGameHudComponent.Mention(Event.TextOf("HINT"));
     }
 
-    private void Show(CollectionInitPacketData now, CollectionChaalEndPacket? news)
+    private void Show(int[] cells, Dictionary<string, int> progresses, int left, CollectionChaalEndPacket? news)
     {
         if (ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game is not { IsOfflineGame: false } game) return;
         if (news is { collectingPid.Length: > 0 } && game.GetPlayerById(news.collectingPid) is { } player)
             gameUi_.OnTokenCollected(table, player, table.CollectionItems.getBoardCellPosition(news.collectedCell), news.collected);
         if (news?.Cells.added.Length > 0) SoundManager.Instance.PlaySound(SOUNDS.COLLECTION_SPAWN, SOUNDPOOL.GAME);
-        table.CollectionItems.setFinalState(now.items.ToDictionary(cell => $"{cell}", cell => new CollectionItemData(cell)));
-        gameUi_.RefreshAllUserProgress(table, game, now);
-        if (news is { collectingPid.Length: > 0 } && now.leftToCollect is > 0 and <= Few) gameUi_.ShowCollectionTokenLeft(table, now.leftToCollect);
+        table.CollectionItems.setFinalState(cells.ToDictionary(cell => $"{cell}", cell => new CollectionItemData(cell)));
+        gameUi_.RefreshAllUserProgress(table, game, progresses);
+        if (news is { collectingPid.Length: > 0 } && left is > 0 and <= Few) gameUi_.ShowCollectionTokenLeft(table, left);
     }
 
     private new void Reset()
     {
-        (atTable_, Result) = (new(), null);
+        Forget();
         gameUi_.Clear();
     }
 }
 
 /// <summary>What the tokens of a game have become: times how much by what, and what came on top.</summary>
-public sealed class CollectionResult(CollectionGameResultPacketData tokens, EventPoints? bet)
+public sealed class CollectionEventResultsMeta(CollectionGameResultPacketData tokens, PointsModifierPerkMeta? modifier, EventsMultiplierMeta? bet)
 {
-    public int Taken => tokens.actualProgress;
-    public int MostCollectedBonus => tokens.mostCollectedBonus;
-    public int Multiplied => tokens.actualProgress + tokens.gameWonBonus;
+    /// <summary>Those that were taken.</summary>
+    public int gameCollectionProgress => tokens.actualProgress;
+    public int mostCollectedBonus => tokens.mostCollectedBonus;
     /// <summary>Without the bet's, which is seen beside that of other events.</summary>
-    public float Multiplier => (float)Multiplied / Math.Max(1, tokens.actualProgress);
-    public int Total { get; } = tokens.actualProgress + tokens.gameWonBonus + tokens.mostCollectedBonus + (int)(bet?.Added ?? 0);
+    public int multiplierGameWonBonus => modifier == null ? 0 : tokens.gameWonBonus;
+    public string multiplierString => modifier == null ? "" : Utils.GetRewardStringForPointsModifier(modifier);
+    public int Total => tokens.actualProgress + tokens.gameWonBonus + tokens.mostCollectedBonus + (int)(bet?.mpVal ?? 0);
 }
 
 public static partial class DuzuCache

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Duzu;
@@ -11,10 +12,10 @@ public sealed class CollectionEventGameUi
     private CollectionLeftNotification? notice_;
     private GlobalLeaderboardRankSurfacingUi? rank_;
 
-    public void RefreshAllUserProgress(ComponentHolder table, Game game, CollectionInitPacketData now)
+    public void RefreshAllUserProgress(ComponentHolder table, Game game, Dictionary<string, int> progresses)
     {
         foreach (var player in game.SeatedPlayers)
-            if (now.allUserProgress.GetValueOrDefault(player.Pid) is > 0 and var count && CounterOf(table, player) is { IsAwaiting: false } counter) counter.Show(count);
+            if (progresses.GetValueOrDefault(player.Pid) is > 0 and var count && CounterOf(table, player) is { IsAwaiting: false } counter) counter.Show(count);
     }
 
     /// <param name="from">In the world.</param>
@@ -28,10 +29,19 @@ public sealed class CollectionEventGameUi
         CoinFlight.Start(table.WorldCanvas, CollectionEventController.Instance.TokenArt, from, counter.Icon, 1, TokenSize).OnKill(counter.Arrive);
     }
 
-    public void ShowCollectionTokenLeft(ComponentHolder table, int count) => Tell(table, "COLLECTION_LEFT", count);
-    public void ShowCollectionMultiplierActivated(ComponentHolder table, int factor) => Tell(table, "COLLECTION_COUNT_MORE", factor);
+    /// <summary>When nothing more important is to be said.</summary>
+    public void ShowCollectionTokenLeft(ComponentHolder table, int count) => GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_TOKEN_LEFT, () => ShowLeft(table, count));
 
-    private void Tell(ComponentHolder table, string token, int number)
+    private IEnumerator ShowLeft(ComponentHolder table, int count)
+    {
+        if (!table.Exists()) yield break;
+        Tell(table, "COLLECTION_LEFT", $"{count}");
+        yield return Wait.Seconds(CollectionLeftNotification.Stays);
+    }
+
+    public void ShowCollectionMultiplierActivated(ComponentHolder table, string modifier) => Tell(table, "COLLECTION_COUNT_MORE", modifier);
+
+    private void Tell(ComponentHolder table, string token, string number)
     {
         if (notice_.Exists()) notice_!.Object.Destroy();
         notice_ = Views.Create<CollectionLeftNotification>("Board/CollectionLeft", table.boardComponent.Object);
@@ -39,7 +49,7 @@ public sealed class CollectionEventGameUi
     }
 
     /// <summary>A token has brought the player past others.</summary>
-    public void ShowRankChange(ComponentHolder table, LeaguePlayerInfo[] players, LeaguePlayerInfo me)
+    public void ShowRankChange(ComponentHolder table, IReadOnlyList<LeaguePlayerInfo> players, LeaguePlayerInfo me)
     {
         // One after the other would take too long.
         if (rank_.Exists()) return;
@@ -90,15 +100,16 @@ public sealed class CollectionPlayerUI : Component
 /// <summary>Says for a moment how many are left, or what they count.</summary>
 public sealed class CollectionLeftNotification : Component
 {
-    private const float Appears = .3f, Stays = 2;
+    internal const float Stays = 2;
+    private const float Appears = .3f;
 
     [Bound] private Picture CollectionIcon = null!;
     [Bound] private Label CollectionLeftCountText = null!;
 
-    public void Show(string token, int number)
+    public void Show(string token, string number)
     {
         CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
-        CollectionLeftCountText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{number}" });
+        CollectionLeftCountText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = number });
         Frame.Scale = default;
         new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(Stays).Append(Frame.Scale(0, Appears)).Append(Object.Destroy).Target(this).CompleteWhenStopped();
     }

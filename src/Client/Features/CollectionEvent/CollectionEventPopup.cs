@@ -5,8 +5,8 @@ namespace Duzu;
 /// <summary>Where the tokens of the event have led, what the next steps bring, and who has taken how many. What is reached is collected by itself.</summary>
 public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    /// <summary>Others take tokens, too.</summary>
-    private const float BetweenLooks = 20;
+    /// <summary>Until what is reached is collected, and until the first tokens are given.</summary>
+    private const float UntilClaim = 3, UntilGift = 2;
     private const float Pause = 1;
 
     [Bound] private Label EventName = null!, timerUIUI = null!, PlacesTitle = null!;
@@ -16,18 +16,23 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     [Bound] private CellList Places = null!;
     [Bound] private SceneObject HowLayer = null!;
     [Bound] private CollectionHow[] How = null!;
+    private List<LeaguePlayerInfo> players_ = [];
+    private bool isClaiming_;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
+    private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
 
     public void OnPopupEnable()
     {
         Event.Changed += Refresh;
-        Places.Fill = (index, cell) => cell.GetComponent<CollectionPlace>()!.Show(Event.Model.leaderboard.players[index], Event.Model.leaderboard.RewardFor(index + 1));
-        TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.State.completedTier}");
+        Event.TokensGranted += Receive;
+        Places.Fill = (index, cell) => cell.GetComponent<CollectionPlace>()!.Show(players_[index], Leaderboard.GetLeaderboardRewardsForRank(LeaderboardType.COLLECTIONEVENT, index + 1));
+        TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.Progress.completedTier}", $"{Event.CurrentLbState}");
         Refresh();
         Schedule(ShowTime, 0, 1);
-        Schedule(() => Log.Watch(Event.Refresh()), BetweenLooks, BetweenLooks);
-        StartRoutine(CollectAll());
+        Log.Watch(Event.CheckToUnlockLeaderboard());
+        Leaderboard.RefreshGlobalLeaderboardData();
+        StartRoutine(Begin());
     }
 
     public void OnPopupDisable()
@@ -35,60 +40,80 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         CancelAll();
         StopAllRoutines();
         AssetPreviewFtueView.Hide(Object);
-        if (CollectionEventController.NullableInstance is { } collection) collection.Changed -= Refresh;
+        StopListening();
+    }
+
+    protected override void OnDestroyed() => StopListening();
+
+    private void StopListening()
+    {
+        if (CollectionEventController.NullableInstance is not { } collection) return;
+        collection.Changed -= Refresh;
+        collection.TokensGranted -= Receive;
     }
 
     private void ShowTime()
     {
         ModifierPill.Refresh();
-        if (!Event.IsOpen && !Event.IsCoolingDown) Hide();
-        else timerUIUI.UpdateTokenAndRefresh(Event.IsOpen ? "SEASON_TIME_LEFT" : "COLLECTION_RESULTS_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Event.IsOpen ? Event.SecondsLeft : Event.SecondsToResults) });
+        if (!Event.CanShowCollectionEventUI) Hide();
+        else timerUIUI.UpdateTokenAndRefresh(Event.canMakeProgress ? "SEASON_TIME_LEFT" : "COLLECTION_RESULTS_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Event.canMakeProgress ? Event.SecondsLeft : Event.SecondsToResults) });
     }
 
     private void Refresh()
     {
-        if (!IsRunning || Event.Model.tiers.Length == 0) return;
+        if (!IsRunning || Event.Config is not { tiers.Length: > 0 } config) return;
         EventName.UpdateTokenAndRefresh(Event.TextOf("TITLE"));
         Scene.Art = Event.Scene;
-        progressUI.Show(Event.Model, Event.State);
-        var players = Event.Model.leaderboard.players;
-        HowLayer.SetActive(players.Length == 0);
-        PlacesTitle.UpdateTokenAndRefresh(players.Length == 0 ? "COLLECTION_HOW" : "COLLECTION_PLACES", new Dictionary<string, string> { ["NUM"] = $"{players.Length}" });
+        progressUI.Show(config, Event.Progress);
+        players_ = Leaderboard.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT);
+        HowLayer.SetActive(players_.Count == 0);
+        PlacesTitle.UpdateTokenAndRefresh(players_.Count == 0 ? "COLLECTION_HOW" : "COLLECTION_PLACES", new Dictionary<string, string> { ["NUM"] = $"{players_.Count}" });
         for (var i = 0; i < How.Length; i++) How[i].Show(i == 0 ? Event.TokenArt : "", $"COLLECTION_HOW_{i + 1}");
-        Places.Docked = Array.FindIndex(players, player => player == Event.Me);
-        if (Places.Count == players.Length) Places.Refill();
-        else Places.Count = players.Length;
+        Places.Docked = players_.FindIndex(player => player.Pid == UserController.GetCurrentUser()?.Pid);
+        if (Places.Count == players_.Count) Places.Refill();
+        else Places.Count = players_.Count;
     }
 
-    private IEnumerator CollectAll()
+    private IEnumerator Begin()
     {
         // The steps have their places by then.
         yield return null;
-        var isFirstTime = Event.Model.freeReward > 0;
+        if (!Event.canMakeProgress) yield break;
+        if (!Event.Model.FreeRewardPresent)
+        {
+            progressUI.ScrollTo(Event.Progress.Claimable > 0 ? Event.Progress.collected + 1 : Event.Progress.completedTier + 1, 0);
+            yield return checkAndClaim();
+            yield break;
+        }
         // Whoever comes for the first time sees where it leads.
-        progressUI.ScrollTo(isFirstTime ? Event.Model.tiers.Length : Event.Model.collected, 0);
+        progressUI.ScrollTo(int.MaxValue, 0);
         yield return Wait.Seconds(Pause);
-        if (isFirstTime)
-        {
-            progressUI.ScrollTo(0, Pause);
-            yield return Wait.Seconds(Pause);
-            var (gift, taking) = (Event.Model.freeReward, Event.claimFreeReward());
-            yield return Wait.Until(() => taking.IsCompleted);
-            if (taking is { IsCompletedSuccessfully: true, Result: true }) yield return progressUI.Receive(Scene.Frame.Position, gift);
-            yield return Wait.Seconds(Pause);
-        }
-        while (Event.State.Claimable > 0)
-        {
-            progressUI.ScrollTo(Event.Model.collected, Pause / 2);
-            yield return Wait.Seconds(Pause);
-            var tier = progressUI[Event.Model.collected];
-            var claim = Event.Claim(tier.GetComponent<Button>()!, tier.Frame);
-            yield return Wait.Until(() => claim.IsCompleted);
-            if (!claim.IsCompletedSuccessfully || !claim.Result) yield break;
-            // What it has brought is seen first.
-            yield return Wait.Seconds(Pause);
-            yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
-        }
+        progressUI.ScrollTo(0, UntilGift - Pause);
+        yield return Wait.Seconds(UntilGift - Pause);
+        Log.Watch(Event.claimFreeReward());
+    }
+
+    /// <summary>Tokens fly in, and may have brought something.</summary>
+    private void Receive(int tokens) => StartRoutine(ShowFlyAndInit(tokens));
+
+    private IEnumerator ShowFlyAndInit(int tokens)
+    {
+        yield return progressUI.Receive(Scene.Frame.Position, tokens);
+        yield return checkAndClaim();
+    }
+
+    private IEnumerator checkAndClaim()
+    {
+        if (Event.Progress.Claimable < 1) yield break;
+        yield return Wait.Seconds(UntilClaim);
+        // What is on top of it is seen first.
+        yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
+        if (isClaiming_ || Event.Progress.Claimable < 1) yield break;
+        var tier = progressUI[Event.Progress.completedTier];
+        isClaiming_ = true;
+        var claim = Event.claimAllReward(tier.GetComponent<Button>()!, tier.Frame);
+        yield return Wait.Until(() => claim.IsCompleted);
+        isClaiming_ = false;
     }
 
     private void OnPlayPressed()
@@ -103,7 +128,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "collection_event", "info");
-        LobbyEntries.ShowCollectionRules();
+        CollectionEventFeature.ShowRules();
     }
 
     private void OnClosePressed()

@@ -1,31 +1,28 @@
 namespace Duzu;
 
-/// <summary>More tokens for watching a clip, a few times a day.</summary>
+/// <summary>More tokens for a clip or, in some events, for money.</summary>
 public sealed class CollectionEventProgressPurchaseBtn : Component
 {
-    private const string Placement = AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS;
-
-    [Bound] private Label rewardAmount = null!;
-    [Bound] private Picture Token = null!;
+    [Bound] private Label rewardAmount = null!, purchaseAmountText = null!;
+    [Bound] private Picture Token = null!, adsImage = null!;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
 
     public void Refresh()
     {
-        var offer = AdsController.Instance.GetPlacement(Placement);
-        Object.SetActive(Event.IsOpen && Event.State.HasTiersToComplete && AdsController.Instance.IsVideoAvailable(Placement));
-        (rewardAmount.Text, Token.Art) = ($"+{offer.tokens}", Event.TokenArt);
+        var type = Event.CurrentPurchaseType;
+        Object.SetActive(type != PurchaseType.NONE);
+        if (type == PurchaseType.NONE) return;
+        var isSold = type == PurchaseType.MONEY;
+        (rewardAmount.Text, Token.Art) = ($"+{(isSold ? Event.Config!.iapPack!.progressCount : Event.Config!.adsPack!.progressCount)}", Event.TokenArt);
+        adsImage.Object.SetActive(!isSold);
+        purchaseAmountText.Object.SetActive(isSold);
+        if (isSold) purchaseAmountText.Text = Utils.GetPriceText(Event.Config!.iapPack!.pkgId, [.. Event.Config.iapPack.prices.Select(price => price.ToString(System.Globalization.CultureInfo.InvariantCulture))]);
     }
 
-    private void OnClick(Button button)
+    private void OnClick()
     {
-        TW.StatsController.CountV2("button", 1, "collectionEvent", "purchase", "ADS");
         SoundManager.Instance.PlayClickSound();
-        AdsController.Instance.ShowRewardedVideo(Placement, () => Log.Watch(Collect(button)));
-    }
-
-    private async Task Collect(Button button)
-    {
-        if (await AdsController.Instance.Collect(button, Frame, closes: false) != null) Refresh();
+        Event.OnPurchaseClick();
     }
 }

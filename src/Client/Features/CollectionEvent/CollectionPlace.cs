@@ -14,7 +14,7 @@ public sealed class CollectionPlace : Component
     public void Show(LeaguePlayerInfo player, JSONNode prize)
     {
         player_ = player;
-        var isMe = player == CollectionEventController.Instance.Me;
+        var isMe = player.Pid == UserController.GetCurrentUser()?.Pid;
         GetComponent<Looks>()!.Set("me", isMe);
         Medal.Object.SetActive(player.Rank <= Medals);
         Medal.Art = $"Art/medal-{Math.Min(player.Rank, Medals)}";

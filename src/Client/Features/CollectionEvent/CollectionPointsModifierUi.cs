@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Globalization;
 
 namespace Duzu;
 
@@ -12,26 +11,27 @@ public sealed class CollectionPointsModifierUi : Component
     [Bound] private Label countTextComp = null!, multiplierText = null!, MostText = null!;
     [Bound] private Frame Multiplier = null!, Most = null!;
 
-    public IEnumerator PlayAnimation(CollectionResult result)
+    public IEnumerator PlayAnimation(CollectionEventResultsMeta result)
     {
+        var multiplied = result.gameCollectionProgress + result.multiplierGameWonBonus;
         iconImageComp.Art = CollectionEventController.Instance.TokenArt;
-        countTextComp.Text = $"{result.Taken}";
-        multiplierText.Text = "×" + result.Multiplier.ToString("0.#", CultureInfo.InvariantCulture);
-        MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{result.MostCollectedBonus}" });
+        countTextComp.Text = $"{result.gameCollectionProgress}";
+        multiplierText.Text = result.multiplierString;
+        MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{result.mostCollectedBonus}" });
         Most.Object.SetActive(false);
-        Multiplier.Object.SetActive(result.Multiplier > 1);
+        Multiplier.Object.SetActive(result.multiplierGameWonBonus > 0);
         Multiplier.Scale = default;
         yield return Wait.Seconds(Pause);
-        if (result.Multiplier > 1)
+        if (result.multiplierGameWonBonus > 0)
         {
             yield return Multiplier.Scale(1, Pop).Ease(Ease.OutBack);
-            yield return CountUp(result.Taken, result.Multiplied);
+            yield return CountUp(result.gameCollectionProgress, multiplied);
         }
-        if (result.MostCollectedBonus == 0) yield break;
+        if (result.mostCollectedBonus == 0) yield break;
         Most.Object.SetActive(true);
         Most.Scale = default;
         yield return Most.Scale(1, Pop).Ease(Ease.OutBack);
-        yield return CountUp(result.Multiplied, result.Multiplied + result.MostCollectedBonus);
+        yield return CountUp(multiplied, multiplied + result.mostCollectedBonus);
     }
 
     private Tween CountUp(int from, int to)

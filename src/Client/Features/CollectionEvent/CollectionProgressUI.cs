@@ -16,24 +16,25 @@ public sealed class CollectionProgressUI : Component
 
     public CollectionSingleTierUI this[int tier] => tiers_[tier];
 
-    public void Show(TKCollectionEventsModel model, SingleTrackProgressionState state)
+    public void Show(TKCollectionEventsClientConfig config, SingleTrackProgressionState state)
     {
+        var steps = config.tiers;
         TokenIcon.Art = CollectionEventController.Instance.TokenArt;
         PurchaseBtn.Refresh();
-        Points.Text = Utils.GetLocaleNumber(model.points);
-        ProgressRemainingText.UpdateTokenAndRefresh(state.HasTiersToComplete ? "COLLECTION_TO_NEXT" : "COLLECTION_DONE", new Dictionary<string, string> { ["NUM"] = $"{state.remainingProgressForCurrentMs}" });
-        while (tiers_.Count < model.tiers.Length) tiers_.Add(Views.Copy(Tier, layoutContainer));
+        Points.Text = Utils.GetLocaleNumber(state.progress);
+        ProgressRemainingText.UpdateTokenAndRefresh(state.HasTiersToComplete ? "NEXT_MILESTONE" : "COLLECTION_DONE", new Dictionary<string, string> { ["NUM"] = $"{state.remainingProgressForCurrentMs}" });
+        while (tiers_.Count < steps.Length) tiers_.Add(Views.Copy(Tier, layoutContainer));
         var sum = 0;
         for (var i = 0; i < tiers_.Count; i++)
         {
-            tiers_[i].Object.SetActive(i < model.tiers.Length);
-            if (i >= model.tiers.Length) continue;
-            sum += model.tiers[i].tasksPointsRequired;
-            tiers_[i].Show(model.tiers[i], sum, i < state.collected, i <= state.completedTier, i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : i <= state.completedTier ? 1 : 0);
+            tiers_[i].Object.SetActive(i < steps.Length);
+            if (i >= steps.Length) continue;
+            sum += steps[i].tasksPointsRequired;
+            tiers_[i].Show(config.RewardsOf(steps[i]), sum, i <= state.collected, i <= state.completedTier, i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : i <= state.completedTier ? 1 : 0);
         }
     }
 
-    public void ScrollTo(int tier, float seconds) => TierView.ScrollTo(tiers_[Math.Min(tier, tiers_.Count - 1)].Object, seconds);
+    public void ScrollTo(int tier, float seconds) => TierView.ScrollTo(tiers_[Math.Clamp(tier, 0, tiers_.Count - 1)].Object, seconds);
 
     /// <summary>Tokens fly in.</summary>
     public Tween Receive(Vector2 from, int count)
@@ -52,12 +53,13 @@ public sealed class CollectionSingleTierUI : Component
     [Bound] private Frame Done = null!;
     private TokkaraPassReward reward_ = new();
 
+    /// <param name="rewards">What it brings.</param>
     /// <param name="points">That reach it, counted from the first step.</param>
     /// <param name="part">How much of the way from the step before is done.</param>
-    public void Show(CollectionTierData tier, int points, bool isCollected, bool isReached, float part)
+    public void Show(JSONNode rewards, int points, bool isCollected, bool isReached, float part)
     {
         // The last of them is the greatest.
-        reward_ = TokkaraPassReward.DeserializeBulk(tier.reward).Select(RewardsResolver.ResolveWithFallback).OfType<TokkaraPassReward>().Last();
+        reward_ = TokkaraPassReward.DeserializeBulk(rewards).Select(RewardsResolver.ResolveWithFallback).OfType<TokkaraPassReward>().LastOrDefault() ?? new();
         var look = RewardRendererHelper.GetRenderValues(reward_);
         (Icon.Art, Amount.Text, Number.Text) = (look.Art, look.Text, $"{points}");
         Check.SetActive(isCollected);
@@ -82,7 +84,7 @@ public sealed class CollectionMultiplierActiveNotification : Component
     public void Refresh()
     {
         var collection = CollectionEventController.Instance;
-        Object.SetActive(collection.Modifier > 1);
-        (multiplierText.Text, Time.Text) = ($"×{collection.Modifier}", Utils.FormatOneTime(collection.ModifierSecondsLeft));
+        Object.SetActive(collection.CEPointsModifierMetaActivated > 1);
+        (multiplierText.Text, Time.Text) = ($"×{collection.CEPointsModifierMetaActivated}", collection.ModifierSecondsLeft > 0 ? Utils.FormatOneTime(collection.ModifierSecondsLeft) : "");
     }
 }

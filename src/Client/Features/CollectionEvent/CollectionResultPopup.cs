@@ -14,20 +14,21 @@ public sealed class CollectionResultPopup : PopupBase
     [Bound] private Label EventName = null!, Place = null!;
     [Bound] private RewardCards Cards = null!;
     [Bound] private Button CollectButton = null!;
-    private CollectionLeaderboardResult result_ = new();
+    private GlobalLbResult result_ = new();
 
-    public void SetResult(CollectionLeaderboardResult result)
+    public void SetResult(GlobalLbResult result)
     {
         result_ = result;
-        var theme = CollectionEventController.Instance.ThemeOf(result_.theme);
+        var theme = CollectionEventController.Instance.ThemeOf(result_.Config.ClientMeta.Theme);
+        var players = GlobalLeaderboardController.GetResultPlayers(result_);
         EventName.UpdateTokenAndRefresh(theme.TextOf("TITLE"));
         Scene.Art = theme.Scene;
-        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(result_.players.ElementAtOrDefault(i), theme.Token);
-        Place.UpdateTokenAndRefresh("COLLECTION_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}", ["NUM"] = Utils.GetLocaleNumber(result_.points) });
-        Cards.Object.SetActive(Cards.Show(TokkaraPassReward.DeserializeBulk(result_.reward)));
+        for (var i = 0; i < Winners.Length; i++) Winners[i].Show(players.Find(player => player.Rank == i + 1), theme.Token);
+        Place.UpdateTokenAndRefresh("COLLECTION_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result_.myRank}", ["NUM"] = Utils.GetLocaleNumber(result_.myPoints) });
+        Cards.Object.SetActive(Cards.Show(TokkaraPassReward.DeserializeBulk(result_.Reward)));
         CollectButton.Interactable = true;
         CollectButton.Label!.UpdateTokenAndRefresh(Cards.Object.ActiveSelf ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
-        TW.StatsController.CountV2("popup", 1, "collectionEventLb", "show", $"{result_.rank}");
+        TW.StatsController.CountV2("popup", 1, "collectionEventLb", "show", $"{result_.myRank}");
         StartRoutine(Celebrate());
     }
 
@@ -40,7 +41,7 @@ public sealed class CollectionResultPopup : PopupBase
             winner.Frame.Scale(1, Appears).Ease(Ease.OutBack);
         }
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_REWARD_GRANT, SOUNDPOOL.COMMON);
-        if (result_.rank <= Celebrated) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        if (result_.myRank <= Celebrated) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         if (Cards.Object.ActiveSelf) Cards.Deal();
     }
 
@@ -53,10 +54,10 @@ public sealed class CollectionResultPopup : PopupBase
 
     private async Task OnCollectPressed(Button button)
     {
-        var answer = await Claim.Take<CollectionAnswer>(button, "/user/collectible/claimresult", new ClaimCollectionReward { eventId = result_.eventId });
+        var answer = await GlobalLeaderboardController.Instance.ClaimReward(LeaderboardType.COLLECTIONEVENT, button);
         // Collected on another device, or without a connection: nobody is kept here, and what still waits is offered again.
         if (answer == null) Hide();
-        CollectionEventController.Instance.OnResultCollected(answer?.collection);
+        CollectionEventController.Instance.LeaderboardClaimRewardCallback(answer != null);
     }
 }
 
@@ -87,7 +88,7 @@ public sealed class ActionShowCollectionResultPopup : PopupAction
 
     public override void Start()
     {
-        if (CollectionEventController.Instance.Model.result is not { } result || PopupController.Instance.CreateAndGetPopup(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP) is not { } popup) return;
+        if (GlobalLeaderboardController.Instance.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT) is not { } result || PopupController.Instance.CreateAndGetPopup(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP) is not { } popup) return;
         PopupController.Instance.ShowPopup(popup);
         popup.GetComponent<CollectionResultPopup>()!.SetResult(result);
     }

@@ -2,8 +2,11 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The texts of a theme, which came later than this version of the game.</summary>
-public sealed class CollectionEventAssetConfig : LocalizeFeatureAsset;
+/// <summary>A theme that came later than this version of the game: its texts, and what its pictures are called in its bundle.</summary>
+public sealed class CollectionEventAssetConfig : LocalizeFeatureAsset
+{
+    public string CollectableSprite = "token", BannerImage = "scene";
+}
 
 /// <summary>What an event looks like and is called. What doesn't ship with the game is fetched; until it's here, moonflowers take its place.</summary>
 public sealed class CollectionTheme
@@ -15,15 +18,15 @@ public sealed class CollectionTheme
     public string Token { get; private set; } = "Art/collection-moonflower";
     public string Scene { get; private set; } = "Art/collection-scene-moonflower";
 
-    public CollectionTheme(CollectionThemeData theme, Action ready)
+    public CollectionTheme(TokkaraPassThemeData theme, Action ready)
     {
         if (theme.assetBundleName.Length == 0) return;
         // Whoever asks first says what it must be like.
         AssetBundleManager.getAssetBundle(theme.assetBundleName, Kind, theme.version, theme.crc, DownloadPriority.OWNED);
-        AssetBundleRequestController.Instance.RequestAsset<CollectionEventAssetConfig>(new() { name = theme.assetBundleName, type = Kind, version = (int)theme.version }, _ =>
+        AssetBundleRequestController.Instance.RequestAsset<CollectionEventAssetConfig>(new() { name = theme.assetBundleName, type = Kind, version = (int)theme.version }, config =>
         {
-            if (AssetBundleManager.getAssetBundle(theme.assetBundleName) is not { } bundle) return;
-            (name_, Token, Scene) = (theme.name, bundle.ArtPath("token") ?? Token, bundle.ArtPath("scene") ?? Scene);
+            if (config == null || AssetBundleManager.getAssetBundle(theme.assetBundleName) is not { } bundle) return;
+            (name_, Token, Scene) = (theme.themeName, bundle.ArtPath(config.CollectableSprite) ?? Token, bundle.ArtPath(config.BannerImage) ?? Scene);
             ready();
         }, initializeLocalization: true);
     }

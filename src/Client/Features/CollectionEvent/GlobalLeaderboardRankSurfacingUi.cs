@@ -6,28 +6,26 @@ namespace Duzu;
 public sealed class GlobalLeaderboardRankSurfacingUi : Component
 {
     private const float Appears = .25f, Pause = .6f, SwapTime = 1, Stays = 1.6f;
-    private const int Cells = 3;
 
     [Bound] private CollectionRankCell[] leaderboardCells = null!;
 
-    /// <param name="players">The first first, with the player's new rank.</param>
+    /// <param name="players">The player, and whoever stands beside them now.</param>
     /// <param name="me">The player.</param>
-    public IEnumerator AnimateCellsForRankChange(LeaguePlayerInfo[] players, LeaguePlayerInfo me)
+    public IEnumerator AnimateCellsForRankChange(IReadOnlyList<LeaguePlayerInfo> players, LeaguePlayerInfo me)
     {
-        // Whoever was passed last stands to the right of the player now; before, it was the other way round.
-        var at = (int)me.Rank - 1;
-        var first = Math.Clamp(at - 1, 0, Math.Max(0, players.Length - Cells));
+        var at = players.TakeWhile(player => player != me).Count();
         for (var i = 0; i < leaderboardCells.Length; i++)
         {
-            leaderboardCells[i].Object.SetActive(first + i < players.Length);
-            if (first + i < players.Length) leaderboardCells[i].Show(players[first + i], players[first + i] == me);
+            leaderboardCells[i].Object.SetActive(i < players.Count);
+            if (i < players.Count) leaderboardCells[i].Show(players[i], players[i] == me);
         }
         Frame.Scale = default;
         // Beside the board there is less room.
         yield return Frame.Scale(Math.Min(1, Frame.Parent!.Width / Frame.Width), Appears).Ease(Ease.OutBack);
-        if (at - first + 1 < leaderboardCells.Length && at + 1 < players.Length)
+        // Whoever was passed last stands to the right of the player now; before, it was the other way round.
+        if (at + 1 < Math.Min(leaderboardCells.Length, players.Count))
         {
-            var (own, passed) = (leaderboardCells[at - first].Frame, leaderboardCells[at - first + 1].Frame);
+            var (own, passed) = (leaderboardCells[at].Frame, leaderboardCells[at + 1].Frame);
             own.Object.MoveToFront();
             var (to, from) = (own.AnchoredPosition, passed.AnchoredPosition);
             (own.AnchoredPosition, passed.AnchoredPosition) = (from, to);

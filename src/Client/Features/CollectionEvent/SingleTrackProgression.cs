@@ -5,29 +5,38 @@ public sealed class SingleTrackProgressionState
 {
     /// <summary>The last step that is reached, counted from 0; -1 for none.</summary>
     public int completedTier = -1;
-    /// <summary>Points that the next step takes, and those that are still missing; -1 after the last.</summary>
-    public int Target = -1, remainingProgressForCurrentMs = -1;
+    /// <summary>Points that are still missing for the next step, and those that it takes; -1 after the last.</summary>
+    public int remainingProgressForCurrentMs = -1, Target = -1;
+    public int maxTiers = -1;
     /// <summary>Points beyond the last step that is reached.</summary>
     public int progressInCurrentMS;
-    public int maxTiers;
-    /// <summary>Steps whose reward the player has.</summary>
-    public int collected;
+    /// <summary>The last step whose reward the player has; -1 for none.</summary>
+    public int collected = -1;
+    /// <summary>All points.</summary>
+    public int progress;
 
-    public int Claimable => completedTier + 1 - collected;
+    public int Claimable => completedTier - collected;
     public bool HasTiersToComplete => Target >= 0;
     public float getFractionCompletion => HasTiersToComplete ? ((float)progressInCurrentMS / Target + completedTier + 1) / maxTiers : 1;
 }
 
 public sealed class SingleTrackProgressionRewardHandler(CollectionTierData[] tiers)
 {
+    /// <summary>All points that the player has, as far as the client knows.</summary>
     public int currentProgression { get; set; }
-    public int RewardCollected { get; set; }
+    /// <summary>The last step whose reward the player has.</summary>
+    public int RewardCollected { get; set; } = -1;
+
+    public void SetProgress(int progress) => currentProgression = progress;
+    public void SetReward(int index) => RewardCollected = index;
+    public void IncrementProgression(int delta) => currentProgression += delta;
 
     public SingleTrackProgressionState GetCurrentState() => getStateForProgress(currentProgression);
 
     public SingleTrackProgressionState getStateForProgress(int points)
     {
-        var state = new SingleTrackProgressionState { maxTiers = tiers.Length, collected = RewardCollected, progressInCurrentMS = points };
+        if (tiers.Length == 0) return new();
+        var state = new SingleTrackProgressionState { maxTiers = tiers.Length, collected = RewardCollected, progress = points, progressInCurrentMS = points };
         foreach (var tier in tiers)
         {
             if (state.progressInCurrentMS < tier.tasksPointsRequired)

@@ -10,15 +10,15 @@ public sealed class EventMultipliersFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new AtTable<BootCollectPacket>(_ => Multipliers.OnGameStart()), new AtTable<TurnAckPacket>(turn => Multipliers.Take(turn.Win)), new AtTable<GameEndPacket>(end => Multipliers.Take(end.WinMeta)),
-        new AtTable<WinMetaExtraDataPacket>(Multipliers.Take),
+        new AtTable<BootCollectPacket>(_ => Multipliers.OnGameStart()), new AtTable<TurnAckPacket>(turn => Multipliers.ApplyEventMultiplierProgress(turn.Win)), new AtTable<GameEndPacket>(end => Multipliers.ApplyEventMultiplierProgress(end.WinMeta)),
+        new AtTable<WinMetaExtraDataPacket>(Multipliers.UpdateMultipliersExtraData),
     ];
 
     public override int ResultOrder => 2;
 
-    public override IEnumerator? Show(FinishedGame game) => GameController.Instance.IsOffline() || !Multipliers.isConfigLoadedAndFeatureActive ? null : ShowRow(game);
+    public override IEnumerator? Show(FinishedGame game) => GameController.Instance.IsOffline() || !Multipliers.isConfigLoadedAndFeatureActive ? null : ShowEventMultipliersPostResult(game);
 
-    private static IEnumerator ShowRow(FinishedGame game)
+    private static IEnumerator ShowEventMultipliersPostResult(FinishedGame game)
     {
         yield return Wait.RealSeconds(EventMultiplierResults.Delay);
         if (Multipliers.Results is { Count: > 0 } events && game.AddCard("Widgets/EventMultiplierResults") is { } card) yield return card.GetComponent<EventMultiplierResults>()!.PlaySpawnsThenCounts(events);
@@ -33,10 +33,10 @@ public sealed class EventMultiplierResults : Component
 
     [Bound] private EventMultiplierResult Badge = null!;
 
-    public IEnumerator PlaySpawnsThenCounts(IReadOnlyList<(string Event, EventPoints Points)> events)
+    public IEnumerator PlaySpawnsThenCounts(IReadOnlyList<(string Event, EventsMultiplierMeta Points)> events)
     {
         TW.StatsController.CountV2("tooltip", 1, "event_multiplier", "result_screen", string.Join('_', events.Select(one => EventsMultiplierObject.CodeOf(one.Event))),
-            string.Join('_', events.Select(one => one.Points.Factor.ToString("0.##", CultureInfo.InvariantCulture))), GameController.Instance.Game?.InstanceId ?? "");
+            string.Join('_', events.Select(one => one.Points.multiplierVal.ToString("0.##", CultureInfo.InvariantCulture))), GameController.Instance.Game?.InstanceId ?? "");
         var badges = new List<EventMultiplierResult>();
         foreach (var (name, points) in events)
         {
@@ -58,15 +58,15 @@ public sealed class EventMultiplierResult : Component
     [Bound] private Picture Icon = null!;
     [Bound] private Label Count = null!, Factor = null!;
     [Bound] private Frame Stamp = null!;
-    private EventPoints points_ = new();
+    private EventsMultiplierMeta points_ = new();
 
-    public void PrepareForResult(string name, EventPoints points)
+    public void PrepareForResult(string name, EventsMultiplierMeta points)
     {
         points_ = points;
         Icon.Art = EventsMultiplierObject.ArtOf(name);
-        Count.Text = Utils.GetLocaleNumber((long)points.InitialValue);
-        Factor.Text = (points.Bet.Type == "add" ? "+" : "x") + points.Factor.ToString("0.#", CultureInfo.InvariantCulture);
-        GetComponent<Looks>()!.Set("boosted", points.Booster != null);
+        Count.Text = Utils.GetLocaleNumber((long)points.initialValue);
+        Factor.Text = (points.Bet.Type == "add" ? "+" : "x") + points.multiplierVal.ToString("0.#", CultureInfo.InvariantCulture);
+        GetComponent<Looks>()!.Set("boosted", points.doubleup);
         Stamp.Scale = default;
     }
 
@@ -77,6 +77,6 @@ public sealed class EventMultiplierResult : Component
         yield return Stamp.Scale(1, SettleTime).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
         SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
         Utils.PunchScale(Count.Object, .4f, .25f);
-        yield return Tween.Number((long)points_.InitialValue, (long)MathF.Round(points_.FinalValue), CountTime, count => Count.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
+        yield return Tween.Number((long)points_.initialValue, (long)MathF.Round(points_.finalValue), CountTime, count => Count.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
     }
 }

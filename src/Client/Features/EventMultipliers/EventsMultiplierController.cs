@@ -9,6 +9,8 @@ public interface IEventMultiplierHandler
     bool CheckEventIsActive(int ruleType, int gameType);
     /// <summary>What its points look like, where another event of the kind has others.</summary>
     string Art => "";
+    /// <summary>For who counts along during games: what the bet has added in the end.</summary>
+    void IncrementUpdate(int points) { }
 }
 
 /// <summary>
@@ -21,7 +23,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     private readonly Dictionary<string, int> eventPriority = [];
     private readonly Dictionary<string, IEventMultiplierHandler> handlers = [];
     /// <summary>Of the present game: by event, what has become of its points.</summary>
-    private readonly Dictionary<string, EventPoints> results_ = [], ofLiveEvents_ = [];
+    private readonly Dictionary<string, EventsMultiplierMeta> results_ = [], ofLiveEvents_ = [];
 
     private JsonConfigHandler<TKEventMultplierConfig> ConfigHandler { get; } =
         JsonConfigHandler<TKEventMultplierConfig>.CreateSingleton(new("event_multiplier"), new TKEventMultplierConfig.Parser());
@@ -62,28 +64,37 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     }
 
     /// <summary>The player's game is over. The first record with anything in it counts.</summary>
-    public void Take(WinMeta? told)
+    public void ApplyEventMultiplierProgress(WinMeta? told)
     {
-        if (results_.Count > 0) return;
-        foreach (var (code, points) in told?.EventPoints ?? [])
+        if (IsMultiplierApplied) return;
+        foreach (var (code, points) in told?.EventsMultiplierPacket ?? [])
             if ((EventMultiplierPacketClass.eventMapping.GetValueOrDefault(code) ?? code) is var name && EventMultiplierEvents.All.Contains(name)) results_[name] = points;
+        foreach (var (name, points) in results_) handlers.GetValueOrDefault(name)?.IncrementUpdate((int)points.mpVal);
     }
 
+    private bool IsMultiplierApplied => results_.Count > 0;
+
     /// <summary>How often live events count the game comes beside what they have got.</summary>
-    public void Take(WinMetaExtraDataPacket packet)
+    public void UpdateMultipliersExtraData(WinMetaExtraDataPacket packet)
     {
         if (packet.RoomId != GameController.Instance.Game?.RoomId) return;
         foreach (var (feature, factor) in packet.FeatureMultipliers ?? [])
-            if (factor > 1 && EventMultiplierEvents.All.Contains(feature) && GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None) is > 0 and var points)
-                ofLiveEvents_[feature] = new() { InitialValue = MathF.Floor(points / factor), FinalValue = points, Bet = new() { Factor = factor, Points = points - MathF.Floor(points / factor) } };
+            if (EventMultiplierEvents.All.Contains(feature) && TryBuildVantorMultiplierMeta(factor, GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None), out var meta)) ofLiveEvents_[feature] = meta;
+    }
+
+    private static bool TryBuildVantorMultiplierMeta(float factor, float points, out EventsMultiplierMeta meta)
+    {
+        var before = MathF.Floor(points / Math.Max(1, factor));
+        meta = new() { initialValue = before, finalValue = points, Bet = new() { Factor = factor, Points = points - before } };
+        return factor > 1 && points > 0;
     }
 
     /// <summary>Wherever the event tells it.</summary>
     private static float GainOf(JSONNode told) => told.Has("DP") ? told["DP"].Float : told.Entries.Select(part => GainOf(part.Value)).FirstOrDefault(gain => gain > 0);
 
     /// <summary>In the order in which the result shows them.</summary>
-    public List<(string Event, EventPoints Points)> Results =>
-        [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? ofLiveEvents_.GetValueOrDefault(name) where points?.InitialValue > 0 select (name, points)];
+    public List<(string Event, EventsMultiplierMeta Points)> Results =>
+        [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? ofLiveEvents_.GetValueOrDefault(name) where points?.initialValue > 0 select (name, points)];
 
     /// <summary>What comes first in a row of events; those without a place come last.</summary>
     public int GetPriority(string eventName) => eventPriority.GetValueOrDefault(eventName, int.MaxValue);
@@ -118,7 +129,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     }
 
     /// <summary>The bracket that the bet falls into; -1 below all of them. They come in any order.</summary>
-    private static int FloorIndex(IReadOnlyList<BetBracket> brackets, long bet)
+    private static int FloorIndex(IReadOnlyList<EventBetConfig> brackets, long bet)
     {
         var found = -1;
         for (var i = 0; i < brackets.Count; i++)
@@ -128,13 +139,13 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 }
 
 /// <summary>From a bet on, points count that much more; at the highest bet, more still.</summary>
-public readonly record struct BetBracket(long BetAmount, float Multiplier, float MaxBetMultiplier);
+public readonly record struct EventBetConfig(long BetAmount, float Multiplier, float MaxBetMultiplier);
 
 /// <summary>The brackets of every event for one rule and kind of table.</summary>
 public sealed class GameEventsConfig(JSONNode events)
 {
-    public IReadOnlyDictionary<string, BetBracket[]> Events { get; } = events.Entries.Where(one => one.Value.Count > 0).ToDictionary(one => one.Key,
-        one => one.Value.Select(row => new BetBracket(row["bet"].Long, row["mp"].Float, row["mbmp"].Float)).ToArray());
+    public IReadOnlyDictionary<string, EventBetConfig[]> Events { get; } = events.Entries.Where(one => one.Value.Count > 0).ToDictionary(one => one.Key,
+        one => one.Value.Select(row => new EventBetConfig(row["bet"].Long, row["mp"].Float, row["mbmp"].Float)).ToArray());
 }
 
 public sealed record TKEventMultplierConfig(JSONNode data)

@@ -8,11 +8,13 @@ public sealed class GenericRewardIconCard : Component
     [Bound] private Picture rewardImage = null!;
     [Bound] private Label rewardTextComp = null!;
 
-    public void SetReward(TokkaraPassReward reward)
+    /// <param name="reward">What it is.</param>
+    /// <param name="art">A picture of its own, as tokens of events have; empty for the usual one.</param>
+    public void SetReward(TokkaraPassReward reward, string art = "")
     {
         var look = RewardRendererHelper.GetRenderValues(reward);
         if (Card != null) Card.Art = $"Art/reward-card-{(look.Rarity.Length > 0 ? look.Rarity : "COMMON").ToLowerInvariant()}";
-        rewardImage.Art = look.Art;
+        rewardImage.Art = art.Length > 0 ? art : look.Art;
         if (Mark != null) Mark.Art = look.Mark;
         Mark?.Object.SetActive(look.Mark.Length > 0);
         if (look.Text.Length > 0 || look.Token.Length == 0) rewardTextComp.UpdateTextAndRefresh(look.Text);

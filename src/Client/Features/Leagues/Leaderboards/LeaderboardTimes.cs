@@ -1,7 +1,5 @@
 namespace Duzu;
 
-public enum LbState { LOADING, UNASSIGNED, ASSIGNED, RUNNING, COOLDOWN_ASSIGNED, COOLDOWN_UNASSIGNED, RESULT, PROMOTION, EXPIRED, RESULT_AWAITED }
-
 /// <summary>Where a season stands now, by the server's clock. Times are milliseconds.</summary>
 public static class LeaderboardTimes
 {

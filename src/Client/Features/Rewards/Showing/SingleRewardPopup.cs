@@ -4,6 +4,8 @@ namespace Duzu;
 public sealed class SingleRewardPopupViewData
 {
     public string headertxt = "CONGRATULATIONS_TOKEN", rewardDesc = "", btntxt = "PRIVACY_OKAY";
+    /// <summary>In place of the reward's usual picture.</summary>
+    public string art = "";
     /// <summary>Where it's shown, for statistics.</summary>
     public string source = "reward_preview";
     /// <summary>What the button does beside closing; the back key does it, too.</summary>
@@ -30,7 +32,7 @@ public sealed class SingleRewardPopup : PopupBase
     public void Init(TokkaraPassReward reward, SingleRewardPopupViewData data)
     {
         data_ = data;
-        Reward.SetReward(reward);
+        Reward.SetReward(reward, data.art);
         Header.UpdateTokenAndRefresh(data.headertxt);
         RewardDesc.UpdateTokenAndRefresh(data.rewardDesc);
         PrimaryButton.Label!.UpdateTokenAndRefresh(data.btntxt);

@@ -1,0 +1,127 @@
+namespace Duzu;
+
+// What tokens bring, and what brings tokens outside games.
+public sealed partial class CollectionEventController
+{
+    private readonly LeftRewards<CollectionEventRewardClaimResponse> left_ = new("/user/collectible/claimuncollected", _ => { });
+
+    /// <summary>So many tokens have come from outside a game.</summary>
+    public event Action<int>? TokensGranted;
+
+    /// <summary>What the player has now, as the table or a grant tells it.</summary>
+    internal void IncrementProgression(int delta)
+    {
+        if (delta <= 0) return;
+        progressionRewardHandler.IncrementProgression(delta);
+        UpdateNotification();
+        Log.Tell(Changed);
+    }
+
+    private void SetProgress(int progress)
+    {
+        progressionRewardHandler.SetProgress(progress);
+        UpdateNotification();
+        Log.Tell(Changed);
+    }
+
+    /// <summary>All steps that are reached, at once. The player sees what they have brought.</summary>
+    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="from">Where the reward is seen.</param>
+    public async Task<bool> claimAllReward(Button button, Frame from)
+    {
+        TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", Model.eventId);
+        var shown = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(TextOf("TITLE"), "MILESTONE_COMPLETED", new() { ["num1"] = $"{Progress.completedTier + 1}", ["num2"] = $"{Progress.maxTiers}" }));
+        if (await Claim.Take<CollectionEventRewardClaimResponse>(button, "/user/collectible/claim", from: from, closes: false, shownBy: shown) is not { } answer) return false;
+        OnRewardClaimResponse(answer);
+        return true;
+    }
+
+    private void OnRewardClaimResponse(CollectionEventRewardClaimResponse answer)
+    {
+        progressionRewardHandler.SetReward(answer.lastClaimedMS);
+        // The table may know of more.
+        SetProgress(Math.Max(answer.CurrentProgress, progressionRewardHandler.currentProgression));
+        if (!answer.rewardsGranted.Exists) Toast.Show("REWARD_BEING_PROCESSED");
+    }
+
+    /// <summary>What an earlier event has left; once a visit, until it's collected.</summary>
+    private void CheckAndShowUncollectedFlow()
+    {
+        if (Model.uncollectedRewards is { rewards.Exists: true } left) left_.Offer(CollectionGrant.Split(left.rewards), "COLLECTIBLE_FEST");
+    }
+
+    /// <summary>The first tokens are a gift.</summary>
+    public async Task claimFreeReward()
+    {
+        TW.StatsController.CountV2("button", 1, "collection_event", "milestone_reward_collect", "free");
+        if (await Server.Call<CollectionEventFreeReward>("/user/collectible/claimfree") is not { Success: true, Payload: { } answer }) return;
+        Model.FreeReward = null;
+        SetProgress(answer.finalProgress);
+        ShowTokens(((JSONNode)answer.grant).Int, "WELCOME_COLLECTIBLE", "HERE_FREE_REWARD", LbRefreshSource.Free);
+    }
+
+    /// <summary>They fly when the player has seen how many there are.</summary>
+    private void ShowTokens(int tokens, string title, string text, LbRefreshSource source) => SingleRewardPopup.Show(new(TokkaraPassReward.RewardType.collectionTokens, tokens), new()
+    {
+        headertxt = title, rewardDesc = text, btntxt = "COLLECT_TEXT_TOKEN", source = "freeCollectionreward", art = TokenArt, primaryAction = () => onProgressionGrant(tokens, source),
+    });
+
+    private void onProgressionGrant(int tokens, LbRefreshSource source)
+    {
+        if (CurrentLbState == LbState.UNASSIGNED) Log.Watch(CheckToUnlockLeaderboard());
+        else RefreshLeaderboardData(source);
+        if (TokensGranted != null) Log.Tell(TokensGranted, tokens);
+        else ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create(CollectionEventFeature.Entry, TokenArt), LobbyAction.IsLobbyFree);
+    }
+
+    // Clips and money
+
+    /// <summary>None when there is nothing more to reach.</summary>
+    public PurchaseType CurrentPurchaseType => canShowProgress && Progress.HasTiersToComplete ? Model.purchaseType switch
+    {
+        PurchaseType.MONEY when Config?.iapPack is { prices.Length: > 0 } => PurchaseType.MONEY,
+        PurchaseType.ADS when Config?.adsPack != null && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS) => PurchaseType.ADS,
+        _ => PurchaseType.NONE,
+    } : PurchaseType.NONE;
+
+    public void OnPurchaseClick()
+    {
+        TW.StatsController.CountV2("button", 1, "collectionEvent", "purchase", $"{CurrentPurchaseType}", Config?.iapPack?.pkgId ?? "");
+        if (CurrentPurchaseType == PurchaseType.ADS) AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS, [], OnAdsGrant);
+        else if (CurrentPurchaseType == PurchaseType.MONEY) PaymentController.Instance.Purchase(Config!.iapPack!.pkgId, "collectionEventController");
+    }
+
+    private void OnAdsGrant()
+    {
+        var tokens = Config?.adsPack?.progressCount ?? 0;
+        IncrementProgression(tokens);
+        ShowTokens(tokens, "PROGRESS_AND_EARN", "HERE_REWARD", LbRefreshSource.Ads);
+    }
+
+    /// <summary>The event's own pack.</summary>
+    internal void OnIAPGrant(CollectionPurchase bought)
+    {
+        if (bought.Progress is { } progress) SetProgress(progress);
+        ShowTokens(Config?.iapPack?.progressCount ?? 0, "PROGRESS_AND_EARN", "HERE_REWARD", LbRefreshSource.Iap);
+    }
+
+    /// <summary>A pack of the store had some.</summary>
+    internal void ApplyBundleGrant(CollectionPurchase bought)
+    {
+        var before = progressionRewardHandler.currentProgression;
+        if (bought.Progress is { } progress) SetProgress(progress);
+        onProgressionGrant(progressionRewardHandler.currentProgression - before, LbRefreshSource.Iap);
+    }
+
+    internal void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.collectionTokens > 0)
+        {
+            IncrementProgression(rewards.collectionTokens);
+            onProgressionGrant(rewards.collectionTokens, LbRefreshSource.Iap);
+        }
+        // How long it lasts the next login tells.
+        if (rewards.cePointsModifierMeta is { } modifier) (cePointsModifierMeta, modifierEnd_) = (modifier, long.MaxValue);
+        if (rewards.cePointsModifierMeta != null) UserController.Instance.StartExtendedUserDataGet();
+    }
+}

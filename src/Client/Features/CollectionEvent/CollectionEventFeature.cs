@@ -1,0 +1,83 @@
+namespace Duzu;
+
+public sealed class CollectionEventFeature : Feature
+{
+    /// <summary>In the lobby.</summary>
+    internal const string Entry = "collection_event";
+    private const string Picture = "Art/collection-moonflower", Name = "COLLECTION_EVENT_NAME";
+
+    private static CollectionEventController Collection => CollectionEventController.Instance;
+    private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
+    private static CollectionEventGameScenePlugin AtTable => CollectionEventGameScenePlugin.Instance;
+
+    public override IEnumerable<object> Rows =>
+    [
+        new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)), new AtTable<PostChaalEndPacket>(AtTable.processChaalEndPacket),
+        new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(end => AtTable.OnPlayerWinMeta(end.WinMeta)),
+        new Hears<GlobalLeaderboardServiceConnectAck>(told => Leaderboard.HandleServiceConnectAck(told)), new Hears<GlobalLeaderboardInfoPacket>(told => Leaderboard.HandlePlayerInfoPacket(told)),
+        new Hears<GlobalLeaderboardUpdatePacket>(told => Leaderboard.HandleLeagueUpdatePacket(told)), new Hears<RouterJoinAckPacket>(_ => Stage.Current.Post(() => Leaderboard.RefreshGlobalLeaderboardData())),
+        new LobbyEntry
+        {
+            Name = Entry, Place = LobbyPlace.Event, Priority = 8, Colour = "plum", Picture = Picture, Face = () => Collection.TokenArt, Token = Name, Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
+            IsThere = () => Collection.CanShowCollectionEventUI, SecondsLeft = () => Collection.canMakeProgress ? Collection.SecondsLeft : Collection.SecondsToResults, Badge = () => Collection.Claimable,
+            Progress = () => Collection.GetMilestoneCardProgress(),
+            News = () => Collection is { canMakeProgress: true, Progress.progress: 0 } ? new($"collection_event_{Collection.Model.eventId}", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft } : null,
+            Open = CollectionEventController.ShowCollectionUI,
+        },
+        new LobbyEntry
+        {
+            Name = Entry + "_soon", Place = LobbyPlace.Hub, Picture = Picture, Face = () => Collection.TokenArt, Token = Name, Title = () => Collection.TextOf("TITLE"), IsThere = () => Collection.IsAnnounced,
+            Note = () => Collection.Model.ShowComingSoon ? LanguageManager.Instance.GetText("COMING_SOON_TEXT_TOKEN") : LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Collection.SecondsLeft) }),
+            Open = () =>
+            {
+                if (Collection.Model.ShowComingSoon) ActionShowGenericPopup.Create("EXCITING_SURPRISE", "CE_COMING_SOON", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+                else ShowRules();
+            },
+        },
+        // Newcomers find it among all events, with the level that opens it.
+        new LobbyEntry
+        {
+            Name = Entry + "_locked", Place = LobbyPlace.Hub, Picture = Picture, Face = () => Collection.TokenArt, Token = Name, Title = () => Collection.TextOf("TITLE"),
+            IsThere = () => Collection is { State: EventScheduleState.STARTED, isLevelLocked: true }, Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Collection.Config?.unlockLevel}" }),
+            Open = ShowRules,
+        },
+    ];
+
+    internal static void ShowRules() => ActionShowGenericPopup.Create(Collection.TextOf("TITLE"), "COLLECTION_ABOUT", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+
+    public override void AddExtendedParams(Dictionary<string, string> form) => Collection.AddExtendedParams(form);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Collection.OnLogin(answer.Node["CE"]);
+
+    public override void OnPurchase(PurchaseResult result)
+    {
+        if (result.Node["CE"] is { IsObject: true } own) Collection.OnIAPGrant(Records.Read<CollectionPurchase>(own));
+        if (result.Node["featurePurchaseResponse"]["collectionEvent"] is { IsObject: true } part) Collection.ApplyBundleGrant(Records.Read<CollectionPurchase>(part));
+    }
+
+    public override void OnGranted(DuzuRewards rewards) => Collection.OnGranted(rewards);
+    public override void OnLobby(LobbyComponent lobby) => Leaderboard.RefreshGlobalLeaderboardData();
+
+    public override int ResultOrder => 3;
+
+    /// <summary>Tokens of the game, and how many they have become.</summary>
+    public override System.Collections.IEnumerator? Show(FinishedGame game) => AtTable.Result is { } result && !GameController.Instance.IsOffline() ? ShowTokens(game, result) : null;
+
+    private static System.Collections.IEnumerator ShowTokens(FinishedGame game, CollectionEventResultsMeta result)
+    {
+        if ((result.multiplierGameWonBonus > 0 || result.mostCollectedBonus > 0) && game.AddCard("Widgets/CollectionResultCard") is { } card) yield return card.GetComponent<CollectionPointsModifierUi>()!.PlayAnimation(result);
+        else yield return game.Bring(Collection.TokenArt, $"+{result.Total}");
+    }
+}
+
+public static partial class RewardPreviewHandler
+{
+    public static readonly bool DoubleTokens = ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER);
+}
+
+public static partial class RewardSources
+{
+    /// <summary>A step that the player hasn't reached yet brings it.</summary>
+    public static readonly bool Collection = Add(DuzuFeature.COLLECTION_EVENT, (type, id) =>
+        CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => Holds(config.RewardsOf(tier), type, id))
+            ? new(collection.TokenArt, collection.TextOf("TITLE"), CollectionEventController.ShowCollectionUI) : null);
+}

@@ -1,0 +1,201 @@
+using Vantor;
+using static Duzu.PacketConstants;
+
+namespace Duzu;
+
+/// <summary>Whose board it is.</summary>
+public interface IGlobalLeaderboardCallbacks
+{
+    void OnLeaderboardRefreshStarted();
+    void OnLeaderboardRefreshEnded();
+}
+
+/// <summary>Boards of live events, among players who began at about the same time: a service of the router tells them.</summary>
+public sealed class GlobalLeaderboardController : AbstractController<GlobalLeaderboardController>
+{
+    private const int MostRetries = 10;
+    private const float RetryPause = 5;
+
+    private readonly Dictionary<string, IGlobalLeaderboardCallbacks> callbackRegistry_ = [];
+    private readonly GlobalControllerConfigHandler configHandler_ = new();
+    private int eligibilityMetRetryCounter_;
+    private int? buffer_;
+
+    public Dictionary<string, GlobalLeaderboardConfig> LeaderboardConfigs { get; } = [];
+    /// <summary>Of boards that have ended; each waits until it's collected.</summary>
+    public Dictionary<string, GlobalLbResult> ResultData { get; private set; } = [];
+
+    private static long Now => VantorController.SecondsNow;
+    private static string Me => UserController.GetCurrentUser()?.Pid ?? "";
+
+    public static bool isEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD) > 1;
+
+    /// <summary>The first one stays.</summary>
+    public void RegisterToDataRefreshCallback(string type, IGlobalLeaderboardCallbacks callback) => callbackRegistry_.TryAdd(type, callback);
+
+    private void TriggerRefreshEndCallback()
+    {
+        foreach (var callback in callbackRegistry_.Values.ToArray()) Log.Guard(callback.OnLeaderboardRefreshEnded);
+    }
+
+    // Asking
+
+    public void RefreshGlobalLeaderboardData()
+    {
+        if (!isEligible() || !UserController.Instance.UserFetchComplete || !RouterController.Instance.IsConnected()) return;
+        configHandler_.LoadServiceConfig();
+        foreach (var callback in callbackRegistry_.Values.ToArray()) Log.Guard(callback.OnLeaderboardRefreshStarted);
+        SendPlayerFetchRequest(LeaderboardConfigs.Values.Where(IsCounting));
+        // A board that has ended has a result by now.
+        if (LeaderboardConfigs.Count == 0 || LeaderboardConfigs.Values.Any(config => GetTournamentState(config) is >= TournamentState.ELIGIBLE and <= TournamentState.PUBLISHED or TournamentState.REWARD_COLLECT)) SendServiceConnect();
+    }
+
+    private static bool IsCounting(GlobalLeaderboardConfig config) => GetTournamentState(config) is >= TournamentState.ACTIVE and <= TournamentState.COOLDOWN;
+
+    private static void Send<T>(string uri, T payload) => RouterController.Instance.SendPacket(new WsRouterMessage<T> { HD = ROUTER_SERVICE.GLOBAL_LEADERBOARD, UR = uri, PY = payload });
+
+    private void SendServiceConnect()
+    {
+        TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch", "send_sc_init");
+        var known = configHandler_.Config?.LBI.ToDictionary(board => board.Key, board => new FeatureVersionInfoPayload { VI = board.Value.LC["version"]["minor"].Int });
+        Send(ROUTER_URI.SERVICE_CONNECT, new GlobalLeaderboardServiceConnectPacketParams { LI = known is { Count: > 0 } ? known : null, NV = $"3.{DuzuCache.ClientVersion}" });
+    }
+
+    private void SendPlayerFetchRequest(IEnumerable<GlobalLeaderboardConfig> boards)
+    {
+        var asked = boards.ToDictionary(board => board.LeaderboardId, board => new GlobalLeaderboardConnectPlayerInfoParam { PC = configHandler_.getPlayerInfosForLbId(board.LeaderboardId)?.Count ?? 0 });
+        if (asked.Count > 0) Send(GlobalLeaderboardUri.FETCH, new GlobalLeaderboardFetchInfoPacketParams { PIN = asked });
+    }
+
+    // Hearing
+
+    internal void HandleServiceConnectAck(GlobalLeaderboardServiceConnectAck told)
+    {
+        configHandler_.SaveServiceConfig(told);
+        LeaderboardConfigs.Clear();
+        foreach (var board in told.LBI.Values)
+        {
+            var config = Records.Read<GlobalLeaderboardConfig>(board.LC.IsObject ? board.LC : board.PL);
+            if (config.LeaderboardId.Length == 0) continue;
+            foreach (var part in new[] { board.LC, board.PL })
+                if (part.IsObject) Records.Fill(config.Duration, part);
+            LeaderboardConfigs[config.LeaderboardId] = config;
+            TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch", "sc_ack", config.LeaderboardId);
+            // The player is about to come onto it.
+            if (GetTournamentState(config) == TournamentState.ELIGIBLITY_MET && eligibilityMetRetryCounter_ < MostRetries) Schedule(SendServiceConnect, eligibilityMetRetryCounter_++ == 0 ? 0 : RetryPause);
+        }
+        ResultData = told.ResultData;
+        SendPlayerFetchRequest(LeaderboardConfigs.Values.Where(IsCounting));
+        TriggerRefreshEndCallback();
+    }
+
+    internal void HandlePlayerInfoPacket(GlobalLeaderboardInfoPacket told)
+    {
+        configHandler_.SaveLeaderboardPlayersInfo(told);
+        foreach (var id in told.PL.Keys) TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch_player_info", id);
+        TriggerRefreshEndCallback();
+    }
+
+    internal void HandleLeagueUpdatePacket(GlobalLeaderboardUpdatePacket told)
+    {
+        foreach (var (id, points) in told.PointList)
+        {
+            if (!LeaderboardConfigs.TryGetValue(id, out var config) || configHandler_.getPlayerInfosForLbId(id) is not { } rows) continue;
+            var me = GetSortedPlayerInfoList(rows).Find(row => row.Pid == Me);
+            var (oldRank, oldPoints) = (me?.Rank ?? 0, me?.Points ?? 0);
+            for (var i = 0; i < Math.Min(rows.Count, points.Count); i++) rows[i].Points = points[i];
+            GetSortedPlayerInfoList(rows);
+            if (me != null && me.Rank != oldRank) TW.StatsController.CountV2("tournament_rank", (int)me.Rank, $"{config.Duration.TournamentId}_{id}", "current_score", $"{me.Points}", $"{oldRank}", $"{oldPoints}");
+        }
+        TriggerRefreshEndCallback();
+    }
+
+    // What is known
+
+    public GlobalLeaderboardConfig? GetLeaderboardConfig(string type) => LeaderboardConfigs.Values.FirstOrDefault(config => config.Type == type);
+    public GlobalLbResult? GetLeaderboardResult(string type) => ResultData.Values.FirstOrDefault(result => result.Config.ClientMeta.LeaderboardType == type);
+    public string GetLeaderboardIdForTypeFromResult(string type) => ResultData.FirstOrDefault(result => result.Value.Config.ClientMeta.LeaderboardType == type).Key ?? "";
+    public bool IsResultDataAvailable(string type) => GetLeaderboardResult(type) != null;
+
+    /// <summary>Where the player stands to a board, by the clock.</summary>
+    public static TournamentState GetTournamentState(GlobalLeaderboardConfig config)
+    {
+        var time = config.Duration;
+        if (time.StartTime <= Now && Now < time.EndTime) return time.state;
+        if (time.state != TournamentState.ACTIVE || Now < time.StartTime) return TournamentState.DELETED;
+        return Now < time.CooldownDuration ? TournamentState.COOLDOWN : TournamentState.REWARD_COLLECT;
+    }
+
+    private LeaderboardConfigState GetLeaderboardConfigState(GlobalLeaderboardConfig config)
+    {
+        var time = config.Duration;
+        if (Now < time.StartTime) return LeaderboardConfigState.FUTURE;
+        // Not everybody looks at the same moment; each device stays with its own.
+        if (config.BufferTime is > 0 and var most) buffer_ ??= Utils.GetRandomNumber(most / 10, most);
+        if (Now < (time.SeasonDuration is { } period ? time.StartTime + period + (buffer_ ?? 0) : time.EndTime)) return LeaderboardConfigState.RUNNING;
+        return Now < time.CooldownDuration ? LeaderboardConfigState.COOLDOWN : LeaderboardConfigState.PAST;
+    }
+
+    public LbState GetLbState(string type)
+    {
+        if (IsResultDataAvailable(type)) return LbState.RESULT;
+        if (GetLeaderboardConfig(type) is not { } config) return LbState.LOADING;
+        return (GetLeaderboardConfigState(config), GetTournamentState(config)) switch
+        {
+            (LeaderboardConfigState.RUNNING, TournamentState.ELIGIBLE) => LbState.UNASSIGNED,
+            (LeaderboardConfigState.RUNNING, TournamentState.ELIGIBLITY_MET) => LbState.ASSIGNED,
+            (LeaderboardConfigState.RUNNING, _) => LbState.RUNNING,
+            (LeaderboardConfigState.FUTURE, _) => LbState.PROMOTION,
+            (_, TournamentState.REWARD_COLLECT) => LbState.RESULT_AWAITED,
+            (LeaderboardConfigState.COOLDOWN, TournamentState.COOLDOWN) => LbState.COOLDOWN_ASSIGNED,
+            (LeaderboardConfigState.COOLDOWN, _) => LbState.COOLDOWN_UNASSIGNED,
+            _ => LbState.EXPIRED,
+        };
+    }
+
+    /// <summary>The first first; of two who are level the smaller id.</summary>
+    private static List<LeaguePlayerInfo> GetSortedPlayerInfoList(IEnumerable<LeaguePlayerInfo> rows) =>
+        [.. LeaguePlayerInfo.Ranked(rows.OrderByDescending(row => row.Points).ThenBy(row => row.Pid, StringComparer.Ordinal))];
+
+    public List<LeaguePlayerInfo> GetRunningLeaderboardPlayerData(string type) => GetLeaderboardConfig(type) is { } config ? GetSortedPlayerInfoList(configHandler_.getPlayerInfosForLbId(config.LeaderboardId) ?? []) : [];
+
+    /// <summary>The first ones, and the player.</summary>
+    public static List<LeaguePlayerInfo> GetResultPlayers(GlobalLbResult result)
+    {
+        var rows = result.winningPlayerInfoList.Select(winner =>
+        {
+            winner.PI.Pid = winner.PID;
+            if (winner.PO is { } points) winner.PI.Points = points;
+            return winner.PI;
+        }).ToList();
+        if (UserController.GetCurrentUser() is { } user && !rows.Exists(row => row.Pid == user.Pid)) rows.Add(new() { Pid = user.Pid, Name = user.Name, Avatar = user.SnAvatarId, Points = result.myPoints });
+        rows = [.. LeaguePlayerInfo.Ranked(rows.OrderByDescending(row => row.Points))];
+        if (rows.Find(row => row.Pid == Me) is { } me) me.Rank = result.myRank;
+        return rows;
+    }
+
+    /// <summary>None for the last places.</summary>
+    public JSONNode GetLeaderboardRewardsForRank(string type, long rank) => GetLeaderboardConfig(type)?.GetRewardFor(rank) ?? JSONNode.None;
+
+    /// <summary>Collects what the place has brought. Null when there was nothing to collect, or no way to ask.</summary>
+    /// <param name="lbType">The board's.</param>
+    /// <param name="button">Was pressed.</param>
+    public async Task<GlobalRewardGrantResponse?> ClaimReward(string lbType, Button button)
+    {
+        if (GetLeaderboardResult(lbType) is not { } result) return null;
+        var id = GetLeaderboardIdForTypeFromResult(lbType);
+        var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ClaimGlobalReward.Path, new ClaimGlobalReward
+        {
+            client_version = $"{DuzuCache.ClientVersion}", lbDivId = id, mode = result.Config.mode, tid = result.TournamentId, rank = $"{result.myRank}", rewardId = result.RewardId ?? "",
+        }, confirm: answer => Task.FromResult(answer.success));
+        // What was refused can be asked for again.
+        if (answer != null) ResultData.Remove(id);
+        return answer;
+    }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>From 2 on there are boards for live events.</summary>
+    public const string DUZU_GLOBAL_LEADERBOARD = "duzu_global_leaderboard";
+}

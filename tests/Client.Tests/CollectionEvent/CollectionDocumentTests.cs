@@ -1,0 +1,57 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent", "GlobalLeaderboard")
+{
+    private static CollectionEventController Event => CollectionEventController.Instance;
+    private static GlobalLeaderboardController Boards => GlobalLeaderboardController.Instance;
+    private static LbState State => Boards.GetLbState(LeaderboardType.COLLECTIONEVENT);
+
+    private static JSONNode Told(int message) => Documents.Read("GlobalLeaderboard/router.json")["from server"][message]["PY"];
+
+    [Fact]
+    public void An_event_stands_as_servers_tell_it_and_gives_all_steps_at_once()
+    {
+        Await(() => Event.Model.eventId == "ce-77");
+        var state = Event.Progress;
+        Assert.Equal((410, 2, 40, 200, 160, .64f, 2), (state.progress, state.completedTier, state.progressInCurrentMS, state.Target, state.remainingProgressForCurrentMs, state.getFractionCompletion, Event.Claimable));
+        Assert.Equal((EventScheduleState.STARTED, PurchaseType.MONEY, 2, "33"), (Event.State, Event.CurrentPurchaseType, Event.CEPointsModifierMetaActivated, DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:cv:collectible")));
+        CollectionEventController.ShowCollectionUI();
+        Await(() => PopupController.Instance.IsActive(POPUPS.DUZU_REWARD_POPUP));
+        Assert.Equal((420, 2, 50), (Event.Progress.progress, Event.Progress.collected, Event.Progress.progressInCurrentMS));
+        Assert.Empty(Differences);
+
+        // Nothing is told of the configuration: the client has it.
+        Event.OnLogin(Documents.Read("CollectionEvent/extended-free.json")["CE"]);
+        Assert.Equal((1, false, 15), (Event.Claimable, Event.canShowProgress, Event.Progress.progress));
+        Event.OnLogin(Documents.Read("CollectionEvent/extended-soon.json")["CE"]);
+        Assert.Equal((true, false), (Event.IsAnnounced, Event.canMakeProgress));
+    }
+
+    [Fact]
+    public void A_board_stands_as_its_service_tells_it()
+    {
+        Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0)));
+        Boards.HandlePlayerInfoPacket(Records.Read<GlobalLeaderboardInfoPacket>(Told(1)));
+        string Ranks() => string.Join(' ', Boards.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT).Select(row => $"{row.Rank} {row.Pid} {row.Points}"));
+        Boards.HandleLeagueUpdatePacket(Records.Read<GlobalLeaderboardUpdatePacket>(Told(2)));
+        Assert.Equal("1 47700158 620 2 70415523 571 3 60317752 548 4 50988431 506", Ranks());
+        Assert.Equal((LbState.RUNNING, 9000), (State, Boards.GetLeaderboardRewardsForRank(LeaderboardType.COLLECTIONEVENT, 3)["coins"].Int));
+        Assert.False(Boards.GetLeaderboardRewardsForRank(LeaderboardType.COLLECTIONEVENT, 51).Exists);
+        var inGame = new GlobalLeaderboardRankChangeHandler(Boards.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT));
+        Assert.Equal((2, 1), inGame.UpdateMyPoints(60));
+        Assert.Equal(["70415523", "47700158", "60317752"], inGame.GetPlayersNearestToMyRank().Select(row => row.Pid));
+
+        // The board itself isn't told again.
+        Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(3)));
+        Assert.Equal((LbState.RESULT, 1, "snowfair"), (State, Boards.LeaderboardConfigs.Count, Boards.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)!.ClientMeta.Theme.themeName));
+        Assert.Equal([1, 6, 3], GlobalLeaderboardController.GetResultPlayers(Boards.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT)!).Select(row => row.Rank));
+        Await(() =>
+        {
+            PopupController.Instance.GetPopup(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP, true)?.FindDeep("CollectButton")?.GetComponent<Button>()!.Click();
+            return State == LbState.RUNNING;
+        });
+        Assert.Empty(Differences);
+    }
+}
