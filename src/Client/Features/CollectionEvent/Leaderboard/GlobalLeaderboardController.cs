@@ -69,7 +69,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
 
     // Hearing
 
-    internal void HandleServiceConnectAck(GlobalLeaderboardServiceConnectAck told)
+    public void HandleServiceConnectAck(GlobalLeaderboardServiceConnectAck told)
     {
         configHandler_.SaveServiceConfig(told);
         LeaderboardConfigs.Clear();
@@ -89,14 +89,14 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         TriggerRefreshEndCallback();
     }
 
-    internal void HandlePlayerInfoPacket(GlobalLeaderboardInfoPacket told)
+    public void HandlePlayerInfoPacket(GlobalLeaderboardInfoPacket told)
     {
         configHandler_.SaveLeaderboardPlayersInfo(told);
         foreach (var id in told.PL.Keys) TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch_player_info", id);
         TriggerRefreshEndCallback();
     }
 
-    internal void HandleLeagueUpdatePacket(GlobalLeaderboardUpdatePacket told)
+    public void HandleLeagueUpdatePacket(GlobalLeaderboardUpdatePacket told)
     {
         foreach (var (id, points) in told.PointList)
         {
