@@ -35,6 +35,7 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0)));
         Boards.HandlePlayerInfoPacket(Records.Read<GlobalLeaderboardInfoPacket>(Told(1)));
         string Ranks() => string.Join(' ', Boards.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT).Select(row => $"{row.Rank} {row.Pid} {row.Points}"));
+        Assert.Equal("1 47700158 615 2 60317752 540 3 50988431 505 4 70415523 505", Ranks());
         Boards.HandleLeagueUpdatePacket(Records.Read<GlobalLeaderboardUpdatePacket>(Told(2)));
         Assert.Equal("1 47700158 620 2 70415523 571 3 60317752 548 4 50988431 506", Ranks());
         Assert.Equal((LbState.RUNNING, 9000), (State, Boards.GetLeaderboardRewardsForRank(LeaderboardType.COLLECTIONEVENT, 3)["coins"].Int));
