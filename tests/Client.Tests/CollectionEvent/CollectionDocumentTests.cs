@@ -50,7 +50,9 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         Assert.Equal([1, 6, 3], GlobalLeaderboardController.GetResultPlayers(Boards.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT)!).Select(row => row.Rank));
         Await(() =>
         {
-            PopupController.Instance.GetPopup(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP, true)?.FindDeep("CollectButton")?.GetComponent<Button>()!.Click();
+            // An earlier event has left something, too.
+            foreach (var popup in new[] { POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP })
+                if (PopupController.Instance.IsActive(popup) && PopupController.Instance.GetPopup(popup, true)?.FindDeep("CollectButton")?.GetComponent<Button>() is { Interactable: true } button) button.Click();
             return State == LbState.RUNNING;
         });
         Assert.Empty(Differences);

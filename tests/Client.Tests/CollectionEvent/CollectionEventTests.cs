@@ -135,16 +135,16 @@ public sealed class CollectionEventTests : OnlineLobby
         Assert.Equal(("ce-2", 0), (Event.Model.eventId, Event.Progress.progress));
         GlobalLeaderboardController.Instance.LeaderboardConfigs.Clear();
         GlobalLeaderboardController.Instance.RefreshGlobalLeaderboardData();
-        Await(() => IsShown(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP));
-        stage.Advance(4);
-        Assert.Contains("12", play.Text("Place"));
-        lost_ = 1;
-        play.Tap("CollectButton");
-        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
-        stage.Advance(2);
-        lost_ = 1;
-        play.Tap("CollectButton");
-        Await(() => !IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        // In whichever order they are offered.
+        for (var offered = 0; offered < 2; offered++)
+        {
+            Await(() => IsShown(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP) || IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+            stage.Advance(4);
+            var isResult = IsShown(POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP);
+            if (isResult) Assert.Contains("12", play.Text("Place"));
+            lost_ = 1;
+            Collect(isResult ? POPUPS.GLOBAL_LEADERBOARD_REWARD_POPUP : POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP);
+        }
         Await(() => !GlobalLeaderboardController.Instance.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT));
         FetchExtended();
         Assert.Null(Event.Model.uncollectedRewards);
