@@ -42,6 +42,11 @@ public sealed class FreeCoinsLogin
 public sealed class NewPlayerFreeCoinGrantResponse
 {
     public long coins;
-    public bool stillEligibleForFreeGrant;
+    [Key("stillEligibleForFreeGrant")] public bool stillEligible;
+}
+
+public sealed class BustRecoveryGrantResponse
+{
+    public long coins;
     public BustRecoveryDTO? bustRecoveryDTO;
 }

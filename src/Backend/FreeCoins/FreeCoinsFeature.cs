@@ -34,18 +34,18 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
 
     public override void Map(Routes routes)
     {
-        routes.Change("/user/newPlayerFreeCoin/claimFreeCoins", call => Give(call, IsForNewcomer, state => state.hasNewcomers = true, help_.Always.Newcomer));
-        routes.Change("/user/bustRecovery/claimFreeCoins", call => Give(call, IsForBust, state => state.day = Now / Day, help_.Always.Bust));
+        routes.Change("/user/newPlayerFreeCoin/claimFreeCoins", call => new NewPlayerFreeCoinGrantResponse { coins = Give(call, IsForNewcomer, state => state.hasNewcomers = true, help_.Always.Newcomer), stillEligible = IsForNewcomer(call) });
+        routes.Change("/user/bustRecovery/claimFreeCoins", call => new BustRecoveryGrantResponse { coins = Give(call, IsForBust, state => state.day = Now / Day, help_.Always.Bust), bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) } });
     }
 
-    private NewPlayerFreeCoinGrantResponse Give(ApiCall call, Func<ApiCall, bool> isThere, Action<FreeCoinsState> note, long coins)
+    private long Give(ApiCall call, Func<ApiCall, bool> isThere, Action<FreeCoinsState> note, long coins)
     {
         if (!isThere(call)) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         var state = states.Read<FreeCoinsState>(call.Pid);
         note(state);
         states.Save(state);
         grants.Give(call, "free coins", Reward.Of(coins: coins));
-        return new() { coins = coins, stillEligibleForFreeGrant = IsForNewcomer(call), bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) } };
+        return coins;
     }
 
     /// <summary>The first day begins with a full purse.</summary>

@@ -47,14 +47,14 @@ public sealed class SideGamesTests : OnlineLobby
     public void A_charm_is_used_up_with_each_game_and_refilled_for_cash()
     {
         Sit(sides: 6);
-        Assert.Equal(2, LuckyCharmController.Instance.State!.luckCounter);
+        Assert.Equal(2, LuckyCharmController.Instance.LuckCounter);
         var cash = Me.Cash;
         Save("charm-flies");
         stage.Advance(3);
         Tap("CharmButton");
         Save("charm");
         Tap("buyBtn");
-        Await(() => LuckyCharmController.Instance.State!.luckCounter == 5);
+        Await(() => LuckyCharmController.Instance.LuckCounter == 5);
         Assert.Equal((cash - 8, cash - 8), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
     }
 }

@@ -7,6 +7,8 @@ public sealed class FreeCoinsTests : OnlineLobby
     [Fact]
     public void Who_cannot_pay_the_cheapest_table_has_coins_for_it_once_a_day()
     {
+        // What it tells of the full purse mustn't come last.
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: 4950));
         FetchReceipt();
         Assert.True(new FreeCoinsAutoShow().CanShow());
@@ -18,7 +20,7 @@ public sealed class FreeCoinsTests : OnlineLobby
         Await(() => Player.Coins == 250);
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: 200));
         FetchReceipt();
-        Assert.False(BustRecoveryController.Instance.IsThere);
+        Assert.False(BustRecoveryController.Instance.EligibleForFreeCoinGrant);
     }
 }
 
@@ -27,9 +29,20 @@ public sealed class FreeCoinsDocumentTests() : DocumentedLobby("FreeCoins")
     [Fact]
     public void Newcomers_are_offered_what_fits_them()
     {
-        Await(() => BustRecoveryController.Instance.IsThere);
-        ActionShowPopup.Create(POPUPS.FREE_COIN_GRANT_POPUP).RunAction();
+        Await(() => BustRecoveryController.Instance.EligibleForFreeCoinGrant);
+        // Help comes by itself; the newcomers' coins follow the packs and the ladder of clips, while a table is chosen.
+        Await(() => PopupController.Instance.IsActive(POPUPS.FREE_COIN_GRANT_POPUP));
         stage.Advance(1);
+        Tap("CollectBtn");
+        Await(() => !PopupController.Instance.IsActive(POPUPS.FREE_COIN_GRANT_POPUP));
+        ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
+        stage.Advance(1);
+        ActionShowPopup.Create(POPUPS.NEWPLAYER_IAP_POPUP).RunAction();
+        stage.Advance(1);
+        PopupController.Instance.HidePopup(POPUPS.NEWPLAYER_IAP_POPUP);
+        Await(() => PopupController.Instance.IsActive(POPUPS.FREE_COIN_GRANT_POPUP));
+        stage.Advance(1);
+        Assert.Contains("900", play.Texts);
         Tap("CollectBtn");
         Await(() => !PopupController.Instance.IsActive(POPUPS.FREE_COIN_GRANT_POPUP));
         Assert.Equal("", string.Join("; ", Differences));

@@ -1,79 +1,165 @@
 namespace Duzu;
 
-/// <summary>Free coins for newcomers and for whoever can't pay any table. The server says who may have them, once.</summary>
+/// <summary>Coins for whoever can't pay any table. The server says who that is.</summary>
 public sealed class BustRecoveryController : AbstractController<BustRecoveryController>
 {
-    private bool isBust_, isNewcomer_;
-    private readonly PopupShowSession popupShowSession = new();
-    private NewPlayerRewardGrantConfig config_ = new();
+    private BustRecoveryDTO m_dto = new();
 
-    /// <summary>Where it's claimed; null when there is none.</summary>
-    private string? Path => isBust_ ? "/user/bustRecovery/claimFreeCoins" : isNewcomer_ && Offer != null ? "/user/newPlayerFreeCoin/claimFreeCoins" : null;
-    private newPlayerEarlyRewardGrantData? Offer => config_.freeCoinsConfigList.Find(offer => Utils.IsUserPassingClientConditions(offer.clientConditions ?? JSONNode.None));
+    public bool EligibleForFreeCoinGrant => m_dto.eligibleForFreeCoinGrant;
 
-    public bool IsThere => Path != null;
-    /// <summary>0 where the server decides it.</summary>
-    public long Amount => isBust_ ? 0 : Offer?.free_coin_amount ?? 0;
-    /// <summary>It may come by itself: always for who is in need, else so often.</summary>
-    public bool MayShow => isBust_ || (IsThere && popupShowSession.CanPopupBeShown(Offer!.life_time_frequency, Offer.session_frequency, DuzuCache.EarlyPayerFreeCoinsGrantKey));
+    public void SetBustRecoveryDTO(BustRecoveryDTO? data) => m_dto = data ?? m_dto;
 
-    public void Take(FreeCoinsLogin told)
+    public async Task ClaimFreeCoins(Button button, Frame from)
     {
-        if (told.bustRecoveryDTO is { } bust) isBust_ = bust.eligibleForFreeCoinGrant;
-        if ((told.newPlayerEarlyRewardGrantConfig?.isFreeCoinGrantAvailable ?? told.earlyPlayerFreeCoinGrant) is { } isThere) isNewcomer_ = isThere;
-        if (told.newPlayerEarlyRewardGrantConfig?.config is { } config) config_ = config;
+        if (await Claim.Take<BustRecoveryGrantResponse>(button, "/user/bustRecovery/claimFreeCoins", from: from) != null) m_dto = new();
+    }
+}
+
+/// <summary>
+/// What newcomers are offered who haven't paid yet. Who closes the packs without buying is led to the ladder of clips, and from there to
+/// some coins for the table that they were about to choose.
+/// </summary>
+public sealed class NewPlayerEarlyRewardGrantController : AbstractController<NewPlayerEarlyRewardGrantController>
+{
+    private const string LadderEntry = "clip_ladder";
+    private const float UntilFreeCoins = .5f;
+    private static readonly int packs_ = POPUPS.Hash("NewPlayerIapPopup"), ladder_ = POPUPS.Hash("AdsMilestonePopup");
+
+    private readonly PopupShowSession adsPopupSession = new(), freeCoinsPopupSession = new();
+    private bool stillEligibleToClaim, hasBought_, leadsOn_;
+
+    public NewPlayerRewardGrantConfig Config { get; private set; } = new();
+
+    public static bool isFeatureOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_NEW_IAP_POPUP) > 1;
+    /// <summary>The first that fits the player.</summary>
+    private static newPlayerEarlyRewardGrantData? Fitting(List<newPlayerEarlyRewardGrantData> offers) => offers.Find(offer => Utils.IsUserPassingClientConditions(offer.clientConditions ?? JSONNode.None));
+    private newPlayerEarlyRewardGrantData? GetAdsConfig() => Fitting(Config.adsConfigList);
+    public newPlayerEarlyRewardGrantData? GetFreeCoinsConfig() => stillEligibleToClaim ? Fitting(Config.freeCoinsConfigList) : null;
+
+    private static LobbyEntry? Ladder => LobbyEntries.All.FirstOrDefault(entry => entry.Name == LadderEntry && LobbyEntries.Ask(entry.IsThere));
+    private bool canShowAdsLadder => isFeatureOn && SceneController.Instance.IsInLobby() && Ladder != null && GetAdsConfig() is { } limits
+        && adsPopupSession.CanPopupBeShown(limits.life_time_frequency, limits.session_frequency, DuzuCache.EarlyPayerAdsKey);
+    private bool canShowFreeCoins => isFeatureOn && SceneController.Instance.IsInLobby() && OnlineGameStartPopupResolver.IsActive() && GetFreeCoinsConfig() is { } limits
+        && freeCoinsPopupSession.CanPopupBeShown(limits.life_time_frequency, limits.session_frequency, DuzuCache.EarlyPayerFreeCoinsGrantKey);
+
+    protected override void Initialize()
+    {
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopup;
     }
 
-    public void CountShown()
+    protected override void OnDestroyed()
     {
-        if (!isBust_) DuzuCache.EarlyPayerFreeCoinsGrantKey = popupShowSession.UpdateToCache(DuzuCache.EarlyPayerFreeCoinsGrantKey);
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        if (PopupController.NullableInstance is { } popups) popups.OnPopUpViewStateChangedEvent -= OnPopup;
+        base.OnDestroyed();
+    }
+
+    public void OnLogin(NewPlayerEarlyRewardGrant told)
+    {
+        Config = told.config ?? Config;
+        stillEligibleToClaim = told.isFreeCoinGrantAvailable ?? stillEligibleToClaim;
+    }
+
+    public void SetIsEligibleToClaim(bool isEligibleToClaim) => stillEligibleToClaim = isEligibleToClaim;
+
+    private void OnPurchase(string pack, bool isBought) => hasBought_ |= isBought;
+
+    private void OnPopup(string name, bool isShown, int hash)
+    {
+        if (hash == packs_ && isShown) hasBought_ = false;
+        else if (hash == packs_ && !hasBought_) CheckCanShowAdsMileStonePopup();
+        else if (hash == ladder_ && !isShown && leadsOn_) CheckCanShowFreeCoinsPopup();
+    }
+
+    private void CheckCanShowAdsMileStonePopup()
+    {
+        if (!canShowAdsLadder)
+        {
+            CheckCanShowFreeCoinsPopup();
+            return;
+        }
+        DuzuCache.EarlyPayerAdsKey = adsPopupSession.UpdateToCache(DuzuCache.EarlyPayerAdsKey);
+        leadsOn_ = true;
+        Ladder!.Press();
+    }
+
+    private void CheckCanShowFreeCoinsPopup()
+    {
+        leadsOn_ = false;
+        Schedule(() =>
+        {
+            if (!canShowFreeCoins) return;
+            DuzuCache.EarlyPayerFreeCoinsGrantKey = freeCoinsPopupSession.UpdateToCache(DuzuCache.EarlyPayerFreeCoinsGrantKey);
+            ActionShowPopup.Create(POPUPS.FREE_COIN_GRANT_POPUP).RunAction();
+        }, UntilFreeCoins);
     }
 
     public async Task ClaimFreeCoins(Button button, Frame from)
     {
-        if (Path is not { } path || await Claim.Take<NewPlayerFreeCoinGrantResponse>(button, path, from: from) is not { } answer) return;
-        isNewcomer_ = !isBust_ && answer.stillEligibleForFreeGrant;
-        isBust_ = answer.bustRecoveryDTO?.eligibleForFreeCoinGrant == true;
+        if (await Claim.Take<NewPlayerFreeCoinGrantResponse>(button, "/user/newPlayerFreeCoin/claimFreeCoins", from: from) is { } answer) stillEligibleToClaim = answer.stillEligible;
     }
 }
 
 public sealed class FreeCoinsFeature : Feature
 {
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => BustRecoveryController.Instance.Take(answer.Part<FreeCoinsLogin>());
-    public override void OnReceipt(ReceiptGetResponse receipt) => BustRecoveryController.Instance.Take(receipt.Part<FreeCoinsLogin>());
+    internal static bool IsThere => BustRecoveryController.Instance.EligibleForFreeCoinGrant || NewPlayerEarlyRewardGrantController.Instance.GetFreeCoinsConfig() != null;
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        var told = answer.Part<FreeCoinsLogin>();
+        BustRecoveryController.Instance.SetBustRecoveryDTO(told.bustRecoveryDTO);
+        if (told.newPlayerEarlyRewardGrantConfig is { } config) NewPlayerEarlyRewardGrantController.Instance.OnLogin(config);
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        var told = receipt.Part<FreeCoinsLogin>();
+        BustRecoveryController.Instance.SetBustRecoveryDTO(told.bustRecoveryDTO);
+        if (told.earlyPlayerFreeCoinGrant is { } isThere) NewPlayerEarlyRewardGrantController.Instance.SetIsEligibleToClaim(isThere);
+    }
+
+    public override void OnPurchase(PurchaseResult result)
+    {
+        if (result.Part<FreeCoinsLogin>().newPlayerEarlyRewardGrantConfig is { } config) NewPlayerEarlyRewardGrantController.Instance.OnLogin(config);
+    }
 
     public override IEnumerable<object> Rows =>
     [
         new LobbyEntry
         {
-            Name = "free_coins", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/coins-small", Token = "FREE_COINS_TITLE", IsThere = () => BustRecoveryController.Instance.IsThere, Badge = () => 1,
+            Name = "free_coins", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/coins-small", Token = "FREE_COINS_TITLE", IsThere = () => IsThere, Badge = () => 1,
             Open = () => ActionShowPopup.Create(POPUPS.FREE_COIN_GRANT_POPUP).RunAction(),
         },
     ];
 }
 
-/// <summary>A present, so that the next game can begin.</summary>
+/// <summary>A present, so that the next game can begin. Who is in need comes first, and each is claimed where it comes from.</summary>
 public sealed class FreeCoinGrantPopup : PopupBase, IPopupEnable
 {
-    [Bound] private Label Amount = null!;
-    [Bound] private Frame Heap = null!;
+    [Bound] private Label coinsAmount = null!;
+    [Bound] private Frame m_collectButton = null!;
 
-    public void OnPopupEnable()
+    private static BustRecoveryController Help => BustRecoveryController.Instance;
+    private static NewPlayerEarlyRewardGrantController Newcomers => NewPlayerEarlyRewardGrantController.Instance;
+
+    // How much helps only the server knows.
+    public void OnPopupEnable() => coinsAmount.Text = !Help.EligibleForFreeCoinGrant && Newcomers.GetFreeCoinsConfig()?.free_coin_amount is > 0 and var coins ? Utils.GetLocaleNumber(coins) : "";
+
+    private void OnCollectButtonClicked(Button button)
     {
-        BustRecoveryController.Instance.CountShown();
-        Amount.Text = BustRecoveryController.Instance.Amount is > 0 and var coins ? Utils.GetLocaleNumber(coins) : "";
+        TW.StatsController.CountV2("button", 1, "free_coin_granted", "collect", $"{UserController.GetCurrentUser()!.Coins}_{UserController.GetCurrentUser()!.Level}");
+        Log.Watch(Help.EligibleForFreeCoinGrant ? Help.ClaimFreeCoins(button, m_collectButton) : Newcomers.ClaimFreeCoins(button, m_collectButton));
     }
-
-    private void OnCollectButtonClicked(Button button) => Log.Watch(BustRecoveryController.Instance.ClaimFreeCoins(button, Heap));
 }
 
-/// <summary>Nobody has to look for help.</summary>
+/// <summary>Who is in need doesn't have to look for help.</summary>
 public sealed class FreeCoinsAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.FREE_COIN_GRANT_POPUP;
     public int GetPriority() => 390;
     public bool ComesFirst => true;
-    public bool CanShow() => BustRecoveryController.Instance.MayShow;
+    public bool CanShow() => BustRecoveryController.Instance.EligibleForFreeCoinGrant;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }
@@ -83,9 +169,16 @@ public static partial class POPUPS
     public static readonly int FREE_COIN_GRANT_POPUP = Add("Popups/Lobby/FreeCoinGrantPopup", "NewPlayerFreeCoinGrant");
 }
 
+public static partial class ExperimentNames
+{
+    public const string DUZU_NEW_IAP_POPUP = "duzu_ltv_iap_no_ads_flow";
+}
+
 public static partial class DuzuCache
 {
-    /// <summary>Free coins have shown themselves so often.</summary>
+    /// <summary>The ladder of clips, and the free coins, have shown themselves to a newcomer so often.</summary>
+    public static int EarlyPayerAdsKey { get => earlyPayerAdsKey_.Value; set => earlyPayerAdsKey_.Value = value; }
+    private static readonly CacheValue<int> earlyPayerAdsKey_ = Number(PerPlayer("tw:t:ads_popup"));
     public static int EarlyPayerFreeCoinsGrantKey { get => earlyPayerFreeCoinsGrantKey_.Value; set => earlyPayerFreeCoinsGrantKey_.Value = value; }
     private static readonly CacheValue<int> earlyPayerFreeCoinsGrantKey_ = Number(PerPlayer("tw:t:free_coins_popup"));
 }

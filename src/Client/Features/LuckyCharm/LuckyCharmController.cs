@@ -42,14 +42,30 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     private const float AckTimeoutSeconds = 5;
 
     private LuckyCharmConfigData? _configData;
+    private LuckyCharmState? state_;
     private int asked_;
+    private bool _pendingGratification, _startEffectsPending, _ftueTooltipShown;
 
-    /// <summary>Null until the table has told of them.</summary>
-    public LuckyCharmState? State { get; private set; }
-    /// <summary>One begins to work, and nobody has seen it yet.</summary>
-    public bool HasPendingGratification { get; set; }
+    /// <summary>The player has seen what charms are, and closed it.</summary>
+    public bool PromoShownForSession { get; set; }
+    /// <summary>One was used, and is still to be seen.</summary>
+    public bool HasPendingDeductAnim { get; private set; }
+
+    public bool InGameDataReceived => state_ != null;
+    /// <summary>What new ones cost now; 0 when there is no need.</summary>
+    public int Price => state_?.price ?? 0;
+    public int LastPurchasePrice => state_?.lastPurchasePrice ?? 0;
+    /// <summary>-1 until the table has told of them.</summary>
+    public int LuckCounter => state_?.luckCounter ?? -1;
+    /// <summary>As long as the last one hasn't been seen to go, it's there.</summary>
+    public int ShownCounter => LuckCounter + (HasPendingDeductAnim ? 1 : 0);
+    public LuckyCharmConsumptionType ConsumptionType => state_?.Kind ?? LuckyCharmConsumptionType.OncePerGame;
+    /// <summary>How often an empty one breathes; -1 for ever.</summary>
+    public int MaxDeactivatedBreatheEffect => ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? -1 : state_!.maxDeactivatedBreatheEffect;
 
     public event Action<bool>? OnPurchaseResponse;
+    /// <summary>New ones are offered in the middle of a game.</summary>
+    public event Action? OnNudgeAvailable;
 
     public string FeatureKey => LuckyCharmState.FeatureKey;
     private static GameController Games => GameController.Instance;
@@ -57,17 +73,19 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     public AssetBundleDetails? GetAssetBundleDetails() => _configData?.bundleInfo;
     /// <summary>Its pictures are there; without a bundle they came with the game.</summary>
     public bool IsLuckyCharmBundleDownloaded() => _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsAssetAvailable(bundle));
+    private bool IsFtueUser => _configData is { isFtueUser: true };
+    public bool CanShowPromoPopup() => !PromoShownForSession && IsFtueUser && IsLuckyCharmBundleDownloaded();
 
     public void OnUserLogin(LuckyCharmLoginData? data)
     {
         if (data == null) return;
-        _configData = data.Config;
+        (_configData, _ftueTooltipShown) = (data.Config, false);
         if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.DownloadBundle(bundle, () => { }, DownloadPriority.OWNED);
     }
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)
     {
-        State = null;
+        state_ = null;
         return IsLuckyCharmBundleDownloaded() ? """{"bd":true}""" : """{"bd":false}""";
     }
 
@@ -77,15 +95,58 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandlePurchaseAck(featureData);
         else if (sourcePacketType == typeof(RoomJoinAckPacket) || sourcePacketType == typeof(ReinitializeAckPacket) || sourcePacketType == typeof(BootCollectPacket))
         {
-            State = Records.Read<LuckyCharmState>(featureData);
-            if (sourcePacketType == typeof(BootCollectPacket)) HasPendingGratification = State.Kind == LuckyCharmConsumptionType.OncePerGame ? State.isActivated == true : State.luckCounter > 0;
+            state_ = Records.Read<LuckyCharmState>(featureData);
+            if (sourcePacketType == typeof(RoomJoinAckPacket)) (_pendingGratification, HasPendingDeductAnim, _startEffectsPending) = (false, false, false);
+            else if (sourcePacketType == typeof(BootCollectPacket)) Activate(state_);
         }
-        else if (State != null && Records.Read<LuckyCharmNews>(featureData) is { canShowGratification: true } news)
-        {
-            HasPendingGratification = true;
-            if (State.Kind == LuckyCharmConsumptionType.OncePerEvent) (State.luckCounter, State.price) = (news.luckCounter, news.price);
-        }
+        else if (state_ != null) HandleInGameFeatureData(state_, Records.Read<LuckyCharmNews>(featureData));
     }
+
+    private void Activate(LuckyCharmState state)
+    {
+        var isOnce = state.Kind == LuckyCharmConsumptionType.OncePerGame;
+        _startEffectsPending = true;
+        _pendingGratification = isOnce ? state.isActivated == true : state.luckCounter > 0;
+        HasPendingDeductAnim = isOnce && state.isActivated == true;
+        TW.StatsController.CountV2("gameplay", state.luckCounter, isOnce ? "lucky_charm" : "lucky_charm_v2", _pendingGratification ? "activated" : "not_activated", $"{state.Kind}", "", Games.Game?.InstanceId ?? "");
+    }
+
+    private void HandleInGameFeatureData(LuckyCharmState state, LuckyCharmNews news)
+    {
+        _pendingGratification |= news.canShowGratification;
+        if (state.Kind != LuckyCharmConsumptionType.OncePerEvent) return;
+        HasPendingDeductAnim = news.canShowGratification;
+        if (news.canShowGratification) (state.luckCounter, state.price) = (news.luckCounter, news.price);
+        if (news.canShowNudge) Log.Tell(OnNudgeAvailable);
+    }
+
+    private static bool Consume(ref bool flag)
+    {
+        var was = flag;
+        flag = false;
+        return was;
+    }
+
+    /// <summary>One begins to work: whoever asks shows it.</summary>
+    public bool ConsumePendingGratification() => Consume(ref _pendingGratification);
+    public bool ConsumeStartEffectsPending() => Consume(ref _startEffectsPending);
+
+    public bool ConsumePendingDeductAnim()
+    {
+        var was = HasPendingDeductAnim;
+        HasPendingDeductAnim = false;
+        return was;
+    }
+
+    /// <summary>What a charm does is said once in a login, to whoever has never had one.</summary>
+    public bool CanShowFtueTooltip()
+    {
+        if (!IsFtueUser || _ftueTooltipShown) return false;
+        return _ftueTooltipShown = true;
+    }
+
+    public bool CanAffordRefill() => Games.Game?.GetMyPlayer() is { } me && me.Cash >= Price;
+    public void ShowInsufficientFundsForRefill() => ActionShowInsufficientFundsPopup.Create("cash", Price, false, "Lucky Charm").RunAction();
 
     public void PurchaseLuckyCharm()
     {
@@ -99,13 +160,15 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     {
         asked_++;
         var refill = Records.Read<LuckyCharmRefill>(featureData["data"]);
-        if (refill.luckCounter is { } charms && State != null)
+        if (refill.luckCounter is { } charms && state_ != null)
         {
-            (State.luckCounter, State.price, State.lastPurchasePrice) = (charms, refill.price, refill.cash);
-            HasPendingGratification |= refill.isActivated;
+            (state_.luckCounter, state_.price, state_.lastPurchasePrice) = (charms, refill.price, refill.cash);
+            _pendingGratification |= refill.isActivated;
+            HasPendingDeductAnim = refill.isActivated;
             if (Games.Game?.GetMyPlayer() is { } me) me.Cash -= refill.cash;
             ActionUpdateInGameHud.Create().RunAction();
         }
+        else TWLogger.LogException(new InvalidOperationException("LuckyCharm: purchase failed: " + featureData["error"].Text));
         Log.Tell(OnPurchaseResponse, refill.luckCounter != null);
     }
 }

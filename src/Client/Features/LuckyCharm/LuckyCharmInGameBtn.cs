@@ -3,114 +3,157 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The charm beside the board: a bar for each that is left. One that begins to work flies over the board; it never stops the game.</summary>
+/// <summary>The charm beside the board. One that begins to work flies over the board; it never stops the game.</summary>
 public sealed class LuckyCharmInGameBtn : Component
 {
     private const float Beat = .5f, flyInDuration = .8f, holdDuration = 1, flyBackDuration = .5f;
 
     [Bound] private Button CharmButton = null!;
-    [Bound] private Picture logoImage = null!;
-    [Bound] private Frame Flight = null!;
-    [Bound] private Looks[] indicatorImage = [];
+    [Bound] private LuckyCharmCountIndicator luckyCharmCountIndicator = null!;
+    [Bound] private Frame rewardGlow = null!;
+    [Bound] private Label readyText = null!;
 
     private ComponentHolder table_ = null!;
+    private bool isHere_;
 
     private static LuckyCharmController Charm => LuckyCharmController.Instance;
 
     protected override void OnStarted()
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
-        Schedule(Refresh, Beat, Beat);
+        Charm.OnNudgeAvailable += ShowNudgeTooltip;
+        Charm.OnPurchaseResponse += HandleApiResponse;
+        Schedule(RefreshButton, Beat, Beat);
     }
 
-    private void Refresh()
+    protected override void OnDestroyed()
     {
-        var isHere = Charm is { State: not null } && Charm.IsLuckyCharmBundleDownloaded() && GameController.Instance is { Game.IsOfflineGame: false } games && games.IsActive();
+        if (LuckyCharmController.NullableInstance is not { } charm) return;
+        charm.OnNudgeAvailable -= ShowNudgeTooltip;
+        charm.OnPurchaseResponse -= HandleApiResponse;
+    }
+
+    private static void Count(string phylum) => TW.StatsController.CountV2("button", 1, "lucky_charm_ingame", phylum, "", "", GameController.Instance.Game?.InstanceId ?? "");
+
+    private void RefreshButton()
+    {
+        var isHere = Charm.InGameDataReceived && Charm.IsLuckyCharmBundleDownloaded() && GameController.Instance is { Game.IsOfflineGame: false } games && games.IsActive();
         CharmButton.Object.SetActive(isHere);
+        if (isHere && !isHere_) Count("show");
+        isHere_ = isHere;
         if (!isHere) return;
         table_.InGameHudComponent.Layout.PlaceBesideAdvice(CharmButton.Frame, 1);
-        var left = Charm.State!.luckCounter;
-        for (var i = 0; i < indicatorImage.Length; i++) indicatorImage[i].Set("selected", i < left);
-        logoImage.Art = left > 0 || Charm.State.isActivated == true ? "Art/charm" : "Art/charm-off";
-        if (!Charm.HasPendingGratification) return;
-        Charm.HasPendingGratification = false;
-        StartRoutine(Celebrate());
+        luckyCharmCountIndicator.UpdateCharmState(Charm.ShownCounter);
+        if (Charm.ConsumePendingGratification()) StartRoutine(ShowGratification());
+        else if (Charm.ConsumeStartEffectsPending() && Charm.LuckCounter < 1) ShowInactiveEffects();
     }
 
-    private System.Collections.IEnumerator Celebrate()
+    /// <summary>It flies there and back, and only then there is one less.</summary>
+    private System.Collections.IEnumerator ShowGratification()
     {
         var home = CharmButton.Frame.Position;
-        (Flight.Position, Flight.Scale) = (home, default);
-        Flight.Scale(1, flyInDuration).Ease(Ease.OutBack);
-        yield return Tween.Number(0f, 1f, flyInDuration, part => Flight.Position = Vector2.Lerp(home, table_.boardComponent.Frame.Position, part)).Ease(Ease.OutCubic).Target(Object);
+        readyText.UpdateTokenAndRefresh(Charm.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? "LUCKY_CHARM_BOOST_ROLE_TOKEN" : "LUCKY_CHARM_READY_TOKEN");
+        (rewardGlow.Position, rewardGlow.Scale) = (home, default);
+        rewardGlow.Scale(1, flyInDuration).Ease(Ease.OutBack);
+        yield return Tween.Number(0f, 1f, flyInDuration, part => rewardGlow.Position = Vector2.Lerp(home, table_.boardComponent.Frame.Position, part)).Ease(Ease.OutCubic).Target(Object);
         yield return Wait.Seconds(holdDuration);
-        Flight.Scale(0, flyBackDuration).Ease(Ease.InBack);
-        yield return Tween.Number(1f, 0f, flyBackDuration, part => Flight.Position = Vector2.Lerp(home, table_.boardComponent.Frame.Position, part)).Ease(Ease.InCubic).Target(Object);
+        rewardGlow.Scale(0, flyBackDuration).Ease(Ease.InBack);
+        yield return Tween.Number(1f, 0f, flyBackDuration, part => rewardGlow.Position = Vector2.Lerp(home, table_.boardComponent.Frame.Position, part)).Ease(Ease.InCubic).Target(Object);
+        if (Charm.ConsumePendingDeductAnim()) luckyCharmCountIndicator.DeductOneCharm(Charm.LuckCounter);
+        if (Charm.ConsumptionType == LuckyCharmConsumptionType.OncePerEvent && Charm.LuckCounter < 1) ShowInactiveEffects();
+        else if (Charm.CanShowFtueTooltip()) ShowTooltip("LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN");
+    }
+
+    private void ShowInactiveEffects()
+    {
+        luckyCharmCountIndicator.DoIconBreathAnimation(Charm.MaxDeactivatedBreatheEffect);
+        ShowNudgeTooltip();
+    }
+
+    private void ShowNudgeTooltip() => ShowTooltip("LUCKY_CHARM_EMPTY_TOKEN");
+
+    private void ShowTooltip(string token)
+    {
+        if (!CharmButton.Object.ActiveSelf) return;
+        TW.StatsController.CountV2("popup", 1, "show", "lucky_charm_tooltip");
+        Tooltip.Show(CharmButton.Object, token);
+    }
+
+    private void HandleApiResponse(bool success)
+    {
+        if (!success) return;
+        luckyCharmCountIndicator.UpdateCharmState(Charm.ShownCounter);
+        luckyCharmCountIndicator.HandleActivate();
     }
 
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "lucky_charm_ingame", "open");
+        Count("open");
         ActionShowPopup.Create(POPUPS.LUCKY_CHARM_INGAME_POPUP).RunAction();
     }
 }
 
-/// <summary>How many are left, and new ones for cash.</summary>
-public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisable
+/// <summary>The charm with a bar for each that is left.</summary>
+public sealed class LuckyCharmCountIndicator : Component
 {
-    private const int All = 5;
+    private const float Breath = 2, PeakScale = 1.3f, DeductionTime = .5f, FirstBar = .2f, BetweenBars = .14f;
 
-    [Bound] private Label luckCounterText = null!;
-    [Bound] private Button buyBtn = null!;
-    [Bound] private Picture Charm = null!;
+    [Bound] private Picture logoImage = null!;
+    [Bound] private Looks[] indicatorImage = [];
+    private int _charmCount = -1;
+    private Tween? _breathTween;
 
-    private static LuckyCharmController Charms => LuckyCharmController.Instance;
-
-    public void OnPopupEnable()
+    public void UpdateCharmState(int charmCount)
     {
-        Charms.OnPurchaseResponse += HandlePurchaseResponse;
-        Refresh();
+        if (charmCount == _charmCount) return;
+        _charmCount = charmCount;
+        logoImage.Art = charmCount > 0 ? "Art/charm" : "Art/charm-off";
+        for (var i = 0; i < indicatorImage.Length; i++) indicatorImage[i].Set("selected", i < charmCount);
+        if (charmCount > 0) StopBreathing();
     }
 
-    public void OnPopupDisable()
+    /// <param name="left">So many are there without it.</param>
+    public void DeductOneCharm(int left)
     {
-        if (LuckyCharmController.NullableInstance is { } charms) charms.OnPurchaseResponse -= HandlePurchaseResponse;
-    }
-
-    private void Refresh()
-    {
-        if (Charms.State is not { } state) return;
-        luckCounterText.Text = $"{state.luckCounter} / {All}";
-        Charm.Art = state.luckCounter > 0 ? "Art/charm" : "Art/charm-off";
-        buyBtn.Interactable = state.price > 0;
-        buyBtn.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("REFILL_LUCKY_CHARM_TOKEN")} <sprite name=\"cash\"> {(state.price > 0 ? state.price : state.lastPurchasePrice)}");
-    }
-
-    private void BuyBtnClick()
-    {
-        SoundManager.Instance.PlayClickSound();
-        if (Utils.CheckAndShowOfflinePopup() || Charms.State is not { } state) return;
-        if (GameController.Instance.Game?.GetMyPlayer() is not { } me || me.Cash < state.price)
+        if (left >= 0 && left < indicatorImage.Length) indicatorImage[left].Set("lost", true);
+        Schedule(() =>
         {
-            ActionShowInsufficientFundsPopup.Create("cash", state.price, false, "Lucky Charm").RunAction();
-            return;
-        }
-        Utils.ShowSpinner(buyBtn.Object);
-        Charms.PurchaseLuckyCharm();
+            foreach (var bar in indicatorImage) bar.Set("lost", false);
+            UpdateCharmState(left);
+        }, DeductionTime);
     }
 
-    private void HandlePurchaseResponse(bool isDone)
+    /// <summary>New ones light up in turn.</summary>
+    public void HandleActivate()
     {
-        Utils.HideSpinner(buyBtn.Object);
-        Refresh();
-        if (!isDone) return;
-        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
-        Schedule(() => Hide(), 1);
+        StopBreathing();
+        UiAnimations.PlayPunchScaleAnimation(logoImage.Frame);
+        for (var i = 0; i < _charmCount && i < indicatorImage.Length; i++)
+        {
+            var bar = indicatorImage[i];
+            bar.Set("selected", false);
+            Schedule(() => bar.Set("selected", true), FirstBar + i * BetweenBars);
+        }
     }
-}
 
-public static partial class POPUPS
-{
-    public static readonly int LUCKY_CHARM_INGAME_POPUP = Add("Popups/Game/LuckyCharmInGamePopup");
+    public void DoIconBreathAnimation(int maxCycles)
+    {
+        if (_breathTween is { IsDone: false }) return;
+        Breathe(maxCycles);
+    }
+
+    private void Breathe(int cycles)
+    {
+        if (cycles == 0 || _charmCount > 0 || !IsRunning) return;
+        _breathTween = new Sequence().Append(logoImage.Frame.Scale(PeakScale, .6f * Breath).Ease(Ease.OutSine)).Append(logoImage.Frame.Scale(1, .4f * Breath).Ease(Ease.InOutSine)).Target(logoImage.Frame).OnComplete(() => Breathe(cycles - 1));
+    }
+
+    private void StopBreathing()
+    {
+        _breathTween?.Kill();
+        logoImage.Frame.Scale = Vector2.One;
+    }
+
+    protected override void OnDisabled() => StopBreathing();
 }

@@ -1,0 +1,108 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>How many are left, and new ones for cash.</summary>
+public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const int All = 5;
+    private const float UntilBurst = .5f, UntilItCloses = .8f;
+
+    [Bound] private Label luckCounterText = null!, luckyCharmDesc = null!;
+    [Bound] private Button buyBtn = null!;
+    [Bound] private LuckyCharmCountIndicator luckyCharmCountIndicator = null!;
+    private int _luckCounter;
+    private bool _isActivated;
+
+    private static LuckyCharmController Charms => LuckyCharmController.Instance;
+
+    private static void Count(string counter, string kingdom, string phylum, string class_ = "") => TW.StatsController.CountV2(counter, 1, kingdom, phylum, class_, "", GameController.Instance.Game?.InstanceId ?? "");
+
+    public void OnPopupEnable()
+    {
+        Count("popup", "show", "lucky_charm_ingame");
+        (_luckCounter, _isActivated) = (Charms.LuckCounter, false);
+        Charms.OnPurchaseResponse += HandlePurchaseResponse;
+        luckyCharmDesc.UpdateTokenAndRefresh(Charms.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN" : "LUCKY_CHARM_IN_GAME_POPUP_DIS_V2_TOKEN");
+        Refresh();
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        if (LuckyCharmController.NullableInstance is { } charms) charms.OnPurchaseResponse -= HandlePurchaseResponse;
+        if (!_isActivated) Count("button", "lucky_charm_popup", "close", $"{_luckCounter}");
+        Count("popup", "hide", "lucky_charm_ingame");
+    }
+
+    private void Refresh()
+    {
+        luckCounterText.Text = $"{Charms.ShownCounter} / {All}";
+        luckyCharmCountIndicator.UpdateCharmState(Charms.ShownCounter);
+        buyBtn.Interactable = Charms.Price > 0;
+        buyBtn.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("REFILL_LUCKY_CHARM_TOKEN")} <sprite name=\"cash\"> {(Charms.Price > 0 ? Charms.Price : Charms.LastPurchasePrice)}");
+    }
+
+    private void BuyBtnClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (!Charms.CanAffordRefill())
+        {
+            Charms.ShowInsufficientFundsForRefill();
+            return;
+        }
+        Utils.ShowSpinner(buyBtn.Object);
+        Charms.PurchaseLuckyCharm();
+    }
+
+    private void HandlePurchaseResponse(bool success)
+    {
+        Utils.HideSpinner(buyBtn.Object);
+        Refresh();
+        if (!success) return;
+        _isActivated = true;
+        Count("button", "lucky_charm_popup", "refill", $"{_luckCounter}");
+        luckyCharmCountIndicator.HandleActivate();
+        Schedule(() =>
+        {
+            ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+            Schedule(() => Hide(), UntilItCloses);
+        }, UntilBurst);
+    }
+}
+
+/// <summary>What charms are, for whoever has never had one. It leads to a game.</summary>
+public sealed class LuckyCharmPromoPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    public void OnPopupEnable() => TW.StatsController.CountV2("popup", 1, "show", "lucky_charm_ftue");
+
+    public void OnPopupDisable()
+    {
+        TW.StatsController.CountV2("popup", 1, "hide", "lucky_charm_ftue");
+        LuckyCharmController.Instance.PromoShownForSession = true;
+    }
+
+    private void FeelLuckyBtnClick()
+    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", 1, "lucky_charm_ftue", "cta");
+        Hide();
+        ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
+    }
+}
+
+public sealed class LuckyCharmPromoLobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.LUCKY_CHARM_PROMO_POPUP;
+    public int GetPriority() => 400;
+    public bool CanShow() => LuckyCharmController.Instance.CanShowPromoPopup();
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { }
+}
+
+public static partial class POPUPS
+{
+    public static readonly int LUCKY_CHARM_INGAME_POPUP = Add("Popups/Game/LuckyCharmInGamePopup");
+    public static readonly int LUCKY_CHARM_PROMO_POPUP = Add("Popups/Lobby/LuckyCharmPromoPopup");
+}
