@@ -1,35 +1,87 @@
+using Engine;
+
 namespace Duzu;
 
-/// <summary>Times in which nobody has to watch clips, and the player's own.</summary>
-public sealed class NoAdsConfig
+/// <summary>Times without clips between games: all that are sold, and which of them in which variant. The client keeps it.</summary>
+public sealed class NoAdsConfiguration
 {
-    public List<NoAdsPack> packs = [];
-    /// <summary>Milliseconds that are left; 0 for none, -1 for ever.</summary>
-    public long timeLeft;
-    /// <summary>Clips come between games, and this time is one without them. Else it's one in which clips needn't be watched for what they bring.</summary>
-    public bool areAdsOn;
-    /// <summary>When it's offered around those clips.</summary>
-    public NoAdsOffers offers = new();
+    /// <summary>By the variant, then by the key of the pack.</summary>
+    public Dictionary<string, Dictionary<string, NoAdsChoice>> experiments = [];
+    public Dictionary<string, noAdsPack> packs = [];
+    [Key("AutoshowPopupFrequency")] public AutoShowPopupFrequency popupFrequencyNoAdsPack = new();
 }
 
-public sealed class NoAdsOffers
+public sealed class NoAdsChoice
 {
-    /// <summary>Of the packs: so many in a row, then a pause of so many, and so many in all; below 0 for no limit.</summary>
+    public bool? buyAbleAgain;
+}
+
+/// <summary>How often they offer themselves: so many in a row, then a pause of so many, and so many in all; below 0 for no limit.</summary>
+public sealed class AutoShowPopupFrequency
+{
     public int session_frequency, cool_down_frequency, life_time_frequency;
-    /// <summary>Of the clip that ends them until the next login: so many a day, and so many refusals in a login.</summary>
-    public int benefitPopUpDailyCount, benefitPopUpSessionCount;
+}
+
+public sealed class noAdsPack
+{
+    public string pkgId = "", purchaseType = "";
+    public int priceTier;
+    /// <summary>Milliseconds; -1 for ever.</summary>
+    public long duration;
+    /// <summary>In rupees and in dollars.</summary>
+    [Key("price")] public List<double> prices = [];
+
+    public const int LifeTime = -1;
+    public int Days => duration < 0 ? LifeTime : (int)(duration / 86_400_000);
+}
+
+/// <summary>How a player stands.</summary>
+public sealed class NoAdsConfig
+{
+    /// <summary>The one that runs comes first.</summary>
+    public List<noAdsPackInfo> packs = [];
+    /// <summary>The player is told when it ends, or that there is such a thing.</summary>
+    [Key("reminder")] public bool reminderPopup;
+    public bool promoPopup;
+    [Key("hasLifeTime")] public bool hasLifeTimePack;
+    public bool isEligibleforNoAdsPacksurfacing;
+    public NoAdsEnhancementMeta? noAdsEnhancementMeta;
+    /// <summary>Nobody has clips between games: it's a time in which clips needn't be watched for what they bring.</summary>
+    public bool skipsClips;
+}
+
+public sealed class noAdsPackInfo
+{
+    public string active_pack = "";
+    /// <summary>Milliseconds that are left; -1 for ever.</summary>
+    public long no_ads_timer;
+    public int varient;
+}
+
+/// <summary>One clip that ends them until the next login.</summary>
+public sealed class NoAdsEnhancementMeta
+{
     public PopupPlacement popUpPlacement = PopupPlacement.AFTERINTERSTITIAL;
+    /// <summary>What it says: 0 for this visit, 1 until the next login.</summary>
+    public int popUpMessage = 1;
+    /// <summary>So many a day, and so many refusals in a login.</summary>
+    public int benefitPopUpDailyCount, benefitPopUpSessionCount;
 }
 
 public enum PopupPlacement { NONE, LOGIN, GAMEEND, BEFOREINTERSTITIAL, AFTERINTERSTITIAL }
 
-public sealed class NoAdsPack
+/// <summary>A purchase has changed it.</summary>
+public sealed class NoAdsPurchase
 {
-    public string pkgId = "";
-    /// <summary>In dollars.</summary>
-    public double price;
-    /// <summary>-1 for ever.</summary>
-    public int days;
-    /// <summary>Not before the player's time is over.</summary>
-    public bool isGreyed;
+    public bool? showAds;
+    public NoAdsReward? noAdsGranted;
+    /// <summary>As in a login; without it the pack begins now.</summary>
+    public NoAdsConfig? no_ads_data;
+}
+
+public sealed class NoAdsReward
+{
+    public bool noAdsDisplay;
+    /// <summary>Days, as text.</summary>
+    public string noAdsDisplayDuration = "";
 }

@@ -99,6 +99,8 @@ public abstract partial class GameStatePacket
     [Key(SELF_MUTE_STATE)] public Dictionary<string, bool>? selfMuteState;
     /// <summary>Whom the player who is told doesn't want to hear.</summary>
     [Key("LMS")] public Dictionary<string, bool>? localMuteState;
+    /// <summary>Talking is paid for by a clip, as the player sits down.</summary>
+    [Key("SIA")] public bool? showInterstitialAds;
 }
 
 public sealed partial class RematchAckPacket

@@ -1,3 +1,5 @@
+using System.Security.Cryptography;
+using System.Text;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Api;
@@ -32,42 +34,59 @@ public sealed class NoAdsPerk(PlayerStates states) : IPerks
 /// <summary>Sells it: Content/noAds.json.</summary>
 public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Feature
 {
+    private const long Day = 86_400_000;
+
+    /// <param name="Price">In dollars.</param>
     /// <param name="Days">-1 for ever.</param>
-    /// <param name="Adds">It can also be bought while there is some left.</param>
-    private sealed record Pack(string Id, double Price, int Days, bool Adds = true) : IJsonOnDeserialized
+    private sealed record Pack(string Id, double Price, double Rupees, int Days) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Price <= 0 || Days is 0 or < -1) throw new JsonException($"{Id} has a price, and lasts");
+            if (Price <= 0 || Rupees <= 0 || Days is 0 or < -1) throw new JsonException($"{Id} has a price, and lasts");
         }
     }
 
-    private sealed record Shelf(Pack[] Packs, NoAdsOffers Offers);
+    private sealed record Shelf(Pack[] Packs, AutoShowPopupFrequency Shown, NoAdsEnhancementMeta Enhancement, int RemindDays);
 
     private readonly Content<Shelf> shelf_ = content.Open<Shelf>("noAds");
     private readonly Content<JSONNode> everybody_ = content.Open<JSONNode>("login");
 
-    public override void Map(Routes routes) => routes.Read("/noAds", call => Offer(call.Pid));
     /// <summary>Whether anybody has clips between games stands in the login's own content.</summary>
+    private bool AreAdsOn => everybody_.Always["showAds"].Bool;
+
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (areOn, offer) = (user["showAds"].Bool, Offer(call.Pid));
-        user["showAds"] = areOn && offer.timeLeft == 0;
-        user["noAds"] = Records.ToNode(offer);
+        var (config, told) = (Records.ToNode(Configuration), Describe(call.Pid));
+        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..16];
+        user["showAds"] = AreAdsOn && told.packs.Count == 0;
+        user["noAdsVersion"] = version;
+        if (call["noAdsConfigVersion"] != version) user["noAdsConfig"] = config;
+        user["no_ads_data"] = Records.ToNode(told);
     }
 
-    public override Reward? FindPack(string id) => Array.Find(shelf_.Always.Packs, pack => pack.Id == id) is { } pack
-        ? Reward.Parse($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""") : null;
+    private Pack? Find(string id) => Array.Find(shelf_.Always.Packs, pack => pack.Id == id);
 
-    private NoAdsConfig Offer(string pid)
+    public override Reward? FindPack(string id) => Find(id) is { } pack ? Reward.Parse($$"""{ "perk": { "perks": [{{PerksToGive.NoAds}}], "days": {{pack.Days}} } }""") : null;
+
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
     {
-        var until = states.Read<NoAdsState>(pid).until;
-        var left = until == long.MaxValue ? -1 : Math.Max(0, until - ServerTime.Now.ToUnixTimeMilliseconds());
+        if (Find(pack) is { } bought) result.AddPart(new NoAdsPurchase { showAds = false, noAdsGranted = new() { noAdsDisplay = true, noAdsDisplayDuration = $"{bought.Days}" }, no_ads_data = Describe(call.Pid) });
+    }
+
+    private NoAdsConfiguration Configuration => new()
+    {
+        experiments = new() { ["2"] = shelf_.Always.Packs.ToDictionary(pack => pack.Id, _ => new NoAdsChoice()) }, popupFrequencyNoAdsPack = shelf_.Always.Shown,
+        packs = shelf_.Always.Packs.ToDictionary(pack => pack.Id, pack => new noAdsPack { pkgId = pack.Id, duration = pack.Days < 0 ? noAdsPack.LifeTime : pack.Days * Day, prices = [pack.Rupees, pack.Price], purchaseType = "money" }),
+    };
+
+    private NoAdsConfig Describe(string pid)
+    {
+        var (until, now, shelf) = (states.Read<NoAdsState>(pid).until, ServerTime.Now.ToUnixTimeMilliseconds(), shelf_.Always);
+        var left = until == long.MaxValue ? noAdsPack.LifeTime : Math.Max(0, until - now);
         return new()
         {
-            timeLeft = left, areAdsOn = everybody_.Always["showAds"].Bool, offers = shelf_.Always.Offers,
-            // Who has it for ever needs none.
-            packs = left < 0 ? [] : [.. shelf_.Always.Packs.Select(pack => new NoAdsPack { pkgId = pack.Id, price = pack.Price, days = pack.Days, isGreyed = left > 0 && !pack.Adds })],
+            packs = left == 0 ? [] : [new() { active_pack = "no_ads", no_ads_timer = left }], hasLifeTimePack = left < 0, skipsClips = !AreAdsOn,
+            reminderPopup = left > 0 && left < shelf.RemindDays * Day, promoPopup = AreAdsOn && left == 0, isEligibleforNoAdsPacksurfacing = AreAdsOn, noAdsEnhancementMeta = AreAdsOn ? shelf.Enhancement : null,
         };
     }
 }

@@ -10,7 +10,7 @@ public sealed partial class UserController
     // Documents that nobody here reads yet: the server expects to hear that this device has none. Features that do say more, by a ServerDocument.
     private static readonly string[] unread_ =
     [
-        "tolviQuestConfigVersion", "storeItemConfigVersion", "leaderboardConfigVersion", "noAdsConfigVersion",
+        "tolviQuestConfigVersion", "storeItemConfigVersion", "leaderboardConfigVersion",
         "playPointsConfigVersion", "storeTagConfigVersion", "VCRPacksConfigVersion", "offerRoundingLogicConfigVersion", "PromoPopupVersion",
     ];
     private static readonly string[] unreadExtended_ =

@@ -15,10 +15,10 @@ public static partial class DuzuCache
         static (key, value) => Store.SaveStringToCache(key, value.ToBinary().ToString(CultureInfo.InvariantCulture)));
 
     /// <summary>Times without clips were offered so often, so often in a row, and so many more times are passed over.</summary>
-    public static int NoAdsOffers { get => noAdsOffers_.Value; set => noAdsOffers_.Value = value; }
-    private static readonly CacheValue<int> noAdsOffers_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing"));
-    public static int NoAdsOffersInRow { get => noAdsOffersInRow_.Value; set => noAdsOffersInRow_.Value = value; }
-    private static readonly CacheValue<int> noAdsOffersInRow_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing_window"));
-    public static int NoAdsOfferPause { get => noAdsOfferPause_.Value; set => noAdsOfferPause_.Value = value; }
-    private static readonly CacheValue<int> noAdsOfferPause_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing_cooldown"));
+    public static int NoAdsPackSurfacingLifetimeCount { get => noAdsPackSurfacingLifetimeCount_.Value; set => noAdsPackSurfacingLifetimeCount_.Value = value; }
+    private static readonly CacheValue<int> noAdsPackSurfacingLifetimeCount_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing"));
+    public static int NoAdsPackSurfacingWindowCount { get => noAdsPackSurfacingWindowCount_.Value; set => noAdsPackSurfacingWindowCount_.Value = value; }
+    private static readonly CacheValue<int> noAdsPackSurfacingWindowCount_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing_window"));
+    public static int NoAdsPackSurfacingCooldownCount { get => noAdsPackSurfacingCooldownCount_.Value; set => noAdsPackSurfacingCooldownCount_.Value = value; }
+    private static readonly CacheValue<int> noAdsPackSurfacingCooldownCount_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing_cooldown"));
 }

@@ -20,12 +20,16 @@ public sealed class Interstitials : AbstractController<Interstitials>
     public static class InterstitalPlacements
     {
         public const string DEFAULT_INTERSTITAL = "duzu_app_interstitial";
+        public const string VOICE_CHAT_INTERSTITAL = "voice_chat_interstitial";
         public const string NEXT_GAME_INTERSTITAL = "duzu_app_interstitial_nextgame";
+        public const string REMATCH_INTERSTITIAL = "duzu_app_interstitial_rematchgame";
         public const string PRE_GAME_INTERSTITAL = "duzu_app_interstitial_pregame";
     }
 
     private int interstitialCount_;
     private bool isHoldingResult_;
+    /// <summary>Where the last game was: another one there is a rematch.</summary>
+    private string lastRoom_ = "";
 
     public InterstitialConfig? InterstitialAdConfig { get; set; }
     /// <summary>Since the last clip in the lobby.</summary>
@@ -37,6 +41,7 @@ public sealed class Interstitials : AbstractController<Interstitials>
     {
         Games.BeforeNextGame = goOn => Log.Watch(ShowBeforeNextGame(goOn));
         Games.GameEnded += OnGameEnded;
+        Games.GameStarted += ShowPendingInterstitial;
         Games.HoldResultWhile(() => isHoldingResult_);
     }
 
@@ -46,6 +51,7 @@ public sealed class Interstitials : AbstractController<Interstitials>
         {
             games.BeforeNextGame = null;
             games.GameEnded -= OnGameEnded;
+            games.GameStarted -= ShowPendingInterstitial;
         }
         base.OnDestroyed();
     }
@@ -55,7 +61,7 @@ public sealed class Interstitials : AbstractController<Interstitials>
         if (InterstitialAdConfig is not { } config) return false;
         var showAds = UserController.GetCurrentUser()?.ShowAds == true;
         TW.StatsController.CountV2("debug", 1, "showAds", $"{showAds}", placement, $"{config.LobbyMaxLimit}", $"{interstitialCount_}");
-        return showAds && (placement != InterstitalPlacements.DEFAULT_INTERSTITAL || interstitialCount_ < config.LobbyMaxLimit);
+        return showAds && (placement is not (InterstitalPlacements.DEFAULT_INTERSTITAL or InterstitalPlacements.VOICE_CHAT_INTERSTITAL) || interstitialCount_ < config.LobbyMaxLimit);
     }
 
     /// <summary>The clip, ready to be shown; null when none may come.</summary>
@@ -80,13 +86,22 @@ public sealed class Interstitials : AbstractController<Interstitials>
         return end.Task;
     }
 
+    private bool IsDue(int games) => InterstitialAdConfig is { NextGameOffset: > 0 and var every } && games % every == 0;
+
+    private void ShowPendingInterstitial(Game game)
+    {
+        var isRematch = game.RoomId == lastRoom_ && IsDue(Games.NextGamePlayedCount);
+        lastRoom_ = "";
+        if (isRematch) Log.Watch(Show(InterstitalPlacements.REMATCH_INTERSTITIAL));
+    }
+
     /// <summary>However it goes, the next game begins.</summary>
     private async Task ShowBeforeNextGame(Action goOn)
     {
         const string Placement = InterstitalPlacements.NEXT_GAME_INTERSTITAL;
         try
         {
-            if (InterstitialAdConfig is not { NextGameOffset: > 0 and var every } || (Games.NextGamePlayedCount - 1) % every != 0 || !CanShowInterstitialByPlacement(Placement)) return;
+            if (!IsDue(Games.NextGamePlayedCount - 1) || !CanShowInterstitialByPlacement(Placement)) return;
             await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
             await Show(Placement);
             await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);
@@ -94,9 +109,9 @@ public sealed class Interstitials : AbstractController<Interstitials>
         finally { goOn(); }
     }
 
-    private void OnGameEnded(GameEndPacket _)
+    private void OnGameEnded(GameEndPacket packet)
     {
-        HasPlayed = true;
+        (HasPlayed, lastRoom_) = (true, packet.IsRematchAvailable ? packet.RoomId : "");
         if (Games.IsOffline() || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PRE_RESULT_INTERSTITIAL) < 2) return;
         Log.Watch(ShowBeforeResult());
     }

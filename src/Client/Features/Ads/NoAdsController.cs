@@ -1,43 +1,88 @@
 namespace Duzu;
 
-/// <summary>Who has paid for it collects what clips bring without watching them.</summary>
-public sealed class NoAdsController : SaleController<NoAdsController, NoAdsConfig>
+/// <summary>Times without clips between games: what is sold, what runs, and when it offers itself.</summary>
+public sealed class NoAdsController : AbstractController<NoAdsController>
 {
-    protected override string Path => "/noAds";
-    protected override IEnumerable<TW.ConfigItem> Products => Sales.packs.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = [pack.price], image = "Art/no-ads", description_text = NameOf(pack) });
-    protected override void Initialize()
+    private const string Enhancement = "nae";
+
+    private NoAdsConfiguration _noAdsConfig = new();
+    private NoAdsConfig _config = new();
+    private long takenAt_;
+    private int popupCountPerLogin, inVain_;
+    private readonly PopupShowSession noAdsPackSurfacingPopupSession = new();
+
+    private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    /// <summary>What is sold; who has it for ever needs none.</summary>
+    public IReadOnlyDictionary<string, noAdsPack> packsConfig => _config.hasLifeTimePack || Variant(ExperimentNames.DUZU_NO_ADS) < 2 ? []
+        : (_noAdsConfig.experiments.GetValueOrDefault($"{Variant(ExperimentNames.DUZU_NO_ADS)}") ?? []).Where(choice => _noAdsConfig.packs.ContainsKey(choice.Key)).ToDictionary(choice => choice.Key, choice => _noAdsConfig.packs[choice.Key]);
+
+    private bool isGreyed(string key) => _noAdsConfig.experiments[$"{Variant(ExperimentNames.DUZU_NO_ADS)}"][key].buyAbleAgain == false;
+
+    public noAdsPack? getNoAdsPack(string pkgId) => _noAdsConfig.packs.Values.FirstOrDefault(pack => pack.pkgId == pkgId);
+    /// <summary>The first that has an end.</summary>
+    internal noAdsPack? GetNonLifetimeNoAdsPack() => packsConfig.Values.FirstOrDefault(pack => pack.duration >= 0);
+
+    /// <summary>Seconds that are left; 0 for none and for ever.</summary>
+    public long getCurrentPackExpiry() => _config.packs.FirstOrDefault() is { no_ads_timer: > 0 } pack ? Math.Max(0, pack.no_ads_timer - (Utils.MillisecondsNow() - takenAt_)) / 1000 : 0;
+    public bool IsOn => _config.hasLifeTimePack || getCurrentPackExpiry() > 0;
+    /// <summary>What clips bring comes at once.</summary>
+    public bool SkipsClips => IsOn && _config.skipsClips;
+
+    public void LoadNoAdsConfiguration(NoAdsConfiguration config)
     {
-        base.Initialize();
-        Changed += () => { if (IsOn && UserController.GetCurrentUser() is { } user) user.ShowAds = false; };
+        _noAdsConfig = config;
+        FetchStoreProduct();
     }
 
-    protected override IEnumerable<long> Changes => [Sales.timeLeft];
+    public void ParseNoAdsConfig(NoAdsConfig config)
+    {
+        (_config, takenAt_, popupCountPerLogin) = (config, Utils.MillisecondsNow(), 0);
+        FetchStoreProduct();
+    }
 
-    /// <summary>The first that has an end.</summary>
-    internal NoAdsPack? FirstPack => Sales.packs.Find(pack => pack is { days: > 0, isGreyed: false });
+    private void FetchStoreProduct()
+    {
+        PaymentController.Instance.AddNewProduct(new() { packs = [.. packsConfig.Values.Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = pack.prices, image = "Art/no-ads", description_text = NameOf(pack) })] });
+        StoreController.Instance.Tell();
+    }
 
-    /// <summary>What clips bring comes at once.</summary>
-    public bool SkipsClips => IsOn && !Sales.areAdsOn;
+    public void OnPurchase(string pkgId, NoAdsPurchase told)
+    {
+        if (told.showAds is { } showAds && UserController.GetCurrentUser() is { } user) user.ShowAds = showAds;
+        if (told.no_ads_data is { } now) ParseNoAdsConfig(now);
+        else if (told.noAdsGranted != null && getNoAdsPack(pkgId) is { } pack) AddPack(pack);
+    }
 
-    private int refusals_, offeredToday_;
-    private long day_;
+    private void AddPack(noAdsPack pack)
+    {
+        (_config.packs, _config.hasLifeTimePack, takenAt_) = ([new() { active_pack = pack.pkgId, no_ads_timer = pack.duration }], pack.duration < 0, Utils.MillisecondsNow());
+        FetchStoreProduct();
+    }
 
     /// <summary>Around a clip between games: a time without them for money, or for one more clip. Ends when the player has decided.</summary>
     public async Task Offer(PopupPlacement placement)
     {
-        if (UserController.GetCurrentUser() is not { ShowAds: true } user) return;
-        var offers = Sales.offers;
-        if (Utils.SecondsNow() / 86_400 is var today && today != day_) (day_, offeredToday_) = (today, 0);
-        if (placement == offers.popUpPlacement && refusals_ < offers.benefitPopUpSessionCount && offeredToday_ < offers.benefitPopUpDailyCount)
-        {
-            offeredToday_++;
-            var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_ENHANCEMENT_POPUP)!;
-            await Interstitials.ShowToItsEnd(popup);
-            if (!popup.GetComponent<NoAdsEnhancementPopup>()!.HasWatched) refusals_++;
-            else if (await Watch()) user.ShowAds = false;
-        }
-        else if (placement == PopupPlacement.BEFOREINTERSTITIAL && FirstPack != null && MayOfferPack())
+        if (canShowNoAdsEnhPopup(placement)) await showNoAdsEnhancementPopup();
+        else if (canShowNoAdsPackSurfacingPopup(placement))
             await Interstitials.ShowToItsEnd(FeatureList.Rows<OfferInsteadOfNoAds>().Select(offer => offer.Open()).FirstOrDefault(popup => popup != null) ?? PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP));
+    }
+
+    private static bool HasAds => UserController.GetCurrentUser() is { ShowAds: true };
+
+    /// <summary>It counts as offered.</summary>
+    private bool canShowNoAdsEnhPopup(PopupPlacement placement) => HasAds && _config.noAdsEnhancementMeta is { } meta && placement == meta.popUpPlacement && popupCountPerLogin < meta.benefitPopUpSessionCount
+        && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT)
+        && PopupSurfacingHelper.isPopupAllowed(Utils.SecondsNow() / 86_400 * 86_400, new() { eachDay = 1, maxCount = meta.benefitPopUpDailyCount }, OfferPopupSource.USER_LOGIN, ref inVain_, Enhancement);
+
+    private async Task showNoAdsEnhancementPopup()
+    {
+        TW.StatsController.CountV2("popup", 1, "NoAdsEnhancementPopup", "true");
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_ENHANCEMENT_POPUP)!;
+        popup.GetComponent<NoAdsEnhancementPopup>()!.InitMsg(_config.noAdsEnhancementMeta!.popUpMessage);
+        await Interstitials.ShowToItsEnd(popup);
+        if (!popup.GetComponent<NoAdsEnhancementPopup>()!.HasWatched) popupCountPerLogin++;
+        else if (await Watch() && UserController.GetCurrentUser() is { } user) user.ShowAds = false;
     }
 
     private static Task<bool> Watch()
@@ -47,29 +92,57 @@ public sealed class NoAdsController : SaleController<NoAdsController, NoAdsConfi
         return end.Task;
     }
 
-    private readonly PopupShowSession noAdsPackSurfacingPopupSession = new();
+    private static PopupPlacement noAdsPopupPlacement => Variant(ExperimentNames.DUZU_NO_ADS_PACK_SURFACING) switch { 2 => PopupPlacement.BEFOREINTERSTITIAL, 3 => PopupPlacement.AFTERINTERSTITIAL, _ => PopupPlacement.NONE };
 
-    /// <summary>Counts it, too: so many in a row, then as many are passed over.</summary>
-    private bool MayOfferPack()
+    /// <summary>It counts as offered: so many in a row, then as many are passed over.</summary>
+    private bool canShowNoAdsPackSurfacingPopup(PopupPlacement placement)
     {
-        var (all, row, pause) = (Sales.offers.life_time_frequency, Sales.offers.session_frequency, Sales.offers.cool_down_frequency);
-        static void SetShown(int count) => DuzuCache.NoAdsOffersInRow = count;
-        static void SetPause(int count) => DuzuCache.NoAdsOfferPause = count;
-        if (!PopupShowSession.CanPopupBeShownWithCooldown(all, row, pause, DuzuCache.NoAdsOffers, DuzuCache.NoAdsOffersInRow, SetShown, DuzuCache.NoAdsOfferPause, SetPause)) return false;
-        noAdsPackSurfacingPopupSession.UpdateToCacheWithCooldown(DuzuCache.NoAdsOffers, count => DuzuCache.NoAdsOffers = count, row, pause, DuzuCache.NoAdsOffersInRow, SetShown, SetPause);
+        if (!HasAds || !_config.isEligibleforNoAdsPacksurfacing || placement != noAdsPopupPlacement || GetNonLifetimeNoAdsPack() == null) return false;
+        var frequency = _noAdsConfig.popupFrequencyNoAdsPack;
+        var (all, row, pause) = (frequency.life_time_frequency, frequency.session_frequency, frequency.cool_down_frequency);
+        static void SetShown(int count) => DuzuCache.NoAdsPackSurfacingWindowCount = count;
+        static void SetPause(int count) => DuzuCache.NoAdsPackSurfacingCooldownCount = count;
+        if (!PopupShowSession.CanPopupBeShownWithCooldown(all, row, pause, DuzuCache.NoAdsPackSurfacingLifetimeCount, DuzuCache.NoAdsPackSurfacingWindowCount, SetShown, DuzuCache.NoAdsPackSurfacingCooldownCount, SetPause))
+        {
+            TW.StatsController.CountV2("debug", 1, "noAds_iap", "no_show", $"{placement}", "in_cooldown", $"lft_{DuzuCache.NoAdsPackSurfacingLifetimeCount}_wnd_{DuzuCache.NoAdsPackSurfacingWindowCount}");
+            return false;
+        }
+        noAdsPackSurfacingPopupSession.UpdateToCacheWithCooldown(DuzuCache.NoAdsPackSurfacingLifetimeCount, count => DuzuCache.NoAdsPackSurfacingLifetimeCount = count, row, pause, DuzuCache.NoAdsPackSurfacingWindowCount, SetShown, SetPause);
         return true;
     }
 
-    public bool IsOn => Sales.timeLeft < 0 || CurrentPackSecondsLeft > 0;
-    public long CurrentPackSecondsLeft => SecondsLeft(Sales.timeLeft);
+    /// <summary>Once in a login: that it ends, or that there is such a thing.</summary>
+    internal bool HasNews => (_config.reminderPopup && IsOn && !_config.hasLifeTimePack) || (_config.promoPopup && HasAds && packsConfig.Count > 0);
 
-    internal IEnumerable<StoreGoods> Goods => Sales.packs.Select(pack => new StoreGoods
+    internal SceneObject? PrepareNews()
     {
-        Name = NameOf(pack), PackageId = pack.pkgId, Picture = "Art/no-ads", Price = BundleController.PriceOf(pack.pkgId, pack.price), IsOwned = pack.isGreyed, Buy = _ => PaymentController.Instance.Purchase(pack.pkgId, "noAdsPackCard"),
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.GENERIC_IMAGE_POPUP2, ensureUnused: true) is not { } popup) return null;
+        var (message, isReminder) = (popup.GetComponent<GenericImagePopup2>()!, _config.reminderPopup);
+        var kingdom = isReminder ? "no_ads_expiry_reminder" : "no_ads_release";
+        TW.StatsController.CountV2("popup", 1, kingdom, "show");
+        (_config.reminderPopup, _config.promoPopup) = (false, false);
+        message.ButtonEnabler(true, false, true, true);
+        message.InitializeImages("Tk_No_Ads_Icon", "", "");
+        var days = getCurrentPackExpiry() / 86_400f;
+        message.SetContentLocalised("STORE_NO_ADS", "");
+        message.SetBodyText(isReminder ? "NO_ADS_EXPIRE" : "NO_ADS_PROMO", new Dictionary<string, string> { ["NUM"] = days > 1 ? $"{(int)days}" : $"{days:0.0}" });
+        message.SetButtonNameLocalised("", "", "CHECK_NOW_TOKEN");
+        message.OnPrimaryClicked = () =>
+        {
+            TW.StatsController.CountV2("button", 1, kingdom + "_pop_up", "open_store");
+            ActionShowStore.Create("no_ads", kingdom).RunAction();
+        };
+        message.OnSecondaryClicked = () => TW.StatsController.CountV2("button", 1, kingdom + "_pop_up", "hide");
+        return popup;
+    }
+
+    internal IEnumerable<StoreGoods> Goods => packsConfig.Select(pack => new StoreGoods
+    {
+        Name = NameOf(pack.Value), PackageId = pack.Value.pkgId, Picture = "Art/no-ads", Price = BundleController.PriceOf(pack.Value.pkgId, pack.Value.prices), IsOwned = isGreyed(pack.Key), Buy = _ => PaymentController.Instance.Purchase(pack.Value.pkgId, "noAdsPackCard"),
     });
 
-    internal static string NameOf(NoAdsPack pack) =>
-        pack.days < 0 ? LanguageManager.Instance.GetText("NO_ADS_LIFE_TIME") : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.days}" });
+    internal static string NameOf(noAdsPack pack) =>
+        pack.duration < 0 ? LanguageManager.Instance.GetText("NO_ADS_LIFE_TIME") : LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{pack.Days}" });
 }
 
 /// <summary>What takes the place of the offer of such a time, ready to be shown; null when there is nothing. A row of another feature's.</summary>
@@ -78,18 +151,40 @@ public sealed record OfferInsteadOfNoAds
     public required Func<SceneObject?> Open { get; init; }
 }
 
-public static partial class LoginSteps
+public sealed class NoAdsFeature : Feature
 {
-    public static readonly bool NoAds = Told<NoAdsConfig>("noAds", config => NoAdsController.Instance.Take(config));
-    public static readonly bool NoAdsBetweenGames = Extended.Add(answer => Interstitials.Instance.InterstitialAdConfig = answer.Part<InterstitialLogin>().intrstlConfig);
+    private static NoAdsController NoAds => NoAdsController.Instance;
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Interstitials.Instance.InterstitialAdConfig = answer.Part<InterstitialLogin>().intrstlConfig;
+    public override void OnPurchase(PurchaseResult result) => NoAds.OnPurchase(result.packId ?? "", result.Part<NoAdsPurchase>());
+
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("NoAdsConfiguration", "noAdsConfigVersion", "tw:t:NoAdsConfigVersion") { Document = "noAdsConfig", Version = "noAdsVersion", Take = config => NoAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(config)) },
+        new Told<NoAdsConfig>("no_ads_data", config => NoAds.ParseNoAdsConfig(config)),
+        new AtTable<RoomJoinAckPacket>(packet => { if (packet.showInterstitialAds == true) Log.Watch(Interstitials.Instance.Show(Interstitials.InterstitalPlacements.VOICE_CHAT_INTERSTITAL)); }),
+        new StoreSection
+        {
+            Name = "no_ads", Tab = StoreTab.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAds.getCurrentPackExpiry(), Goods = () => NoAds.Goods,
+        },
+    ];
 }
 
-public static partial class StoreSections
+public sealed class NoAdsAutoShow : ILobbyAutoShow
 {
-    public static readonly StoreSection NoAds = new()
-    {
-        Name = "no_ads", Tab = StoreTab.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAdsController.Instance.CurrentPackSecondsLeft, Goods = () => NoAdsController.Instance.Goods,
-    };
+    public int GetPopUpId() => POPUPS.GENERIC_IMAGE_POPUP2;
+    public int GetPriority() => 291;
+    public bool CanShow() => NoAdsController.Instance.HasNews;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(NoAdsController.Instance.PrepareNews());
+    public void OnShowComplete(bool shown) { }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>Which packs there are.</summary>
+    public const string DUZU_NO_ADS = "duzu_no_ads_v1";
+    /// <summary>They offer themselves 2 before, 3 after a clip between games.</summary>
+    public const string DUZU_NO_ADS_PACK_SURFACING = "duzu_no_ads_pack_surfacing";
 }
 
 public static partial class RewardPreviewHandler

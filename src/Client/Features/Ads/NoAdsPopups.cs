@@ -5,34 +5,64 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Button IapButton = null!;
 
-    private static NoAdsPack? Pack => NoAdsController.Instance.FirstPack;
+    private static noAdsPack? Pack => NoAdsController.Instance.GetNonLifetimeNoAdsPack();
 
     public void OnPopupEnable()
     {
         PaymentController.Instance.OnPackPurchaseComplete += onPackPurchaseCompleted;
-        if (Pack is { } pack) IapButton.Label!.UpdateTextAndRefresh($"{NoAdsController.NameOf(pack)} · {BundleController.PriceOf(pack.pkgId, pack.price)}");
+        if (Pack is { } pack) IapButton.Label!.UpdateTextAndRefresh($"{NoAdsController.NameOf(pack)} · {BundleController.PriceOf(pack.pkgId, pack.prices)}");
     }
 
     public void OnPopupDisable()
     {
+        Utils.HideSpinner(IapButton.Object);
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= onPackPurchaseCompleted;
     }
 
-    private void OnBuyButtonClickItem() => PaymentController.Instance.Purchase(Pack!.pkgId, "noAdsIapPopup");
-
-    private void onPackPurchaseCompleted(string pack, bool isDone)
+    private void OnBuyButtonClickItem()
     {
-        if (isDone && pack == Pack?.pkgId) Hide();
+        TW.StatsController.CountV2("button", 1, "buy_btn", "click", $"{NetworkController.Instance.IsUserOffline()}");
+        Utils.ShowSpinner(IapButton.Object);
+        PaymentController.Instance.Purchase(Pack!.pkgId, "noAdsIapPopup");
+    }
+
+    private void onPackPurchaseCompleted(string pack, bool success)
+    {
+        TW.StatsController.CountV2("debug", 1, "noAds_iap", "purchaseComplete", "start", pack, $"{success}");
+        Utils.HideSpinner(IapButton.Object);
+        if (success && pack == Pack?.pkgId) Hide();
     }
 }
 
-/// <summary>One clip now, and no more until the next login.</summary>
-public sealed class NoAdsEnhancementPopup : PopupBase
+/// <summary>One clip now, and no more until the next login. In a game it doesn't wait for ever.</summary>
+public sealed class NoAdsEnhancementPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private const float AutoClose = 15;
+
+    [Bound] private Label Message = null!;
+
     public bool HasWatched { get; private set; }
+
+    public void InitMsg(int type) => Message.UpdateTokenAndRefresh(type == 0 ? "STOP_ADS_FOR_SESSION_TIME" : "STOP_ADS_FOR_LOGIN_TIME");
+
+    public void OnPopupEnable()
+    {
+        HasWatched = false;
+        if (SceneController.Instance.IsInGame()) Schedule(CloseByItself, AutoClose);
+    }
+
+    public void OnPopupDisable() => CancelAll();
+
+    private void CloseByItself()
+    {
+        TW.StatsController.CountV2("button", 1, "NoAdsEnhancementPopup", "autoclose");
+        Hide();
+    }
 
     private void OnAdsButtonClicked()
     {
+        TW.StatsController.CountV2("button", 1, "NoAdsEnhancementPopup", "click", $"{NetworkController.Instance.IsUserOffline()}");
+        if (Utils.CheckAndShowOfflinePopup()) return;
         HasWatched = true;
         Hide();
     }
