@@ -52,7 +52,7 @@ public sealed class LegacyTextTests
     /// <summary>What the old fonts can't tell apart: the dots below some letters, an ellipsis and a three, a colon, a percent sign and a visarga, a slash and a letter, whose digits.</summary>
     private static string AsTheFontsSeeIt(string text, Languages language) => language == Languages.HINDI
         ? Regex.Replace(Regex.Replace(text, "(?<=[कखगजनफयर])\u093c", ""), "(?<!<)/", "ध्").Replace('…', '३').Replace(':', 'ः').Replace("%%", "%ः")
-        : Regex.Replace(text, "[0-9]", d => $"{(char)(d.Value[0] - '0' + '০')}");
+        : Regex.Replace(text, "(?<!%\\w*)[0-9]", d => $"{(char)(d.Value[0] - '0' + '০')}");
 
     [Theory]
     [InlineData(Languages.HINDI)]

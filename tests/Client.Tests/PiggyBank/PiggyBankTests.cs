@@ -30,6 +30,7 @@ public sealed class PiggyBankTests : OnlineLobby
 
         // Full, it shows itself.
         Assert.True(new PiggyBreakLobbyAutoShow().CanShow());
+        Tap("reward_hub");
         Tap("piggy_bank");
         stage.Advance(1);
         Tap("PriceButton");
