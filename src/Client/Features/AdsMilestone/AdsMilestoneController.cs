@@ -5,7 +5,6 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 {
     private AdsMilestoneRewardInfoDto state_ = new();
     private long featureTimeRemaining;
-    private bool isAsking_;
 
     public AdsMilestoneConfig? Config { get; private set; }
     /// <summary>Views show what has changed.</summary>
@@ -29,7 +28,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public TokkaraPassReward? FreeReward => Read(Config?.freeReward);
     private static TokkaraPassReward? Read(JSONNode? reward) => reward is { IsObject: true } ? TokkaraPassReward.DeserializeBulk(reward).FirstOrDefault() : null;
 
-    protected override void Initialize() => Schedule(FollowTime, 1, 1);
+    protected override void Initialize() => _ = new Renewal(this, () => isEligibleForFeature && TimeLeftForFreePlay() <= 0, checkAndUpdateConfig);
 
     public void OnLogin(AdsMilestoneLogin told)
     {
@@ -60,22 +59,10 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         return answer.Success;
     }
 
-    /// <summary>The next ladder begins, also when nobody looks.</summary>
-    private void FollowTime()
-    {
-        if (!isEligibleForFeature || isAsking_ || TimeLeftForFreePlay() > 0 || NetworkController.Instance.IsUserOffline()) return;
-        Log.Watch(checkAndUpdateConfig());
-    }
-
     public async Task checkAndUpdateConfig()
     {
-        isAsking_ = true;
-        try
-        {
-            if (!await FetchConfig()) featureTimeRemaining = Utils.MillisecondsNow() + 60_000;
-            else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(60_000, Config.durationOfSeason) });
-        }
-        finally { isAsking_ = false; }
+        if (!await FetchConfig()) featureTimeRemaining = Utils.MillisecondsNow() + 60_000;
+        else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(60_000, Config.durationOfSeason) });
     }
 
     /// <summary>The next clip, and what it brings.</summary>

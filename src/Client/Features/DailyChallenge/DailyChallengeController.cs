@@ -6,10 +6,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public const string PopupSourceLobby = "lobby", PopupSourceResultScreen = "result_screen", PopupSourceGameScene = "gamescene";
 
     private const string Clips = "duzu_daily_challenges";
-    /// <summary>Seconds between two looks at the clock, and before a server that still tells the old day is asked again.</summary>
-    private const float Beat = 5, Pause = 30;
 
-    private long toldAt_, askedAt_;
+    private long toldAt_;
     private string source_ = PopupSourceLobby;
     /// <summary>Places whose task isn't the one that the server speaks of.</summary>
     private readonly HashSet<int> failed_ = [];
@@ -21,7 +19,8 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     protected override void Initialize()
     {
-        Schedule(FollowTime, 1, Beat);
+        // The next day begins, or the points begin anew.
+        _ = new Renewal(this, () => HasData && (SecondsLeft <= 0 || HasProgressResetWindow && SecondsUntilReset <= 0), FetchDailyChallengeData);
         GameController.Instance.GameStarted += OnGameStarted;
         LanguageManager.OnLanguageSet += Tell;
     }
@@ -94,15 +93,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 
     public async Task FetchDailyChallengeData()
     {
-        askedAt_ = Utils.MillisecondsNow();
         if (await Server.Call<DailyChallengeWithReceipt>("/user/getDailyChallengeData") is { Success: true, Payload.dailyChallengeData: { HasData: true } day }) OnDailyChallengeResponse(day);
-    }
-
-    /// <summary>The next day begins, or the points begin anew.</summary>
-    private void FollowTime()
-    {
-        if (!HasData || SecondsLeft > 0 && (!HasProgressResetWindow || SecondsUntilReset > 0) || Utils.MillisecondsNow() - askedAt_ < Pause * 1000) return;
-        if (!NetworkController.Instance.IsUserOffline()) Log.Watch(FetchDailyChallengeData());
     }
 
     /// <summary>Other rewards for the same tasks; what isn't said has none.</summary>

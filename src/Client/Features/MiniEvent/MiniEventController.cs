@@ -7,15 +7,12 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 {
     /// <summary>Level that opens it.</summary>
     public const int UnlockLevel = 4;
-    /// <summary>Seconds between two looks at the clock, and before a server that tells nothing new is asked again.</summary>
-    private const float Beat = 5, FirstPause = 5, LongestPause = 600;
 
     private readonly ScheduleEventData schedule_ = new();
     private readonly LeftRewards<UncollectedRewardWithReceipt> left_ = new("/user/collectMiniEventsUncollectedReward", answer => Instance.OnCollectUncollectedReward(answer));
     private MiniEventsUncollectedRewards uncollected_ = new();
     private DateTime boostEndTime_;
-    private float pause_ = FirstPause;
-    private long askAt_;
+    private Renewal renewal_ = null!;
     private Routine? flight_;
 
     public MiniEventsData Data { get; private set; } = new();
@@ -27,7 +24,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     protected override void Initialize()
     {
-        Schedule(FollowTime, 1, Beat);
+        renewal_ = new(this, () => State == EventScheduleState.ENDED || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED, Refresh);
         LanguageManager.OnLanguageSet += Tell;
     }
 
@@ -41,7 +38,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     public void Take(MiniEventsData data)
     {
-        if (data.eventId != Data.eventId) pause_ = FirstPause;
+        if (data.eventId != Data.eventId) renewal_.Restart();
         else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
         (Data, Steps) = (data, MiniEventStep.AllOf(data));
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
@@ -109,15 +106,6 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public async Task Refresh()
     {
         if (await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents") is { Success: true } answer) Take(answer.Payload!.miniEventsData ?? new());
-    }
-
-    /// <summary>What has begun, and what comes when this one is over, is asked for. A server that knows of nothing new isn't asked for ever.</summary>
-    private void FollowTime()
-    {
-        var isBehind = State == EventScheduleState.ENDED || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED;
-        if (!isBehind || Utils.MillisecondsNow() < askAt_ || NetworkController.Instance.IsUserOffline()) return;
-        (askAt_, pause_) = (Utils.MillisecondsNow() + (long)(1000 * pause_), Math.Min(2 * pause_, LongestPause));
-        Log.Watch(Refresh());
     }
 
     public void MergeRefreshRewardData(MiniEventRefresh.Part refresh)

@@ -15,14 +15,12 @@ public sealed partial class QuestController : AbstractController<QuestController
         }
     }
 
-    /// <summary>Seconds between two looks at the clock, and before a server that still tells the old is asked again.</summary>
-    private const float Beat = 5, FirstPause = 30, LongestPause = 1800;
     private const long Day = 86_400_000;
 
     private readonly LeftRewards<QuestAPIResponse> left_ = new("/user/collectQuestEndReward", answer => Instance.TakeLeft(answer));
     private QuestPart told_ = new();
-    private long clock_, askAt_;
-    private float pause_ = FirstPause;
+    private long clock_;
+    private Renewal renewal_ = null!;
     /// <summary>What all tasks had reached when the last game began.</summary>
     private (string Quest, Dictionary<string, int> Progress) beforeGame_ = ("", []);
 
@@ -34,7 +32,11 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     protected override void Initialize()
     {
-        Schedule(FollowTime, 1, Beat);
+        renewal_ = new(this, () => IsBehind, () =>
+        {
+            UserController.Instance.FetchPlayerReceipt(false);
+            return Task.CompletedTask;
+        });
         GameController.Instance.GameStarted += OnGameStarted;
         LanguageManager.OnLanguageSet += Tell;
     }
@@ -92,7 +94,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         var id = told_.eventData?.Keys.FirstOrDefault() ?? told_.futureEventIds?.FirstOrDefault() ?? "";
         var before = Event;
         Event = Config.Config is { } known && CanSurfaceQuestEvent(id) ? DuzuEvent.From(id, told_, known, clock_) ?? new() : new();
-        if (Event.Id != before.Id) pause_ = FirstPause;
+        if (Event.Id != before.Id) renewal_.Restart();
         Theme.Load(Event.Config, Tell);
         AssetController.Instance.ItemsForQuest = kind => [.. Event.Milestones.SelectMany(milestone => milestone.Reward.Items).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
         ShowGame(before);
@@ -155,14 +157,6 @@ public sealed partial class QuestController : AbstractController<QuestController
     }
 
     /// <summary>It begins or ends, or a milestone opens: the receipt tells what there is then.</summary>
-    private void FollowTime()
-    {
-        if (!IsBehind || Utils.MillisecondsNow() < askAt_ || NetworkController.Instance.IsUserOffline()) return;
-        // A server that knows of nothing new isn't asked for ever.
-        (askAt_, pause_) = (Utils.MillisecondsNow() + (long)(1000 * pause_), Math.Min(2 * pause_, LongestPause));
-        UserController.Instance.FetchPlayerReceipt(false);
-    }
-
     private bool IsBehind => Is(QuestEventState.EVENT_END) || Event.Id.Length > 0 && Event.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
         || Is(QuestEventState.EVENT_STARTED) && (Event.GetCurrentMilestone() == null || Event.CanUnlock(Event.Next) && GetTimeLeftForStart(Event.Next!) <= 0);
 

@@ -1,0 +1,29 @@
+namespace Duzu;
+
+/// <summary>Asks the server anew once what it has last told is over. One that knows of nothing new is asked ever less often.</summary>
+public sealed class Renewal
+{
+    private const float Beat = 5, FirstPause = 5, LongestPause = 600;
+
+    private readonly Func<bool> isOver_;
+    private readonly Func<Task> ask_;
+    private float pause_ = FirstPause;
+    private long askAt_;
+
+    /// <param name="owner">It lasts as long as that.</param>
+    public Renewal(Component owner, Func<bool> isOver, Func<Task> ask)
+    {
+        (isOver_, ask_) = (isOver, ask);
+        owner.Schedule(Look, 1, Beat);
+    }
+
+    /// <summary>The server has told of something else, whose end is noticed at once.</summary>
+    public void Restart() => (pause_, askAt_) = (FirstPause, 0);
+
+    private void Look()
+    {
+        if (!isOver_() || Utils.MillisecondsNow() < askAt_ || NetworkController.Instance.IsUserOffline()) return;
+        (askAt_, pause_) = (Utils.MillisecondsNow() + (long)(1000 * pause_), Math.Min(2 * pause_, LongestPause));
+        Log.Watch(ask_());
+    }
+}
