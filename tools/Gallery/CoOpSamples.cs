@@ -68,6 +68,8 @@ internal class CoOpSample : ISample
     {
         Take();
         foreach (var popup in view.GetComponents<PopupBase>().OfType<IPopupEnable>()) popup.OnPopupEnable();
+        // Its pictures come a little later.
+        if (view.GetComponent<ShareView>() is { } picture) CoOpController.Instance.Changed += () => picture.Init();
     }
 }
 
@@ -75,3 +77,4 @@ internal sealed class CoOpIntroSample : CoOpSample { public override string View
 internal sealed class CoOpInfoSample : CoOpSample { public override string View => "Popups/Lobby/CoOpEvents/CoOpInfoPopup"; }
 internal sealed class CoOpInsufficientSample : CoOpSample { public override string View => "Popups/Lobby/CoOpEvents/CoOpEventInsufficientCurrencyPopup"; }
 internal sealed class CoOpInviteSample : CoOpSample { public override string View => "Popups/Lobby/CoOpEvents/InviteTeammatePopup"; }
+internal sealed class CoOpShareSample : CoOpSample { public override string View => "Widgets/ShareView"; }

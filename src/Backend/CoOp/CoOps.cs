@@ -1,6 +1,8 @@
 using Duzu.Backend.Api;
 using Duzu.Backend.Friends;
+using Duzu.Backend.Inbox;
 using Duzu.Backend.Players;
+using Duzu.Backend.Presence;
 using Duzu.Backend.Store;
 using Duzu.Backend.Vantor;
 using Engine;
@@ -24,7 +26,7 @@ internal sealed record CoOpTeam(long Id, int Season, int Points, int Helped, CoO
 /// alone at first. Whoever accepts an invitation brings both teams together.
 /// </summary>
 [Service]
-public sealed partial class CoOps(LiveOps ops, Friendships friends) : ILiveService
+public sealed partial class CoOps(LiveOps ops, Friendships friends, Routers routers, Letters letters) : ILiveService
 {
     /// <summary>The kinds of its bundles: what all events share, how one looks, and its wheel.</summary>
     public const string BaseBundles = "co_op_event_base", ThemeBundles = "co_op_event_theme";
@@ -84,6 +86,16 @@ public sealed partial class CoOps(LiveOps ops, Friendships friends) : ILiveServi
     private int ReachedBy(CoOpTeam team) => ProgressOf(team) is var progress ? PlanOf(team.Season).Milestones.Count(milestone => milestone.Target <= progress) : 0;
 
     public IEnumerable<string> CompanyOf(string pid) => Now is { } now && Find(pid, now.Number) is { } member ? TeamOf(member).People.Select(one => one.Pid) : [];
+
+    /// <summary>Teammates who are there see a banner; the others find a letter.</summary>
+    public void Hear(string pid, SendClevertapEvent said)
+    {
+        if (said.eventName is not (CoOpNews.Nudge or CoOpNews.Milestone) || Now is not { } now || Find(pid, now.Number) is not { } member || ops.Players.Find(pid) is not { } player) return;
+        // Once a day is enough to be reminded, and once for each milestone.
+        var (name, text) = said.eventName == CoOpNews.Nudge ? ($"co-op nudge of {pid} {Time:yyyy-MM-dd}", "COOP_NUDGE_LETTER") : ($"co-op {now.KeyOf()} milestone {ReachedBy(TeamOf(member))}", "COOP_TEAM_MILESTONE");
+        foreach (var mate in said.triggerPids.Split(',').Intersect(CompanyOf(pid)).Where(mate => mate != pid && !routers.IsPresent(mate)))
+            letters.Send(mate, name, new("mascot-wave", "COOP_EVENT_TITLE_NOTIF", text) { From = pid, Args = { ["NAME"] = player.Name, ["NUM"] = $"{ReachedBy(TeamOf(member))}" } });
+    }
 
     // The way
 

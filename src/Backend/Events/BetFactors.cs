@@ -59,7 +59,8 @@ public sealed class BetFactors(ContentFiles content)
     }
 
     /// <summary>For every table that strangers meet at.</summary>
-    internal JSONNode Tell()
+    /// <param name="known">The version that the client has kept: it needn't hear the same again.</param>
+    internal JSONNode Tell(string known)
     {
         var (told, priorities, events, rules) = (JSONNode.Object(), JSONNode.Object(), JSONNode.Object(), JSONNode.Object());
         foreach (var (name, factor) in factors_.Always)
@@ -79,6 +80,9 @@ public sealed class BetFactors(ContentFiles content)
         }
         (told["priority"], told["config"]) = (priorities, rules);
         told["version"] = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(told.ToString())))[..12];
-        return told;
+        if (told["version"].Text != known) return told;
+        var same = JSONNode.Object();
+        same["version"] = known;
+        return same;
     }
 }

@@ -35,7 +35,7 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        answer["eventsMultiplierConfig"] = factors.Tell();
+        answer["eventsMultiplierConfig"] = factors.Tell(call["eventsMultiplierConfigVersion"]);
         answer["liveEvents"] = JSONNode.Array(calendar.At(Now).Select(Describe));
         if (call.Player.GamesPlayed < chest_.Always.Games) return;
         answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = states.Read<HubChestState>(call.Pid).nextClaimAt } });

@@ -18,6 +18,8 @@ public interface ILiveService
     void Tell(string pid);
     /// <summary>A client has said something to it.</summary>
     void Hear(string pid, string uri, JSONNode asked);
+    /// <summary>The player has something to say to others; within that change.</summary>
+    void Hear(string pid, SendClevertapEvent said) { }
     /// <summary>Gives what waits for the player, and answers.</summary>
     object Collect(ApiCall call);
     /// <summary>With whom the player has something to do there: they hear of each other although they may not be friends.</summary>

@@ -44,6 +44,7 @@ public sealed class VantorFeature : Feature
             // Nobody hears of strangers.
             foreach (var friend in asked.triggerPids.Split(',').Intersect(friends_.FriendsOf(call.Pid).Concat(services_.SelectMany(service => service.CompanyOf(call.Pid))))) routers_.Tell(friend, news);
             foreach (var feature in features_) feature.Hear(call.Pid, asked);
+            foreach (var service in services_) service.Hear(call.Pid, asked);
             return new VantorActionResponse { Success = true };
         });
         life_.ApplicationStarted.Register(() => Log.Watch(Watch()));

@@ -128,3 +128,9 @@ public sealed class CoOpCurrencyProgress
 {
     public int progress;
 }
+
+/// <summary>What players tell their teammates and friends of a team's event.</summary>
+public static class CoOpNews
+{
+    public const string Milestone = "Unlocked Co-Op Event Milestone", FriendsMilestone = "Friend Unlocked Co-op Event Milestone", Nudge = "Nudged to complete coop event";
+}

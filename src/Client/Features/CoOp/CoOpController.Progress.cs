@@ -5,8 +5,6 @@ namespace Duzu;
 // How far the team is, and what that brings.
 public sealed partial class CoOpController : IMiniGameHandler
 {
-    private const string MilestoneForTeam = "Unlocked Co-Op Event Milestone", MilestoneForFriends = "Friend Unlocked Co-op Event Milestone", Nudge = "Nudged to complete coop event";
-
     private bool isOffering_;
 
     private int[] Targets => m_eventConfig?.GetMilestoneTargets() ?? [];
@@ -21,6 +19,8 @@ public sealed partial class CoOpController : IMiniGameHandler
     public int GetCurrentMilestoneFromProgression(int totalProgression) => m_eventConfig == null ? -1 : Math.Min(getStageIndexForProgression(totalProgression) + 1, Targets.Length);
     /// <summary>So many milestones are reached.</summary>
     public int getStageIndexForProgression(int progression) => Targets.Count(target => target <= progression);
+    /// <param name="cachedProgress">As the player last saw it.</param>
+    public int getStageIndex(bool cachedProgress) => getStageIndexForProgression(cachedProgress ? DuzuCache.GetLastProgressSeen() : EventProgress);
 
     /// <summary>On the way to the next milestone, from 0 to 1, and its number.</summary>
     public (float Part, int Next) GetCardProgress()
@@ -55,13 +55,12 @@ public sealed partial class CoOpController : IMiniGameHandler
         var progress = Records.Read<GlobalEventProgressData>(told);
         // Teammates' turns can be told before the answer to an earlier one. They knew of it.
         if (progress.EventProgress < EventProgress) return;
-        m_eventData.SetProgressData(progress);
+        Events.SetGlobalEventProgressData(GetEventId(), progress);
         var waiting = Records.Read<GlobalEventRewardData>(told["result"].IsObject ? told["result"] : told);
-        var result = Events.ResultData.TryGetValue(GetFeatureIdWithSeason(), out var known) ? known : Events.ResultData[GetFeatureIdWithSeason()] = new() { hostId = m_team?.TeamId ?? "", ClientMeta = m_eventConfig?.ClientMeta };
-        if (waiting.MergedRewards is { Length: > 0 } rewards) result.MergedRewards = rewards;
-        else result.MergedRewards = [.. result.MergedRewards ?? [], .. GetRewardsForPluginUpdate()];
         if (waiting.CRI is { } index) DuzuCache.SetCoOpEventCRI(index);
-        result.CRI = DuzuCache.GetCoOpEventCRI();
+        // What the server says stands. Else what waits already stays, too.
+        var result = Events.UpdateGlobalEventRewards(GetFeatureIdWithSeason(), waiting.MergedRewards is { Length: > 0 } rewards ? rewards : [.. Result?.MergedRewards ?? [], .. GetRewardsForPluginUpdate()]);
+        (result.hostId, result.ClientMeta, result.CRI) = (m_team?.TeamId ?? "", m_eventConfig?.ClientMeta, DuzuCache.GetCoOpEventCRI());
     }
 
     /// <summary>Milestones that the server has left to the client: all but the last one.</summary>
@@ -70,7 +69,7 @@ public sealed partial class CoOpController : IMiniGameHandler
         var (from, to) = (Math.Max(0, DuzuCache.GetCoOpEventCRI()), GetCurrentMilestoneFromProgression(EventProgress) - 1);
         if (from >= to) return [];
         DuzuCache.SetCoOpEventCRI(to);
-        return [.. Targets[from..to].Select(m_eventConfig!.GetRewardsForMilestone).Where(reward => reward.Exists)];
+        return [.. Enumerable.Range(from, to - from).Select(index => Events.GetRewardsForMilestoneTaarget(GetEventId(), index)).Where(reward => reward.Exists)];
     }
 
     public IEnumerator ShowInsufficientBalance(double cost)
@@ -100,7 +99,7 @@ public sealed partial class CoOpController : IMiniGameHandler
     {
         var action = ActionShowUncollectedRewardPopup.Create(rewards.SelectMany(TokkaraPassReward.DeserializeBulk), words, async button =>
         {
-            TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", "", "", teamId, key);
+            foreach (var reward in rewards.SelectMany(TokkaraPassReward.DeserializeBulk)) TW.StatsController.CountV2("button", 1, "rewards_collect_vantor", $"{reward.type}", TokkaraPassReward.GetTypeAndValueString([reward]), teamId, key);
             var asked = new CollectTeamReward { client_version = $"{DuzuCache.ClientVersion}", fname = EventType, fid = key, tid = teamId };
             if (await Claim.Take<TeamRewardAnswer>(button, FeatureApiRoutes.CollectReward, asked) == null) return;
             Events.ClearResult(key);
@@ -110,20 +109,18 @@ public sealed partial class CoOpController : IMiniGameHandler
         else ActionController.Instance.RunActionOnCondition(action, when);
     }
 
-    /// <summary>What earlier seasons have left is offered in the lobby until it's collected.</summary>
-    private void OfferUncollectedRewards()
+    /// <summary>What an earlier season has left is offered in the lobby until it's collected.</summary>
+    internal void TriggerUnCollectedRewards(string featureUniqueId, GlobalEventResult result)
     {
-        if (isOffering_ || Events.ResultData.FirstOrDefault(one => one.Value.MergedRewards is { Length: > 0 } && one.Value.ClientMeta?.EventType == EventType && IsOver(one.Key)) is not { Key: { } key, Value: { } result }) return;
+        // One after the other.
+        if (isOffering_ || result.MergedRewards is not { Length: > 0 } rewards) return;
         isOffering_ = true;
-        Offer(result.MergedRewards!, key, result.hostId, new() { descriptionToken = "EVENT_ENDED_TOKEN_REWARDS", descriptionArgs = new() { ["NAME"] = result.ClientMeta!.EventName } }, () =>
+        Offer(rewards, featureUniqueId, result.hostId, new() { descriptionToken = "EVENT_ENDED_TOKEN_REWARDS", descriptionArgs = new() { ["NAME"] = result.ClientMeta?.EventName ?? "" } }, () =>
         {
             isOffering_ = false;
-            OfferUncollectedRewards();
+            Events.CheckAndTriggerUnclollectedRewards();
         }, LobbyAction.IsLobbyFree);
     }
-
-    /// <summary>Until the teams are told, nobody knows which season is the present one.</summary>
-    private bool IsOver(string key) => key.Split('_') is [var id, var season] && (Events.GetGlobalEventData(id) is { } data ? $"{data.Season}" != season : Teams is { Teams.Count: 0 });
 
     // What others hear of it
 
@@ -134,8 +131,8 @@ public sealed partial class CoOpController : IMiniGameHandler
             ["PlayerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerContribution"] = $"{Mine?.Progress ?? 0}", ["CoOpEventName"] = m_eventConfig?.EventName ?? "", ["Milestone"] = $"{completedMilestone}",
         };
         var mates = m_team?.teamParticipantInfo.Participants.Keys.Where(pid => pid != Me).ToArray() ?? [];
-        Relay(MilestoneForTeam, words, mates);
-        Relay(MilestoneForFriends, words, FriendController.People.GetAllFriends().Select(friend => friend.Pid).Except(mates));
+        Relay(CoOpNews.Milestone, words, mates);
+        Relay(CoOpNews.FriendsMilestone, words, FriendController.People.GetAllFriends().Select(friend => friend.Pid).Except(mates));
         Log.Tell(Changed);
     }
 
@@ -145,16 +142,16 @@ public sealed partial class CoOpController : IMiniGameHandler
     }
 
     /// <summary>Reminds a teammate of the event.</summary>
-    public void SendNudgeRequest(TeamPlayer mate) => Relay(Nudge, new() { ["PartnerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerName"] = mate.Name, ["CoOpEventName"] = m_eventConfig?.EventName ?? "" }, mate.Pid);
+    public void SendNudgeRequest(TeamPlayer mate) => Relay(CoOpNews.Nudge, new() { ["PartnerName"] = UserController.GetCurrentUser()?.Name ?? "", ["PlayerName"] = mate.Name, ["CoOpEventName"] = m_eventConfig?.EventName ?? "" }, mate.Pid);
 
     internal void OnFriendsEvent(FriendEventNews news)
     {
-        var token = news.eventName switch { MilestoneForTeam => "COOP_TEAM_MILESTONE", MilestoneForFriends => "COOP_FRIEND_MILESTONE", Nudge => "COOP_NUDGED", _ => "" };
+        var token = news.eventName switch { CoOpNews.Milestone => "COOP_TEAM_MILESTONE", CoOpNews.FriendsMilestone => "COOP_FRIEND_MILESTONE", CoOpNews.Nudge => "COOP_NUDGED", _ => "" };
         if (token.Length == 0 || !IsThere) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
             Name = "coop_news", Pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") }, Seconds = LongestNews,
-            Accept = news.eventName == Nudge ? () => GameController.InLobby(() => OpenCoOpEventPopup("nudge")) : null,
+            Accept = news.eventName == CoOpNews.Nudge ? () => GameController.InLobby(() => OpenCoOpEventPopup("nudge")) : null,
         });
     }
 }

@@ -64,7 +64,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     internal void OnTeamsTold()
     {
         if (m_team != null && Teams.GetTeam(m_team.TeamId) == null) m_team = null;
-        OfferUncollectedRewards();
+        Events.CheckAndTriggerUnclollectedRewards();
         Log.Tell(Changed);
     }
 
@@ -86,7 +86,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         // What a game has brought flies to the event's card.
         if (GetCurrencyNumber() > before) ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create(CoOpFeature.Entry, Base.CurrencyArt), LobbyAction.IsLobbyFree);
         if (m_coOpInviteData != null) Schedule(ConsumeInvitation, UntilInvited);
-        OfferUncollectedRewards();
+        Events.CheckAndTriggerUnclollectedRewards();
         Log.Tell(Changed);
     }
 
@@ -163,12 +163,15 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     }
 
     /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>
-    public string GetShareText()
+    public string GetShareText(TournamentState tournamentState, EventAsset? asset)
     {
-        var isOpen = State <= TournamentState.TOURNAMENT_STARTED;
+        var isOpen = tournamentState <= TournamentState.TOURNAMENT_STARTED;
         var link = isOpen ? SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { [CoOpFeature.Link] = Records.Write(new CoOpInviteData { pid = Me, featureId = GetFeatureIdWithSeason() }) }) : ShareButton.InviteLink;
-        var asset = Theme.Asset;
-        var token = (State switch { < TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_BeforeStart, TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_AfterStart, _ => asset?.ShareToken_AfterEnd }) is { Length: > 0 } own ? own : "COOP_SHARE";
-        return LanguageManager.Instance.GetText(token, new Dictionary<string, string> { ["URL"] = link });
+        return LanguageManager.Instance.GetText(GetShareMsgToken(tournamentState, asset) is { Length: > 0 } own ? own : "COOP_SHARE", new Dictionary<string, string> { ["URL"] = link });
     }
+
+    private static string? GetShareMsgToken(TournamentState tournamentState, EventAsset? asset) => tournamentState switch
+    {
+        < TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_BeforeStart, TournamentState.TOURNAMENT_STARTED => asset?.ShareToken_AfterStart, _ => asset?.ShareToken_AfterEnd,
+    };
 }

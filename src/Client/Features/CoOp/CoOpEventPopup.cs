@@ -21,6 +21,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     [Bound] private CanvasGroup TeamLayer = null!, ProgressionLayer = null!, MiniGameLayer = null!;
     [Bound] private Button ShareButton = null!, InfoButton = null!;
     [Bound] private PopupExactSequence Intro = null!;
+    [Bound] private ShareView m_shareView = null!;
 
     private readonly List<TeammateInfo> teammatesInfoView_ = [];
     private readonly List<ProgressionWithMilestone> progressionWithMilestones_ = [];
@@ -61,6 +62,12 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         Begin();
         if (CoOp.GetTeam() is { } team) GlobalTeamController.Instance.SendFetchInfo(team.TeamId);
         Schedule(UpdateTimer, 0, 1);
+        CountPoints();
+        if (!IsOver && CoOp.GetTeammatesCount() < 2)
+        {
+            EventTheme.ShowToolTip();
+            WaveOnTeammates();
+        }
         if (!CoOp.HasBegun && !DuzuCache.GetCoOpEventIntroAnimationSeen())
         {
             DuzuCache.SetCoOpEventAnimationSeen();
@@ -107,8 +114,22 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (!IsOver) ShowPreview();
     }
 
+    /// <summary>How far everybody is when the player looks.</summary>
+    private static void CountPoints()
+    {
+        var (team, id) = (CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+        foreach (var player in GlobalTeamController.Instance.GetTeammates(team, addMySelfInFront: true))
+        {
+            if (GlobalEventsController.Instance.GetPlayerDataForEvent(CoOp.GetEventId(), player.Pid) is not { } data) continue;
+            var (kingdom, phylum) = player.Pid == CoOpController.Me ? ("self_points_at_launch", $"{CoOp.GetCurrentMilestoneFromProgression(CoOp.EventProgress)}") : ("friends_points_at_launch", player.Pid);
+            TW.StatsController.CountV2("visit", (int)data.Progress, kingdom, phylum, $"{CoOp.EventProgress}", team, id);
+        }
+    }
+
     private void ShowTheme()
     {
+        if (CoOp.Theme.Asset is { BackgroundMusic.Length: > 0 } asset) CoOp.Theme.PlayMusic(asset.BackgroundMusic, this);
+        EventTheme.SetTooltipShow(State != TournamentState.USER_COMPLETED);
         Title.UpdateTokenAndRefresh(CoOp.Theme.TitleToken);
         EventTheme.SetTheme();
         EventTheme.SetMilestoneStage(CoOp.getStageIndexForProgression(m_currentMilestoneProgressed), true, static () => { });
@@ -171,7 +192,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
             var view = Views.Copy(Milestone, Milestones);
             view.Init(target, i > 0 ? targets[i - 1] : 0, CoOp.Config!.GetRewardsForMilestone(target));
             view.Show(m_currentMilestoneProgressed, i + 1 == current);
-            if (i == targets.Length - 1) view.GetComponent<Button>()!.Clicked += OnGrandRewardIconClicked;
+            view.GetComponent<Button>()!.Clicked += i == targets.Length - 1 ? OnGrandRewardIconClicked : view.onClickInfoOfReward;
             progressionWithMilestones_.Add(view);
         }
     }
@@ -187,6 +208,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         ShareButton.Object.SetActive(isDone);
         ShareTextCompleted.Object.SetActive(isDone);
         ShareTextCompleted.UpdateTokenAndRefresh(State == TournamentState.USER_COMPLETED ? "CO_OP_COMPLETED_GENERIC" : "CO_OP_OVER", new Dictionary<string, string> { ["NAME"] = CoOp.EventTitle });
+        if (isDone) EventTheme.SetTooltipShow(false);
         if (isDone && !hasCelebrated_)
         {
             hasCelebrated_ = true;
@@ -297,8 +319,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 0, "CoOpEventPopup", "share", Source);
-        Utils.CopyToClipboard(CoOp.GetShareText());
-        Toast.Show("INVITATION_COPIED");
+        if (m_shareView.Init()) m_shareView.Share(State);
     }
 
     private void OnInfoPressed()

@@ -23,10 +23,20 @@ public sealed class CoOpFeature : Feature
             Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
             Progress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : default,
             News = () => CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
-            Open = () => CoOp.OpenCoOpEventPopup("lobby_button"),
+            Open = OnButtonClicked,
         },
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
     ];
+
+    private static void OnButtonClicked()
+    {
+        var (state, time) = GetStateAndTimeForStats();
+        TW.StatsController.CountV2("button", 1, "lobby_enter_vantor", state, time, CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+        CoOp.OpenCoOpEventPopup("lobby_button");
+    }
+
+    private static (string State, string Time) GetStateAndTimeForStats() =>
+        CoOp.State == TournamentState.USER_COMPLETED ? ("completed_event", "0") : (CoOp.HasBegun ? "active_event" : "promo_event", LobbyCard.TimeText(CoOp.SecondsLeft));
 
     private static void ShowCurrency(TaskProgressNotificationPacket news)
     {

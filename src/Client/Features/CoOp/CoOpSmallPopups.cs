@@ -55,7 +55,9 @@ public sealed class CoOpInfoPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         var look = CoOpController.Instance.Base;
-        if (look.Asset.ActionNameToken.Length > 0) Earn.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(look.Asset.ActionNameToken);
+        var name = Earn.GetComponentInChildren<Label>()!;
+        if (look.Asset.ActionNameTokenV2.Length > 0) name.UpdateTokenAndRefresh(look.Asset.ActionNameTokenV2, look.Asset.ActionNameParams);
+        else if (look.Asset.ActionNameToken.Length > 0) name.UpdateTokenAndRefresh(look.Asset.ActionNameToken);
         Earn.GetComponentInChildren<Picture>()!.Art = look.CurrencyArt;
         Turn.GetComponentInChildren<Picture>()!.Art = "Art/spin-wheel";
     }

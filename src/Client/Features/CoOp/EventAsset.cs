@@ -8,6 +8,9 @@ public sealed class EventBaseAsset : LocalizeFeatureAsset
     public string CurrencyIcon = "", LobbyIcon = "", ActionIcon = "";
     /// <summary>A text: what brings the currency.</summary>
     public string ActionNameToken = "";
+    /// <summary>The same with what stands in it; it goes before.</summary>
+    public string ActionNameTokenV2 = "";
+    public Dictionary<string, string> ActionNameParams = [];
     public string InsufficientCurrencyTextTopNew = "", InsufficientCurrencyTextBottomNew = "";
 }
 
@@ -15,6 +18,8 @@ public sealed class EventBaseAsset : LocalizeFeatureAsset
 public sealed class EventAsset : LocalizeFeatureAsset
 {
     public string Background = "", introPopupBackground = "";
+    /// <summary>While the event is open; empty for the lobby's.</summary>
+    public string BackgroundMusic = "";
     public string TitleToken = "", DescriptionToken = "";
     /// <summary>Texts with a place for URL.</summary>
     public string ShareToken_BeforeStart = "", ShareToken_AfterStart = "", ShareToken_AfterEnd = "";

@@ -3,14 +3,22 @@ namespace Duzu;
 /// <summary>What the team has built: it comes, moves now and then, answers a touch, and makes room for the next one.</summary>
 public sealed class EventStageView : Component
 {
+    private enum AnimationState { NONE, ENTRY, CREATIVE, EXIT }
+
     [Bound] private Picture Scene = null!;
+    /// <summary>It speaks for the team.</summary>
+    [Bound] private SceneObject Mascot = null!;
     private EventStageTemplate m_progressTemplate = new();
+    private AnimationState m_currentState;
     private Action? after_;
 
     private Animator Animator => GetComponent<Animator>()!;
 
     /// <summary>It has been touched while nothing else happened.</summary>
     public event Action? Touched;
+
+    /// <summary>A touch tells what to do, while there is something to do.</summary>
+    internal bool showTooltip { private get; set; } = true;
 
     protected override void OnCreated()
     {
@@ -42,21 +50,30 @@ public sealed class EventStageView : Component
         if (clip.Audio.Length > 0) SoundManager.Instance.PlaySound(clip.Audio, SOUNDPOOL.COMMON);
     }
 
-    public void PlayEntry(Action callback) => PlayAnim(m_progressTemplate.EntryAnimation, () =>
+    public void PlayEntry(Action callback)
     {
-        callback();
-        PlayCreatives(false);
-    });
+        m_currentState = AnimationState.ENTRY;
+        PlayAnim(m_progressTemplate.EntryAnimation, () =>
+        {
+            callback();
+            PlayCreatives(false);
+        });
+    }
 
-    public void PlayExit(Action callback) => PlayAnim(m_progressTemplate.ExitAnimation, () =>
+    public void PlayExit(Action callback)
     {
-        Object.Destroy();
-        callback();
-    });
+        m_currentState = AnimationState.EXIT;
+        PlayAnim(m_progressTemplate.ExitAnimation, () =>
+        {
+            Object.Destroy();
+            callback();
+        });
+    }
 
     /// <summary>One after the other, for as long as it's there.</summary>
     public void PlayCreatives(bool interactive)
     {
+        m_currentState = AnimationState.CREATIVE;
         if (Pick(Array.FindAll(m_progressTemplate.CreativeAnimations, clip => clip.Interactive || !interactive)) is { } clip) PlayAnim(clip, () => Schedule(() => PlayCreatives(false), .1f));
     }
 
@@ -67,8 +84,13 @@ public sealed class EventStageView : Component
         return Array.Find(clips, clip => (left -= clip.Probability) <= 0);
     }
 
+    /// <summary>Alone nobody gets far; together they turn the wheel.</summary>
+    public void ShowToolTip() => Tooltip.Show(Mascot, CoOpController.Instance is var coOp && coOp.GetTeammatesCount() < coOp.GetMaxTeamSize() ? "BRING_FRIENDS" : "COOP_RULE_TURN");
+
     private void OnViewClicked()
     {
+        if (m_currentState != AnimationState.CREATIVE) return;
+        if (showTooltip) ShowToolTip();
         PlayCreatives(true);
         Log.Tell(Touched);
     }
@@ -81,6 +103,7 @@ public sealed class PopupTheme : Component
     [Bound] private SceneObject m_stageAssetParent = null!;
     [Bound] internal Frame SkyFrame = null!, StageFrame = null!;
     private int m_milestoneIndexSet = -1;
+    private bool showTooltip_ = true;
 
     public EventStageView? StageShown { get; private set; }
 
@@ -92,6 +115,18 @@ public sealed class PopupTheme : Component
     {
         if (StageShown.Exists()) StageShown.Object.Destroy();
         (StageShown, m_milestoneIndexSet) = (null, -1);
+    }
+
+    public void ShowToolTip()
+    {
+        if (StageShown.Exists()) StageShown.ShowToolTip();
+    }
+
+    /// <summary>There is nothing left to do for whoever has come to the end.</summary>
+    public void SetTooltipShow(bool show)
+    {
+        showTooltip_ = show;
+        if (StageShown.Exists()) StageShown.showTooltip = show;
     }
 
     public void SetTheme() => m_baseImage.Art = Theme.ArtOf(Theme.Asset?.Background ?? "") ?? "";
@@ -117,6 +152,7 @@ public sealed class PopupTheme : Component
     {
         var stage = StageShown = Views.Create("Widgets/EventStageView", m_stageAssetParent).GetComponent<EventStageView>()!;
         stage.Init(template, Theme.ArtOf(template.Template));
+        stage.showTooltip = showTooltip_;
         stage.Touched += () => Log.Tell(StageClicked);
         if (!skipEntry)
         {

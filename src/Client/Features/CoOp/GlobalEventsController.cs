@@ -52,6 +52,12 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     public GlobalEventData? GetGlobalEventData(string eventId) => EventData.GetValueOrDefault(eventId);
     public EventPlayerData? GetPlayerDataForEvent(string eventId, string pid) => GetGlobalEventData(eventId)?.playersData.GetValueOrDefault(pid);
 
+    /// <summary>A turn has brought the team further.</summary>
+    public void SetGlobalEventProgressData(string eventId, GlobalEventProgressData progress) => GetGlobalEventData(eventId)?.SetProgressData(progress);
+
+    /// <param name="index">From 0, the lowest first.</param>
+    public JSONNode GetRewardsForMilestoneTaarget(string eventId, int index) => GetEventConfig(eventId) is { } config ? config.GetRewardsForMilestone(config.GetMilestoneTargets()[index]) : JSONNode.None;
+
     /// <summary>The one that runs or comes next; empty without any. What is over hides nothing.</summary>
     public string GetEventIdForEventType(string eventType) =>
         EventConfigs.Values.Where(config => config.FeatureSubType == eventType && Now < config.EndTime).OrderBy(config => config.StartTime).FirstOrDefault()?.EventId ?? "";
@@ -72,6 +78,24 @@ public sealed class GlobalEventsController : AbstractController<GlobalEventsCont
     {
         foreach (var (key, result) in results?.CoOp ?? []) ResultData[key] = result;
     }
+
+    /// <summary>What waits for the player now.</summary>
+    public GlobalEventResult UpdateGlobalEventRewards(string featureUniqueId, JSONNode[] MergedRewards)
+    {
+        if (!ResultData.TryGetValue(featureUniqueId, out var result)) result = ResultData[featureUniqueId] = new();
+        result.MergedRewards = MergedRewards;
+        return result;
+    }
+
+    /// <summary>What the present season has brought is collected in the event itself.</summary>
+    public void CheckAndTriggerUnclollectedRewards()
+    {
+        foreach (var (key, result) in ResultData.ToArray())
+            if (result.ClientMeta?.EventType == CoOpController.EventType && IsOver(key)) CoOpController.Instance.TriggerUnCollectedRewards(key, result);
+    }
+
+    /// <summary>Until the teams are told, nobody knows which season is the present one.</summary>
+    private bool IsOver(string key) => key.Split('_') is [var id, var season] && (GetGlobalEventData(id) is { } data ? $"{data.Season}" != season : GlobalTeamController.Instance.Teams.Count == 0);
 
     /// <summary>It has been collected.</summary>
     public void ClearResult(string featureUniqueId) => ResultData.Remove(featureUniqueId);

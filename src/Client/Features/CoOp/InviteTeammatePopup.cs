@@ -6,6 +6,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     private const string Invitations = "INVITATIONS_TEXT", Suggestions = "SUGGESTED_FRIENDS", Friends = "DUZU_FRIENDS", Sent = "INVITED_FRIENDS";
 
     [Bound] private FriendsFilterableListBase Page = null!;
+    [Bound] private ShareView m_shareView = null!;
     /// <summary>Whom the player has invited or accepted, until the server has said what has come of it.</summary>
     private (string Pid, string Type)? asked_;
 
@@ -127,7 +128,6 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "invitegeneric", "", "", TeamId, CoOp.Config?.EventUniqueId ?? "");
-        Utils.CopyToClipboard(CoOp.GetShareText());
-        Toast.Show("INVITATION_COPIED");
+        if (m_shareView.Init()) m_shareView.Share(CoOp.State);
     }
 }

@@ -3,13 +3,14 @@ namespace Duzu;
 /// <summary>One milestone of the team's way: what it brings, and how much of it is done.</summary>
 public sealed class ProgressionWithMilestone : Component
 {
-    private const float SLIDER_FILL_DURATION = 3;
+    private const float SLIDER_FILL_DURATION = 3, InfoTime = 4;
 
     [Bound] private ProgressBar scrollBar = null!;
     [Bound] private Label progressionText = null!;
     [Bound] private SceneObject tickImage = null!;
     [Bound] private Picture Reward = null!;
-    private int target_, before_;
+    private int target_, before_, progress_;
+    private bool isCurrent_;
 
     /// <param name="before">The milestone before it, or 0.</param>
     public void Init(int target, int before, JSONNode reward)
@@ -30,13 +31,22 @@ public sealed class ProgressionWithMilestone : Component
 
     private float PartOf(int progress) => target_ == before_ ? 1 : Math.Clamp((progress - before_) / (float)(target_ - before_), 0, 1);
 
+    private Dictionary<string, string> Left => new() { ["NUM"] = Utils.GetLocaleNumber(target_ - progress_) };
+
+    /// <summary>So many are left to the one that the team is on the way to.</summary>
+    public void onClickInfoOfReward()
+    {
+        if (isCurrent_ && progress_ < target_) Tooltip.Show(Object, "COLLECTION_EVENT_COLLECTIBLE_TEXT_INFO", Left, InfoTime);
+    }
+
     private void SetText(int progress, bool isCurrent)
     {
+        (progress_, isCurrent_) = (progress, isCurrent);
         var isDone = progress >= target_;
         tickImage.SetActive(isDone);
         GetComponent<Looks>()!.Set("done", isDone);
         GetComponent<Looks>()!.Set("current", isCurrent && !isDone);
-        if (isCurrent && !isDone) progressionText.UpdateTokenAndRefresh("COLLECTION_EVENT_COLLECTIBLE_TEXT_INFO", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(target_ - progress) });
+        if (isCurrent && !isDone) progressionText.UpdateTokenAndRefresh("COLLECTION_EVENT_COLLECTIBLE_TEXT_INFO", Left);
         else progressionText.UpdateTextAndRefresh(Utils.GetLocaleNumber(target_));
     }
 
