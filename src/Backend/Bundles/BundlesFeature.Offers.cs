@@ -103,15 +103,26 @@ public sealed partial class BundlesFeature
 
     public override void OnGameFinished(GameResult result)
     {
-        if (result.Board.Length == 0) return;
-        foreach (var bundle in shelf_.Always.Bundles.Where(bundle => bundle.For?.Board == result.Board)) Begin(bundle, states.Read<BundleState>(result.Pid));
+        if (result.Board.Length > 0) BeginBoard(result.Pid, result.Board);
     }
 
+    private void BeginBoard(string pid, string board)
+    {
+        foreach (var bundle in shelf_.Always.Bundles.Where(bundle => bundle.For?.Board == board)) Begin(bundle, states.Read<BundleState>(pid));
+    }
+
+    /// <summary>Null when it isn't to be had.</summary>
+    private JSONNode? OfferBoard(string pid, string board) => database.Change(() =>
+    {
+        BeginBoard(pid, board);
+        return BoardOffers(pid, board).FirstOrDefault();
+    });
+
     /// <summary>Boards that the player has played on, and can have now; the last one first.</summary>
-    private JSONNode[] BoardOffers(string pid)
+    private JSONNode[] BoardOffers(string pid, string? only = null)
     {
         var (state, bought) = (states.Read<BundleState>(pid), orders.Of(pid));
-        bool IsOn(Bundle bundle) => bundle.For is { Board.Length: > 0 } board && state.offeredAt.GetValueOrDefault(bundle.Id) is var since && since + board.Hours * Hour > Now && !bought[bundle.Id].Any(at => at >= since);
+        bool IsOn(Bundle bundle) => bundle.For is { Board.Length: > 0 } board && (only == null || board.Board == only) && state.offeredAt.GetValueOrDefault(bundle.Id) is var since && since + board.Hours * Hour > Now && !bought[bundle.Id].Any(at => at >= since);
         return [.. For(pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
     }
 
@@ -128,10 +139,21 @@ public sealed partial class BundlesFeature
     /// <summary>With the end of a game its players hear of the board that they have played on.</summary>
     private sealed class AtTable(BundlesFeature bundles) : TableFeature
     {
-        private const string Key = "igbs";
+        private const string Key = "igbs", Board = "board";
+
+        /// <summary>What each player sees in this game.</summary>
+        private readonly Dictionary<string, string> boards_ = [];
+
+        /// <summary>Who likes it can have it at once.</summary>
+        public override void Hear(string pid, JSONNode action)
+        {
+            if (action["PT"].Int != new AssetSelectPacketParams().PT || action["ASN"].Text != Board || boards_.GetValueOrDefault(pid) is not { Length: > 0 } board || board != action["ASV"].Text) return;
+            if (bundles.OfferBoard(pid, board) is { } offer) Tell(pid, new AssetSelectAckPacket { Pid = pid, Bundle = offer });
+        }
 
         public override void Complete(string pid, InGamePacket packet)
         {
+            if (packet is GameStatePacket { PlayerInfoMap: { } people } && people.Values.FirstOrDefault(person => person.pid == pid)?.assetOverrides?.GetValueOrDefault(Board) is { } chosen) boards_[pid] = chosen.AssetIdFor(pid);
             if (packet is GameEndPacket && bundles.BoardOffers(pid) is [var last, ..]) (packet.FeatureData ??= JSONNode.Object())[Key] = last;
         }
     }

@@ -21,7 +21,7 @@ public sealed class BundleState : PlayerState
 }
 
 /// <summary>Tells players what is sold together, and gives them exactly that.</summary>
-public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices, Shop.Shelf shop, ContentFiles content) : Feature
+public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices, Shop.Shelf shop, Database database, ContentFiles content) : Feature
 {
     /// <param name="Frequencies">How often what has a reason of the player's own shows itself, by place.</param>
     /// <param name="ScrollSeconds">Until the store shows the next one.</param>

@@ -9,7 +9,7 @@ namespace Duzu.Backend.Games;
 
 /// <summary>Brings players to tables: to any that fits, to a friend's, or back to their own.</summary>
 [Service]
-public sealed class GameServer(PlayerStore players, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
+public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Friendships friends, Items items, Bets bets, Gifts gifts, TableTalk talk, Receipts receipts, Features features, ITutorial tutorial, ContentFiles content, Database database, ILogger<GameServer> log,
     Func<ITableThread>? threads = null, Func<Random>? random = null)
 {
     private const string CodeLetters = "ABCDEFGHJKLMNPQRSTUVWXYZ23456789";
@@ -34,7 +34,7 @@ public sealed class GameServer(PlayerStore players, Friendships friends, Items i
     public Friendships Friends => friends;
     public Items Items => items;
     /// <summary>What others see of the player at a table.</summary>
-    internal Looks LooksOf(string pid) => items.LooksOf(pid) with { Name = features.FindNameLook(pid), League = features.FindLeague(pid) };
+    internal Looks LooksOf(string pid) => items.LooksOf(pid) with { Name = features.FindNameLook(pid), League = features.FindLeague(pid), Picture = pictures.NameOf(pid) };
     /// <summary>The table where the player sits sees what they have on now.</summary>
     public void ShowLooks(string pid)
     {

@@ -30,6 +30,7 @@ public sealed partial class GameTable
             if (room_.RankVector.Find(record => record.UserId == player.Pid) is not { } record) continue;
             var person = PersonOf(player);
             record.Avatar = record.SnAvatarId = person.Avatar;
+            record.PicUrlID = person.Picture;
             record.FrameId = person.Looks?.Used.GetValueOrDefault("frame") ?? "";
         }
         var results = players_.Where(player => !player.IsABot && !settled_.Contains(player.Pid) && (hasEnded || room_.GetPlayerRank(player.Pid) > 0)).Select(Result)

@@ -9,6 +9,9 @@ public sealed record Person(int Avatar, int Level, string Country, long Coins, l
 {
     private const string Nowhere = "GLO";
 
+    /// <summary>The picture of the player's own that is worn in place of the game's faces.</summary>
+    public string? Picture => Avatar == ChangeProfile.OwnPicture ? Looks?.Picture : null;
+
     public static Person Of(Player player, Looks looks) =>
         new(player.Avatar, PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), player.Country.Length > 0 ? player.Country : Nowhere, player.Coins, player.Cash, Records.Read<ProfileMeta>(player.Profile), looks);
 

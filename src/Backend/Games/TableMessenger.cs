@@ -134,6 +134,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
     {
         var (record, person) = (Describe(Room, player), table.PersonOf(player));
         record.avatar = record.snavt = person.Avatar;
+        record.PicUrlID = person.Picture;
         (record.ctr, record.level, record.cashInHand, record.gems) = (person.Country, person.Level, person.Coins, person.Cash);
         record.profileMeta = person.Profile;
         record.lastRecievedGift = table.LastGiftOf(player);
@@ -149,6 +150,7 @@ public sealed partial class TableMessenger(GameTable table) : LocalGameplayMesse
     private static void AddPerson(RoomJoinUpdatePacket packet, Person person)
     {
         packet.Avatar = packet.SnAvt = person.Avatar;
+        packet.PicUrlID = person.Picture;
         (packet.Level, packet.Country, packet.Coins, packet.profileMeta) = (person.Level, person.Country, person.Coins, person.Profile);
         if (person.Looks is not { } looks) return;
         packet.League = looks.League;

@@ -6,7 +6,7 @@ namespace Duzu.Backend.Inventory;
 /// <param name="Used">The ids of what is in use, by kind.</param>
 /// <param name="Name">"gold" or "diamond", for a name that shines.</param>
 /// <param name="League">0 without one.</param>
-public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels, string Name = "", int League = 0);
+public sealed record Looks(Dictionary<string, string> Used, Dictionary<string, int> Levels, string Name = "", int League = 0, string Picture = "");
 
 /// <param name="Until">Milliseconds since 1970.</param>
 public sealed record Loan(string Kind, string Id, long Until, RentSource Source);

@@ -38,6 +38,15 @@ public sealed class AssetSelectPacketParams() : InGameActionParams(53)
     public string ASV = "";
 }
 
+/// <summary>What the player could have of it.</summary>
+[GameMessage("ASA")]
+public sealed class AssetSelectAckPacket : RoomPacket
+{
+    [Key(PacketConstants.FID.USER_ID)] public string Pid = "";
+    /// <summary>A bundle, and in the same object how it stands for the player.</summary>
+    [Key("ASR")] public JSONNode? Bundle;
+}
+
 public sealed class InGameFeaturePacket : InGameAction<InGameFeatureParams>
 {
     public InGameFeaturePacket() { }

@@ -16,7 +16,7 @@ public sealed class GiftTests
         Assert.Empty(Seen());
         world.PassUntil(() => clients.All(client => client.Game!.IsActive()));
         Assert.Equal(100, world.CoinsOf(giver));
-        Assert.Equal((7, 20, "coin"), (giver.Game!.GiftPriceList.Count, giver.Game.GiftPriceList[0].Cost, giver.Game.GiftPriceList[0].CostType));
+        Assert.Equal((8, 20, "coin"), (giver.Game!.GiftPriceList.Count, giver.Game.GiftPriceList[0].Cost, giver.Game.GiftPriceList[0].CostType));
 
         // Nothing for oneself, for strangers or at another price; of a double tap only the first.
         foreach (var (gift, to) in new[] { ("1", giver.Pid), ("1", "stranger"), ("99", receiver.Pid), ("4", receiver.Pid), ("1", receiver.Pid), ("1", receiver.Pid) }) Give(gift, to);

@@ -4,12 +4,20 @@ namespace Duzu.Tests;
 
 public sealed class InGameBuyTests : OnlineLobby
 {
+    /// <summary>At tables whose server sells something there.</summary>
+    private bool IsOffered(string id)
+    {
+        var limits = StoreController.Instance.gameIapNudgeConfig;
+        (limits.roundOffset, limits.maxCount) = (1, 1);
+        return play.Find(id) != null;
+    }
+
     [Fact]
     public void Newcomers_see_their_offer_at_the_table_instead_and_can_have_it_there()
     {
         Player.GamesPLayed = 3;
         JoinTable();
-        PlayUntil(() => play.Find("eppTooltipRect") != null);
+        PlayUntil(() => IsOffered("eppTooltipRect"));
         stage.Advance(.5);
         Assert.Contains("$2", play.Texts);
         // What is said of the table stands above it for a moment.
@@ -44,10 +52,9 @@ public sealed class InGameBuyTests : OnlineLobby
     [Fact]
     public void Who_cant_pay_a_power_up_can_buy_cash_at_the_table_and_has_it_there()
     {
-        StoreController.Instance.gameIapNudgeConfig.roundOffset = 1;
         backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 50));
         JoinTable();
-        PlayUntil(() => play.Find("buyButton") != null);
+        PlayUntil(() => IsOffered("buyButton"));
         stage.Advance(.5);
         // The next one costs as much and holds less.
         var amount = StoreController.Instance.Cash[0].amount;

@@ -58,6 +58,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
         if (!IsAchievementRunning()) yield break;
         var (before, now) = (seen_!, AchievementData!);
         seen_ = now;
+        // That somebody has learned the game is no feat.
+        if (UserController.GetCurrentUser() is not { GamesPLayed: > 1 })
+            foreach (var task in now.TaskData.Values.Where(task => task.IsClaimable())) SetTold(task);
         var news = from task in now.TaskData.Values
                    let old = before.TaskData.GetValueOrDefault(task.TaskId)
                    let isReady = task.IsClaimable() && !IsTold(task)
@@ -69,6 +72,8 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     private static bool IsTold(AchievementTask task) => DuzuCache.AchievementNotifSeen.GetValueOrDefault(task.TaskId) >= task.GetStarsByProgress();
 
+    private static void SetTold(AchievementTask task) => DuzuCache.AchievementNotifSeen = new(DuzuCache.AchievementNotifSeen) { [task.TaskId] = task.GetStarsByProgress() };
+
     /// <param name="task">As it is now.</param>
     /// <param name="from">How far it was.</param>
     /// <param name="star">The one that it's about.</param>
@@ -77,7 +82,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         var isReached = task.GetProgress() >= task.GetTargetValue(star);
         TW.StatsController.CountV2("achievements", 1, isReached ? "progress_toaster_100" : "progress_toaster_50", task.TaskId, "", $"{star + 1}");
-        if (isReached) DuzuCache.AchievementNotifSeen = new(DuzuCache.AchievementNotifSeen) { [task.TaskId] = task.GetStarsByProgress() };
+        if (isReached) SetTold(task);
         SliderNotificationController.Instance.Show(new AchievementProgressNotificationInfo { Task = task, From = from, Star = star, CanStillShow = canStillShow });
     }
 

@@ -34,14 +34,17 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
         else Hide();
     }
 
-    /// <summary>Things are shown one by one; money flies from here.</summary>
+    /// <summary>All of it flies from here. What has more to show, such as a chest, opens then.</summary>
     private async Task Collect()
     {
         var arrival = Bonus.Collect();
         (Waits, HasCollected) = (false, true);
         if (Bonus.Reward is { HasThings: true } reward)
         {
-            Hide();
+            Refresh();
+            await PurseFlight.Start(null, GetComponent<PopupComponent>(), [.. reward.GetRewards().Where(one => !one.IsMoney).Select(one => PurseFlight.Cargo.Of(one, Prize))]);
+            if (IsRunning) Hide();
+            reward.IsSeen = true;
             DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
             return;
         }

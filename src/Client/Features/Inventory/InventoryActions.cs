@@ -53,5 +53,6 @@ public static partial class LobbySteps
     {
         ActionShowInventoryPopup.Prepare();
         InventoryController.Instance.FireRedDotStats();
+        InventoryController.Instance.CheckAndShowInventory();
     });
 }

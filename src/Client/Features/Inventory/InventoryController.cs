@@ -38,6 +38,16 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
 
     public void parseAndSetUpgradeInfo(JSONNode config) => upgrades_ = Records.Read<AssetUpgradeConfig>(config);
 
+    /// <summary>The player has asked for emojis where they can't be bought: the lobby shows them next.</summary>
+    public bool CanAutoPopupEmoji { get; set; }
+
+    public void CheckAndShowInventory()
+    {
+        if (!CanAutoPopupEmoji) return;
+        CanAutoPopupEmoji = false;
+        ActionShowInventoryPopup.Create(InventoryCardType.EMOJIPACK, InventoryAssetCategory.SPECIAL).RunAction();
+    }
+
     /// <summary>0 for what can't be upgraded.</summary>
     public int GetAssetMaxLevel(string assetId, InventoryCardType type) => upgrades_.MaxLevel(GetTypeString(type), assetId);
 

@@ -43,7 +43,10 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         {
             case PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT: OnGrant(param1); break;
             case PushNotifType.PUSH_NOTIF_INVITE: processInvite(param1, Of(PushKeys.Param2), Of(PushKeys.Param9), Of(PushKeys.Param3), Of(PushKeys.Param5), clicked); break;
-            case PushNotifType.EMOJI_REVAMP when clicked: ActionShowInventoryPopup.Create(InventoryCardType.EMOJIPACK, InventoryAssetCategory.SPECIAL).RunAction(); break;
+            case PushNotifType.EMOJI_REVAMP when clicked:
+                InventoryController.Instance.CanAutoPopupEmoji = true;
+                if (SceneController.Instance.IsInLobby()) InventoryController.Instance.CheckAndShowInventory();
+                break;
             case PushNotifType.PUSH_NOTIF_VCR_ONLINE_ROOM or PushNotifType.PUSH_NOTIF_VCR_SPEAKING_ROOM when clicked: VoiceRoomController.Instance.OpenRoom(param1); break;
         }
     }

@@ -99,15 +99,17 @@ public sealed class Chat : Component
             button.Clicked += () =>
             {
                 if (isOwned) Choose(ChatController.Instance.SendEmoji(id));
-                else ShowPackOf(id);
+                else OnLockedPressed(id);
             };
         }
     }
 
-    private static void ShowPackOf(string emoji)
+    /// <summary>The game goes on: the shop waits in the lobby.</summary>
+    private static void OnLockedPressed(string emoji)
     {
+        InventoryController.Instance.CanAutoPopupEmoji = true;
         TW.StatsController.CountV2("button", 1, "emoji", emoji, "locked");
-        if (Array.Find(ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackInfo, pack => pack.emojis.Contains(emoji)) is { } pack) ActionShowAssetPreviewPopup.Create(InventoryCardType.EMOJIPACK, pack.Id).RunAction();
+        ActionShowGenericPopup.Create("UNLOCK_EMOJI", "UNLOCK_EMOJI_BODY", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
     private void Hear(ChatLine line)

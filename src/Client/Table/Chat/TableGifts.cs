@@ -100,11 +100,11 @@ public sealed class TableGifts : Component
     }
 }
 
-/// <summary>On a player's picture: the way to give something, and what was given last.</summary>
+/// <summary>On a player's picture: what was given last. Something new is given there, or on the player's card.</summary>
 public sealed class SeatGift : Component
 {
     [Bound] private Frame Box = null!;
-    [Bound] private Picture Wrapped = null!, Last = null!;
+    [Bound] private Picture Last = null!;
 
     private PlayerComponent seat_ = null!;
     private string shown_ = "";
@@ -128,20 +128,33 @@ public sealed class SeatGift : Component
         var player = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
         // What was thrown doesn't stay.
         var gift = player?.LastRecievedGift is { } last && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true ? last : "";
-        var isMe = seat_.Index == GameController.Instance.MyIndex;
-        Box.Object.SetActive(player != null && (gift.Length > 0 || !isMe && DuzuCache.GiftEnabled));
+        Box.Object.SetActive(gift.Length > 0);
         if (gift == shown_) return;
         shown_ = gift;
-        Wrapped.Object.SetActive(gift.Length == 0);
-        Last.Object.SetActive(gift.Length > 0);
         if (gift.Length == 0) return;
         ItemArt.Show(Last, "gift", gift);
         Box.PunchScale(new(.3f), .4f);
     }
 
-    private void OnPressed()
+    public void OnPressed()
     {
         var games = GameController.Instance;
         if (DuzuCache.GiftEnabled && seat_.Index != games.MyIndex && games.Game?.GetPlayerByIndex(seat_.Index) is { } player) Shelf?.Open(player.Pid);
     }
+}
+
+public static partial class ProfileButtons
+{
+    /// <summary>For players at the same table.</summary>
+    public static readonly ProfileButton Gift = new()
+    {
+        Name = "gift", Order = 1, Token = _ => "GIFT_GIVE",
+        IsThere = pid => DuzuCache.GiftEnabled && SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() && game.SeatedPlayers.Any(player => player.Pid == pid),
+        Press = person =>
+        {
+            PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);
+            if (GameController.Instance.Game?.GetPlayerById(person.pid) is { } player && ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(player.Index) is { } seat)
+                seat.Object.GetComponentInChildren<SeatGift>(true)!.OnPressed();
+        },
+    };
 }

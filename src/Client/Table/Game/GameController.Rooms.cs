@@ -235,6 +235,7 @@ public sealed partial class GameController
         WatchBots();
         lastGamePlayToken = packet.gamePlayerToken;
         lastGameGenusValue = packet.InstanceId.SanitizeOrFallback(lastGameGenusValue);
+        if (!IsOffline()) BoardShowOffController.Instance.OnGameStart();
         GameStarted?.Invoke(Game!);
     }
 }

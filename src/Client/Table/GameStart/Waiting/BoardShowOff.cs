@@ -20,7 +20,20 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
 
     public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
     {
-        if (sourcePacketType == typeof(GameEndPacket) && DuzuCache.BoardShowOffFeatureToggleOn) Take([featureData]);
+        if (sourcePacketType == typeof(GameEndPacket)) onBundlePackReceived(featureData);
+    }
+
+    /// <summary>The server learns of a board that the player might like to have.</summary>
+    public void OnGameStart()
+    {
+        if (GameController.Instance.GetMyPlayer()?.GetSelectedBoardId() is { Length: > 0 } board && !InventoryController.Instance.IsInventoryIdOwned("board", board))
+            GameController.Instance.SendPacket(new AssetSelectPacket(board, "board"), -1);
+    }
+
+    /// <param name="bundle">With how it stands for the player.</param>
+    public void onBundlePackReceived(JSONNode bundle)
+    {
+        if (DuzuCache.BoardShowOffFeatureToggleOn) Take([bundle]);
     }
 
     /// <param name="featureBundles">By feature: bundles, each with how it stands for the player.</param>
@@ -81,4 +94,5 @@ public sealed class BoardShowOffFeature : Feature
 {
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => BoardShowOffController.Instance.onUserLogin(answer.Node["featureBundles"]);
     public override void OnLobby(LobbyComponent lobby) => BoardShowOffController.Begin();
+    public override IEnumerable<object> Rows => [new AtTable<AssetSelectAckPacket>(answer => { if (answer.Bundle is { IsObject: true } bundle) BoardShowOffController.Instance.onBundlePackReceived(bundle); })];
 }

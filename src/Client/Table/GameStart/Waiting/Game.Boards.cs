@@ -1,6 +1,12 @@
 namespace Duzu;
 
 // A match may be played on another player's board.
+public partial class GamePlayer
+{
+    /// <summary>Empty when there was nothing to choose.</summary>
+    public string GetSelectedBoardId() => AssetOverrides?.GetValueOrDefault("board")?.AssetIdFor(Pid) ?? "";
+}
+
 public sealed partial class Game
 {
     private const string BoardItem = "board";
