@@ -52,4 +52,7 @@ public sealed class AdsMilestoneNews
 {
     public string typenew = "19", param1 = "coins;server||0|0";
     [AsText] public AdsMilestoneRewardInfoDto param9 = new();
+
+    /// <summary>The message tells of other clips, too, and then has another kind of them.</summary>
+    public bool IsOfLadder => param1.Split('|') is [_, _, "0", ..];
 }

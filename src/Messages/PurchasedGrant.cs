@@ -88,7 +88,7 @@ public sealed partial class PurchasedGrant : IGrantForm
         return
         [
             granted, .. parts_.Select(part => result[part[0]][part[1]]).Where(part => part.IsObject),
-            .. result["newPlayerEarlyIapRewardResponse"], .. result["rewards"],
+            .. result["newPlayerEarlyIapRewardResponse"], .. result["rewards"], result["cashTreasureTrailObj"]["rewards"],
         ];
     }
 

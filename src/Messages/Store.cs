@@ -115,8 +115,10 @@ public sealed class ClaimStoreReward
     public string assetType = "coins";
 }
 
-[Grants("reward", AddsUp = true)]
+[Grants("", Form = typeof(StoreGiftGrant), AddsUp = true)]
 public sealed class StoreRewardClaimResponse : GenericReceiptGetResponse
 {
+    /// <summary>Cash leads along the trail.</summary>
+    public CashTreasureTrailRewardResponse? cashTreasureTrailObj;
     public StoreRewardMeta storeMeta = new();
 }

@@ -11,8 +11,16 @@ public sealed class TkCashTreasureTrailModel
     /// <summary>Milliseconds that are left.</summary>
     [Key("EndTime")] public long endTime;
     [Key("eventId")] public string eventID = "";
+    /// <summary>All that the last prize brings, under "rewards".</summary>
+    public JSONNode finalReward = JSONNode.None;
     /// <summary>Comes only when the client has another version.</summary>
     public JSONNode Config = JSONNode.None;
+}
+
+/// <summary>The part of the extended login, and of receipts when a trail has begun since then.</summary>
+public sealed class TrailLogin
+{
+    public TkCashTreasureTrailModel? cashTreasureTrailConfig;
 }
 
 /// <summary>The prizes, and what leads to them.</summary>
@@ -43,4 +51,29 @@ public sealed class CashTreasureTrailRewardResponse
 {
     public bool pointsAdded;
     public long totalPoints;
+}
+
+/// <summary>The part of answers that bring cash from the store.</summary>
+public sealed class TrailPurchase
+{
+    public CashTreasureTrailRewardResponse? cashTreasureTrailObj;
+}
+
+/// <summary>A clip's cash was counted; it has the form of a message to a device.</summary>
+[RouterMessage("PN", "DATA")]
+public sealed class TrailNews
+{
+    [AsText] public TrailNewsPart param9 = new();
+}
+
+public sealed class TrailNewsPart
+{
+    [AsText] public CashTreasureTrailRewardResponse? cashTreasureTrail;
+}
+
+/// <summary>The store's gift, and what it has reached on the trail.</summary>
+public sealed class StoreGiftGrant : IGrantForm
+{
+    public void Write(JSONNode place, JSONNode granted) => place["reward"] = granted;
+    public IEnumerable<JSONNode> Read(JSONNode place) => [place["reward"], place["cashTreasureTrailObj"]["rewards"]];
 }

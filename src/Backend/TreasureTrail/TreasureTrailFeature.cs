@@ -46,7 +46,24 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        if (Find(call.Pid) is not var (trail, state, left)) return;
+        if (Find(call.Pid) is { } running) answer.AddPart(Describe(running, call["cashTreasureTrailVersion"]));
+    }
+
+    /// <summary>Who has signed in before it began hears of it, too.</summary>
+    public override void OnReceipt(ApiCall call, JSONNode receipt)
+    {
+        if (Find(call.Pid) is { } running && Math.Max(call.Player.LastLogin, call.Player.CreatedAt) < (ServerTime.Now + running.Left - TimeSpan.FromHours(running.Trail.When.Hours)).ToUnixTimeMilliseconds()) receipt.AddPart(Describe(running));
+    }
+
+    public override void OnPurchase(ApiCall call, string pack, JSONNode result)
+    {
+        if (!pack.StartsWith(trail_.Always.Packs, StringComparison.Ordinal) || Find(call.Pid) is not var (_, state, _)) return;
+        result.AddPart(new TrailPurchase { cashTreasureTrailObj = new() { pointsAdded = true, totalPoints = state.points } });
+    }
+
+    private static TrailLogin Describe((Trail Trail, TrailState State, TimeSpan Left) running, string version = "")
+    {
+        var (trail, state, left) = running;
         var config = new TkCashTreasureTrailConfig();
         foreach (var (i, tier) in trail.Tiers.Index())
         {
@@ -54,11 +71,11 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
             config.tiers[$"{i + 1}"] = new() { tasksPointsRequired = $"{tier.Points}", rewards = [i + 1] };
         }
         config.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..16];
-        answer["cashTreasureTrailConfig"] = Records.ToNode(new TkCashTreasureTrailModel
+        return new() { cashTreasureTrailConfig = new()
         {
             isCurrentCycleActive = true, totalPointsCollected = state.points, endTime = (long)left.TotalMilliseconds, eventID = state.trail,
-            Config = call["cashTreasureTrailVersion"] == config.version ? JSONNode.None : Records.ToNode(config),
-        });
+            Config = version == config.version ? JSONNode.None : Records.ToNode(config),
+        } };
     }
 
     private (Trail Trail, TrailState State, TimeSpan Left)? Find(string pid)

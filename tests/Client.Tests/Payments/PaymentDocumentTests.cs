@@ -11,7 +11,7 @@ public sealed class PaymentDocumentTests() : DocumentedLobby("Payments")
         string Sum(JSONNode answer) => string.Join(", ", from grant in form.Granted(answer) from reward in DuzuRewards.FromJson(grant).GetRewards() select $"{reward.type} {(reward.IsMoney ? $"{reward.point}" : reward.GetId())}");
         string[] expected =
         [
-            "coins 76500", "cash 250", "coins 12000", "cash 120, coins 50000", "dice 33", "coins 42000", "", "voice_pack ", "", "coins 2350", "cash 11", "cash 80, coins 1350, xp 21, cash 13", "cash 90", "",
+            "coins 76500", "cash 250, cash 8, coins 1300", "coins 12000", "cash 120, coins 50000", "dice 33", "coins 42000", "", "voice_pack ", "", "coins 2350", "cash 11", "cash 80, coins 1350, xp 21, cash 13", "cash 90", "",
         ];
         Assert.Equal(expected, Documents.Calls("Payments", finish).Answers.Select(Sum));
 

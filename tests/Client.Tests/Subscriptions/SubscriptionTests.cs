@@ -109,10 +109,13 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
 
         var trail = CashTreasureTrailController.Instance;
         Assert.Equal([100L, 250, 500, 800, 1200], trail.Tiers.Select(tier => tier.Points));
-        Assert.Equal(("1,200", 240L), (RewardRendererHelper.GetRenderValues(trail.RewardOf(trail.Tiers[1])).Text, trail.totalPoints));
+        Assert.Equal(("1,200", 240L), (RewardRendererHelper.GetRenderValues(trail.RewardsOf(trail.Tiers[1])[0]).Text, trail.totalPoints));
         var points = trail.CashPurchased(20);
         Await(() => points.IsCompleted);
         Assert.Equal(260, trail.totalPoints);
+        Assert.Equal((2, false), (trail.nextMileStone, trail.IsAllMileStoneUnlocked()));
+        RouterMessages.Tell("PN", "DATA", Documents.Read("CashTreasureTrail/push.json")["an advertisement for cash was counted"]);
+        Assert.Equal(263, trail.totalPoints);
 
         var roll = DiceJackpotController.Instance.OnDiceRollClicked(20000, DiceJackpotRoll.Exactly);
         Await(() => roll.IsCompleted);

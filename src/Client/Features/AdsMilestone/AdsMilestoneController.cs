@@ -123,7 +123,7 @@ public sealed class AdsMilestoneFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new Hears<AdsMilestoneNews>(news => Log.Watch(Ladder.onAdsCallback(news.param9))),
+        new Hears<AdsMilestoneNews>(news => { if (news.IsOfLadder) Log.Watch(Ladder.onAdsCallback(news.param9)); }),
         Entry(LobbyPlace.RewardHub, () => !AdsMilestoneController.isChildExpOn),
         Entry(LobbyPlace.Top, () => AdsMilestoneController.isChildExpOn),
     ];

@@ -18,7 +18,7 @@ public sealed class CashTreasureTrailContainer : Component
 
     private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
 
-    protected override void OnCreated() => PreviewButton.Clicked += () => RewardPreviewHandler.TryShowPreview(told_!.Reward);
+    protected override void OnCreated() => PreviewButton.Clicked += () => told_!.Preview();
 
     protected override void OnEnabled()
     {
@@ -77,7 +77,7 @@ public sealed class CashTreasureTrailContainer : Component
         told_ = card;
         if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("TREASURE_TRAIL_DONE");
         else mileStoneDescriptionText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.Points - shownPoints_) });
-        PreviewButton.Object.SetActive(card != null && RewardPreviewHandler.HasPreview(card.Reward));
+        PreviewButton.Object.SetActive(card is { HasPreview: true });
         foreach (var one in treasureTrailCardsRef) one.Chosen.SetActive(one == card);
     }
 
@@ -93,7 +93,7 @@ public sealed class CashTreasureTrailContainer : Component
         TW.StatsController.CountV2("button", 1, "treasure_trail", "milestone_interaction", $"{card.Points}");
         if (card.Points <= shownPoints_)
         {
-            RewardPreviewHandler.TryShowPreview(card.Reward);
+            card.Preview();
             return;
         }
         Tell(card, "TREASURE_TRAIL_THIS");
@@ -116,7 +116,7 @@ public sealed class CashTreasureTrailContainer : Component
 /// <summary>One prize of the trail, and the way to it.</summary>
 public sealed class TreasureTrailCard : Component
 {
-    [Bound] private Picture rewardImage = null!;
+    [Bound] private Picture rewardImage = null!, moreImage = null!;
     [Bound] private Label rewardText = null!, mileStoneCash = null!;
     [Bound] private ProgressBar progressBar = null!;
     [Bound] private SceneObject Reached = null!;
@@ -124,8 +124,13 @@ public sealed class TreasureTrailCard : Component
     [Bound] internal SceneObject Chosen = null!;
 
     public long Points { get; private set; }
-    public TokkaraPassReward Reward { get; private set; } = new();
+    private List<TokkaraPassReward> rewards_ = [];
     internal Frame Way => progressBar.Frame;
+    internal bool HasPreview => rewards_.Exists(RewardPreviewHandler.HasPreview);
+    internal void Preview()
+    {
+        if (rewards_.Find(RewardPreviewHandler.HasPreview) is { } reward) RewardPreviewHandler.TryShowPreview(reward, rewards_);
+    }
 
     /// <param name="tier">What is there.</param>
     /// <param name="from">Where the way to it begins.</param>
@@ -133,9 +138,11 @@ public sealed class TreasureTrailCard : Component
     /// <param name="seconds">In which the way fills.</param>
     public void Show(CashTreasureTrailTierData tier, long from, long points, float seconds)
     {
-        (Points, Reward) = (tier.Points, CashTreasureTrailController.Instance.RewardOf(tier));
-        var look = RewardRendererHelper.GetRenderValues(Reward);
-        (rewardImage.Art, rewardText.Text) = (look.Art, look.Text);
+        (Points, rewards_) = (tier.Points, CashTreasureTrailController.Instance.RewardsOf(tier));
+        var looks = rewards_.Take(2).Select(RewardRendererHelper.GetRenderValues).ToArray();
+        (rewardImage.Art, rewardText.Text) = looks is [var first, ..] ? (first.Art, first.Text) : ("", "");
+        moreImage.Object.SetActive(looks.Length > 1);
+        if (looks.Length > 1) moreImage.Art = looks[1].Art;
         mileStoneCash.Text = Utils.GetLocaleNumber(tier.Points);
         progressBar.Max = tier.Points - from;
         var reached = Math.Clamp(points - from, 0, tier.Points - from);

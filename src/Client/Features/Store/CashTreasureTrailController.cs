@@ -8,53 +8,53 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
         public TkCashTreasureTrailConfig ParseConfig(JSONNode node) => Records.Read<TkCashTreasureTrailConfig>(node);
     }
 
-    private TkCashTreasureTrailModel model_ = new();
+    private TkCashTreasureTrailModel TkCashTreasureTrailModelRef = new();
     private long endsAt_;
 
     private JsonConfigHandler<TkCashTreasureTrailConfig> ConfigHandler { get; } = JsonConfigHandler<TkCashTreasureTrailConfig>.CreateSingleton(new("cash_treasure_trail"), new Parser());
 
     public event Action? Changed;
 
-    public long totalPoints => model_.totalPointsCollected;
+    public TkCashTreasureTrailConfig? Config => ConfigHandler.Config;
+    public string EventId => TkCashTreasureTrailModelRef.eventID;
+    public long totalPoints => TkCashTreasureTrailModelRef.totalPointsCollected;
     public long SecondsLeft => Math.Max(0, endsAt_ - Utils.MillisecondsNow()) / 1000;
-    public bool IsCashTreasureTrailEnabled => model_.isCurrentCycleActive && SecondsLeft > 0 && Tiers.Length > 0;
+    public bool IsCashTreasureTrailEnabled => TkCashTreasureTrailModelRef.isCurrentCycleActive && SecondsLeft > 0 && Tiers.Length > 0;
     /// <summary>On the way, whatever order they are written in.</summary>
     public CashTreasureTrailTierData[] Tiers { get; private set; } = [];
+    /// <summary>The place of the next prize, or of the last when all are reached.</summary>
+    public int nextMileStone => Array.FindIndex(Tiers, tier => tier.Points > totalPoints) is >= 0 and var next ? next : Math.Max(0, Tiers.Length - 1);
+    public bool IsAllMileStoneUnlocked() => Tiers is [.., var last] && totalPoints >= last.Points;
+    public long GetPointsNeeded(CashTreasureTrailTierData tier) => tier.Points - totalPoints;
 
-    /// <summary>A prize that isn't described is empty.</summary>
-    public TokkaraPassReward RewardOf(CashTreasureTrailTierData tier) =>
-        tier.rewards.Select(id => ConfigHandler.Config?.rewards.GetValueOrDefault($"{id}")).FirstOrDefault(reward => reward != null) is { } found ? TokkaraPassReward.Read(found) : new();
-
-    protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-
-    protected override void OnDestroyed()
-    {
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        base.OnDestroyed();
-    }
-
-    private void OnPurchase(string pack, bool isBought)
-    {
-        if (isBought && StoreController.Instance.Cash.Find(offer => offer.id == pack) is { } cash) Log.Watch(CashPurchased(cash.amount));
-    }
+    /// <summary>Those that aren't described are left out. The last prize may be told by itself.</summary>
+    public List<TokkaraPassReward> RewardsOf(CashTreasureTrailTierData tier) =>
+        tier == Tiers[^1] && TokkaraPassReward.DeserializeBulk(TkCashTreasureTrailModelRef.finalReward["rewards"]) is { Count: > 0 } last ? last
+            : [.. tier.rewards.Select(id => Config?.rewards.GetValueOrDefault($"{id}")).OfType<JSONNode>().SelectMany(TokkaraPassReward.DeserializeBulk)];
 
     public void AddParams(Dictionary<string, string> form) => form["cashTreasureTrailVersion"] = ConfigHandler.LastLoadedVersion();
 
     public void OnLogin(TkCashTreasureTrailModel told)
     {
-        (model_, endsAt_) = (told, Utils.MillisecondsNow() + told.endTime);
+        (TkCashTreasureTrailModelRef, endsAt_) = (told, Utils.MillisecondsNow() + told.endTime);
         if (!told.isCurrentCycleActive) return;
         if (told.Config.IsObject) ConfigHandler.ReplaceAndSaveNewConfig(told.Config);
         else ConfigHandler.PreLoad();
-        Tiers = [.. (ConfigHandler.Config?.tiers ?? []).Values.OrderBy(tier => tier.Points)];
+        Tiers = [.. (Config?.tiers ?? []).Values.OrderBy(tier => tier.Points)];
         Tell();
     }
 
-    /// <summary>Cash has come from the store.</summary>
+    /// <summary>A gift's cash, when its answer hasn't told where it leads.</summary>
     public async Task CashPurchased(long cashAmount)
     {
-        if (!IsCashTreasureTrailEnabled || await Server.Call<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase", new GrantTrailPoints { points = cashAmount }) is not { Success: true } answer) return;
-        model_.totalPointsCollected = answer.Payload!.totalPoints;
+        if (IsCashTreasureTrailEnabled && await Server.Call<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase", new GrantTrailPoints { points = cashAmount }) is { Success: true } answer)
+            ProcessFinishResponse(answer.Payload!);
+    }
+
+    public void ProcessFinishResponse(CashTreasureTrailRewardResponse? told)
+    {
+        if (told == null || !IsCashTreasureTrailEnabled) return;
+        TkCashTreasureTrailModelRef.totalPointsCollected = told.totalPoints;
         Tell();
     }
 
@@ -65,10 +65,24 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     }
 }
 
+public sealed class CashTreasureTrailFeature : Feature
+{
+    private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Trails.OnLogin(answer.Part<TrailLogin>().cashTreasureTrailConfig ?? new());
+
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        if (receipt.Part<TrailLogin>().cashTreasureTrailConfig is { } begun) Trails.OnLogin(begun);
+    }
+
+    public override void OnPurchase(PurchaseResult result) => Trails.ProcessFinishResponse(result.Part<TrailPurchase>().cashTreasureTrailObj);
+    public override IEnumerable<object> Rows => [new Hears<TrailNews>(news => Trails.ProcessFinishResponse(news.param9.cashTreasureTrail))];
+}
+
 public static partial class LoginSteps
 {
     public static readonly bool AskForTreasureTrail = ExtendedParams.Add(form => CashTreasureTrailController.Instance.AddParams(form));
-    public static readonly bool TreasureTrail = Extended.Add(answer => CashTreasureTrailController.Instance.OnLogin(Records.Read<TkCashTreasureTrailModel>(answer.dataNode["cashTreasureTrailConfig"])));
 }
 
 public static partial class StoreSections

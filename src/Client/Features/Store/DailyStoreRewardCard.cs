@@ -43,8 +43,10 @@ public sealed class DailyStoreRewardCard : Component
     private async Task OnClaimButtonClick(Button button)
     {
         Count("claim");
-        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = Currency }, from: GiftPicture, closes: false) is { } answer) StoreController.Instance.OnStoreRewardConfigReceived(answer.storeMeta);
-        await LeadOn();
+        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = Currency }, from: GiftPicture, closes: false) is not { } answer) return;
+        StoreController.Instance.OnStoreRewardConfigReceived(answer.storeMeta);
+        if (answer.cashTreasureTrailObj is { } way) CashTreasureTrailController.Instance.ProcessFinishResponse(way);
+        else await LeadOn();
     }
 
     private void OnAdsButtonClick(Button button)
