@@ -27,6 +27,10 @@ public abstract partial class Feature
     public virtual void OnPaused(bool paused) { }
     /// <summary>The game was left for so long that it begins anew.</summary>
     public virtual void OnOutOfDate() { }
+    /// <summary>What a feature takes first that others rely on: the smaller comes first.</summary>
+    public virtual int LoginOrder => 0;
+    /// <summary>Adds to the question after games and purchases.</summary>
+    public virtual void AddReceiptParams(Dictionary<string, string> form) { }
     public virtual void AddExtendedParams(Dictionary<string, string> form) { }
     /// <summary>Some seconds later: the data that nobody waits for.</summary>
     public virtual void OnExtendedLogin(UserGetExtendedResponse answer) { }

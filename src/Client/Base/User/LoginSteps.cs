@@ -37,10 +37,11 @@ public static partial class LoginSteps
     public static readonly bool OfFeatures = FeatureList.Join((feature, name) =>
     {
         Params.Add(feature.AddLoginParams, name: name);
-        Login.Add(feature.OnLogin, name: name);
-        Settled.Add(feature.OnSettled, name: name);
+        Login.Add(feature.OnLogin, feature.LoginOrder, name);
+        Settled.Add(feature.OnSettled, feature.LoginOrder, name);
         ExtendedParams.Add(feature.AddExtendedParams, name: name);
         Extended.Add(feature.OnExtendedLogin, name: name);
+        ReceiptParams.Add(feature.AddReceiptParams, name: name);
         Receipt.Add(feature.OnReceipt, name: name);
         Purchased.Add(feature.OnPurchase, name: name);
         Refreshed.Add(feature.OnRefreshedRewards, name: name);

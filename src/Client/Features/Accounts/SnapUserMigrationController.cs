@@ -59,7 +59,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> snapMigrationPopup_ = Text(PerPlayer("tw:t:snap_migration_popup"));
 }
 
-public static partial class LoginSteps
+public sealed class EarlierGameFeature : Feature
 {
-    public static readonly bool EarlierGame = Login.Add(answer => SnapUserMigrationController.Instance.ParseMigrationData(answer.user.Node["snapPortData"]));
+    public override void OnLogin(UserGetResponse answer) => SnapUserMigrationController.Instance.ParseMigrationData(answer.user.Node["snapPortData"]);
 }

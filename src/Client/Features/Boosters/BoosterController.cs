@@ -104,18 +104,16 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     }
 }
 
-public static partial class LoginSteps
-{
-    public static readonly bool Boosters = Extended.Add(answer =>
-    {
-        BoosterController.Instance.CoinsBack = answer.dataNode["coinsBack"].Long;
-        BoosterController.Instance.OnBoosterConfigReceived(BoostersData.ReadUserData(answer.dataNode["boosters"]));
-    });
-    public static readonly bool CoinsBack = Receipt.Add(receipt => BoosterController.Instance.CoinsBack = receipt.Node["coinsBack"].Long);
-}
-
 public sealed class BoostersFeature : Feature
 {
     /// <summary>Some come with what was paid for.</summary>
     public override void OnPurchase(PurchaseResult result) => BoosterController.Instance.BoosterDataUpdate(result.Node["boostersGranted"]);
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        BoosterController.Instance.CoinsBack = answer.dataNode["coinsBack"].Long;
+        BoosterController.Instance.OnBoosterConfigReceived(BoostersData.ReadUserData(answer.dataNode["boosters"]));
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt) => BoosterController.Instance.CoinsBack = receipt.Node["coinsBack"].Long;
 }

@@ -135,11 +135,6 @@ public sealed class EngagementController : AbstractController<EngagementControll
     }
 }
 
-public static partial class LoginSteps
-{
-    public static readonly bool Engagement = Settled.Add(answer => EngagementController.Instance.OnUserGetResponse(answer));
-}
-
 public sealed class EngagementFeature : Feature
 {
     public override IEnumerable<object> Rows =>
@@ -149,6 +144,8 @@ public sealed class EngagementFeature : Feature
             IsExtended = true, Document = "uxCamStatMap", Version = "uxCamStatMap.version", Take = document => EngagementController.Instance.Take(document),
         },
     ];
+
+    public override void OnSettled(UserGetResponse answer) => EngagementController.Instance.OnUserGetResponse(answer);
 }
 
 public static partial class ExperimentNames

@@ -107,7 +107,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
     }
 }
 
-public static partial class LoginSteps
+public sealed class EventHubFeature : Feature
 {
-    public static readonly bool EventHub = Extended.Add(answer => EventHubController.Instance.OnLogin(answer.dataNode["liveEvents"], answer.dataNode["eventhubChest"], Records.Read<EventHubClientData>(answer.dataNode["eventHubData"])));
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => EventHubController.Instance.OnLogin(answer.dataNode["liveEvents"], answer.dataNode["eventhubChest"], Records.Read<EventHubClientData>(answer.dataNode["eventHubData"]));
 }

@@ -10,10 +10,19 @@ public sealed class InventoryFeature : Feature
         new OnConfiguration(type => ActionConfigLoaded.Create(type).RunAction()),
     ];
 
+    /// <summary>Others ask what the player has.</summary>
+    public override int LoginOrder => -1;
+
     public override void OnLogin(UserGetResponse answer)
     {
+        InventoryController.Instance.parseAndSetUpgradeInfo(answer.user.Node["assetUpgradeConfig"]);
+        ConfigurationController.Instance.TakeOverrides(answer.user.Node["inventoryPackOverride"]);
         if (!answer.OfflineUser) InventoryController.Instance.OnLogin(answer.user);
+        AssetController.Instance.StartRoutine(AssetController.Instance.CheckAndDownloadInventoryAssets());
+        AssetController.Instance.CheckAndDownloadGiftAssets();
     }
+
+    public override void OnSettled(UserGetResponse answer) => AssetController.Instance.CheckAndDownloadStoreAssets();
 
     public override void OnReceipt(ReceiptGetResponse receipt) => InventoryController.Instance.Take(receipt.Part<OwnedItems>());
     public override void OnGranted(DuzuRewards rewards) => InventoryController.Instance.Take(rewards);

@@ -223,8 +223,8 @@ public sealed partial class PaymentController
     private static void Say(string token) => ActionShowGenericPopup.Create("STORE_TITLE", token, primaryButtonText: "PRIVACY_OKAY").RunAction();
 }
 
-public static partial class LoginSteps
+public sealed class PaymentsFeature : Feature
 {
     /// <summary>Also for a player whom only this device remembers: the server may answer later.</summary>
-    public static readonly bool Payments = Login.Add(_ => PaymentController.Instance.ProcessPendingPayments());
+    public override void OnLogin(UserGetResponse answer) => PaymentController.Instance.ProcessPendingPayments();
 }

@@ -36,7 +36,7 @@ public sealed class CommunityController : AbstractController<CommunityController
     }
 }
 
-public static partial class LoginSteps
+public sealed class CommunityFeature : Feature
 {
-    public static readonly bool Community = Extended.Add(answer => CommunityController.Instance.Take(answer.dataNode["community"]));
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => CommunityController.Instance.Take(answer.dataNode["community"]);
 }

@@ -78,11 +78,8 @@ public sealed class CashTreasureTrailFeature : Feature
 
     public override void OnPurchase(PurchaseResult result) => Trails.ProcessFinishResponse(result.Part<TrailPurchase>().cashTreasureTrailObj);
     public override IEnumerable<object> Rows => [new Hears<TrailNews>(news => Trails.ProcessFinishResponse(news.param9.cashTreasureTrail))];
-}
 
-public static partial class LoginSteps
-{
-    public static readonly bool AskForTreasureTrail = ExtendedParams.Add(form => CashTreasureTrailController.Instance.AddParams(form));
+    public override void AddExtendedParams(Dictionary<string, string> form) => CashTreasureTrailController.Instance.AddParams(form);
 }
 
 public static partial class StoreSections

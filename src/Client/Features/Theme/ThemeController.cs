@@ -65,7 +65,7 @@ public sealed class ThemeController : AbstractController<ThemeController>
     public string? GetAudioBG() => GetAssetFromBundle(ThemeAssetType.BGAudio, ThemeAssetId.BGAudio) is { } music ? ThemeBundle?.Text(music.audioName) : null;
 }
 
-public static partial class LoginSteps
+public sealed class ThemeFeature : Feature
 {
-    public static readonly bool Theme = Extended.Add(answer => ThemeController.Instance.OnExtendedDataReceived(answer));
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => ThemeController.Instance.OnExtendedDataReceived(answer);
 }

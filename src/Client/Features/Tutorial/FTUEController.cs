@@ -68,7 +68,7 @@ public sealed class FTUEController : AbstractController<FTUEController>
     }
 }
 
-public static partial class LoginSteps
+public sealed class FirstThrowFeature : Feature
 {
-    public static readonly bool FirstThrow = Login.Add(_ => FTUEController.Begin());
+    public override void OnLogin(UserGetResponse answer) => FTUEController.Begin();
 }

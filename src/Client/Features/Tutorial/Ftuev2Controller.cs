@@ -160,10 +160,10 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     }
 }
 
-public static partial class LoginSteps
+public sealed class TutorialFeature : Feature
 {
     /// <summary>It must hear of the first game from its beginning.</summary>
-    public static readonly bool Tutorial = Login.Add(_ => Ftuev2Controller.Begin());
+    public override void OnLogin(UserGetResponse answer) => Ftuev2Controller.Begin();
 }
 
 /// <param name="delay">Seconds that it holds the queue.</param>

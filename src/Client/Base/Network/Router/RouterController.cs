@@ -131,7 +131,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         ? Random.Shared.Next(current + MIN_SEQID_DISTANCE, MAX_SEQID) : Random.Shared.Next(0, current - MIN_SEQID_DISTANCE);
 }
 
-public static partial class LoginSteps
+public sealed class RouterFeature : Feature
 {
-    public static readonly bool Router = Settled.Add(answer => RouterController.Instance.OnLogin(answer));
+    public override void OnSettled(UserGetResponse answer) => RouterController.Instance.OnLogin(answer);
 }

@@ -76,7 +76,7 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
     }
 }
 
-public static partial class LoginSteps
+public sealed class AgeSignalsFeature : Feature
 {
-    public static readonly bool AgeSignals = Settled.Add(answer => AgeSignalsController.Instance.OnUserLoad(answer.user.Node["ageSignalData"]["eligibleForAgeSignal"].Bool));
+    public override void OnSettled(UserGetResponse answer) => AgeSignalsController.Instance.OnUserLoad(answer.user.Node["ageSignalData"]["eligibleForAgeSignal"].Bool);
 }

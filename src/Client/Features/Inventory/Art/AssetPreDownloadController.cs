@@ -44,10 +44,10 @@ public sealed class AssetPreDownloadController : AbstractController<AssetPreDown
     }
 }
 
-public static partial class LoginSteps
+public sealed class PopularAssetsFeature : Feature
 {
-    public static readonly bool AskForPopularAssets = ExtendedParams.Add(form => form["featureAssetsVersions"] = Records.WriteTyped(DuzuCache.AssetPreDownloadVersions ?? []));
-    public static readonly bool PopularAssets = Extended.Add(answer => AssetPreDownloadController.Instance.OnUserLogin(answer.dataNode["popularAssets"]));
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["featureAssetsVersions"] = Records.WriteTyped(DuzuCache.AssetPreDownloadVersions ?? []);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => AssetPreDownloadController.Instance.OnUserLogin(answer.dataNode["popularAssets"]);
 }
 
 public static partial class DuzuCache

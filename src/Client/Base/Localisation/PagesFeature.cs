@@ -1,9 +1,10 @@
 namespace Duzu;
 
-public static partial class LoginSteps
+public sealed class PagesFeature : Feature
 {
-    public static readonly bool AskForPages = Params.Add(form => form["lqConfigVersion"] = $"{DuzuCache.GlobalLqConfigVersion}");
-    public static readonly bool PagesOfTexts = Settled.Add(answer =>
+    public override void AddLoginParams(Dictionary<string, string> form) => form["lqConfigVersion"] = $"{DuzuCache.GlobalLqConfigVersion}";
+
+    public override void OnSettled(UserGetResponse answer)
     {
         var pages = answer.user.Node["dynamicLqPageConfig"];
         if (!pages.Exists) return;
@@ -11,5 +12,5 @@ public static partial class LoginSteps
         if (version > 0)
             ConfigurationController.Instance.SaveConfigurationFile($"{DuzuCache.GlobalLqConfigVersion}", $"{version}", pages, "DynamicLocalisationConfiguration", _ => DuzuCache.GlobalLqConfigVersion = version);
         DynamicLqController.Instance.checkAndDownloadLqPages(Records.Read<DynamicLqPageConfig>(pages));
-    });
+    }
 }

@@ -2,17 +2,17 @@ using _TWSDK;
 
 namespace Duzu;
 
-public static partial class LoginSteps
+public sealed class RemindersFeature : Feature
 {
     private const int OfServer = 2;
     private static string? notifSetPID;
 
     /// <summary>Once for a player whom the server knows, and with each start without it.</summary>
-    public static readonly bool Reminders = Login.Add(answer =>
+    public override void OnLogin(UserGetResponse answer)
     {
         var isNew = notifSetPID != answer.user.pid && answer.user.experiments.Count >= OfServer;
         if (!isNew && !SessionController.Instance.OfflineLoad) return;
         notifSetPID = answer.user.pid;
         ApplicationController.Instance.StartRoutine(NotificationHelper.QueueRetentionLocalNotifs());
-    });
+    }
 }
