@@ -219,6 +219,9 @@ public sealed class TokkaraPassVariant
     public TokkaraPassTaskData[] tasks = [];
     public Dictionary<int, TokkaraPassTierData> tiers = [];
     public TokkaraPassThemeData? theme, diamondTheme;
+    /// <summary>What servers say that a pass is worth.</summary>
+    public TokkaraPassRewardMeta? rewardMeta;
+    public DiamondRewardMeta? diamondRewardMeta;
     /// <summary>For a friend who has bought a pass.</summary>
     public TokkaraPassRewardMeta friendRewardInfo = new();
     /// <summary>Seconds between two showings of what a pass is worth, and of the new season; that comes so many times.</summary>
@@ -229,6 +232,19 @@ public sealed class TokkaraPassVariant
 public sealed class TokkaraPassRewardMeta
 {
     public int cash, coins;
+    public Pieces? fragments;
+
+    public sealed class Pieces
+    {
+        public int common, rare, epic;
+    }
+}
+
+/// <summary>What the passes are worth where there are two.</summary>
+public sealed class DiamondRewardMeta
+{
+    [Key("gold")] public TokkaraPassRewardMeta? DiamondGold;
+    [Key("diamond")] public TokkaraPassRewardMeta? DiamondReward;
 }
 
 /// <summary>The next reward of a track, or a lucky drop, or what earlier seasons have left.</summary>

@@ -1,11 +1,12 @@
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Engine;
 
 namespace Duzu.Backend.Chests;
 
 /// <summary>One more place for chests, and one more chest that may wait to unlock.</summary>
 [Service]
-public sealed class ChestPerks(PlayerStates states) : IPerks
+public sealed class ChestPerks(PlayerStates states, ChestKinds kinds) : IPerks
 {
     public IEnumerable<int> Numbers => [PerksToGive.ChestQueue, PerksToGive.ChestSlot];
 
@@ -17,7 +18,11 @@ public sealed class ChestPerks(PlayerStates states) : IPerks
         var now = ServerTime.Now.ToUnixTimeMilliseconds();
         long Longer(long until) => Math.Max(now, until) + perk.Days * 86_400_000L;
         if (perk.Perk == PerksToGive.ChestSlot) state.slotUntil = Longer(state.slotUntil);
-        else state.queueUntil = Longer(state.queueUntil);
+        else
+        {
+            state.queueUntil = Longer(state.queueUntil);
+            grant.Set("chestQueueData", Records.ToNode(new UnlockChestQueueClientData { enabled = true, maxLength = kinds.Queue + 1 }));
+        }
         states.Save(state);
         return true;
     }

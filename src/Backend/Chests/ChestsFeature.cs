@@ -57,20 +57,11 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         }
         user.AddPart(Tell(state));
         user["chestFTUEEnabled"] = kinds.HasLesson;
-        TellTypes(call, user);
-    }
-
-    public override void OnReceipt(ApiCall call, JSONNode receipt)
-    {
-        receipt.AddPart(Tell(call.Pid));
-        TellTypes(call, receipt);
-    }
-
-    private void TellTypes(ApiCall call, JSONNode answer)
-    {
         var (document, version) = kinds.Document;
-        if (call["chestConfigVersion"] != version) (answer["chest_config"], answer["chest_config_version"]) = (document.Copy(), version);
+        if (call["chestConfigVersion"] != version) (user["chest_config"], user["chest_config_version"]) = (document.Copy(), version);
     }
+
+    public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Tell(call.Pid));
 
     /// <summary>Winners get one if they have room for it, and whoever has played for the first time.</summary>
     public override void OnGameFinished(GameResult result)

@@ -25,9 +25,13 @@ public sealed class ChestTests : OnlineLobby
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
     private static ChestStatus[] Slots => [.. Chests.SlotIds.Select(Chests.GetStatus)];
 
+    /// <summary>What a login would tell.</summary>
+    private void Learn() => ChestController.Instance.Take(Engine.Records.Read<ChestConfiguration>(Service<Backend.Chests.ChestKinds>().Document.Document));
+
     private void Play(int games, bool won = true, int bonus = 0)
     {
         SetContent("chests", Quick.Replace("BONUS", $"{bonus}").Replace("KIND", """{ "minutes": 1, "cashPerHour": 1, "coins": [1, 1], "cash": [0, 0], "always": { "coins": 1 }, "perhaps": [] }"""));
+        Learn();
         for (var i = 0; i < games; i++)
         {
             Service<Bets>().Take($"room{i}", [Player.Pid], 100);
@@ -200,6 +204,7 @@ public sealed class ChestTests : OnlineLobby
     public void A_newcomer_is_led_to_the_first_chest_and_through_its_opening()
     {
         SetContent("chests", QuietDays.Shipped("chests"));
+        Learn();
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
         ChestLesson.Instance.Take(true);
         void Follow(string text)

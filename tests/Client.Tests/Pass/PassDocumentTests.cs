@@ -14,7 +14,7 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         // Bets belong to all receipts and rewards to those who show them. The rest names what nobody here asks for: the level opens a season, and its worth is what its tiers bring.
         Assert.All([.. Of<TokkaraPassWithReceipt>("/user/tokkarapass/data"), .. Of<TokkaraPassWithRewardGrant>("/user/tokkarapass/rewardCollect"), .. Of<TokkaraPassWithReceipt>("/user/tokkarapass/skipTier")],
             lost => Assert.Matches(@"^(duzuBets|rewardsGrant|isChestReward|tokkaraPassReward|rewards|newRewards|chest)\b|autoUnlock|eventUnlocked|\.time\.|start_time|state$", lost));
-        Assert.All(Documents.Lost<TokkaraPassConfig>(Documents.Read("Pass/extended.json")["tokkaraPassData"]["config"]), lost => Assert.Matches("buffer|promotion_timer|maximumTierSkip|[rR]ewardMeta|start_time|friendRewardInfo.fragments", lost));
+        Assert.All(Documents.Lost<TokkaraPassConfig>(Documents.Read("Pass/extended.json")["tokkaraPassData"]["config"]), lost => Assert.Matches("buffer|promotion_timer|maximumTierSkip|start_time", lost));
     }
 
     [Fact]
@@ -31,9 +31,39 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         // The next reward of the gold track is a longer line for chests.
         Pass.Collect(play.Find("CollectButton")!.GetComponent<Button>()!, play.Find("CollectButton")!.Frame, SEASONREWARDS.GOLD, 4);
         Await(() => Season.TokkaraPassRewardCollected == 4);
+        Assert.Equal(3, UserController.Instance.User!.ChestQueue.maxChestQueueLen);
         Pass.SkipTier(play.Find("CollectButton")!.GetComponent<Button>()!, 27);
         Await(() => Season.CurrentMilestone == 7);
         Assert.Equal(110, UserController.Instance.User!.Cash);
         Assert.Empty(Differences);
+    }
+
+    private static void Announce() => Pass.SetTokkaraPassData(Records.Read<TokkaraPassData>(Documents.Read("Pass/calls.json")["/user/tokkarapass/data"]["more answers"]["in promotion"]["tokkaraPassData"]));
+
+    [Fact]
+    public void A_pass_shows_what_servers_say_it_is_worth_and_goes_with_its_season()
+    {
+        DuzuCache.TokkaraPassFirstVist = true;
+        Await(() => Pass.TokkaraPassData != null);
+        PopupController.Instance.HideAllActivePopups();
+        ActionShowTokkaraPassPurchasePopup.Create("test", true).RunAction();
+        play.Advance(1);
+        Assert.Superset(new HashSet<string> { "27,000", "130" }, play.Texts.ToHashSet());
+        Announce();
+        Assert.False(PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_PURCHASE_POPUP));
+    }
+
+    [Fact]
+    public void The_next_season_is_announced()
+    {
+        Await(() => Pass.TokkaraPassData != null);
+        Announce();
+        Await(() =>
+        {
+            PopupController.Instance.HideAllActivePopups();
+            return play.Find("season_pass_promo") != null;
+        });
+        Assert.Null(play.Find("season_pass"));
+        Assert.Contains("1d 23h", play.Texts);
     }
 }

@@ -224,7 +224,7 @@ public sealed class SeasonPassTests : OnlineLobby
             Await(() => (Season.endTime - Engine.Clock.UtcNow).TotalSeconds is > minute / 4 and <= minute + 1);
             Open();
             var (ended, cash) = (Season.eventId, Player.Cash);
-            if (popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP || popup == POPUPS.TEST_CHECKOUT_POPUP) TokkaraPassPurchasePopup.Show(SEASONREWARDS.GOLD, "test");
+            if (popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP || popup == POPUPS.TEST_CHECKOUT_POPUP) ActionShowTokkaraPassPurchasePopup.Create("test", false).RunAction();
             else ActionShowPopup.Create(popup).RunAction();
             stage.Advance(1);
             if (popup == POPUPS.TEST_CHECKOUT_POPUP) Tap("BuyButton");

@@ -7,7 +7,7 @@ public sealed class ChestFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new ServerDocument("ChestConfiguration", "chestConfigVersion", "tw:t:ChestConfigVersion")
-            { Document = "chest_config", Version = "chest_config_version", IsInReceipts = true, Take = types => Chests.Take(Records.Read<ChestConfiguration>(types)) },
+            { Document = "chest_config", Version = "chest_config_version", Take = types => Chests.Take(Records.Read<ChestConfiguration>(types)) },
         new AtTable<TurnAckPacket>(turn => Chests.OnWon(turn.Win)), new AtTable<GameEndPacket>(end => Chests.OnWon(end.WinMeta)),
         new LobbyEntry
         {
@@ -25,9 +25,11 @@ public sealed class ChestFeature : Feature
     public override void OnReceipt(ReceiptGetResponse receipt) => Chests.Take(receipt.Part<ChestsLogin>());
     public override void OnPurchase(PurchaseResult result) => Chests.Take(result.Part<ChestsLogin>());
 
-    /// <summary>A perk may have changed how many there can be.</summary>
+    /// <summary>Perks bring one place more, and a longer queue.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
-        if (rewards.perks.Exists(perk => perk.type is TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT or TokkaraPassReward.RewardType.CHEST_QUEUE)) UserController.Instance.FetchPlayerReceipt(false);
+        if (UserController.GetCurrentUser() is not { } user) return;
+        if (rewards.perks.Exists(perk => perk.type == TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT)) user.IsFifthChestSlotGranted = true;
+        if (rewards.chestQueueData is { } queue) (user.ChestQueue.enabled, user.ChestQueue.maxChestQueueLen) = (queue.enabled, queue.maxLength);
     }
 }

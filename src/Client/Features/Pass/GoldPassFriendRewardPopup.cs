@@ -9,7 +9,7 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     [Bound] private GenericRewardIconCard Reward = null!;
     [Bound] private Button ClaimBtn = null!;
     private string friendPid_ = "";
-    private bool requestSend_, isClaimed_;
+    private bool requestSend_, isClaimed_, hasReward_;
 
     public void Init(InvitableFriend friend)
     {
@@ -22,6 +22,9 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
         Thanks.UpdateTokenAndRefresh("FRIEND_PASS_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });
         foreach (var old in RewardContainer.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
         var thanks = Pass.GetFriendRewardInfo();
+        hasReward_ = thanks.coins > 0 || thanks.cash > 0;
+        RewardContainer.SetActive(hasReward_);
+        ClaimBtn.Label!.UpdateTokenAndRefresh(hasReward_ ? "COLLECT_TEXT" : "PASS_GOLD_NAME");
         foreach (var reward in TokkaraPassReward.Money(thanks.coins, thanks.cash)) Views.Copy(Reward, RewardContainer).SetReward(reward);
     }
 
@@ -29,6 +32,11 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     {
         if (requestSend_) return;
         requestSend_ = isClaimed_ = true;
+        if (!hasReward_)
+        {
+            Hide();
+            return;
+        }
         await Pass.ClaimFriendReward(friendPid_, ClaimBtn);
         Schedule(Hide, 1.5f);
     }
@@ -38,7 +46,7 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
         base.OnPopupDisable();
         if (!requestSend_ && Pass.IsOpen) Log.Watch(Pass.ClaimFriendReward(friendPid_, null));
         requestSend_ = true;
-        if (isClaimed_ && Pass.TokkaraPassData?.Offered is [SEASONREWARDS.GOLD, ..]) TokkaraPassPurchasePopup.Show(SEASONREWARDS.GOLD, "friend_reward_popup");
+        if (isClaimed_ && Pass.TokkaraPassData?.Offered is [SEASONREWARDS.GOLD, ..]) ActionShowTokkaraPassPurchasePopup.Create("friend_reward_popup", false).RunAction();
     }
 }
 

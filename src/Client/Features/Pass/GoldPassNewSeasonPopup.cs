@@ -24,9 +24,9 @@ public sealed class GoldPassNewSeasonPopup : SeasonPopup
     {
         TW.StatsController.CountV2("button", 1, "tokkarapass", "activate", "new_season_popup", Pass.TokkaraPassData?.eventId ?? "");
         Hide();
-        ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
+        ActionShowTokkaraPassUI.Create("").RunAction();
         // Whoever lacks a pass sees it above the season.
-        if (Pass.TokkaraPassData?.Offered is { Count: > 0 } offered) TokkaraPassPurchasePopup.Show(offered[0], "new_season_popup");
+        if (Pass.TokkaraPassData?.Offered is { Count: > 0 } offered) ActionShowTokkaraPassPurchasePopup.Create("new_season_popup", offered[0] == SEASONREWARDS.DIAMOND).RunAction();
     }
 }
 

@@ -13,13 +13,26 @@ public sealed class PassFeature : Feature
         new LobbyEntry
         {
             Name = "season_pass", Place = LobbyPlace.Season, Picture = Picture, Token = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
-            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, Open = () => ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction(),
+            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, Open = Open,
             Progress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? ((float)points / needed, tier + 1) : (1, Season.LastTier),
+        },
+        new LobbyEntry
+        {
+            Name = "season_pass_promo", Place = LobbyPlace.Season, Picture = Picture, Token = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsTokkaraPassInPromo(), Note = TellStart,
+            Open = () => Toast.Show("SEASON_BEGINS_IN", new() { ["TIME"] = TellStart() }),
         },
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),
     ];
 
     public override void AddLoginParams(Dictionary<string, string> form) => form["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion;
+    private static string TellStart() => LobbyCard.TimeText(Math.Max(0, (long)(Season.startTime - Clock.UtcNow).TotalSeconds));
+
+    private static void Open()
+    {
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "lobby", Season.eventId, Pass.ReadyCount > 0 ? "claim" : $"{Season.CurrentMilestone}");
+        ActionShowTokkaraPassUI.Create("").RunAction();
+    }
+
     public override void AddExtendedParams(Dictionary<string, string> form) => form["tokkarapass_version"] = DuzuCache.TokkaraPassConfigVersion;
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Pass.SetTokkaraPassData(answer.Part<PassLogin>().tokkaraPassData);

@@ -9,7 +9,7 @@ internal static class PassPreview
     {
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "card", Pass.TokkaraPassData!.eventId, track switch { SEASONREWARDS.FREE => "free_track", SEASONREWARDS.GOLD => "paid_track", _ => "diamond_track" }, $"{tier}_{Pass.TokkaraPassData.tiers[tier].Of(track).FirstOrDefault()}");
         var isOwned = Pass.TokkaraPassData.Owns(track);
-        if (reward.type == TokkaraPassReward.RewardType.chest && !isOwned && StoreSections.Show(reward.chestName, () => TokkaraPassPurchasePopup.Show(track, "chest_pp_info"), NameOf(track))) return;
+        if (reward.type == TokkaraPassReward.RewardType.chest && !isOwned && StoreSections.Show(reward.chestName, () => ActionShowTokkaraPassPurchasePopup.Create("chest_pp_info", track == SEASONREWARDS.DIAMOND).RunAction(), NameOf(track))) return;
         // Things say themselves where they can be had.
         if ((isOwned || RewardPreviewHandler.CardOf(reward) != null) && RewardPreviewHandler.TryShowPreview(reward)) return;
         SoundManager.Instance.PlayClickSound();
@@ -17,7 +17,7 @@ internal static class PassPreview
         {
             headertxt = RewardRendererHelper.GetRenderValues(reward) is { Token: { Length: > 0 } name } ? name : "SEASON_PASS", source = "asset_preview",
             rewardDesc = track switch { SEASONREWARDS.FREE => "FREE_TRACK_TOKEN_GP", SEASONREWARDS.GOLD => "GOLDTRACK_TOKEN_GP", _ => "DIAMOND_TRACK_TOKEN" },
-            btntxt = isOwned ? "PRIVACY_OKAY" : NameOf(track), offer = isOwned ? null : () => TokkaraPassPurchasePopup.Show(track, "asset_preview"),
+            btntxt = isOwned ? "PRIVACY_OKAY" : NameOf(track), offer = isOwned ? null : () => ActionShowTokkaraPassPurchasePopup.Create("asset_preview", track == SEASONREWARDS.DIAMOND).RunAction(),
         });
     }
 
@@ -26,8 +26,8 @@ internal static class PassPreview
     /// <summary>The season at the tier that brings something; above it the pass, should it take one.</summary>
     public static void ShowSource(TokkaraPassReward.RewardType type, string id, int tier)
     {
-        TokkaraPassEventPopup.Show(tier);
+        ActionShowTokkaraPassUI.Create("reward_source", tier).RunAction();
         var tracks = Enum.GetValues<SEASONREWARDS>().Where(track => Pass.RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id).ToArray();
-        if (tracks.Length > 0 && !Array.Exists(tracks, Pass.TokkaraPassData!.Owns)) TokkaraPassPurchasePopup.Show(tracks[0], "asset_preview");
+        if (tracks.Length > 0 && !Array.Exists(tracks, Pass.TokkaraPassData!.Owns)) ActionShowTokkaraPassPurchasePopup.Create("asset_preview", tracks[0] == SEASONREWARDS.DIAMOND).RunAction();
     }
 }

@@ -61,7 +61,7 @@ public sealed class BuyPopupPassLayer : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "store_card", TokkaraPassController.Instance.TokkaraPassData!.eventId, track_ == SEASONREWARDS.GOLD ? "gold_card" : "diamond_card");
-        TokkaraPassPurchasePopup.Show(track_, "store");
+        ActionShowTokkaraPassPurchasePopup.Create("store", track_ == SEASONREWARDS.DIAMOND).RunAction();
     }
 }
 

@@ -3,14 +3,29 @@ namespace Duzu;
 /// <summary>Whatever speaks of the season goes with it: neither a price nor a reward outlives it.</summary>
 public abstract class SeasonPopup : PopupBase, IPopupEnable, IPopupDisable
 {
+    private string? season_;
+
     protected static TokkaraPassController Pass => TokkaraPassController.Instance;
 
-    public virtual void OnPopupEnable() => Pass.OnTokkaraPassSeasonEnded += OnTokkaraPassSeasonEnded;
+    public virtual void OnPopupEnable()
+    {
+        season_ = Pass.TokkaraPassData?.eventId;
+        Pass.OnTokkaraPassSeasonEnded += OnTokkaraPassSeasonEnded;
+        Pass.OnProgressPointsUpdate += FollowSeason;
+    }
 
     public virtual void OnPopupDisable()
     {
         CancelAll();
-        if (TokkaraPassController.NullableInstance is { } pass) pass.OnTokkaraPassSeasonEnded -= OnTokkaraPassSeasonEnded;
+        if (TokkaraPassController.NullableInstance is not { } pass) return;
+        pass.OnTokkaraPassSeasonEnded -= OnTokkaraPassSeasonEnded;
+        pass.OnProgressPointsUpdate -= FollowSeason;
+    }
+
+    /// <summary>A server may tell of the next one before this one's time is over.</summary>
+    private void FollowSeason()
+    {
+        if (Pass.TokkaraPassData?.eventId != season_) OnTokkaraPassSeasonEnded();
     }
 
     protected virtual void OnTokkaraPassSeasonEnded() => Hide();

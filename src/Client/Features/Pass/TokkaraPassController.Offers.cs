@@ -43,7 +43,7 @@ public sealed partial class TokkaraPassController
     }
 
     /// <summary>The player lacks the larger pass that there is.</summary>
-    private bool HasOffer => TokkaraPassData is { } season && (IsDiamondFeatureActive() ? !season.isDiamondUser : !season.isPaidUser);
+    private bool HasOffer => TokkaraPassData != null && (IsDiamondFeatureActive() ? !IsDiamondPassBought() : !IsTokkaraPassBought());
 
     public bool CanShowNewSeasonPopUp() => HasOffer && IsOpen && IsAssetDownloaded && !GameController.Instance.GetGameSummary().Initialized && Variant is { } variant
         && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_NEW_SEASON) == 2
@@ -59,7 +59,7 @@ public sealed partial class TokkaraPassController
     {
         if (!CanShowValuePopUp() || !SceneController.Instance.IsInLobby()) return;
         DuzuCache.GoldPassValuePopUpLastShown = Utils.SecondsNow();
-        TokkaraPassPurchasePopup.Show(TokkaraPassData!.Offered[^1], "diamond_value_popup");
+        ActionShowTokkaraPassPurchasePopup.Create("diamond_value_popup", TokkaraPassData!.Offered[^1] == SEASONREWARDS.DIAMOND).RunAction();
     }
 
     /// <summary>A friend whose name shines, and whom the player hasn't been thanked for; one on each visit.</summary>

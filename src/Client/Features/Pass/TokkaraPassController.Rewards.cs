@@ -76,6 +76,8 @@ public sealed partial class TokkaraPassController
         }
         if (answer.Cash == null) UserController.Instance.Purse.Pay(0, price);
         SetTokkaraPassData(answer.tokkaraPassData);
+        UserController.GetCurrentUser()?.UpdateChestQueueData(answer.chesQueueData);
+        SoundManager.Instance.PlaySound(SOUNDS.TOKKARA_PASS_BUTTON, SOUNDPOOL.COMMON);
         LogPackageId("OnTierSkipped");
         return true;
     }

@@ -17,7 +17,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>By the numbers under which the tiers name them.</summary>
     private Dictionary<int, TokkaraPassReward> rewards_ = [];
     /// <summary>The points that the player has last seen in the popup; the way from there is shown.</summary>
-    public int OldProgressPoints { get; set; } = -1;
+    public int oldProgressPoints { get; set; } = -1;
 
     /// <summary>Those that the player knows of from the last game.</summary>
     public int PointsBeforeGame { get; set; }
@@ -28,14 +28,28 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     public int GetTokkaraPassVariant() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_TOKKARA_PASS);
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
     public bool HasSeasonEnded() => TokkaraPassData is not { } season || season.endTime <= Clock.UtcNow;
+    /// <summary>The next season is announced, and hasn't begun.</summary>
+    public bool IsTokkaraPassInPromo() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Promotion } season && season.startTime > Clock.UtcNow;
     public bool IsTokkaraPassRunning() => IsFeatureEligible() && TokkaraPassData is { state: TokkaraPassState.Started } && !HasSeasonEnded();
     public bool IsTokkaraPassUnlocked() => TokkaraPassData is { } season && UserController.GetCurrentUser()?.Level >= season.unlockLevel;
     /// <summary>The season is there for the player.</summary>
     public bool IsOpen => IsTokkaraPassRunning() && IsTokkaraPassUnlocked();
+    public bool IsTokkaraPassBought() => IsFeatureEligible() && TokkaraPassData is { isPaidUser: true };
+    public bool IsDiamondPassBought() => IsFeatureEligible() && TokkaraPassData is { isDiamondUser: true };
+    public bool IsLuckyDropActiveAndUnlocked() => TokkaraPassData is { luckyDrop.isUnlocked: true };
+    public bool HasClaimedLastTierReward => TokkaraPassData is { } season && season.Offered.Count == 0 && Enum.GetValues<SEASONREWARDS>().Where(season.Owns).All(track => season.IsCollected(track, season.LastTier));
     public bool IsDiamondFeatureActive() => IsFeatureEligible() && TokkaraPassData is { isDiamondFeatureActive: true };
     private TokkaraPassVariant? Variant => VariantOf(TokkaraPassData?.eventId ?? "");
     private TokkaraPassVariant? VariantOf(string season) => tokkaraPassConfig_?.data.GetValueOrDefault(season)?.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture));
     public TokkaraPassRewardMeta GetFriendRewardInfo() => Variant?.friendRewardInfo ?? new();
+
+    /// <summary>What servers say that a pass is worth; nothing when they leave that to the tiers.</summary>
+    public IEnumerable<TokkaraPassReward> GetRewardMeta(SEASONREWARDS track)
+    {
+        if ((track == SEASONREWARDS.DIAMOND ? Variant?.diamondRewardMeta?.DiamondReward : IsDiamondFeatureActive() ? Variant?.diamondRewardMeta?.DiamondGold : Variant?.rewardMeta) is not { } worth) return [];
+        var pieces = new[] { ("COMMON", worth.fragments?.common), ("RARE", worth.fragments?.rare), ("EPIC", worth.fragments?.epic) };
+        return [.. TokkaraPassReward.Money(worth.coins, worth.cash), .. pieces.Where(kind => kind.Item2 > 0).Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
+    }
 
     /// <summary>What the server says of the season and the player's way through it. A season that this game doesn't know yet comes with it.</summary>
     public void SetTokkaraPassData(TokkaraPassData? season)
@@ -55,9 +69,10 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
             if (!isAsking_) Log.Watch(RefreshTokkaraPassData());
             return;
         }
-        if (OldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) OldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
+        if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         PointsBeforeGame = season.MilestoneProgress;
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
+        if (UserController.GetCurrentUser() is { } user) user.IsFifthChestSlotGranted = season.fifthChestSlot;
         if (!HasSeasonEnded()) hasToldEnd_ = false;
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));
         SetMilestoneProgress(season.MilestoneProgress);
@@ -100,7 +115,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (VariantOf(season.eventId) is not { } variant) return;
         var known = tokkaraPassConfig_!.data[season.eventId];
         // How long it lasts the server has said by its own clock.
-        if (season.endTime == default) (season.startTime, season.endTime) = (DateTimeOffset.FromUnixTimeMilliseconds(known.start_time).UtcDateTime, DateTimeOffset.FromUnixTimeMilliseconds(known.end_time).UtcDateTime);
+        static DateTime At(long time) => DateTimeOffset.FromUnixTimeMilliseconds(time).UtcDateTime;
+        if (season.endTime == default) (season.startTime, season.endTime) = (At(known.start_time), At(known.end_time));
         (season.rewards, season.unlockLevel, season.ShowInfoButton) = (known.rewards, known.unlockLevel, known.ShowInfoButton);
         (season.tiers, season.tasks, season.dayProgressLimit, season.milestones) = (variant.tiers, variant.tasks, variant.dayProgressLimit, variant.milestone);
         (season.theme, season.diamondTheme, season.tokkaraPassPriceInfo, season.diamondPassPriceInfo) = (variant.theme, variant.diamondTheme, variant.PriceInfo, variant.DPriceInfo);
@@ -109,7 +125,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     public Task RefreshTokkaraPassData() => Ask(async () =>
     {
-        if (await Server.Call<TokkaraPassWithReceipt>("/user/tokkarapass/data") is { Success: true } answer) SetTokkaraPassData(answer.Payload!.tokkaraPassData);
+        if (await Server.Call<TokkaraPassWithReceipt>("/user/tokkarapass/data") is not { Success: true, Payload: { } answer }) return;
+        SetTokkaraPassData(answer.tokkaraPassData);
+        UserController.GetCurrentUser()?.UpdateChestQueueData(answer.chesQueueData);
     });
 
     private async Task Ask(Func<Task> question)
@@ -151,7 +169,10 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>Wherever the player is, nothing outlives its season; in the lobby the next one begins.</summary>
     private void CheckForSeasonEnd()
     {
-        if (TokkaraPassData == null || !HasSeasonEnded()) return;
+        if (TokkaraPassData == null) return;
+        // What was announced has begun.
+        if (TokkaraPassData.state == TokkaraPassState.Promotion && TokkaraPassData.startTime <= Clock.UtcNow && !isAsking_ && SceneController.Instance.IsInLobby()) Log.Watch(BeginNext());
+        if (!HasSeasonEnded()) return;
         if (!hasToldEnd_)
         {
             hasToldEnd_ = true;
@@ -166,7 +187,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         await RefreshTokkaraPassData();
         StoreController.Instance.Tell();
         // A server that knows no other one yet isn't asked every second.
-        if (TokkaraPassData?.eventId == ended?.eventId) await Ask(async () => await Tween.Call(UntilAskedAgain, static () => { }).Target(this));
+        if (TokkaraPassData?.eventId == ended?.eventId && TokkaraPassData?.state != TokkaraPassState.Started | HasSeasonEnded()) await Ask(async () => await Tween.Call(UntilAskedAgain, static () => { }).Target(this));
     }
 
     private const float UntilAskedAgain = 30;

@@ -20,6 +20,8 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private PassLayout layout_ = null!;
     private Tween? walking_;
     private bool hasClaimed_;
+    /// <summary>Where it was opened.</summary>
+    private string popupOpenSource_ = "";
     /// <summary>The points that are shown; while the way is walked they are fewer than the player has.</summary>
     private float points_;
 
@@ -39,17 +41,25 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         for (var i = 1; i < layout_.Track.Length; i++)
         {
             var track = (SEASONREWARDS)i;
-            layout_.Track[i].Buying += () => TokkaraPassPurchasePopup.Show(track, "gp_card_info");
+            layout_.Track[i].Buying += () => Buy(track);
         }
     }
+
+    private static void Buy(SEASONREWARDS track)
+    {
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "activate", Season.eventId, track == SEASONREWARDS.GOLD ? "gold_pass" : "diamond_pass");
+        ActionShowTokkaraPassPurchasePopup.Create("gp_card_info", track == SEASONREWARDS.DIAMOND).RunAction();
+    }
+
+    public void SetOpenSource(string source) => popupOpenSource_ = source;
 
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
         Pass.OnProgressPointsUpdate += Refresh;
-        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", Season.isDiamondFeatureActive ? "diamond_card" : "gold_card", Season.eventId);
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", Season.isDiamondFeatureActive ? "diamond_card" : "gold_card", Season.eventId, popupOpenSource_);
         hasClaimed_ = false;
-        points_ = Pass.OldProgressPoints;
+        points_ = Pass.oldProgressPoints;
         Schedule(ShowTime, 0, 1);
         Refresh();
         ScrollToNext(0);
@@ -58,25 +68,20 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
             DuzuCache.TokkaraPassFirstVist = true;
             OnInfoButtonClicked();
         }
-        else if (Season.dayProgress >= Season.dayProgressLimit) Toast.Show("TOKKARA_LIMIT_REACHED_DESC");
-        else if (Pass.ReadyCount == 0 && Season.luckyDrop is { isUnlocked: true, left: 0 }) Toast.Show("TOKKARA_CLAIMED_ALL_DESC");
+        else if (Season.dayProgress >= Season.dayProgressLimit) Tell("TOKKARA_LIMIT_REACHED_TITLE", "TOKKARA_LIMIT_REACHED_DESC");
+        else if (Pass.HasClaimedLastTierReward && (!Pass.IsLuckyDropActiveAndUnlocked() || Season.luckyDrop!.left == 0)) Tell("TOKKARA_CLAIMED_ALL_TITLE", "TOKKARA_CLAIMED_ALL_DESC");
     }
 
-    /// <summary>Opens the season at a tier.</summary>
-    internal static void Show(int tier)
-    {
-        ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
-        PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>()?.ScrollToCard(tier);
-    }
+    private static void Tell(string title, string text) => ActionShowGenericPopup.Create(title, text, primaryButtonText: "PRIVACY_OKAY").RunAction();
 
     /// <summary>What the player can take next; behind the last tier that is the lucky drop.</summary>
     private void ScrollToNext(float seconds)
     {
-        if (Season.luckyDrop is { isUnlocked: true } && Pass.NextTier == Season.LastTier && !Season.IsReady(SEASONREWARDS.FREE, Season.LastTier)) List.ScrollTo(List.Count - 1, seconds);
+        if (Pass.IsLuckyDropActiveAndUnlocked() && Pass.NextTier == Season.LastTier && !Season.IsReady(SEASONREWARDS.FREE, Season.LastTier)) List.ScrollTo(List.Count - 1, seconds);
         else ScrollToCard(Pass.NextTier, seconds);
     }
 
-    private void ScrollToCard(int tier, float seconds = 0) => List.ScrollTo(Math.Max(0, tier - 1 - Before), seconds);
+    internal void ScrollToCard(int tier, float seconds = 0) => List.ScrollTo(Math.Max(0, tier - 1 - Before), seconds);
 
     private void ShowNextMilestone()
     {
@@ -100,7 +105,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     public override void OnPopupDisable()
     {
         base.OnPopupDisable();
-        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", "gold_card", "-1");
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", Pass.IsDiamondFeatureActive() ? "diamond_card" : "gold_card", "-1", popupOpenSource_);
         walking_?.Kill();
         if (TokkaraPassController.NullableInstance is not { } pass) return;
         pass.OnProgressPointsUpdate -= Refresh;
@@ -158,7 +163,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     {
         var tier = Season.StepAt((int)points_).Tier;
         var steps = Season.CurrentMilestone - tier;
-        Pass.OldProgressPoints = Season.MilestoneProgress;
+        Pass.oldProgressPoints = Season.MilestoneProgress;
         walking_ = Tween.Number(points_, (float)Season.MilestoneProgress, Math.Min(LongestWay, 1 + steps * TierAnimDuration), points =>
         {
             points_ = points;
@@ -202,7 +207,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     internal static IEnumerator ShowOpening(DuzuRewards bought)
     {
         if (!bought.tokkaraPassData.Exists || !Pass.IsTokkaraPassRunning()) yield break;
-        if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP)) ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
+        if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP)) ActionShowTokkaraPassUI.Create("purchase").RunAction();
         yield return Wait.Seconds(.3f);
         if (PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>() is { IsRunning: true } popup) popup.CelebrateTrack();
     }
@@ -214,11 +219,12 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         layout_.Track[(int)(Season.isDiamondUser ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD)].Celebrate();
     }
 
-    private void OnInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_INFO_POPUP);
-    private void OnSkipInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP);
+    private void OnInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_INFO_POPUP, "info");
+    private void OnSkipInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP, "tier_skip", $"{Season.CurrentMilestone + 1}");
 
-    private static void Open(int popup)
+    private static void Open(int popup, string name, string tier = "")
     {
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", name, Season.eventId, "", tier);
         SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(popup).RunAction();
     }

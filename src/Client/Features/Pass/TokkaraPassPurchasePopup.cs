@@ -13,20 +13,15 @@ public sealed class TokkaraPassPurchasePopup : SeasonPopup
     private SEASONREWARDS track_;
     private bool opensBoth_;
     private string calledFrom_ = "";
+    private bool DiamondCard => track_ == SEASONREWARDS.DIAMOND;
 
+    /// <param name="season">Of which it's a pass.</param>
     /// <param name="track">The pass that opens it.</param>
     /// <param name="calledFrom">Where the player was, for statistics.</param>
-    public static void Show(SEASONREWARDS track, string calledFrom)
-    {
-        if (!Pass.IsOpen || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_PURCHASE_POPUP) is not { } popup) return;
-        popup.GetComponent<TokkaraPassPurchasePopup>()!.Init(Pass.TokkaraPassData!, track, calledFrom);
-        PopupController.Instance.ShowPopup(popup);
-    }
-
     public void Init(TokkaraPassData season, SEASONREWARDS track, string calledFrom)
     {
         (track_, calledFrom_) = (track, calledFrom);
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, track == SEASONREWARDS.GOLD ? "gold_card" : "diamond_card", season.eventId);
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, DiamondCard ? "diamond_card" : "gold_card", season.eventId);
         // The diamond pass opens the gold track, too.
         var tracks = track == SEASONREWARDS.DIAMOND && !season.isPaidUser ? new[] { SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND } : [track];
         opensBoth_ = tracks.Length > 1;
@@ -34,8 +29,11 @@ public sealed class TokkaraPassPurchasePopup : SeasonPopup
         ShowTime();
 
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
-        var all = from pass in tracks from tier in Enumerable.Range(1, season.LastTier) select Pass.RewardOf(pass, tier);
-        TokkaraPassReward[] rewards = [.. TokkaraPassReward.MergeRewards(all.OfType<TokkaraPassReward>()).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
+        var all = (from pass in tracks from tier in Enumerable.Range(1, season.LastTier) select Pass.RewardOf(pass, tier)).OfType<TokkaraPassReward>();
+        // Servers may say themselves what it's worth.
+        TokkaraPassReward[] headline = [.. tracks.SelectMany(Pass.GetRewardMeta)];
+        if (headline.Length > 0) all = all.Where(reward => !reward.IsMoney && reward.type != TokkaraPassReward.RewardType.fragments).Concat(headline);
+        TokkaraPassReward[] rewards = [.. TokkaraPassReward.MergeRewards(all).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
         // A broad window has less height: more than one row of them is smaller there.
         var isSmall = rewards.Length > 5 && PopupLayer.IsBroad(Frame.Size);
         var grid = Rewards.GetComponent<Grid>()!;
@@ -90,7 +88,7 @@ public sealed class TokkaraPassPurchasePopup : SeasonPopup
     {
         if (!Pass.IsTokkaraPassRunning()) return;
         var package = Pass.TokkaraPassData!.PriceOf(track_).pkgId;
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom_ + "_pay", Pass.TokkaraPassData.eventId, package);
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom_ + "_pay", Pass.TokkaraPassData.eventId, package, DiamondCard ? "diamond_card_diamond" : "gold_card_gold");
         Pass.LogPackageId("TokkaraPassPurchasePopup_PP_buy_click");
         PaymentController.Instance.Purchase(package, "tokkaraPassPurchasePopup");
     }

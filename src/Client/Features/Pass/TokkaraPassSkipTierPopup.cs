@@ -9,6 +9,7 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
     [Bound] private Button SkipTierButton = null!;
     /// <summary>As the player sees them.</summary>
     private int next_, price_;
+    private bool isConfirmed_;
 
     private static TokkaraPassData Season => Pass.TokkaraPassData!;
 
@@ -17,6 +18,7 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
         base.OnPopupEnable();
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "tier_skip", Season.eventId);
         Pass.OnProgressPointsUpdate += Refresh;
+        isConfirmed_ = false;
         Refresh();
     }
 
@@ -24,6 +26,7 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
     {
         base.OnPopupDisable();
         if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= Refresh;
+        if (!isConfirmed_) TW.StatsController.CountV2("button", 1, "tokkara_pass", "tier_skip_cancelled", Season.eventId, "", $"{next_}");
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", "tier_skip", Season.eventId);
     }
 
@@ -53,6 +56,7 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
         }
         if (!Pass.IsTokkaraPassRunning()) return;
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "tier_skip_confirmed", Season.eventId, "", $"{next_}");
+        isConfirmed_ = true;
         await Pass.SkipTier(SkipTierButton, price_);
     }
 }

@@ -1,0 +1,43 @@
+namespace Duzu;
+
+/// <summary>Opens the season, while there is one.</summary>
+public sealed class ActionShowTokkaraPassUI : AbstractAction
+{
+    private string source_ = "";
+    private int tier_;
+
+    /// <param name="source">Where the player was, for statistics.</param>
+    /// <param name="tier">Where it opens; 0 for what can be taken next.</param>
+    public static ActionShowTokkaraPassUI Create(string source, int tier = 0) => new() { source_ = source, tier_ = tier };
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (!TokkaraPassController.Instance.IsTokkaraPassRunning() || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_POPUP) is not { } popup) return;
+        var season = popup.GetComponent<TokkaraPassEventPopup>()!;
+        season.SetOpenSource(source_);
+        PopupController.Instance.ShowPopup(popup);
+        if (tier_ > 0) season.ScrollToCard(tier_);
+    }
+}
+
+/// <summary>All that a pass brings, and its price.</summary>
+public sealed class ActionShowTokkaraPassPurchasePopup : AbstractAction
+{
+    private string calledFrom_ = "";
+    private bool isDiamond_;
+
+    public static ActionShowTokkaraPassPurchasePopup Create(string calledFrom, bool isDiamond) => new() { calledFrom_ = calledFrom, isDiamond_ = isDiamond };
+    public override bool IsQueueable() => false;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        var pass = TokkaraPassController.Instance;
+        if (!pass.IsOpen || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_PURCHASE_POPUP) is not { } popup) return;
+        // Who has the gold pass lacks only the other.
+        popup.GetComponent<TokkaraPassPurchasePopup>()!.Init(pass.TokkaraPassData!, isDiamond_ || pass.IsTokkaraPassBought() && pass.IsDiamondFeatureActive() ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD, calledFrom_);
+        PopupController.Instance.ShowPopup(popup);
+    }
+}
