@@ -8,6 +8,9 @@ public sealed class TableTalkTests() : RealGame("talk-")
 {
     private static void See(WindowDriver game, string ids, string text) => game.Until(seen => seen.Any(sight => sight.Is(ids) && sight.Text == text), $"'{text}'");
 
+    /// <summary>The lower left seat is the own one.</summary>
+    private static void OpenCardOfOther(WindowDriver game) => game.Tap(game.Look().Single(sight => sight.Is("PlayerProfile") && sight.Y > 0).Place);
+
     [WindowFact]
     public void Two_people_talk_and_one_has_heard_enough()
     {
@@ -35,7 +38,9 @@ public sealed class TableTalkTests() : RealGame("talk-")
         Picture(upright, "emoji-seen");
         Picture(broad, "table");
 
-        broad.Tap("Box");
+        OpenCardOfOther(broad);
+        Picture(broad, "card");
+        broad.Tap("gift");
         Picture(broad, "gifts");
         broad.Tap(text: "20");
         upright.Until(seen => seen.Any(sight => sight.Art == "Art/gift-tea"), "the gift");
@@ -46,7 +51,10 @@ public sealed class TableTalkTests() : RealGame("talk-")
         Picture(upright, "gift-choice");
         upright.Tap("ChatButton");
 
-        upright.Tap("MuteUnmuteParentLayer");
+        OpenCardOfOther(upright);
+        upright.Tap("mute");
+        upright.Tap("CloseButton");
+        upright.Until(seen => seen.Any(sight => sight.Is("MuteUnmuteParentLayer")), "the sign of silence");
         broad.Tap("QuickButton");
         Picture(broad, "choice");
         broad.Tap(text: "Good luck!");

@@ -20,11 +20,15 @@ public sealed class TcpTextClient(string host, int port, byte end = (byte)'\n', 
         await client.ConnectAsync(host, port, End);
         var stream = client.GetStream();
         Open();
-        var sending = SendAll(stream);
-        await ReceiveAll(stream);
-        HangUp();
-        await sending;
+        // Both fail when the line is cut.
+        await Task.WhenAll(Listen(), SendAll(stream));
         Tell(() => Closed?.Invoke());
+
+        async Task Listen()
+        {
+            try { await ReceiveAll(stream); }
+            finally { HangUp(); }
+        }
     }
 
     private async Task SendAll(NetworkStream stream)

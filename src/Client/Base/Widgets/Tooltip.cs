@@ -23,7 +23,7 @@ public sealed class Tooltip : Component
 
     private static SceneObject RootFor(SceneObject anchor)
     {
-        var root = anchor.GetComponentInParent<PopupComponent>()?.Object ?? anchor.GetComponentInParent<Canvas>()!.Object;
+        var root = anchor.GetComponentInParent<PopupComponent>()?.Object ?? anchor.GetComponentInParent<Canvas>()?.Object ?? anchor;
         // A seat has a canvas of its own, too narrow for a bubble.
         while (root.Frame.Box.Width < LeastWidth && root.Parent is { } wider) root = wider;
         return root;

@@ -6,6 +6,7 @@ public sealed partial class ProfilePicComponent : Component
     [Bound] private Picture DefaultAvatar = null!;
     private Picture? FbAvatar;
     private Picture? Frame_;
+    private SceneObject? frameAnimationContainer;
     private Picture? LeagueBadgeImg;
     private SceneObject? PlayerLeft;
     private SceneObject? Crown;
@@ -61,8 +62,18 @@ public sealed partial class ProfilePicComponent : Component
         var art = Portrait.FrameOf(frameId, level);
         (frameId_, frameLevel_) = (art == null ? "default" : frameId, level);
         ItemArt.Await("frame", frameId_, level, this, () => SetInventoryFrameId(frameId_, frameLevel_));
-        Frame_.Object.SetActive(art != null);
+        clearFrameAnimations();
+        // Some frames move: "Skins/frame-wings" takes the place of the picture.
+        var moving = art == null || frameAnimationContainer == null ? "" : "Skins/" + art[(art.LastIndexOf('/') + 1)..];
+        var isMoving = moving.Length > 0 && Views.Exists(moving);
+        if (isMoving) Views.Create<Animator>(moving, frameAnimationContainer!).Play("Move");
+        Frame_.Object.SetActive(art != null && !isMoving);
         if (art != null) Frame_.Art = art;
+    }
+
+    private void clearFrameAnimations()
+    {
+        foreach (var old in frameAnimationContainer?.Children.ToArray() ?? []) old.Destroy();
     }
 
     public void SetLeageData(GamePlayer player) => SetLeageData(player.Level, player.League);

@@ -1,0 +1,109 @@
+using System.Diagnostics;
+using System.Net;
+using System.Net.Sockets;
+using Duzu.Backend;
+using Duzu.Backend.Store;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>The back end is far away, and the way there breaks off again and again.</summary>
+public sealed class SlowLineTests : RealGame
+{
+    private readonly List<Socket> open_ = [];
+    private readonly TcpListener door_;
+    private readonly Process backend_;
+    private readonly int behind_ = BackendHost.FreePort();
+    private volatile bool isCut_;
+
+    public SlowLineTests() : base("slow-line-", 4, startsBackend: false)
+    {
+        var start = new ProcessStartInfo("dotnet", [BuiltGame.Path, "--backend"]);
+        (start.Environment["DUZU_BACKEND_DATA"], start.Environment["DUZU_SERVER"], start.Environment["DUZU_SPEED"]) = (BackendData, $"http://127.0.0.1:{behind_}", "4");
+        backend_ = Process.Start(start)!;
+        door_ = new(IPAddress.Loopback, new Uri(server_).Port);
+        door_.Start();
+        _ = Accept();
+    }
+
+    public override void Dispose()
+    {
+        door_.Stop();
+        Cut();
+        backend_.Kill();
+        backend_.WaitForExit();
+        backend_.Dispose();
+        base.Dispose();
+    }
+
+    private async Task Accept()
+    {
+        try
+        {
+            while (true)
+            {
+                var client = await door_.AcceptSocketAsync();
+                if (isCut_) client.Dispose();
+                else _ = Connect(client);
+            }
+        }
+        catch (Exception exception) when (exception is SocketException or ObjectDisposedException) { }
+    }
+
+    private async Task Connect(Socket client)
+    {
+        var server = new Socket(SocketType.Stream, ProtocolType.Tcp);
+        lock (open_) open_.AddRange([client, server]);
+        try
+        {
+            await server.ConnectAsync(IPAddress.Loopback, behind_);
+            await Task.WhenAny(Pass(client, server), Pass(server, client));
+        }
+        catch (Exception exception) when (exception is SocketException or ObjectDisposedException) { }
+        client.Dispose();
+        server.Dispose();
+    }
+
+    private static async Task Pass(Socket from, Socket to)
+    {
+        var part = new byte[16_384];
+        try
+        {
+            while (await from.ReceiveAsync(part) is > 0 and var count) await to.SendAsync(part.AsMemory(0, count));
+        }
+        catch (Exception exception) when (exception is SocketException or ObjectDisposedException) { }
+    }
+
+    private void Cut()
+    {
+        isCut_ = true;
+        lock (open_)
+        {
+            foreach (var socket in open_) socket.Dispose();
+            open_.Clear();
+        }
+    }
+
+    [WindowFact]
+    public void A_whole_game_is_played_and_paid_once_although_the_line_is_slow_and_cut_three_times()
+    {
+        using var game = Start(1280, 800, settings: new() { ["DUZU_DELAY"] = "800" });
+        game.Tap("LanguageCard", "English");
+        game.Read("CoinsValue");
+        game.Tap("OnlineButton");
+        var hand = new Hand(game);
+        for (var i = 0; i < 3; i++)
+        {
+            hand.Throw(2, 60);
+            Cut();
+            Thread.Sleep(600);
+            Picture(game, $"cut-{i + 1}", 0);
+            isCut_ = false;
+        }
+        Picture(game, "goes-on");
+        hand.PlayToTheEnd(240);
+        Picture(game, "result");
+        hand.LeaveBy("LobbyBtn");
+        using var database = new Database(Path.Combine(BackendData, "backend.db"));
+        Assert.Equal((1L, 1L), database.Query("SELECT played, (SELECT count(*) FROM ledger WHERE reason LIKE 'bet%') FROM players", row => (row.GetInt64(0), row.GetInt64(1))).Single());
+    }
+}

@@ -1,0 +1,59 @@
+using Engine.Testing;
+
+namespace Duzu.EndToEnd;
+
+/// <summary>Three windows at a table of their own, with their voices in the first game and without them in the next.</summary>
+public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
+{
+    private static void See(WindowDriver game, string ids, string what) => game.Until(seen => seen.Any(sight => sight.Is(ids)), what, 60);
+
+    [WindowFact]
+    public void They_talk_give_silence_one_another_and_play_again()
+    {
+        WindowDriver Friend(string name, int width, int height) => Start(width, height, name, new() { ["SDL_AUDIO_DRIVER"] = "dummy" });
+        using var host = Friend("host", 640, 1138);
+        using var second = Friend("second", 1280, 800);
+        using var third = Friend("third", 640, 1138);
+        WindowDriver[] all = [host, second, third];
+        foreach (var game in all)
+        {
+            game.Tap("LanguageCard", "English");
+            game.Tap("FTUEOverlay");
+            game.Tap("PrivateButton");
+        }
+        host.Tap("VoiceTick");
+        host.Tap("StartButton");
+        var table = host.Read("PrivateKey");
+        foreach (var guest in all[1..])
+        {
+            guest.Tap("joinLayer");
+            guest.Tap("UserInputText");
+            guest.Type(table);
+            guest.Tap("EntryCode");
+            See(guest, "PrivateKey", "the table");
+        }
+        Picture(host, "waits");
+        host.Tap("StartButton");
+        foreach (var game in all) game.Until(seen => seen.Count(sight => sight.Is("Microphone")) == 3, "three microphones", 60);
+        foreach (var game in all) game.Tap(text: "Not now");
+
+        second.Tap("UserInputText");
+        second.Type("Good evening");
+        second.Press("Return");
+        foreach (var game in all) game.Until(seen => seen.Any(sight => sight.Text == "Good evening"), "what was said");
+        Picture(second, "table");
+
+        // Each plays by mouse, at the same time.
+        Task.WaitAll([.. all.Select(game => Task.Run(() => new Hand(game).PlayToTheEnd(400)))]);
+        Picture(second, "result");
+        host.Tap("RematchBtn");
+        Picture(host, "voices");
+        host.Tap("ContinueButton");
+        foreach (var guest in all[1..]) guest.Tap("acceptButton");
+        Picture(host, "again");
+        host.Tap("StartButton");
+        foreach (var game in all) See(game, "DiceRef", "the next game");
+        Assert.DoesNotContain(host.Look(), sight => sight.Is("Microphone"));
+        Picture(host, "next-game");
+    }
+}
