@@ -74,7 +74,8 @@ public sealed class LuckyCharmInGameBtn : Component
 
     private void ShowTooltip(string token)
     {
-        if (!CharmButton.Object.ActiveSelf) return;
+        // Whoever plays their first games has enough to learn.
+        if (!CharmButton.Object.ActiveSelf || LobbyAutoShowScheduler.IsNewcomer) return;
         TW.StatsController.CountV2("popup", 1, "show", "lucky_charm_tooltip");
         Tooltip.Show(CharmButton.Object, token);
     }
