@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>A pack that a feature sells for money beside the store.</summary>
-public sealed class IapPack
+public class IapPack
 {
     /// <summary>What payments go by; and the pack whose price is struck through.</summary>
     public string pkgId = "", cutPkgId = "";

@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu;
 
 /// <summary>How often something may show itself: -1 for any number.</summary>
@@ -139,4 +141,56 @@ public sealed class StarterPackLogin
     public bool canShowStarterPackPopup;
     /// <summary>Seconds.</summary>
     public long startPackTimeLeft;
+}
+
+/// <summary>A pack for who hasn't paid yet, or only a little.</summary>
+public sealed class EppIapPack : IapPack
+{
+    public const string Epp = "epp", Coin = "coin", Cash = "cash";
+
+    /// <summary>When it's offered: by itself, or to who lacks coins or cash.</summary>
+    public string purchaseType = "";
+
+    public bool MatchesPurchaseType(string requested) => requested.Length == 0 || purchaseType.Equals(requested, StringComparison.OrdinalIgnoreCase);
+}
+
+/// <summary>Packs that are offered together, how often, and to whom.</summary>
+public sealed class IapConfigEarlyPayerPropensity
+{
+    public int session_frequency, life_time_frequency;
+    public JSONNode? clientConditions;
+    [Key("iap_pack_set")] public List<EppIapPack> packs = [];
+
+    public List<EppIapPack> GetPacks(string purchaseType) => packs.FindAll(pack => pack.MatchesPurchaseType(purchaseType));
+}
+
+/// <summary>What is in such a pack.</summary>
+public sealed class ClientIAPRewards
+{
+    [Key("package_id")] public string packageId_ = "";
+    [Key("rewards")] public List<JSONNode> Rewards = [];
+}
+
+/// <summary>The packs' part of what newcomers are offered.</summary>
+public sealed class EarlyPayerPacks
+{
+    public sealed class RewardConfig { [Key("clientIAPRewrd")] public List<ClientIAPRewards> Packs = []; }
+
+    public sealed class Document
+    {
+        public RewardConfig? iap_reward_config;
+        /// <summary>The first that fits the player counts.</summary>
+        public List<IapConfigEarlyPayerPropensity>? iapConfigList;
+    }
+
+    /// <summary>Times how much of it the player gets.</summary>
+    public float coinMultiplier = 1, cashMultiplier = 1;
+    public bool isEligibleForNewPacks;
+    /// <summary>Null when it hasn't changed.</summary>
+    public Document? config;
+}
+
+public sealed class EarlyPayerLogin
+{
+    public EarlyPayerPacks? newPlayerEarlyRewardGrantConfig;
 }

@@ -19,8 +19,13 @@ public abstract class SharedAnswer
 
 public static class SharedAnswers
 {
-    public static void AddPart(this JSONNode answer, object part)
+    /// <summary>Several features may have their own in one record of the answer.</summary>
+    public static void AddPart(this JSONNode answer, object part) => Lay(answer, Records.ToNode(part));
+
+    private static void Lay(JSONNode below, JSONNode above)
     {
-        foreach (var (key, value) in Records.ToNode(part).Entries) answer[key] = value;
+        foreach (var (key, value) in above.Entries)
+            if (value.IsObject && below[key] is { IsObject: true } known) Lay(known, value);
+            else below[key] = value;
     }
 }

@@ -66,6 +66,26 @@ internal sealed class BundleSample : ISample
     }
 }
 
+internal sealed class EarlyPacksSample : ISample
+{
+    public string View => "Popups/Lobby/NewPlayerIapPopup";
+
+    public void Fill(SceneObject view)
+    {
+        (string Id, double Price, string More, int Coins, int Cash)[] packs = [("small", 1, "", 3000, 20), ("medium", 2, "15", 7000, 45), ("large", 5, "30", 20_000, 120)];
+        EarlyPayerIapController.Instance.OnLogin(new()
+        {
+            isEligibleForNewPacks = true,
+            config = new()
+            {
+                iap_reward_config = new() { Packs = [.. packs.Select(pack => new ClientIAPRewards { packageId_ = pack.Id, Rewards = [JSONNode.Parse($$"""{ "coins": {{pack.Coins}} }"""), JSONNode.Parse($$"""{ "cash": {{pack.Cash}} }""")] })] },
+                iapConfigList = [new() { session_frequency = 1, life_time_frequency = 1, packs = [.. packs.Select(pack => new EppIapPack { pkgId = pack.Id, purchaseType = EppIapPack.Epp, prices = [90 * pack.Price - 1, pack.Price], offerPercent = pack.More })] }],
+            },
+        });
+        view.GetComponent<NewPlayerIapPopup>()!.Initialize();
+    }
+}
+
 internal sealed class CustomBundleSample : ISample
 {
     public string View => "Popups/Lobby/CustomBundles";

@@ -2,6 +2,7 @@ using System.Security.Cryptography;
 using System.Text;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
+using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
 using Duzu.Backend.Store;
 using Engine;
@@ -11,8 +12,6 @@ namespace Duzu.Backend.Bundles;
 // Offers that the player has a reason for: an empty purse, a step that is near, a board that was somebody else's.
 public sealed partial class BundlesFeature
 {
-    private static readonly string[] MetaPlaces = ["collectionEvent", "miniEvents", "tokkaraPass", "weeklyEvents"];
-
     private const string Weekly = "weeklyEvents", State = "usual";
     private static readonly string[] metaPlaces_ = ["collectionEvent", "miniEvents", "tokkaraPass", Weekly];
 
@@ -34,6 +33,7 @@ public sealed partial class BundlesFeature
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         answer.AddPart(new OffersExtended { walletTriggerOffer = FindTriggered(call.Player, isReceipt: false), fto = FindFirst(call.Player), metaOfferData = Describe(events_.Always, call["meta_offer_version"]) });
+        answer.AddPart(new EarlyPayerLogin { newPlayerEarlyRewardGrantConfig = DescribeEarly(call.Pid) });
         if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())["boardSelector"] = JSONNode.Array(boards);
     }
 
@@ -89,6 +89,55 @@ public sealed partial class BundlesFeature
         for (var milestone = offer.From; milestone <= offer.Milestones; milestone++)
             yield return isWeekly ? new() { type = "remaining_tasks_in_day", targetDay = milestone, maxRemainingTasks = offer.Missing } : new() { type = "progress_remaining", targetMilestone = milestone, maxProgressRemaining = offer.Missing };
         if (last > 0) yield return new() { type = isWeekly ? "event_time_remaining" : "time_remaining", maxEventTimeRemainingSec = last };
+    }
+
+    /// <summary>What newcomers are offered for some days; null when it's over or theirs.</summary>
+    private StarterPackLogin? FindStarter(string pid)
+    {
+        if (Array.Find(For(pid, bundle => bundle.Place == Starter), offer => offer.Pack.IsAvailable(offer.Meta)) is not { } offer) return null;
+        var (pack, has, granted) = (offer.Pack, items.Having(pid), new Dictionary<string, string>());
+        foreach (var item in offer.Bundle.Items.Select(item => BundleItems.Of([item.For(has)])).Where(item => item.Type != "noAdsPack"))
+            granted[item.Type == "coins" ? "chips" : item.Type] = item.GetId() is { Length: > 0 } id ? id : $"{item.Quantity}";
+        var quiet = pack.configItems_.Find(item => item.Type == "noAdsPack");
+        return new()
+        {
+            canShowStarterPackPopup = true, startPackTimeLeft = (long)(pack.Ends!.Value - ServerTime.Now.UtcDateTime).TotalSeconds,
+            starterPack = new()
+            {
+                type = Starter, purchase_type = "money", Pkg_Id = pack.PackageId, product_name = pack.TitleText, Price = [pack.FinalPriceInr, pack.FinalPriceDollar], CrossPrice = [pack.ActualPriceInr, pack.ActualPriceDollar],
+                PercentOffer = (int)(100 * (pack.ActualPriceDollar / pack.FinalPriceDollar - 1)), NoAds = quiet != null, NoAdsTimer = quiet?.Param("days").Int ?? 0, GrantItems = granted,
+            },
+        };
+    }
+
+    /// <summary>Packs for who hasn't paid yet, and for everybody who lacks coins or cash.</summary>
+    private EarlyPayerPacks DescribeEarly(string pid)
+    {
+        var offered = For(pid, bundle => bundle.Place is EppIapPack.Epp or EppIapPack.Coin or EppIapPack.Cash);
+        var smallest = offered.ToLookup(offer => offer.Bundle.Place);
+        return new()
+        {
+            isEligibleForNewPacks = smallest.Contains(EppIapPack.Epp),
+            config = new()
+            {
+                iap_reward_config = new() { Packs = [.. offered.Select(offer => new ClientIAPRewards { packageId_ = offer.Bundle.Id, Rewards = [.. offer.Bundle.Items.Select(item => item[0].ToNode())] })] },
+                iapConfigList =
+                [
+                    new()
+                    {
+                        session_frequency = 1, life_time_frequency = 12,
+                        packs = [.. offered.Select(offer => new EppIapPack
+                        {
+                            pkgId = offer.Bundle.Id, purchaseType = offer.Bundle.Place, prices = [offer.Pack.FinalPriceInr, offer.Pack.FinalPriceDollar],
+                            offerPercent = MoreThan(offer.Bundle, smallest[offer.Bundle.Place].First().Bundle) is > 0 and var percent ? $"{percent}" : "",
+                        })],
+                    },
+                ],
+            },
+        };
+
+        // How much more there is in it for the money.
+        int MoreThan(Bundle bundle, Bundle small) => (int)(100 * (bundle.Worth(prices, _ => false) / bundle.Price / (small.Worth(prices, _ => false) / small.Price) - 1));
     }
 
     /// <summary>There is a reason for the offer, which isn't repeated all the time.</summary>

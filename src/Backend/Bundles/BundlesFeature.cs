@@ -30,7 +30,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     /// <summary>A bundle at one of its times, for one player.</summary>
     private sealed record Offered(Bundle Bundle, BundlePackData Pack, BundlePackMetaData Meta);
 
-    private const string Store = "store", Legendary = "legendary", Presents = "presents";
+    private const string Store = "store", Legendary = "legendary", Starter = "starter", Presents = "presents";
     private const long Hour = 3_600_000, Day = 24 * Hour;
     private const int NoCap = 1_000_000;
     /// <summary>What begins soon is told with what there is: players needn't come again for it.</summary>
@@ -53,6 +53,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             states.Save(state);
         }
         user.AddPart(new BundleLogin { bundleConfig = Tell(call.Pid, call["bundleConfigVersion"]) });
+        if (FindStarter(call.Pid) is { } starter) user.AddPart(starter);
         TellStore(call, user, call["storeItemConfigVersion"]);
     }
 
@@ -96,7 +97,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     /// <param name="known">The version that the client has.</param>
     private BundleMeta Tell(string pid, string known)
     {
-        var offered = For(pid, bundle => bundle.Place != Legendary && bundle.For is not { Board.Length: > 0 });
+        var offered = For(pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
         var config = new BundlesConfiguration { autoScrollDelay = shelf_.Always.ScrollSeconds, bundles = [.. offered.Select(offer => offer.Pack)] };
         config.bundleConfigVersion = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..12];
         var places = offered.ToLookup(offer => offer.Bundle.Place, offer => offer.Meta);

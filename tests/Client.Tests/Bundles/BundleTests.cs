@@ -106,7 +106,7 @@ public sealed class BundleTests : OnlineLobby
     [Fact]
     public void Between_two_games_an_offer_is_shown_once_and_however_it_is_closed_the_next_game_begins()
     {
-        SetContent("bundles", """{ "bundles": [{ "id": "s", "title": "STARTER_PACK", "place": "starter", "price": 2, "items": [[{ "coins": 10 }]] }] }""");
+        SetContent("bundles", """{ "bundles": [{ "id": "e", "title": "BUNDLE_FIRST", "place": "epp", "price": 1, "for": { "unpaid": true }, "items": [[{ "coins": 2500 }]] }] }""");
         SetContent("ladders", "{}");
         FetchExtended();
         FetchBundles();
@@ -114,10 +114,11 @@ public sealed class BundleTests : OnlineLobby
         BundleController.MarkPopupShownForBundleId("starter_pack");
         GameController.Instance.BetweenGames!(() => begun++);
         stage.Advance(1);
-        Assert.Equal((0, true), (begun, IsShown(POPUPS.BUNDLE_POPUP)));
+        Assert.Equal((0, true), (begun, IsShown(POPUPS.NEWPLAYER_IAP_POPUP)));
+        Assert.All(new[] { "2,500", "$1" }, text => Assert.Contains(play.Texts, shown => shown.StartsWith(text, StringComparison.Ordinal)));
         Tap("NoButton");
         Assert.Equal(1, begun);
         GameController.Instance.BetweenGames!(() => begun++);
-        Assert.Equal((2, false), (begun, IsShown(POPUPS.BUNDLE_POPUP)));
+        Assert.Equal((2, false), (begun, IsShown(POPUPS.NEWPLAYER_IAP_POPUP)));
     }
 }

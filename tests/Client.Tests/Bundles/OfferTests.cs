@@ -47,7 +47,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         // The account is as old as the week.
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = $at", ("$at", begins.ToUnixTimeMilliseconds())));
         if (who != "newcomer") backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: 5000));
-        ILobbyAutoShow[] offers = [new PromoPopUpLobbyAutoShow(), new EarlyPayerIapShow(), new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow()];
+        ILobbyAutoShow[] offers = [new PromoPopUpLobbyAutoShow(), new EarlyPayerIapShow(), new StarterPackLobbyAutoShow(), new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow()];
         var met = new List<(int Day, string Offer)>();
         for (var day = 0; day < 7; day++)
         {
@@ -55,6 +55,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
             stage.Advance(.1);
             // This device remembers what was shown on one day.
             foreach (var offer in new[] { "bundlePopup", "ls" }) DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_" + offer, "");
+            DuzuCache.StarterPackPopupSchedule = 0;
             if (who == "payer" || who == "early payer" && day == 1) Pay(who == "payer" ? "coins_pack_5" : "starter_pack", $"{who} {day}");
             // On the third day whoever doesn't pay has lost their coins.
             if (who == "newcomer" && day == 2) backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: Service<Purses>().Tell(Player.Pid)!.coins - 100));
@@ -74,12 +75,12 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         }
         foreach (var day in met.GroupBy(offer => offer.Day)) output.WriteLine($"{who} | {day.Key + 1} | {string.Join(", ", day.Select(offer => offer.Offer))}");
         Assert.All(met.GroupBy(offer => offer), same => Assert.True(same.Count() <= 2, $"{same.Key}"));
-        Assert.Equal(who == "newcomer", met.Exists(offer => offer.Day == 2 && offer.Offer.Contains(LanguageManager.Instance.GetText("BUNDLE_RESCUE"), StringComparison.Ordinal)));
+        Assert.Equal(who == "newcomer", met.Exists(offer => offer.Day == 2 && offer.Offer.Contains(LanguageManager.Instance.GetText("OUT_OF_CURRENCY_TITLE"), StringComparison.Ordinal)));
         var starter = LanguageManager.Instance.GetText("STARTER_PACK");
         Assert.Equal(who != "early payer", met.Exists(offer => offer.Day > 1 && offer.Offer.Contains(starter, StringComparison.Ordinal)));
     }
 
-    private static string NameOf(SceneObject popup) => $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name == "Plate")?.Text}\"";
+    private static string NameOf(SceneObject popup) => $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name is "Plate" or "headerText")?.Text}\"";
 
     /// <summary>What has shown itself with the login; free coins come before what is sold.</summary>
     private List<string> Opened()

@@ -57,15 +57,17 @@ public sealed class LaterItemsTests : OnlineLobby
         FetchReceipt();
     }
 
+    private static IEnumerable<string> InStore => BundleController.Instance.At("store").Select(pack => pack.PackageId);
+
     [Fact]
     public void An_offer_waits_until_all_of_it_can_be_seen()
     {
         SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "BUNDLE_HARBOUR", "place": "store", "price": 9, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }], [{ "coins": 6000 }]] }] }""");
         FetchBundles();
         Assert.NotNull(BundleController.Instance.Find("later"));
-        Assert.Empty(BundleController.Instance.At("store"));
+        Assert.DoesNotContain("later", InStore);
         isHeld_ = false;
-        Await(() => BundleController.Instance.At("store").Any());
+        Await(() => InStore.Contains("later"));
     }
 
     [Fact]

@@ -110,6 +110,7 @@ public sealed class PromotionTests : OnlineLobby
         Tap("CloseButton");
         Assert.False(play.Find("RedDot")?.IsActive == true);
         // Where there are no bundles, no link leads: the others take turns.
+        StarterPackController.Instance.OnUserGet(new());
         FetchBundles();
         Name("/store/bundles");
         Assert.Null(play.Find("sale_button"));

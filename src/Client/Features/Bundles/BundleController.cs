@@ -118,10 +118,13 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     /// <summary>Those that players find there, as long as they last.</summary>
     /// <param name="place">"store", or a feature's name.</param>
-    public IEnumerable<BundlePackData> At(string place) => from meta in (place == BundleShelf.Place ? BundleMetaPacks : GetMetaSpecificBundles(place)) ?? []
+    public IEnumerable<BundlePackData> At(string place) => from meta in MetasAt(place)
                                                            let pack = Find(meta.PackageId)
                                                            where pack != null && pack.IsAvailable(meta) && IsOn(pack) && !IsOwned(pack) && IsReady(pack)
                                                            select pack;
+
+    private IEnumerable<BundlePackMetaData> MetasAt(string place) => place == BundleShelf.Place ? BundleMetaPacks
+        : (GetMetaSpecificBundles(place) ?? []).Concat(FeatureBundleProviders.GetValueOrDefault(place)?.GetFeatureBundleMetaPacks() ?? []);
 
     internal static bool IsOn(BundlePackData pack) => Now is var now && !(pack.Begins > now) && !(pack.Ends < now);
     private static DateTime Now => Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow);

@@ -19,22 +19,22 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_POPU
     }
 }
 
-/// <summary>What only newcomers are offered, and who has never paid: once a day.</summary>
-public sealed class EarlyPayerIapShow() : OfferAutoShow(POPUPS.BUNDLE_POPUP, "earlyPayer", 406)
+/// <summary>Small packs for who has never paid.</summary>
+public sealed class EarlyPayerIapShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPUP, "earlyPayer", 406)
 {
+    /// <summary>What newcomers can have beside them.</summary>
     internal static BundlePackData? Pack => new[] { "starter", "first" }.SelectMany(BundleController.Instance.At).FirstOrDefault(BundleController.Instance.CanBuy);
 
     /// <summary>It's always the first that is asked.</summary>
     public override void SetIapPopupPriority(int priority) { }
 
-    public override bool CanShow() => Pack is { } pack && !BundleController.isPopupShownForBundleId(pack.BundleId);
+    public override bool CanShow() => EarlyPayerIapController.Instance.canShowIAP;
     public override bool CanShowIapPopup() => CanShow();
 
     protected override SceneObject? Create(string source)
     {
-        if (Pack is not { } pack) return null;
-        BundleController.MarkPopupShownForBundleId(pack.BundleId);
-        return BundlePopup.Create(pack, source);
+        EarlyPayerIapController.Instance.CountShown();
+        return NewPlayerIapPopup.Create(popup => popup.Initialize());
     }
 }
 

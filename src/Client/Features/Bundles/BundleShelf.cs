@@ -9,7 +9,7 @@ public sealed class BundleShelf : Component
     [Bound] private Button BundlePrevButton = null!, BundleNextButton = null!;
 
     /// <summary>What has a reason of its own comes first, such as that somebody is new.</summary>
-    internal static IEnumerable<BundlePackData> Packs => new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At);
+    internal static IEnumerable<BundlePackData> Packs => new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At).Distinct();
 
     /// <summary>In front at the moment.</summary>
     internal string Current => Packs.ElementAtOrDefault(Pages.Page)?.PackageId ?? "";

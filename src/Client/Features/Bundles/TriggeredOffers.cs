@@ -49,7 +49,7 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
     {
         if (_firstTimeOfferData is not { } offer || UserController.GetCurrentUser() is not { IsPayer: false }) return;
         // One offer at a time.
-        if (EarlyPayerIapShow.Pack is { } pack && !BundleController.isPopupShownForBundleId(pack.BundleId)) return;
+        if (EarlyPayerIapController.Instance.canShowIAP) return;
         if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
         WalletTriggerController.InLobby(ActionShowOfferPopupAnimated.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url), "FIRST_PURCHASE_OFFER_TOKEN", "fto"));
     }
@@ -71,7 +71,7 @@ public sealed class TriggeredOffersFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "rescue_pack", Place = LobbyPlace.Offer, Picture = "Art/bag-coins", Token = "BUNDLE_RESCUE", Colour = "berry",
+            Name = "rescue_pack", Place = LobbyPlace.Offer, Picture = "Art/bag-coins", Token = "OUT_OF_CURRENCY_TITLE", Colour = "berry",
             IsThere = () => WalletTriggerController.Instance.Pack != null, SecondsLeft = () => WalletTriggerController.Instance.SecondsLeft,
             Open = () => { if (WalletTriggerController.Instance.Pack is { } pack) BundlePopup.Show(pack, "lobby"); },
         },

@@ -25,8 +25,3 @@ public sealed class StarterPackAssetConfignHandler : AbstractScriptableObjConfig
     public override string LastLoadedVersion() => DuzuCache.CurrentStarterPackAssetConfigVersion;
     public override void UpdateCurrentLoadedVersion(string newVersion) => DuzuCache.CurrentStarterPackAssetConfigVersion = newVersion;
 }
-
-public sealed class StarterPackFeature : Feature
-{
-    public override IEnumerable<object> Rows => [ConfigurationHandler.Of(StarterPackAssetConfignHandler.CreateSingleTon, versions => versions.starterPackAssetConfigVersion)];
-}

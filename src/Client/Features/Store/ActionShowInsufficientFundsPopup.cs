@@ -19,9 +19,10 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
 
     public override void Start()
     {
-        if (currency_ == ItemTypes.Cash && EPPTooltip.Pack is { } welcome && CashIn(welcome) >= NewInsufficientFundsPopup.Missing(currency_, amount_))
+        if (currency_ == ItemTypes.Cash && EarlyPayerIapController.Instance.isEligibleForNewEppPacks)
         {
-            BundlePopup.Show(welcome, "out_of_currency");
+            var missing = NewInsufficientFundsPopup.Missing(currency_, amount_);
+            if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currency_, missing, source_)) is { } packs) PopupController.Instance.ShowPopup(packs);
             return;
         }
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) is not { } popup) return;
@@ -29,8 +30,6 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
         popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currency_, amount_, token, other, source_);
         PopupController.Instance.ShowPopup(popup);
     }
-
-    private static long CashIn(BundlePackData pack) => pack.Items.Shown().Where(reward => reward.type == TokkaraPassReward.RewardType.cash).Sum(reward => reward.point);
 
     private (string Token, Action? Way) OtherWay()
     {

@@ -1,0 +1,58 @@
+namespace Duzu;
+
+/// <summary>Small packs of coins and cash for who hasn't paid yet, and for who has run out of something.</summary>
+public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapController>
+{
+    private readonly PopupShowSession iapPopupSession = new();
+    private readonly Dictionary<string, List<TokkaraPassReward>> iapRewards = [];
+    private EarlyPayerPacks.Document config_ = new();
+    private List<IapConfigEarlyPayerPropensity> iapConfigs = [];
+    private bool isEligibleForNewEppPacks_;
+
+    /// <summary>The first set whose conditions the player meets.</summary>
+    public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
+    /// <summary>By pack.</summary>
+    public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
+    public bool isEligibleForNewEppPacks => isEligibleForNewEppPacks_ && GetIapConfig() != null;
+    /// <summary>It may show itself: so often in a login, and in all.</summary>
+    public bool canShowIAP => GetIapConfig() is { } set && OfferedNow(set).Count > 0 && iapPopupSession.CanPopupBeShown(set.life_time_frequency, set.session_frequency, DuzuCache.EarlyPayerIapKey);
+
+    /// <summary>Those that are for nobody in need.</summary>
+    private List<EppIapPack> OfferedNow(IapConfigEarlyPayerPropensity set) => isEligibleForNewEppPacks_ ? set.GetPacks(EppIapPack.Epp) : [];
+
+    public void OnLogin(EarlyPayerPacks? told)
+    {
+        if (told == null) return;
+        config_ = told.config ?? config_;
+        isEligibleForNewEppPacks_ = told.isEligibleForNewPacks;
+        iapConfigs = config_.iapConfigList ?? [];
+        iapRewards.Clear();
+        foreach (var pack in config_.iap_reward_config?.Packs ?? []) iapRewards.TryAdd(pack.packageId_, [.. pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk).Select(reward => Multiplied(reward, told))]);
+        PaymentController.Instance.AddNewProduct(new()
+        {
+            packs = [.. iapConfigs.SelectMany(set => set.packs).Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = [.. pack.prices], image = pack.purchaseType == EppIapPack.Cash ? "Art/cash-small" : "Art/bag-coins", description_text = LanguageManager.Instance.GetText("SPECIAL_OFFER_TOKEN") })],
+        });
+    }
+
+    private static TokkaraPassReward Multiplied(TokkaraPassReward reward, EarlyPayerPacks by)
+    {
+        if (reward.type == TokkaraPassReward.RewardType.coins) reward.point = (int)(reward.point * by.coinMultiplier);
+        if (reward.type == TokkaraPassReward.RewardType.cash) reward.point = (int)(reward.point * by.cashMultiplier);
+        return reward;
+    }
+
+    public void CountShown() => DuzuCache.EarlyPayerIapKey = iapPopupSession.UpdateToCache(DuzuCache.EarlyPayerIapKey);
+}
+
+public sealed class EarlyPayerFeature : Feature
+{
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => EarlyPayerIapController.Instance.OnLogin(answer.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
+    public override void OnPurchase(PurchaseResult result) => EarlyPayerIapController.Instance.OnLogin(result.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>They have shown themselves so often.</summary>
+    public static int EarlyPayerIapKey { get => earlyPayerIapKey_.Value; set => earlyPayerIapKey_.Value = value; }
+    private static readonly CacheValue<int> earlyPayerIapKey_ = Number(PerPlayer("tw:t:iap_popup"));
+}

@@ -1,0 +1,86 @@
+namespace Duzu;
+
+/// <summary>What newcomers are offered for some days. The lobby, the store and the popups show it as any other bundle.</summary>
+public sealed class StarterPackController : AbstractController<StarterPackController>, IBundleProvider
+{
+    private const string FeatureName = "starter";
+    /// <summary>Money by the names that it has among its contents.</summary>
+    private static readonly Dictionary<string, string> money_ = new() { ["chips"] = "coins", ["cash"] = "cash", ["xp"] = "xp" };
+
+    private readonly Dictionary<string, BundlePackData> packs_ = [];
+    private readonly List<BundlePackMetaData> metas_ = [];
+
+    public StarterPack? StarterPack { get; private set; }
+    /// <summary>The server lets it show itself.</summary>
+    public bool canShowStarterPackPopup { get; private set; }
+
+    protected override void Initialize() => BundleController.Instance.RegisterFeatureBundleProvider(FeatureName, this);
+
+    public void OnUserGet(StarterPackLogin told)
+    {
+        packs_.Clear();
+        metas_.Clear();
+        canShowStarterPackPopup = told.canShowStarterPackPopup;
+        StarterPack = told.starterPack is { Pkg_Id.Length: > 0, Price.Length: > 1 } pack ? pack : null;
+        if (StarterPack != null && told.startPackTimeLeft > 0) Offer(StarterPack, told.startPackTimeLeft);
+        BundleController.Instance.InvalidateMergedBundleCaches();
+        BundleController.Instance.FetchBundlePacks();
+        BundleController.Instance.Tell();
+    }
+
+    private void Offer(StarterPack pack, long seconds)
+    {
+        var (ends, before) = (Utils.EpochUTC.AddMilliseconds(UserController.Instance.ServerNow).AddSeconds(seconds), pack.CrossPrice.Length > 1 ? pack.CrossPrice : pack.Price);
+        var bundle = new BundlePackData
+        {
+            BundleId = pack.Pkg_Id, PackageId = pack.Pkg_Id, TitleText = TWLanguageManager.Instance.ContainsToken(pack.product_name) ? pack.product_name : "STARTER_PACK", OfferText = "BUNDLE_ONCE",
+            FinalPriceInr = pack.Price[0], FinalPriceDollar = pack.Price[1], ActualPriceInr = before[0], ActualPriceDollar = before[1], CountDownTimer = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.STARTER_PACK_CLOCK) != 3,
+            timeline = new() { end = ends.ToString("O", System.Globalization.CultureInfo.InvariantCulture) }, DailyCap = 1, CampaignCap = 1, AssetBundleName = pack.assetPackId,
+        };
+        if (IapPack.PercentOff(pack.Price[1], before[1]) is > 0 and var percent) (bundle.DiscountTokenText, bundle.Discount_Qty) = (BundlePackData.PercentOff, $"{percent}");
+        bundle.configItems_ = [.. pack.GrantItems.Select(item => money_.TryGetValue(item.Key, out var money) ? new BundleItem(money, null, JSONNode.ParseOrNone(item.Value).Int) : new(item.Key, new() { ["asset_id"] = item.Value }, 1))];
+        if (pack.NoAds) bundle.configItems_.Add(new("noAdsPack", new() { ["days"] = (int)pack.NoAdsTimer }, 1));
+        bundle.Items = [.. bundle.configItems_];
+        packs_[pack.Pkg_Id] = bundle;
+        metas_.Add(new() { PackageId = pack.Pkg_Id });
+    }
+
+    public IReadOnlyDictionary<string, BundlePackData> GetFeatureBundlePacks() => packs_;
+    public IReadOnlyList<BundlePackMetaData> GetFeatureBundleMetaPacks() => metas_;
+    public void OnBundlePurchased(string packageId) { }
+    public void OnBundleTimerEnd(string packageId) { }
+
+    /// <summary>Null when it has ended, was bought, or its pictures are still on their way.</summary>
+    public BundlePackData? Pack => BundleController.Instance.At(FeatureName).FirstOrDefault(BundleController.Instance.CanBuy);
+}
+
+/// <summary>Once in a day.</summary>
+public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.BUNDLE_POPUP;
+    public int GetPriority() => 297;
+    public bool CanShow() => StarterPackController.Instance is { canShowStarterPackPopup: true, Pack: not null } && Utils.SecondsNow() >= DuzuCache.StarterPackPopupSchedule;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(StarterPackController.Instance.Pack is { } pack ? BundlePopup.Create(pack, "starterPackPromoPopup") : null);
+
+    public void OnShowComplete(bool shown)
+    {
+        const long day = 86_400;
+        if (shown) DuzuCache.StarterPackPopupSchedule = Utils.SecondsNow() + day;
+    }
+}
+
+public sealed class StarterPackFeature : Feature
+{
+    public override IEnumerable<object> Rows => [ConfigurationHandler.Of(StarterPackAssetConfignHandler.CreateSingleTon, versions => versions.starterPackAssetConfigVersion)];
+
+    public override void OnLogin(UserGetResponse answer)
+    {
+        if (!answer.OfflineUser) StarterPackController.Instance.OnUserGet(answer.user.Part<StarterPackLogin>());
+    }
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>3 says nothing of how long the starter pack is there.</summary>
+    public const string STARTER_PACK_CLOCK = "duzu_starter_pack_v3";
+}
