@@ -24,7 +24,7 @@ public sealed class ArchitectureTests
     }
 
     /// <summary>What everybody may use stands in these; every other folder is a feature.</summary>
-    private static readonly string[] shared_ = ["Api", "Events", "Friends", "Games", "Inbox", "Inventory", "Players", "Presence", "Rewards", "Store", "Tasks", "Vantor"];
+    private static readonly string[] shared_ = ["Accounts", "Api", "Events", "Friends", "Games", "Inbox", "Inventory", "Players", "Presence", "Rewards", "Store", "Tasks", "Vantor"];
 
     [Fact]
     public void Nobody_reaches_into_the_inside_of_a_feature()

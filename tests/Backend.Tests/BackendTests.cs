@@ -146,8 +146,7 @@ public sealed class BackendTests : RunningBackend
         });
         Assert.True((await Ask("/user/grantDailyBonus"))["pdbMeta"]["daily_bonus_granted"].Bool);
         Assert.Equal(0, (await Post("/user/claimDailyStoreRewards", ("pid", pid), ("access_token", token), ("assetType", "coins"))).Code);
-        await Ask($"/user/{pid}/get_v2");
-        Assert.True((await Ask("/user/chests"))["chestSlots"]["1"].Has("opensAfterMilliseconds"));
+        Assert.True((await Ask($"/user/{pid}/get_v2"))["user"]["chestSlots"]["1"].Has("opensAfterMilliseconds"));
         Change(() => Assert.InRange(Service<Inventory.FragmentOffers>().Of(pid).expiry, 1, 7 * day));
     }
 

@@ -65,8 +65,7 @@ public sealed partial class BundlesFeature
         const int days = 14;
         var ends = player.CreatedAt + days * Day;
         if (Now >= ends || orders.Of(player.Pid).Count > 0 || shelf_.Always.Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency) return null;
-        var percent = shop.PacksFor(player.Pid).coinsPacksInfo[0].grantInfo.discountInfo?.offerApplied.GetValueOrDefault(DiscountInfo.First)?.GetValueOrDefault("offer_percent");
-        return percent == null ? null : new() { popupFrequency = frequency, discountType = "coins", offerType = "lt", endTime = Text(At(ends)), activatedTime = player.CreatedAt / 1000, overallDiscount = int.Parse(percent), timeLeft = ends - Now, url = "/store/coins" };
+        return prices.MoreAtFirst == 0 ? null : new() { popupFrequency = frequency, discountType = "coins", offerType = "lt", endTime = Text(At(ends)), activatedTime = player.CreatedAt / 1000, overallDiscount = prices.MoreAtFirst, timeLeft = ends - Now, url = "/store/coins" };
     }
 
     /// <param name="known">The version of the document that the client has.</param>

@@ -21,7 +21,7 @@ public sealed class BundleState : PlayerState
 }
 
 /// <summary>Tells players what is sold together, and gives them exactly that.</summary>
-public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices, Shop.Shelf shop, Database database, ContentFiles content) : Feature
+public sealed partial class BundlesFeature(PlayerStates states, PlayerStore players, Orders orders, Items items, Grants grants, IMoneyPrices prices, Database database, ContentFiles content) : Feature
 {
     /// <param name="Frequencies">How often what has a reason of the player's own shows itself, by place.</param>
     /// <param name="ScrollSeconds">Until the store shows the next one.</param>
@@ -63,7 +63,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private void TellStore(ApiCall call, JSONNode answer, string known)
     {
         var (player, bought, has) = (call.Player, orders.Of(call.Pid), items.Having(call.Pid));
-        answer.AddPart(Shop.Catalogue.Of(
+        answer.AddPart(StoreCatalogue.Of(
             from bundle in shelf_.Always.Bundles
             where bundle.Place == Legendary && IsFor(bundle, player, bought) && !bundle.IsOwned(has) && !(bundle.InAll > 0 && bought[bundle.Id].Count() >= bundle.InAll)
             let left = bundle.When is { } when ? when.At(ServerTime.Now)?.Left.TotalMilliseconds : 0

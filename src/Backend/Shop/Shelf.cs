@@ -104,6 +104,8 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         return coins * most.Price / most.Amount + cash * mostCash.Price / mostCash.Amount;
     }
 
+    public int MoreAtFirst => goods_.Always.Coins.First;
+
     private bool HasBought(string pid)
     {
         var packs = goods_.Always.Coins.Packs.Concat(goods_.Always.Cash.Packs).Select(pack => pack.Id).ToHashSet();

@@ -4,4 +4,6 @@ namespace Duzu.Backend.Store;
 public interface IMoneyPrices
 {
     double Dollars(long coins, long cash);
+    /// <summary>By how many percent somebody's first pack of coins is more.</summary>
+    int MoreAtFirst { get; }
 }

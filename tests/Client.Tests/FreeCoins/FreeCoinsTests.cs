@@ -37,9 +37,9 @@ public sealed class FreeCoinsDocumentTests() : DocumentedLobby("FreeCoins")
         Await(() => !PopupController.Instance.IsActive(POPUPS.FREE_COIN_GRANT_POPUP));
         ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
         stage.Advance(1);
-        BundlePopup.Show(new(), "test");
+        ActionShowPopup.Create(POPUPS.NEWPLAYER_IAP_POPUP).RunAction();
         stage.Advance(1);
-        PopupController.Instance.HidePopup(POPUPS.BUNDLE_POPUP);
+        PopupController.Instance.HidePopup(POPUPS.NEWPLAYER_IAP_POPUP);
         Await(() => PopupController.Instance.IsActive(POPUPS.FREE_COIN_GRANT_POPUP));
         stage.Advance(1);
         Assert.Contains("900", play.Texts);

@@ -23,7 +23,7 @@ public sealed class NewPlayerEarlyRewardGrantController : AbstractController<New
 {
     private const string LadderEntry = "clip_ladder";
     private const float UntilFreeCoins = .5f;
-    private static readonly int packs_ = POPUPS.Hash("BundlePopup"), ladder_ = POPUPS.Hash("AdsMilestonePopup");
+    private static readonly int packs_ = POPUPS.Hash("NewPlayerIapPopup"), ladder_ = POPUPS.Hash("AdsMilestonePopup");
 
     private readonly PopupShowSession adsPopupSession = new(), freeCoinsPopupSession = new();
     private bool stillEligibleToClaim, hasBought_, leadsOn_;

@@ -2,23 +2,23 @@ using System.Security.Cryptography;
 using System.Text;
 using Engine;
 
-namespace Duzu.Backend.Shop;
+namespace Duzu.Backend.Bundles;
 
 /// <summary>The store's catalogue, as clients read it.</summary>
-internal static class Catalogue
+internal static class StoreCatalogue
 {
     private const string Exclusive = "exclusive";
 
     /// <param name="packs">One thing each, for money; with the milliseconds that are left, 0 for what stays, and null for what players only see was there.</param>
     /// <param name="known">The version that the client has.</param>
-    public static StoreCatalogueLogin Of(IEnumerable<(Bundles.Bundle Pack, double? Left)> packs, string known)
+    public static StoreCatalogueLogin Of(IEnumerable<(Bundle Pack, double? Left)> packs, string known)
     {
         var (told, catalogue) = (new StoreCatalogueLogin { storeItems = [], storeItemViewMeta = new() { [Exclusive] = [] } }, new NewStoreConfiguration());
         foreach (var (pack, left) in packs)
         {
             var (kind, things) = pack.Items[0][0].ToNode()["assets"]["reward"].Entries.FirstOrDefault();
             if (kind == null) continue;
-            catalogue.packs.Add(new() { Type = Exclusive, Pkg_Id = pack.Id, Purchase_Type = "money", Price = [Bundles.Bundle.Rupees(pack.Price), pack.Price], GrantItems = new() { [kind] = things["id"][0].Text }, ProductName = pack.Title });
+            catalogue.packs.Add(new() { Type = Exclusive, Pkg_Id = pack.Id, Purchase_Type = "money", Price = [Bundle.Rupees(pack.Price), pack.Price], GrantItems = new() { [kind] = things["id"][0].Text }, ProductName = pack.Title });
             told.storeItems.Add(pack.Id);
             // What stays has no time.
             if (left == 0) continue;
