@@ -118,7 +118,7 @@ public static partial class Pictures
     private static readonly Dictionary<string, string> OtherNames = new()
     {
         ["tk-voice-chat-store-icon-01"] = "voice-room",
-        ["tk-no-ads-icon"] = "ad-off",
+        ["tk-no-ads-icon"] = "no-ads",
         ["new-coin-stack-04"] = "coins-large",
         ["duzu-app-collectibles-rewards-cash-big-01"] = "cash-large",
         ["tk-gold-pass-info-win-01"] = "trophy",

@@ -126,7 +126,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         var days = getCurrentPackExpiry() / 86_400f;
         message.SetContentLocalised("STORE_NO_ADS", "");
         message.SetBodyText(isReminder ? "NO_ADS_EXPIRE" : "NO_ADS_PROMO", new Dictionary<string, string> { ["NUM"] = days > 1 ? $"{(int)days}" : $"{days:0.0}" });
-        message.SetButtonNameLocalised("", "", "CHECK_NOW_TOKEN");
+        message.SetButtonNameLocalised("", "", "STORE_NEWS_BUTTON");
         message.OnPrimaryClicked = () =>
         {
             TW.StatsController.CountV2("button", 1, kingdom + "_pop_up", "open_store");

@@ -10,7 +10,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Frame Beam = null!, Projector = null!, Plate = null!, Screen = null!, FreeRow = null!, Gift = null!;
     [Bound] private Picture Prize = null!;
     [Bound] private Label PrizeName = null!, AdsCount = null!, TimerText = null!, FreeAmount = null!;
-    [Bound] private Button BackButton = null!, InfoButton = null!, FreeButton = null!, WatchButton = null!;
+    [Bound] private Button BackButton = null!, InfoButton = null!, FreeButton = null!, WatchButton = null!, InsideButton = null!;
     private readonly List<MilestoneAdsValuePrefab> cells_ = [];
 
     private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
@@ -47,10 +47,13 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         {
             var prize = RewardRendererHelper.GetRenderValues(top);
             Prize.Art = prize.Art;
-            PrizeName.UpdateTextAndRefresh(top.type == TokkaraPassReward.RewardType.chest ? LanguageManager.Instance.GetText($"CHEST_{top.chestName}_TEXT_TOKEN") : prize.Text);
+            var inside = top.type == TokkaraPassReward.RewardType.chest ? ChestAmounts.Find(top.chestName) : [];
+            InsideButton.Object.SetActive(inside.Length == 0);
+            PrizeName.UpdateTextAndRefresh(inside.Length > 0 ? string.Join('\n', inside.Select(part => $"<sprite name=\"{part.Art["Art/".Length..]}\"> {part.Text}"))
+                : top.type == TokkaraPassReward.RewardType.chest ? LanguageManager.Instance.GetText($"CHEST_{top.chestName}_TEXT_TOKEN") : prize.Text);
         }
         AdsCount.Text = $"{Ladder.Watched} / {Ladder.Count}";
-        if (Ladder.FreeReward is { } free) FreeAmount.UpdateTextAndRefresh(MilestoneAdsValuePrefab.TextOf(free));
+        if (Ladder.FreeReward is { } free) FreeAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> {MilestoneAdsValuePrefab.TextOf(free)}");
         FreeButton.Interactable = Ladder.HasFreeReward;
         FreeButton.Label!.UpdateTokenAndRefresh(Ladder.HasFreeReward ? "COLLECT_TEXT" : "ADS_MILESTONE_TAKEN");
         UpdateTimer();

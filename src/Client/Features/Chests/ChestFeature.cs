@@ -8,6 +8,7 @@ public sealed class ChestFeature : Feature
     [
         new ServerDocument("ChestConfiguration", "chestConfigVersion", "tw:t:ChestConfigVersion")
             { Document = "chest_config", Version = "chest_config_version", Take = types => Chests.Take(Records.Read<ChestConfiguration>(types)) },
+        new ChestAmounts(type => Chests.GetChestInfo(type) is { } chest ? ChestPopup.AmountsOf(chest) : []),
         new AtTable<TurnAckPacket>(turn => Chests.OnWon(turn.Win)), new AtTable<GameEndPacket>(end => Chests.OnWon(end.WinMeta)),
         new LobbyEntry
         {

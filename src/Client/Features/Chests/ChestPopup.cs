@@ -43,6 +43,13 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private bool IsForSale => chest_ == null;
 
+    internal static IEnumerable<(string Art, string Text)> AmountsOf(ChestInfo info)
+    {
+        static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: number >= 3_000, spaceForCompression: false);
+        foreach (var (art, range) in new[] { ("Art/coins-medium", info.coinRange), ("Art/cash", info.cashRange), (Duzu.Art.Pictures.Find("fragment", "COMMON")!, info.fragmentRange) })
+            if (range is [var least, > 0 and var most]) yield return (art, least == most ? Short(least) : $"{Short(least)}–{Short(most)}");
+    }
+
     private void Fill(ChestInfo info)
     {
         (info_, getIt_) = (info, null);
@@ -50,14 +57,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         ChestContainer.Art = ChestController.Art(info.chestType);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(info.chestType));
         foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
-        static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: number >= 3_000, spaceForCompression: false);
-        void ShowRange(string art, int[] range)
-        {
-            if (range is [var least, > 0 and var most]) Views.Copy(Item, Always).Show(art, least == most ? Short(least) : $"{Short(least)}–{Short(most)}");
-        }
-        ShowRange("Art/coins-medium", info.coinRange);
-        ShowRange("Art/cash", info.cashRange);
-        ShowRange(Duzu.Art.Pictures.Find("fragment", "COMMON")!, info.fragmentRange);
+        foreach (var (art, text) in AmountsOf(info)) Views.Copy(Item, Always).Show(art, text);
         if (info.fragmentGuarantee is { } sure)
             foreach (var (rarity, count) in new[] { ("COMMON", sure.common), ("RARE", sure.rare), ("EPIC", sure.epic) })
                 if (count > 0) Views.Copy(Item, Always).Show(Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count}");

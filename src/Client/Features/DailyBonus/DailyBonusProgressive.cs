@@ -92,7 +92,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
         var (left, inner) = isBroad ? (560f, width - 560 - Margin) : ((width - 1280) / 2 + Margin, 1280 - 2 * Margin);
         var top = isBroad ? 100f : Math.Max(480, height - buttons - 60 - 1066);
         var (half, foot) = ((inner - 44) / 2, height - 48 - MainHeight);
-        DailyBonusBtn.Frame.Put(left, isBroad ? foot + MainHeight - ButtonHeight : foot - 44 - ButtonHeight, isBroad ? half : inner, ButtonHeight);
+        DailyBonusBtn.Frame.Put(left, isBroad ? foot : foot - 44 - ButtonHeight, isBroad ? half : inner, isBroad ? MainHeight : ButtonHeight);
         CollectBtn.Frame.Put(isBroad && isDouble ? left + half + 44 : left, foot, isBroad && isDouble ? half : inner, MainHeight);
         TimerLayer.Frame.Put(left + (inner - 720) / 2, foot + 28, 720, 120);
         Sheet.Put(left, top, inner, height - 48 - buttons - 40 - top);
