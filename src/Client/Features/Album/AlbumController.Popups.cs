@@ -57,7 +57,6 @@ public sealed partial class AlbumController
     /// <summary>Lets the player collect what is complete: page by page, and then the album.</summary>
     public void AlbumSetRewardTrigger()
     {
-        if (PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP)) return;
         if (GetPendingAlbumSetRewardId() is { } page) ClaimPageReward(page);
         else if (CheckFinalReward()) ClaimFinalReward();
     }

@@ -47,7 +47,7 @@ public sealed class AlbumGachaPackInfoView : Component
     public void Set(string id, GachaPack pack)
     {
         Picture.Art = Art.Pictures.Find("card-pack", id) ?? "";
-        PackName.UpdateTokenAndRefresh($"{id}_CARD_PACK");
+        PackName.UpdateTokenAndRefresh(RewardRendererHelper.CardPackToken(id));
         cardCount.UpdateTokenAndRefresh("GRANTS_COUNT_CARDS", new Dictionary<string, string> { ["num"] = $"{pack.slotCount}" });
         rarity.Object.SetActive(pack.guaranteeRarity > 1);
         rarity.UpdateTokenAndRefresh(pack.newCount > 0 ? "GRANTS_STAR_CARDS_NEW" : "GRANTS_STAR_CARDS", new Dictionary<string, string> { ["num"] = StickerCard.StarsText(pack.guaranteeRarity), ["new"] = $"{pack.newCount}" });

@@ -44,7 +44,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
 
     public void OnPopupEnable()
     {
-        HeaderText.UpdateTokenAndRefresh($"{chestType_}_CARD_PACK");
+        HeaderText.UpdateTokenAndRefresh(RewardRendererHelper.CardPackToken(chestType_));
         PackArt.Art = PackPicture;
         foreach (var part in new[] { About.Object, SkipButton.Object, AlbumButton.Object, LaterButton.Object }.Concat(rewards_.Select(card => card.Object)).Concat(previewSlots.Select(slot => slot.Object))) part.SetActive(false);
         CollectButton.Label!.UpdateTokenAndRefresh("ALBUM_OPEN_PACK");
@@ -166,7 +166,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         ResumeTap(AfterCard);
         SoundManager.Instance.PlaySound(card.Card.StarCount switch { _ when card.Card.IsGolden => SOUNDS.EVENT_REWARD_GRANT, 4 => SOUNDS.DUZU_BONUS_ITEM_EPIC, _ => SOUNDS.STICKER_CARD_AQUIRE }, SOUNDPOOL.COMMON);
         About.Object.SetActive(true);
-        About.UpdateTokenAndRefresh(card.Card.IsNew ? "ALBUM_STICKER_NEW" : "ALBUM_STICKER_AGAIN", new Dictionary<string, string> { ["STARS"] = StickerCard.StarsText(card.Card.StarCount) });
+        About.UpdateTokenAndRefresh(card.Card.IsNew ? "ALBUM_STICKER_NEW" : "ALBUM_STICKER_AGAIN");
         if (!card.Card.IsNew && card.Card.StarCount < 4) return;
         Sparks.Frame.LocalPosition = CardFinalCenter.Place;
         Sparks.Burst();

@@ -17,7 +17,7 @@ public sealed class PuzzleContainer : Component
 
     private PuzzlePopupViewModel viewModel_ = new();
     private int current_;
-    private string rewardOf_ = "-";
+    private string shownRewards_ = "";
 
     public Frame TokenCountCard => tokenCountCard;
     private PuzzleView CurrentPuzzleView => puzzleViewLayers[current_];
@@ -65,11 +65,11 @@ public sealed class PuzzleContainer : Component
     /// <param name="isForAll">Shows what there is for all pictures.</param>
     public void RenderPuzzleRewards(bool isForAll)
     {
-        var of = isForAll ? "" : viewModel_.currentPuzzle?.pageId ?? "";
-        if (rewardOf_ == of) return;
-        rewardOf_ = of;
+        var rewards = isForAll ? viewModel_.finalRewards : viewModel_.currentPuzzleRewards;
+        if (shownRewards_ == $"{isForAll}{rewards}") return;
+        shownRewards_ = $"{isForAll}{rewards}";
         RewardText.UpdateTokenAndRefresh(isForAll ? "PUZZLE_FOR_ALL" : "COMPLETE_THIS_PUZZLE_TO_WIN_TOKEN");
-        if (puzzleRewards.Show(TokkaraPassReward.DeserializeBulk(isForAll ? viewModel_.finalRewards : viewModel_.currentPuzzleRewards))) puzzleRewards.Deal();
+        if (puzzleRewards.Show(TokkaraPassReward.DeserializeBulk(rewards))) puzzleRewards.Deal();
     }
 
     public Task RevealPieceResponse(string pieceId, bool isPuzzleCompleted) => CurrentPuzzleView.RevealPieceResponse(pieceId, isPuzzleCompleted);

@@ -46,7 +46,7 @@ public static class RewardRendererHelper
             RewardType.recover_coins_booster => new(Picture(kind), Counted("COIN_BOOSTER"), "COIN_BOOSTER", "RARE"),
             RewardType.power_up_booster => new(Picture(kind), Counted("POWER_UP_BOOSTER"), "POWER_UP_BOOSTER", "RARE"),
             RewardType.league_point_booster => new(Picture(kind), Counted("LEAGUE_BOOSTER"), "LEAGUE_BOOSTER", "RARE"),
-            RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, id.Length > 0 ? Counted($"{id}_CARD_PACK") : many, id.Length > 0 ? $"{id}_CARD_PACK" : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
+            RewardType.albumCardPack => new(Pictures.Find("card-pack", id)!, id.Length > 0 ? Counted(CardPackToken(id)) : many, id.Length > 0 ? CardPackToken(id) : "", id switch { "GOLD" => "EPIC", "SILVER" => "RARE", _ => "COMMON" }),
             RewardType.voice_pack => new(Picture(kind), $"{LanguageManager.Instance.GetText("VOICE_CHAT")} {Utils.FormatOneTime(reward.duration * 3600L)}", "VOICE_CHAT", "COMMON"),
             _ => new(Picture(kind), many, "", "COMMON"),
         };
@@ -55,6 +55,9 @@ public static class RewardRendererHelper
     /// <summary>What this version of the game doesn't know has the picture of its kind.</summary>
     private static RenderValues Item(string kind, string id) =>
         InventoryController.Instance.FindItem(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.Price.Rarity) : new(Picture(kind), "", "", "COMMON");
+
+    /// <summary>The name of a pack of stickers; servers may have other kinds.</summary>
+    internal static string CardPackToken(string id) => TWLanguageManager.Instance.ContainsToken($"{id}_CARD_PACK") ? $"{id}_CARD_PACK" : "CARD_PACK_TOKEN";
 
     private static string Picture(string kind) => Pictures.Find("reward", kind) ?? "Art/gift";
 }
