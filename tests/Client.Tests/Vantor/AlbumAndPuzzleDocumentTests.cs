@@ -4,7 +4,7 @@ using Vantor;
 namespace Duzu.Tests;
 
 /// <summary>Albums and puzzles as servers tell them.</summary>
-public sealed class CollectionDocumentTests() : DocumentedLobby("Album", "Puzzle")
+public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Puzzle")
 {
     private static AlbumController Album => AlbumController.Instance;
     private static PuzzleController Puzzle => PuzzleController.Instance;
