@@ -35,7 +35,11 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
         Picture(host, "waits");
         host.Tap("StartButton");
         foreach (var game in all) game.Until(seen => seen.Count(sight => sight.Is("Microphone")) == 3, "three microphones", 60);
-        foreach (var game in all) game.Tap(text: "Not now");
+        foreach (var game in all)
+        {
+            game.Tap(text: "Not now");
+            game.Tap(text: "OK");
+        }
 
         second.Tap("UserInputText");
         second.Type("Good evening");
@@ -48,7 +52,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
         Picture(second, "result");
         host.Tap("RematchBtn");
         Picture(host, "voices");
-        host.Tap("ContinueButton");
+        host.Tap("WithoutButton");
         foreach (var guest in all[1..]) guest.Tap("acceptButton");
         Picture(host, "again");
         host.Tap("StartButton");

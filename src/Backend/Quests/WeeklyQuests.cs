@@ -1,3 +1,4 @@
+using System.Collections.Concurrent;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Players;
@@ -23,6 +24,8 @@ public sealed class QuestState : PlayerState
     public StarterQuestLifecycleState starter;
     /// <summary>When it began, in milliseconds since 1970.</summary>
     public long starterSince, revision;
+    /// <summary>Percent of its coins, by the player's level when it came; 0 for those that are written.</summary>
+    public int worth;
     /// <summary>The configuration that the player's client has been sent.</summary>
     public string told = "";
 
@@ -43,6 +46,8 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
 {
     private readonly Content<QuestRules> rules_ = content.Open<QuestRules>("quests");
     private readonly Rotation<QuestPlan> plans_ = new(content);
+    /// <summary>By what their coins are worth.</summary>
+    private readonly ConcurrentDictionary<(QuestPlan, int), QuestPlan> richer_ = [];
 
     private static DateTimeOffset Time => ServerTime.Now;
     private static long Now => Time.ToUnixTimeMilliseconds();
@@ -67,12 +72,19 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     /// <summary>What the player is on, or was when it was written down.</summary>
     private RunningQuest Of(QuestState state)
     {
-        if (state.quest != QuestState.Starter) return Find(state.quest);
+        if (state.quest != QuestState.Starter)
+        {
+            var quest = Find(state.quest);
+            return state.worth == 0 ? quest : quest with { Plan = richer_.GetOrAdd((quest.Plan, state.worth), static of => of.Item1.Worth(of.Item2)) };
+        }
         var (from, rules) = (DateTimeOffset.FromUnixTimeMilliseconds(state.starterSince), Rules.Starter ?? throw new InvalidOperationException("A newcomer's quest has gone"));
         return new(0, plans_.Find(from, rules.Days, [rules.Quest], 1).Value, from, from, from.AddDays(rules.Days), 0);
     }
 
     private bool HasLevel(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;
+
+    /// <summary>It stays as it was promised until the next quest.</summary>
+    private int WorthFor(string pid) => players.Find(pid) is { } player && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) - Rules.UnlockLevel is > 0 and var more && Rules.PercentPerLevel > 0 ? 100 + more * Rules.PercentPerLevel : 0;
 
     /// <summary>When there are several weeks' rewards, they wait together.</summary>
     public QuestState Read(string pid)
@@ -83,7 +95,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
         {
             // The plan of a newcomer's quest may have gone.
             if (state.quest > 0 || state.quest == QuestState.Starter && Rules.Starter != null) state.left.AddRange(Ready(state, Of(state).Plan).Select(reward => reward.ToNode()));
-            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, isNew) = (next, false, false, 0, 0, 0, [], true);
+            (state.quest, state.hasBegun, state.hasPass, state.hurried, state.clipAt, state.paidAt, state.steps, state.worth, isNew) = (next, false, false, 0, 0, 0, [], WorthFor(pid), true);
         }
         var quest = Of(state);
         while (MayOpen(state, quest.Plan) && OpensAt(quest, state, state.steps.Count) <= Time)

@@ -44,6 +44,16 @@ public sealed partial class Reward
         return new(json, JsonSerializerOptions.Web);
     }
 
+    /// <summary>With so many percent of the coins, in round numbers.</summary>
+    public Reward Worth(int percent)
+    {
+        const int step = 10;
+        if (Coins == 0) return this;
+        var json = json_.DeepClone().AsObject();
+        json["coins"] = (Coins * percent / 100 + step / 2) / step * step;
+        return new(json, JsonSerializerOptions.Web);
+    }
+
     public long Coins => node_["coins"].Long;
     public long Cash => node_["cash"].Long;
 

@@ -66,6 +66,18 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void A_quests_coins_follow_the_level_at_which_it_came_and_are_paid_as_promised()
+    {
+        void Rise(int level) => backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: Enumerable.Range(0, 100_000).First(xp => PlayerLevelsConfig.Shipped.GetLevelForXp(xp) == level) - Service<PlayerStore>().Find(Player.Pid)!.Xp));
+        string Promised() => $"{Service<Database>().Change(() => Service<WeeklyQuests>().Tell(Player.Pid)).newQuestRewards!.Single().Value[1][QuestPart.MilestoneReward]["coins"]}";
+        Rise(5);
+        Begin(more: """, "percentPerLevel": 50 """);
+        Assert.Equal("30", Promised());
+        Rise(9);
+        Assert.Equal("30", Promised());
+    }
+
+    [Fact]
     public void Milestones_open_one_after_the_other_and_each_pays_once_although_answers_are_lost_and_the_server_ends()
     {
         Begin();
