@@ -64,7 +64,8 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
     public void Three_people_form_a_team_turn_the_wheel_at_the_same_moment_and_each_is_paid_once_although_one_is_killed()
     {
         Publish();
-        using var ada = Start(1280, 720, "ada");
+        var pictures = Directory.CreateDirectory(Path.Combine(data_, "pictures")).FullName;
+        using var ada = Start(1280, 720, "ada", new() { ["XDG_PICTURES_DIR"] = pictures });
         using var ben = Start(player: "ben");
         var eva = Start(player: "eva");
         try
@@ -102,6 +103,9 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
         Parallel.Invoke([.. new[] { ada, ben, again }.Select(game => (Action)(() => Play(game, seen => seen.Any(sight => sight.Is("ShareButton") && sight.TakesTaps) && !seen.Any(sight => sight.Is("CollectButton")))))]);
         Picture(ada, "end", 2000);
         Picture(ben, "end-upright");
+        ada.Tap("ShareButton");
+        Picture(ada, "share", 1000);
+        Assert.True(File.Exists(Path.Combine(pictures, "share_co_op.png")));
         Assert.Equal("36 36 36", Paid());
     }
 }

@@ -45,17 +45,20 @@ public sealed class GlobalTeamController : AbstractFeatureController
     public override void SendServiceConnect()
     {
         TW.StatsController.CountV2("championship", 1, "global_leaderboard_fetch", "send_service_connect");
-        VantorController.Instance.Send(FeatureUri, ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+        Send(ROUTER_URI.SERVICE_CONNECT, new VANTORServiceConnectPacketParams { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
     }
 
-    public void SendFetchInfo(string teamId) => VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET,
+    public void SendFetchInfo(string teamId) => Send(ROUTER_URI.URI_FEATURE_GET,
         new GlobalTeamVantorPacketPayload { TeamId = teamId, EI = Events.GetMinorVersions(teamId), NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+
+    /// <summary>Keys without a value are left out.</summary>
+    private void Send<T>(string uri, T payload) => VantorController.Instance.Send(FeatureUri, uri, Records.ToNode(payload));
 
     /// <param name="teamId">The player's.</param>
     /// <param name="playerIds">Whom it concerns.</param>
     /// <param name="updateType">A <see cref="GlobalTeamUpdateType"/>.</param>
     public void SendTeamUpdate(string teamId, string[] playerIds, string updateType) =>
-        VantorController.Instance.Send(FeatureUri, GlobalTeamUri.Update, new GlobalTeamUpdatePacketParams { TeamId = teamId, UpdateType = updateType, PlayerIds = playerIds });
+        Send(GlobalTeamUri.Update, new GlobalTeamUpdatePacketParams { TeamId = teamId, UpdateType = updateType, PlayerIds = playerIds });
 
     public override void HandleFeatureMessage(string uri, JSONNode payload)
     {

@@ -1,0 +1,37 @@
+using System.Globalization;
+using Duzu.Backend.CoOp;
+using Duzu.Backend.Friends;
+using Engine;
+
+namespace Duzu.Backend.Tests.CoOp;
+
+public sealed class TeamNewsTests : RunningBackend
+{
+    public TeamNewsTests()
+    {
+        Directory.CreateDirectory(Path.Combine(folder_, "content"));
+        File.WriteAllText(Path.Combine(folder_, "content", "coOp.json"), $$"""
+            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 14 }, "announcedHours": 48, "cooldownHours": 6,
+              "games": 0, "seats": 4, "suggestions": 8, "baseBundle": "coop-base", "freeCurrency": 30, "currency": { "win": 12, "finish": 5 },
+              "computers": { "count": 0, "everyMinutes": 100000, "names": ["Clover", "Pepper"] }, "order": ["treetop"] }
+            """);
+    }
+
+    private void Update(string pid, string type, string other) => Service<CoOps>().Hear(pid, GlobalTeamUri.Update, Records.ToNode(new GlobalTeamUpdatePacketParams { UpdateType = type, PlayerIds = [other] }));
+
+    /// <summary>None of them has the game open.</summary>
+    [Fact]
+    public async Task Teammates_who_are_away_are_reminded_by_one_letter_a_day_and_strangers_by_none()
+    {
+        var (ada, ben, eva) = (await Guest(), await Guest(), await Guest());
+        Change(() => Service<Friendships>().Befriend(ada.Pid, ben.Pid));
+        Update(ada.Pid, GlobalTeamUpdateType.SEND_INVITE, ben.Pid);
+        Update(ben.Pid, GlobalTeamUpdateType.ACCEPT_INVITE, ada.Pid);
+        for (var i = 0; i < 2; i++)
+            await Post(SendClevertapEvent.Path, ("pid", ada.Pid), ("access_token", ada.Token), ("eventName", CoOpNews.Nudge), ("meta", "{}"), ("triggerPids", $"{ben.Pid},{eva.Pid},{ada.Pid}"), ("request_id", $"nudge {i}"));
+        async Task<string[]> Letters((string Pid, string Token) player) =>
+            [.. (await Post("/inbox/list", ("pid", player.Pid), ("access_token", player.Token))).Payload["letters"].Select(letter => letter["text"].Text).Where(text => text.StartsWith("COOP", StringComparison.Ordinal))];
+        Assert.Equal(["COOP_NUDGE_LETTER"], await Letters(ben));
+        Assert.Empty((await Letters(eva)).Concat(await Letters(ada)));
+    }
+}
