@@ -64,6 +64,28 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Tap("OpenNowButton");
         Await(() => Slots[2] == ChestStatus.EMPTY && PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
         Assert.Contains("Bronze chest", play.Texts);
+        // Beside its contents it offers six pieces for 16 cash.
+        play.Advance(1);
+        PopupController.Instance.TryClosingActivePopup();
+        play.Advance(1);
+        Tap("cashButton");
+        play.Tap("PrimaryButton");
+        Await(() => UserController.Instance.Purse.Owned.Cash == 125);
+        Assert.Equal(6, InventoryController.Instance.FragmentProgress["dice"]["33"]);
+        play.Advance(3);
+        Tap("CollectButton");
+        Await(() => !PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
+
+        // Once nothing unlocks, the next one can be started.
+        foreach (var slot in new[] { "1", "2" }) UserController.Instance.User!.RemoveChestSlotAt(slot);
+        UserController.Instance.User!.ChestQueue.UnlockChestQueue.Clear();
+        UserController.Instance.User!.GetChestSlotAt("4")!.opensAt = null;
+        popup.GetComponent<ChestPopup>()!.InitializePopup("4");
+        PopupController.Instance.ShowPopup(popup);
+        play.Advance(1);
+        Tap("UnlockButton");
+        Await(() => Slots[3] == ChestStatus.UNLOCKING);
+        Assert.InRange(Chests.GetTimeLeft("4"), 10_790_000, 10_800_000);
         Assert.Empty(Differences);
     }
 }

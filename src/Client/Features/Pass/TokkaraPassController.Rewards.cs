@@ -28,10 +28,14 @@ public sealed partial class TokkaraPassController
 
     private async Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext)
     {
+        (TokkaraPassRewardType, int?, int) asked = default;
         CollectPassReward? Next()
         {
-            var next = findNext();
-            if (next != null) Count(next);
+            if (findNext() is not { } next) return null;
+            // A server that doesn't count what was taken would be asked for ever.
+            if (asked == (next.type, next.tier, ReadyCount)) return null;
+            asked = (next.type, next.tier, ReadyCount);
+            Count(next);
             return next;
         }
 
