@@ -9,7 +9,7 @@ public sealed class TablesVisitor
 {
     private const int Rest = 10_000;
     /// <summary>What pays comes first, and once a day.</summary>
-    private static readonly string[] visits_ = ["/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest", "/user/chests", "/user/getUserExtendedInfo", "/user/tokkarapass/data"];
+    private static readonly string[] visits_ = ["/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest", "/receipt/get", "/user/getUserExtendedInfo", "/user/tokkarapass/data"];
 
     private readonly string address_, pid_, token_;
     private readonly TcpClient link_ = new();

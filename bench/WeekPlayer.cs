@@ -103,7 +103,7 @@ public sealed class WeekPlayer
         for (var tier = tokens["collected"].Int; Call("/user/collectible/claim", ("eventId", tokens["eventId"].Text), ("tier", tier)) != null;) tier++;
         if (tokens["uncollectedRewards"].Count > 0) Call("/user/collectible/claimuncollected");
         if (tokens["result"].Exists) Call("/user/collectible/claimresult", ("eventId", tokens["result"]["eventId"].Text));
-        var slots = Call("/user/chests")!["chestSlots"].Entries.ToArray();
+        var slots = Call("/receipt/get")!["chestSlots"].Entries.ToArray();
         foreach (var (slot, chest) in slots)
             if (chest.Has("opensAfterMilliseconds") && chest["opensAfterMilliseconds"].Long == 0 && Call("/user/openChest", ("slot_id", slot), ("chest_type", chest["chestType"].Text)) != null) Chests++;
         foreach (var (slot, chest) in slots)

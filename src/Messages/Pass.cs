@@ -156,6 +156,7 @@ public sealed class LuckyDrop
     public int? left;
     [NonSerialized] public LuckyDropConfig config = new();
 
+    public bool CanClaimLuckyDrop => ClaimableRewardCount > 0;
     public int ClaimableRewardCount => config.pointsRequiredPerDrop == 0 ? 0 : progressPoints / config.pointsRequiredPerDrop;
 }
 

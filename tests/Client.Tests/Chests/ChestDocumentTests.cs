@@ -49,6 +49,8 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         Assert.Equal([ChestStatus.UNLOCKING, ChestStatus.QUEUED, ChestStatus.OPEN, ChestStatus.EMPTY], Slots);
         Assert.Equal((15, "1110", 250, 2L), (Chests.GetCashToOpen("1"), Chests.GetChestSlotStatusCode(), Store.GetPurchaseAmount(Store.ChestConfig[0]), Store.GetStoreChestBuyCount("DiamondChest")));
 
+        // Who has no place for a chest tells the table.
+        Assert.Equal("1110", GameController.Instance.ChestSlotStatus());
         ChestController.Instance.OnWon(new() { UserId = DuzuCache.Pid, ChestSlot = "4", ChestCount = 42, ChestType = "SILVER" });
         Assert.Equal(ChestStatus.QUABLE, Slots[3]);
         OpenLobby();

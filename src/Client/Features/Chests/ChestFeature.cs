@@ -20,6 +20,7 @@ public sealed class ChestFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser) Chests.Take(answer.user.Part<ChestsLogin>(), isLogin: true);
+        GameController.Instance.ChestSlotStatus = static () => Chests.getVictoryChestModule().GetChestSlotStatusCode();
     }
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Chests.Take(answer.Part<ChestRewardIntegrationResponse>());

@@ -44,6 +44,8 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
     public override void OnPopupDisable()
     {
         base.OnPopupDisable();
+        if (!isClaimed_) TW.StatsController.CountV2("button", 1, "goldpass_friend_reward_popup", "close");
+        TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "hide");
         if (!requestSend_ && Pass.IsOpen) Log.Watch(Pass.ClaimFriendReward(friendPid_, null));
         requestSend_ = true;
         if (isClaimed_ && Pass.TokkaraPassData?.Offered is [SEASONREWARDS.GOLD, ..]) ActionShowTokkaraPassPurchasePopup.Create("friend_reward_popup", false).RunAction();

@@ -7,10 +7,12 @@ public sealed class GoldPassNewSeasonPopup : SeasonPopup
     [Bound] private Picture EventImageNode = null!;
     [Bound] private SceneObject Rewards = null!;
     [Bound] private GenericRewardIconCard Reward = null!;
+    private bool isActivated_;
 
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
+        isActivated_ = false;
         if (Pass.TokkaraPassData is not { } season) return;
         TW.StatsController.CountV2("popup", 1, "tokkarapass", "show", "new_season_popup", season.eventId);
         SeasonName.UpdateTokenAndRefresh(Pass.SeasonTitle);
@@ -20,8 +22,15 @@ public sealed class GoldPassNewSeasonPopup : SeasonPopup
             if (Pass.RewardOf(track, season.LastTier) is { } reward) Views.Copy(Reward, Rewards).SetReward(reward);
     }
 
+    public override void OnPopupDisable()
+    {
+        base.OnPopupDisable();
+        if (!isActivated_) TW.StatsController.CountV2("button", 1, "tokkarapass", "close", "new_season_popup", Pass.TokkaraPassData?.eventId ?? "");
+    }
+
     private void OnClickActivate()
     {
+        isActivated_ = true;
         TW.StatsController.CountV2("button", 1, "tokkarapass", "activate", "new_season_popup", Pass.TokkaraPassData?.eventId ?? "");
         Hide();
         ActionShowTokkaraPassUI.Create("").RunAction();

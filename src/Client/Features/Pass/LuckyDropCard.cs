@@ -26,11 +26,15 @@ public sealed class LuckyDropCard : Component
     [Bound] private Button claimButton = null!;
     [Bound] private SceneObject lockObject = null!, pointsObject = null!;
     private Action<Button>? claim_;
+    /// <summary>How many could be claimed when it was drawn last.</summary>
+    private int? shown_;
 
     public void UpdateUI(TokkaraPassData season, Action<Button> claim)
     {
         if (season.luckyDrop is not { config: { rewards.Length: > 0 } config } drop) return;
         claim_ = claim;
+        if (shown_ is { } before && drop.CanClaimLuckyDrop && before != drop.ClaimableRewardCount) TW.StatsController.CountV2("events", drop.ClaimableRewardCount, "tokkara_pass", "lucky_drop", season.eventId, "", "claimable");
+        shown_ = drop.ClaimableRewardCount;
         if (TokkaraPassController.Instance.LuckyReward is { } reward) Icon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
         pointsInfo.UpdateTokenAndRefresh(drop.left == 0 ? "LUCKY_DROPS_GONE" : "LUCKY_DROP_EVERY", new Dictionary<string, string> { ["NUM"] = $"{config.pointsRequiredPerDrop}", ["LEFT"] = $"{drop.left ?? config.dropCount}" });
         var ready = drop.ClaimableRewardCount;

@@ -5,7 +5,9 @@ public sealed class LinkConfig
 {
     private const string ShortLinks = ConstantsDuzu.TOKKARA_LINK + "go/";
 
-    public string inviteNow1Link = ShortLinks + "I7Ig/InstallNow1", baseReferralLink = ShortLinks + "KXbA", baseTokkaraLink = ConstantsDuzu.TOKKARA_LINK + "invite.html";
+    /// <summary>Behind invitations, and behind what leaderboards share.</summary>
+    public string inviteNow1Link = ShortLinks + "I7Ig/InstallNow1", inviteNow2Link = ShortLinks + "I7Ig/InstallNow2";
+    public string baseReferralLink = ShortLinks + "KXbA", baseTokkaraLink = ConstantsDuzu.TOKKARA_LINK + "invite.html";
     public string af_xp = "referral", pid = "refer_n_invite", campaign = "refer_n_invite", isRetargeting = "true", afChannel = "refer_n_invite";
 }
 

@@ -7,7 +7,7 @@ public static class LeaderboardShare
     {
         SoundManager.Instance.PlaySound(SOUNDS.CAMERA_BUTTON, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, statistic, "share_button");
-        Utils.CopyToClipboard($"{text} {ShareButton.InviteLink}");
+        Utils.CopyToClipboard($"{text} {LinkConfigController.Instance.getLinkConfig().inviteNow2Link}");
         Toast.Show("INVITATION_COPIED");
     }
 }
