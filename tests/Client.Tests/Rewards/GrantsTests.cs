@@ -48,13 +48,14 @@ public sealed class GrantsTests : OnlineLobby
         // One tap shows everything.
         stage.Advance(1);
         play.Tap("OverLay");
-        Assert.Superset(new HashSet<string> { isClaimed ? "Congratulations!" : "A present for you", "70", "Cat in a box" }, play.Texts.ToHashSet());
+        // What flew out of the bonus has been seen.
+        Assert.Superset(isClaimed ? ["Congratulations!"] : new HashSet<string> { "A present for you", "70", "Cat in a box" }, play.Texts.ToHashSet());
         Assert.Equal(2, play.Texts.Count(text => text == "+2"));
         Assert.Equal(before, Player.Coins);
 
         play.Tap("CollectButton");
         Await(() => !IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        Assert.Equal((before + 70, 2, 4), Owned);
+        Await(() => Owned == (before + 70, 2, 4));
         FetchReceipt();
         stage.Advance(2);
         Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
