@@ -14,8 +14,8 @@ public sealed class LuckySpinner
     public int taskCount;
     [Key("wheelConfig")] public WheelConfig[] wheelConfigs = [];
 
-    /// <summary>Whoever stands above all brackets keeps the last.</summary>
-    public WheelConfig? GetWheelConfig(int level) => Array.Find(wheelConfigs, wheel => level <= wheel.maxLevel) ?? wheelConfigs.LastOrDefault();
+    /// <summary>Whoever stands in no bracket sees the first.</summary>
+    public WheelConfig? GetWheelConfig(int level) => Array.Find(wheelConfigs, wheel => wheel.minLevel <= level && level <= wheel.maxLevel) ?? wheelConfigs.FirstOrDefault();
 }
 
 /// <summary>What it looks like for some levels.</summary>
@@ -51,8 +51,18 @@ public sealed class WheelReward
             "gems" => JSONNode.Parse($$"""{ "cash": {{value.Long}} }"""),
             "chest" => JSONNode.Parse($$"""{ "chests": { "reward": { {{JSONText(value)}}: { "count": 1 } } } }"""),
             "dice" or "frame" or "emoji" => JSONNode.Parse($$"""{ "assets": { "reward": { "{{kind}}": { "id": [{{JSONText(value)}}] } } } }"""),
+            "fragment" => Pieces(value.IsObject ? value : JSONNode.ParseOrNone(value.Text)),
             _ => JSONNode.None,
         };
+    }
+
+    /// <summary>Of things: { "dice": { "27": 6 } }.</summary>
+    private static JSONNode Pieces(JSONNode fragments)
+    {
+        if (!fragments.IsObject) return JSONNode.None;
+        var prize = JSONNode.Object();
+        (prize["fragments"] = JSONNode.Object())["reward"] = fragments;
+        return prize;
     }
 
     private static string JSONText(JSONNode value) => ((JSONNode)value.Text).ToString();

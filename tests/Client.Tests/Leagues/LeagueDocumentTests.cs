@@ -24,7 +24,7 @@ public sealed class LeagueDocumentTests() : DocumentedLobby("Leagues")
         League.OnMessage(Said<LeagueInfoPacket>(1));
         League.OnMessage(Said<LeagueUpdatePacket>(2));
         Assert.Equal((9, 24), (League.GetPromotionIndex(), League.GetDemotionIndex()));
-        Assert.Equal([("Lea K.", 1, 1725), ("Meera", 2, 1530), ("Aino", 10, 945), ("", 25, 60)], League.GetLeaguesLeaderBoardData().Select(player => (player.DisplayName, player.Rank, player.Points)));
+        Assert.Equal([("Lea K.", 1, 1725), ("Meera", 2, 1530), ("Aino", 10, 945), ("Mr. Bot", 25, 60)], League.GetLeaguesLeaderBoardData().Select(player => (player.DisplayName, player.Rank, player.Points)));
         Assert.Equal([LeagueZoneType.PromotedZone, LeagueZoneType.PromotedZone, LeagueZoneType.SafeZone, LeagueZoneType.DemotedZone], League.GetLeaguesLeaderBoardData().Select(player => League.ZoneOf(player.Rank)));
 
         Await(() =>

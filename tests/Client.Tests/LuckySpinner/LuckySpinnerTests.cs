@@ -88,7 +88,7 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Await(() => Spinner.HasPrize(SpinnerType.normalSpinner));
         stage.Advance(1);
         play.Tap("WheelArea");
-        stage.Advance(2.5);
+        stage.Advance(4);
         Assert.True(IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
     }
 

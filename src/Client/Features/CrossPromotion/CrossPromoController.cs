@@ -37,11 +37,14 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     private async Task Fetch()
     {
         if (await Server.Call<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = $"{DuzuCache.ClientVersion}" }) is { Success: true, Payload: { } answer })
-        {
-            XPromoQuestData = answer;
-            Log.Tell(OnXPromoDataUpdated);
-        }
+            Take(answer);
         else if (retryCount++ < MAX_RETRY) Schedule(fetchXPromoQuests, BetweenTries);
+    }
+
+    public void Take(XPromoQuestsResponse quests)
+    {
+        XPromoQuestData = quests;
+        Log.Tell(OnXPromoDataUpdated);
     }
 
     /// <summary>Somebody looked at the quest too long ago, or never.</summary>

@@ -194,7 +194,11 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     private void SetPlayers(Dictionary<string, LeaguePlayerInfo> players)
     {
         leaguePlayersInfo_.Clear();
-        foreach (var (pid, player) in players) leaguePlayersInfo_[pid] = player;
+        foreach (var (pid, player) in players)
+        {
+            if (player is { isComputer: true, DisplayName.Length: 0 }) player.Name = LanguageManager.Instance.GetText("LB_MR_BOT");
+            leaguePlayersInfo_[pid] = player;
+        }
     }
 
     public void OnMessage(LeagueUpdatePacket packet)

@@ -48,6 +48,17 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         Log.Tell(Changed);
     }
 
+    /// <summary>Prizes have changed while the game was open.</summary>
+    /// <param name="brackets">By the wheels' names; for each bracket the fields that are others now, by their numbers.</param>
+    public void MergeRefreshRewardData(JSONNode brackets)
+    {
+        foreach (var (type, wheel) in config_)
+            foreach (var (bracket, fields) in wheel.wheelConfigs.Zip(brackets[$"{type}"]))
+                foreach (var (index, field) in fields.Entries)
+                    if (int.TryParse(index, out var i) && i >= 0 && i < bracket.wheelReward.Length && field["resolvedReward"].Exists) bracket.wheelReward[i].resolvedReward = field["resolvedReward"];
+        Log.Tell(Changed);
+    }
+
     public void SetAvailable(bool isAvailable) => isAvailable_ = isAvailable;
 
     private void OfferGold() =>
@@ -140,6 +151,7 @@ public sealed class LuckySpinnerFeature : Feature
 
     public override void OnLogin(UserGetResponse answer) => Spinner.SetAvailable(answer.user.Part<LuckySpinnerLogin>().isLuckySpinnerAvailable);
     public override void OnReceipt(ReceiptGetResponse receipt) => Spinner.SetAvailable(receipt.Node["isLuckySpinnerAvailable"].Bool);
+    public override void OnRefreshedRewards(RefreshRewardsResponse answer) => Spinner.MergeRefreshRewardData(answer.Node["luckySpinner"]);
     public override void OnSettled(UserGetResponse answer) => Spinner.OfferPrizes();
 }
 

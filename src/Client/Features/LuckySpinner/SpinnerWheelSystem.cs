@@ -8,7 +8,7 @@ public sealed class SpinnerWheelSystem : Component
 {
     private const int SliceCount = 8, Turns = 5;
     private const float FanAngle = 360f / SliceCount;
-    private const float PullBack = 14, PullTime = .35f, SpinDuration = 4.8f, HurriedTime = 1.1f, UntilShown = 1.2f;
+    private const float PullBack = 14, PullTime = .35f, SpinDuration = 10, HurriedTime = 1.1f, UntilShown = 2.5f;
     /// <summary>Of half a field: it never stops so near to the next one that somebody could feel cheated.</summary>
     private const float Spread = .6f;
     /// <summary>The pointer is a spring, in degrees: each peg lifts it over the last few, and lets it go.</summary>

@@ -93,7 +93,8 @@ public sealed class CountryLBPopup : SeasonLayer
     /// <summary>Dots stand for those who are left out.</summary>
     public override IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players)
     {
-        long? before = null;
+        // They stand below the podium.
+        var before = 3L;
         foreach (var card in players)
         {
             if (card.LeaguePlayerInfo!.Rank > before + 1) yield return new() { cardType = LeagueCardType.DotCard };

@@ -64,7 +64,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
 
     protected override string BeatenToken(LbResult result) => result.Cash + result.Coins > 0 ? "PLAYER_BEATEN_LB" : "LB_PLAY_MORE_TOKEN";
     /// <summary>Of the places that bring as much.</summary>
-    protected override void ShowTrophy(LbTrophy trophy, long rank) => trophy.SetTrophy(Boards.CountryLeaderboardConfig?.GetRewardIndex(rank) ?? rank);
+    protected override void ShowTrophy(LbTrophy trophy, long rank) => trophy.SetTrophy(Math.Max(rank - 1, Boards.CountryLeaderboardConfig?.GetRewardIndex(rank) ?? 0));
     protected override Task<bool> Take(Button button) => Boards.ClaimCountryReward(button);
 }
 

@@ -1,0 +1,27 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class AchievementDocumentTests() : DocumentedLobby("Achievements")
+{
+    private static AchievementController Achievements => AchievementController.Instance;
+    private static AchievementTask Task(string id) => Achievements.AchievementData!.TaskData[id];
+
+    [Fact]
+    public void Stars_are_as_servers_tell_them()
+    {
+        Await(Achievements.IsAchievementRunning);
+        Assert.Equal(["203", "201", "202"], Achievements.AchievementData!.TaskData.Keys);
+        Assert.Equal((2, 1, true), (Task("201").GetStarsByProgress(), Task("201").GetTotalStars(), Task("201").IsClaimable()));
+        Assert.Equal((false, 2), (Task("202").IsClaimable(), Task("202").GetTargetValue(1)));
+
+        // Half way to the first star, at a table.
+        Achievements.OnTableProgress(Records.Read<AchievementNotificationPacket>(Documents.Read("Achievements/game.json")["from server"][0]["MP"]));
+        Assert.Equal(2, Task("203").GetProgress());
+        Achievements.UpdateAchievementData(AchievementAPIResponse.Read(Documents.Read("Achievements/receipt.json")));
+        Assert.Equal(19, Task("201").GetProgress());
+        Achievements.FetchAchievementData();
+        Await(() => Task("203").GetProgress() == 4);
+        Assert.Empty(Differences);
+    }
+}
