@@ -6,8 +6,6 @@ namespace Duzu;
 public sealed class AchievementController : AbstractController<AchievementController>
 {
     private const float FetchDelay = 300;
-    /// <summary>Of what is told.</summary>
-    private const int MostAtOnce = 2;
     private const string Fetch = nameof(FetchAchievementData), ConfigName = "AchievementConfiguration";
 
     private AchievementConfig? config_;
@@ -51,7 +49,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Bind();
     }
 
-    /// <summary>Back in the lobby players hear of what they can take, and of stars that are half way since they were last there; not of all at once.</summary>
+    /// <summary>Back in the lobby players hear of what they can take, and of stars that are half way since they were last there, one after the other.</summary>
     private IEnumerator TellNews()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
@@ -67,7 +65,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
                    where isReady || old != null && before.HasCrossedThreshold(task.TaskId, task.GetProgress() - old.GetProgress()) is > 0 and < 1
                    orderby isReady descending
                    select (task, From: old?.GetProgress() ?? task.GetProgress(), Star: task.GetStarsByProgress() - (isReady ? 1 : 0));
-        foreach (var (task, from, star) in news.Take(MostAtOnce).ToArray()) Tell(task, from, star, SceneController.Instance.IsInLobby);
+        foreach (var (task, from, star) in news.ToArray()) Tell(task, from, star, SceneController.Instance.IsInLobby);
     }
 
     private static bool IsTold(AchievementTask task) => DuzuCache.AchievementNotifSeen.GetValueOrDefault(task.TaskId) >= task.GetStarsByProgress();

@@ -11,7 +11,12 @@ public sealed partial class LeagueBoard
     /// <summary>There are other boards beside the league: their names stand on top, and the badges in the title's place.</summary>
     [Bound(Optional = true)] private Frame? Tabs = null;
 
-    protected override void OnCreated() => Arrange();
+    protected override void OnCreated()
+    {
+        _ftueGenericSequence.SequenceCompleted += OnFtueSeqCompleted;
+        Arrange();
+    }
+
     protected override void OnRectChanged() => Arrange();
 
     private bool HasPlate => Tabs == null || shown_ is not LeaguesPopup;

@@ -12,6 +12,8 @@ public sealed partial class LeagueBoard : Component
     [Bound] private CellList FLayer = null!;
     [Bound] private LeagueBoosterButton Booster = null!;
     [Bound] private SceneObject StatusLayer = null!, LoadingLayer = null!, InfoRedDot = null!;
+    [Bound] private FtueGenericSequence _ftueGenericSequence = null!;
+    private bool isTouring_;
     [Bound] private Button ShareButton = null!;
     private LeagueCardInfo[] rows_ = [];
     private LeagueLayer? shown_;
@@ -24,7 +26,27 @@ public sealed partial class LeagueBoard : Component
         Schedule(TellOfProfiles, 1);
     }
 
-    protected override void OnDisabled() => CancelAll();
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        isTouring_ = false;
+    }
+
+    /// <summary>Once, to who knows the leagues from before there were so many.</summary>
+    private void TryPlayFtueSequence()
+    {
+        if (isTouring_ || !LeaguePromoFtueTracker.ShouldShowFtue) return;
+        isTouring_ = true;
+        TW.StatsController.CountV2("popup", 1, "league_additional_tier_ftue", "show");
+        _ftueGenericSequence.RestartSequence();
+    }
+
+    private void OnFtueSeqCompleted()
+    {
+        LeaguePromoFtueTracker.MarkPromoSeen();
+        TW.StatsController.CountV2("popup", 1, "league_additional_tier_ftue", "hide");
+        if (shown_ != null) Show(shown_);
+    }
 
     public void Show(LeagueLayer board)
     {
@@ -48,6 +70,7 @@ public sealed partial class LeagueBoard : Component
         ShowStatus(cards.Count == 0 ? board.Status : null, cards.Count == 0 && board.State == LbState.LOADING);
         Arrange();
         ShowTime();
+        if (isLeague && cards.Count > 0) TryPlayFtueSequence();
     }
 
     private void ShowRows(LeagueCardInfo[] rows, bool isOther)

@@ -5,6 +5,8 @@ public sealed partial class LeagueController
 {
     private readonly List<LeagueResults> resultsList_ = [];
     private string grantedResultLeagueId_ = "";
+    /// <summary>Once a visit.</summary>
+    private bool hasToldOfNewTiers_;
     private bool isClaiming_;
     /// <summary>It waits for the lobby.</summary>
     internal bool IsOfferingResult { get; set; }
@@ -76,10 +78,10 @@ public sealed partial class LeagueController
             IsOfferingResult = true;
             ActionController.Instance.RunActionOnCondition(ActionShowLeagueResultPopup.Create(), LobbyAction.IsLobbyFree);
         }
-        else if (LeaguePromoFtueTracker.ShouldShowFtue)
+        else if (LeaguePromoFtueTracker.ShouldShowFtue && !hasToldOfNewTiers_)
         {
-            if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUE_NEW_TIERS_POPUP) is { } popup && !PopupController.Instance.IsQueuedForShow(POPUPS.LEAGUE_NEW_TIERS_POPUP) && !PopupController.Instance.IsActive(POPUPS.LEAGUE_NEW_TIERS_POPUP))
-                PopupController.Instance.QueueForShow(popup, null, true);
+            hasToldOfNewTiers_ = true;
+            if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUE_NEW_TIERS_POPUP) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
         }
         else if (myLeague_ > 0 && DuzuCache.FirstUnlockOfLeagues)
         {

@@ -24,6 +24,7 @@ public sealed class LeagueTierStrip : Component
             };
             badges_.Add(badge);
         }
+        UpdateTierBg(league);
         for (var i = 0; i < badges_.Count; i++)
         {
             badges_[i].Object.SetActive(i < defs.Count);
@@ -33,5 +34,10 @@ public sealed class LeagueTierStrip : Component
             badges_[i].GetComponent<Looks>()!.Set("selected", i == league - 1);
             badges_[i].GetComponent<Looks>()!.Set("new", i + 1 >= FirstNew && LeaguePromoFtueTracker.ShouldShowFtue);
         }
+    }
+
+    private void UpdateTierBg(int league)
+    {
+        foreach (var tier in Enum.GetValues<LeagueTier>()) GetComponent<Looks>()!.Set($"tier{(int)tier}", (int)tier == league);
     }
 }

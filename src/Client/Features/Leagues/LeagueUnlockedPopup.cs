@@ -107,7 +107,7 @@ public sealed class LeaguesRankingPointFTUEAutoShow : ILobbyAutoShow
 }
 
 /// <summary>There are leagues above those that the player knows.</summary>
-public sealed class LeagueNewTierPromo : PopupBase, IPopupDisable
+public sealed class LeagueNewTierPromo : PopupBase
 {
     private void OnFtueButtonClicked()
     {
@@ -115,6 +115,4 @@ public sealed class LeagueNewTierPromo : PopupBase, IPopupDisable
         Hide();
         if (!LeagueController.Instance.IsInCooldown) LobbyEntries.Leagues.Press();
     }
-
-    public void OnPopupDisable() => LeaguePromoFtueTracker.MarkPromoSeen();
 }

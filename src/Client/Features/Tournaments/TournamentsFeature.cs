@@ -30,6 +30,12 @@ public sealed class TournamentsFeature : Feature
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => TournamentController.Instance.OnUserGetResponse(answer.dataNode["tournamentData"]);
 }
 
+public static partial class LinkRoutes
+{
+    /// <summary>From the platform's own messages.</summary>
+    public static readonly bool Tournaments = Add("source", (source, _) => { if (source == ZederuController.Provider) ZederuController.ShowPopup(); }, needsLobby: true, order: 9);
+}
+
 /// <summary>The next cup is announced.</summary>
 public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
 {
