@@ -139,7 +139,8 @@ public sealed class LeagueTests : OnlineLobby
             Service<PlayerStates>().Save(state);
         });
         var coins = Player.Coins;
-        Tap("CollectButton");
+        var popup = PopupController.Instance.GetPopup(POPUPS.LEAGUES_RESULT_POPUP, onlyIfActive: true)!;
+        popup.FindDeep("CollectButton")!.GetComponent<Button>()!.Click();
         Await(() => !IsShown(POPUPS.LEAGUES_RESULT_POPUP));
         Assert.Equal((coins, null), (Player.Coins, League.GetResults()));
     }

@@ -39,8 +39,10 @@ public sealed class TournamentPageTests : OnlineLobby
         Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH, "other", "other-1"));
         ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
         Await(() => play.Texts.Contains("If you start another game now, you may miss it. Play anyway?"));
-        PopupController.Instance.HideAllActivePopups();
+        stage.Advance(1);
+        Tap("SecondaryButton");
         Cups.ParseZederuStatusServerUpdate(ZederuUpdatePacket.Write(ZederuUpdateType.MATCH_FINISHED, "other", "other-1"));
+        Assert.False(Cups.IsTournamentMatchToStart());
 
         // Who is in the lobby is taken along.
         ServerTime.Ahead = TimeSpan.FromMinutes(21);

@@ -8,6 +8,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 {
     public const string Provider = "zederu";
     private const long ReminderAhead = 600_000;
+    /// <summary>Seconds: nobody has to answer.</summary>
+    private const long LeastShown = 10;
 
     private ZederuDTO? m_data;
     private bool isOfferingReward_;
@@ -120,7 +122,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     {
         var isPlayed = match.UserState == MATCH_IN_GAME_TOASTER_ACCEPTED;
         SliderNotificationController.Instance.Show(Banner(isPlayed ? "ZEDERU_GAME_IN_PROGRESS" : "ZEDERU_GAME_START_MSG", isPlayed ? "match_rejoin" : "match_live", "FOOTER_PLAY", () => Join(match), () => RejectLiveMatch(match),
-            isPlayed ? 0 : GetRemainingTime(match), () => m_data?.GetEventIdFromBracketId(match.BracketId) != null));
+            Math.Max(LeastShown, GetRemainingTime(match)), () => m_data?.GetEventIdFromBracketId(match.BracketId) != null));
         return true;
     }
 
