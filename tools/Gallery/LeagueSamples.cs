@@ -38,7 +38,6 @@ internal class LeagueSample : ISample
     {
         Take();
         view.GetComponent<LeaguesPopup>()!.OnPopupEnable();
-        view.FindDeep("Tabs")!.SetActive(true);
     }
 }
 
