@@ -8,12 +8,15 @@ public sealed class HouseAdTests : OnlineLobby
         Assert.Equal(50, Player.Cash);
         Tap("reward_hub");
         Tap("cash_on_ads");
-        stage.Advance(2);
+        Assert.Contains("+2", play.Texts);
+        Tap("WatchButton");
+        stage.Advance(1);
         Assert.Null(play.Find("CollectButton"));
         PopupController.Instance.HidePopup(POPUPS.HOUSE_AD_POPUP);
         stage.Advance(8);
 
-        Tap("cash_on_ads");
+        // The next one is offered at once.
+        Tap("WatchButton");
         stage.Advance(5);
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);

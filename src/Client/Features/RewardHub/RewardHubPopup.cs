@@ -50,7 +50,7 @@ public static partial class LobbyEntries
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "CASH_ON_ADS_TITLE",
         IsThere = () => AdsController.Instance.IsVideoAvailable(Clips),
         Progress = () => ((float)AdsController.Instance.GetAdsShownCount(Clips) / AdsController.Instance.GetAdsMaxCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
-        Open = () => AdsController.Instance.ShowRewardedVideo(Clips),
+        Open = () => ActionShowWatchAdsPopup.Create(Clips).RunAction(),
     };
 
     public static readonly LobbyEntry CoinsOnAds = new()
@@ -58,7 +58,7 @@ public static partial class LobbyEntries
         Name = FreeCoins, Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetPlacement(FreeCoins).coins,
         IsThere = () => AdsController.Instance.IsVideoAvailable(FreeCoins),
         Progress = () => ((float)AdsController.Instance.GetAdsShownCount(FreeCoins) / AdsController.Instance.GetAdsMaxCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
-        Open = () => AdsController.Instance.ShowRewardedVideo(FreeCoins),
+        Open = () => ActionShowWatchAdsPopup.Create(FreeCoins).RunAction(),
     };
 
     private const string Clips = AdsController.RewardedPlacements.CASH_ON_ADS, FreeCoins = AdsController.RewardedPlacements.LOBBY_FREE_ADS;

@@ -1,0 +1,58 @@
+namespace Duzu;
+
+/// <summary>Says what a clip brings before it begins, and afterwards offers the next.</summary>
+public sealed class WatchAdsPopup : PopupBase
+{
+    [Bound] private Picture Prize = null!;
+    [Bound] private Label AmountText = null!, AdsLeftText = null!;
+    private string placement_ = "";
+
+    private static AdsController Ads => AdsController.Instance;
+
+    public void InitWatchAdsScreen(string placement)
+    {
+        placement_ = placement;
+        var reward = Ads.GetPlacement(placement);
+        (Prize.Art, AmountText.Text) = (reward.coins > 0 ? "Art/coins-large" : "Art/cash-large", "+" + Utils.GetLocaleNumber(Math.Max(reward.coins, reward.cash)));
+        var left = Ads.GetAdsCountLeft(placement);
+        AdsLeftText.Object.SetActive(left >= 0);
+        AdsLeftText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{left}" });
+    }
+
+    private void OnWatchAdClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (!Utils.CheckAndShowOfflinePopup()) Ads.ShowRewardedVideo(placement_, closed: OfferNext);
+    }
+
+    private void OfferNext()
+    {
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REWATCH_ADS) > 1 && Ads.IsVideoAvailable(placement_)) InitWatchAdsScreen(placement_);
+        else Hide();
+    }
+}
+
+public sealed class ActionShowWatchAdsPopup : PopupAction
+{
+    private string placementId_ = "";
+
+    public static ActionShowWatchAdsPopup Create(string placementId) => new() { placementId_ = placementId };
+
+    public override void Start()
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.WATCH_ADS_POPUP) is not { } popup) return;
+        popup.GetComponent<WatchAdsPopup>()!.InitWatchAdsScreen(placementId_);
+        PopupController.Instance.ShowPopup(popup);
+    }
+}
+
+public static partial class POPUPS
+{
+    public static readonly int WATCH_ADS_POPUP = Add("Popups/Lobby/WatchAdsPopup");
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>After a clip the next one is offered.</summary>
+    public const string DUZU_REWATCH_ADS = "duzu_rewatch_ads";
+}
