@@ -25,7 +25,7 @@ public sealed class Chat : Component
     [Bound] private Grid Emojis = null!;
     [Bound] private Button Emoji = null!;
     /// <summary>Takes the place of whatever else is open.</summary>
-    [Bound] private GiftShelf GiftShelf = null!;
+    [Bound] private GiftPopup GiftPopup = null!;
     [Bound] private QuickSuggestionView Suggestions = null!;
     [Bound] private Frame Writing = null!;
     [Bound] private SceneObject QuickButton = null!;
@@ -46,13 +46,13 @@ public sealed class Chat : Component
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
         table_ = holder_.InGameHudComponent.GetComponent<TableLayout>()!;
-        UserInputText.Submitted += _ => SendWritten();
+        UserInputText.Submitted += _ => PlayerMsgSendButton();
         for (var i = 0; i < QuickTexts.Object.Children.Count; i++)
         {
             var number = i + 1;
-            QuickTexts.Object.Children[i].GetComponent<Button>()!.Clicked += () => Choose(ChatController.Instance.SendPreset(number));
+            QuickTexts.Object.Children[i].GetComponent<Button>()!.Clicked += () => TextButtonSet(number);
         }
-        Suggestions.MoreAsked += () => Open(writing: false, choosing: true);
+        Suggestions.MoreAsked += () => ToggleEmojiQuickChatLayer("quickChatMoreOption");
         Arrange();
     }
 
@@ -71,21 +71,22 @@ public sealed class Chat : Component
             room_ = game.RoomId;
             foreach (var entry in entries_) entry.Object.Destroy();
             entries_.Clear();
-            (isWriting_, isChoosing_, Unread.Count) = (false, false, 0);
-            GiftShelf.Close();
+            (isWriting_, Unread.Count) = (false, 0);
+            HideQuickChat();
+            GiftPopup.Close();
             UserInputText.Text = "";
             UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
             foreach (var line in game.Said.ToArray()) Hear(line);
         }
-        if (!ReferenceEquals(deck_, InventoryController.Instance.PlayerEmojiDeck)) ShowDeck();
-        if (isChoosing_ && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position))) isChoosing_ = false;
+        if (!ReferenceEquals(deck_, InventoryController.Instance.PlayerEmojiDeck)) addEmojisToGrid();
+        if (isChoosing_ && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position))) HideQuickChat();
         Arrange();
     }
 
     /// <summary>A press anywhere else closes what can be chosen.</summary>
     private bool IsForChoosing(Vector2 place) => new[] { Above, EmojiLayer, EmojiButton, ChatButton }.Any(part => part.Contains(place));
 
-    private void ShowDeck()
+    private void addEmojisToGrid()
     {
         deck_ = InventoryController.Instance.PlayerEmojiDeck;
         foreach (var button in Emojis.Object.Children.ToArray()) button.Destroy();
@@ -96,17 +97,18 @@ public sealed class Chat : Component
             var (button, isOwned) = (Views.Copy(Emoji, Emojis.Object), deck_.Contains(id));
             ItemArt.Show(button.GetComponent<Picture>()!, "emoji", id);
             button.GetComponent<Looks>()!.Set("locked", !isOwned);
-            button.Clicked += () =>
-            {
-                if (isOwned) Choose(ChatController.Instance.SendEmoji(id));
-                else OnLockedPressed(id);
-            };
+            button.Clicked += () => OnEmojiClicked(id, isOwned);
         }
     }
 
-    /// <summary>The game goes on: the shop waits in the lobby.</summary>
-    private static void OnLockedPressed(string emoji)
+    private void OnEmojiClicked(string emoji, bool isOwned)
     {
+        if (isOwned)
+        {
+            Choose(ChatController.Instance.SendEmoji(emoji));
+            return;
+        }
+        // The game goes on: the shop waits in the lobby.
         InventoryController.Instance.CanAutoPopupEmoji = true;
         TW.StatsController.CountV2("button", 1, "emoji", emoji, "locked");
         ActionShowGenericPopup.Create("UNLOCK_EMOJI", "UNLOCK_EMOJI_BODY", primaryButtonText: "PRIVACY_OKAY").RunAction();
@@ -117,7 +119,7 @@ public sealed class Chat : Component
         if (Game is not { } game) return;
         if (line.IsSystem)
         {
-            Add(Server, line, null);
+            addMsgToChatPopup(Server, line, null);
             return;
         }
         if (game.GetPlayerByIndex(line.Seat) is not { } player || AbuseController.Instance.IsMuted(player.Pid)) return;
@@ -125,20 +127,25 @@ public sealed class Chat : Component
         if (holder_.PlayerController.GetPlayerComponent(line.Seat) is { Object.IsActive: true } seat)
         {
             if (!bubbles_.TryGetValue(seat, out var bubble)) bubbles_[seat] = bubble = Views.Create<ChatBubble>("Board/ChatBubble", seat.Object);
-            bubble.Show(line);
+            bubble.showMsg(line);
         }
-        if (!line.IsEmoji) Add(line.Seat == game.MyIndex ? Mine : Other, line, player);
+        if (!line.IsEmoji) addMsgToChatPopup(line.Seat == game.MyIndex ? Mine : Other, line, player);
     }
 
-    private void Add(ChatEntry template, ChatLine line, GamePlayer? player)
+    private void addMsgToChatPopup(ChatEntry template, ChatLine line, GamePlayer? player)
     {
         var entry = Views.Copy(template, ScrolLayer);
         entry.Show(line, player);
         entries_.Enqueue(entry);
-        if (entries_.Count > MAX_CHAT_ELEMENTS) entries_.Dequeue().Object.Destroy();
+        CheckAndClearOldMsg();
         if (template == Other && !Said.IsRunning) Unread.Count++;
         // Once it has its size.
         Schedule(() => Said.NormalizedPosition = default, .05f);
+    }
+
+    private void CheckAndClearOldMsg()
+    {
+        if (entries_.Count > MAX_CHAT_ELEMENTS) entries_.Dequeue().Object.Destroy();
     }
 
     private void OnChatPressed()
@@ -147,19 +154,42 @@ public sealed class Chat : Component
         if (isWriting_ || ChatController.Instance.CanWrite()) Open(writing: !isWriting_, choosing: false);
     }
 
-    private void OnEmojiPressed()
+    private void OnEmojiPressed() => ToggleEmojiQuickChatLayer("ingame_emoji");
+
+    /// <param name="source">Where it was pressed.</param>
+    private void ToggleEmojiQuickChatLayer(string source)
     {
-        TW.StatsController.CountV2("button", 1, "ingame_emoji");
+        TW.StatsController.CountV2("button", 1, source);
         Open(writing: false, choosing: !isChoosing_);
     }
+
+    private void ShowQuickChat()
+    {
+        isChoosing_ = true;
+        TW.StatsController.CountV2("popup", 1, "QuickChat", "show");
+        TW.StatsController.CountV2("debug", Emojis.Object.Children.Count, "QuickChat", "emoji_count");
+    }
+
+    private void HideQuickChat()
+    {
+        if (!isChoosing_) return;
+        isChoosing_ = false;
+        TW.StatsController.CountV2("popup", 1, "QuickChat", "hide");
+    }
+
+    private void TextButtonSet(int number) => Choose(ChatController.Instance.SendPreset(number));
 
     private void Open(bool writing, bool choosing)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        (isWriting_, isChoosing_) = (writing, choosing);
-        GiftShelf.Close();
+        isWriting_ = writing;
+        if (choosing) ShowQuickChat();
+        else HideQuickChat();
+        GiftPopup.Close();
         Arrange();
-        if (isWriting_) Stage.Pointers.Focus = UserInputText;
+        if (!isWriting_) return;
+        TW.StatsController.CountV2("debug", 1, "chat", "OnEnable");
+        Stage.Pointers.Focus = UserInputText;
     }
 
     private void Choose(bool sent)
@@ -167,7 +197,7 @@ public sealed class Chat : Component
         if (sent) Open(writing: false, choosing: false);
     }
 
-    private void SendWritten()
+    private void PlayerMsgSendButton()
     {
         TW.StatsController.CountV2("button", 1, "sendPressed");
         if (!ChatController.Instance.SendTyped(UserInputText.Text)) return;
@@ -182,14 +212,14 @@ public sealed class Chat : Component
         var isOnline = Game is { IsOfflineGame: false };
         isWide_ = lower.X >= board.Right;
         var isMyTurn = Game is { IsGameOver: false } game && game.CurrentIndex == game.MyIndex;
-        var gives = isOnline && GiftShelf.IsOpen && Game!.IsActive();
+        var gives = isOnline && GiftPopup.IsOpen && Game!.IsActive();
         var showsSaid = !isChoosing_ && (isWide_ || entries_.Count > 0);
 
         Show(Plate, isOnline && isWide_);
         Show(Above, isOnline && (isWide_ || (isWriting_ || isChoosing_) && !gives && !isMyTurn && (isChoosing_ || showsSaid)));
         Said.Object.SetActive(showsSaid);
         Quick.SetActive(isChoosing_);
-        Show(GiftShelf.Frame, gives);
+        Show(GiftPopup.Frame, gives);
         Show(EmojiLayer, isOnline && !gives && (isWide_ || isChoosing_));
         Show(Writing, isOnline && (isWide_ || isWriting_ && !gives));
         QuickButton.SetActive(isWide_);
@@ -203,7 +233,7 @@ public sealed class Chat : Component
         if (Said.IsRunning) Unread.Count = 0;
 
         QuickTexts.Columns = isWide_ ? 1 : 3;
-        GiftShelf.Columns = isWide_ ? 4 : 8;
+        GiftPopup.Columns = isWide_ ? 4 : 8;
         Emojis.Columns = isWide_ ? 4 : InventoryController.Instance.emojiDeckSlotCount;
         if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
         else ArrangeAround(board, table_.Advice.Position);
@@ -216,7 +246,7 @@ public sealed class Chat : Component
         Put(EmojiButton, foot + new Vector2(besideFoot, 0), EmojiButton.Size);
         Put(Writing, foot, table_.Advice.Size);
         Put(EmojiLayer, foot, table_.Advice.Size);
-        Put(GiftShelf.Frame, foot, table_.Advice.Size);
+        Put(GiftPopup.Frame, foot, table_.Advice.Size);
         Put(Suggestions.Frame, foot, table_.Advice.Size);
         // As little of the board as it takes.
         var content = (isChoosing_ ? QuickTexts.Frame : ScrolLayer.Frame).Height + 3 * Gap;
@@ -236,7 +266,7 @@ public sealed class Chat : Component
             bottom += (height + Gap) * scale;
         }
         Stack(Writing, LineHeight);
-        Put(GiftShelf.Frame, new(x, bottom + EmojiRows * scale / 2), new(width, EmojiRows), scale);
+        Put(GiftPopup.Frame, new(x, bottom + EmojiRows * scale / 2), new(width, EmojiRows), scale);
         Stack(EmojiLayer, EmojiRows);
         Stack(Above, Math.Max(0, (to - bottom) / scale - Gap));
     }

@@ -22,7 +22,7 @@ public sealed class ChatBubble : Component
     [Bound] private Animator Emoji = null!;
     [Bound] private Picture Face = null!;
 
-    private readonly Queue<ChatLine> lines_ = new();
+    private readonly Queue<ChatLine> messages = new();
     private PlayerComponent seat_ = null!;
     private Routine? showing_;
 
@@ -34,30 +34,33 @@ public sealed class ChatBubble : Component
 
     protected override void OnDisabled()
     {
-        lines_.Clear();
+        messages.Clear();
         showing_ = null;
         Hide();
     }
 
     protected override void OnFrame() => Arrange();
 
-    public void Show(ChatLine line)
+    public void showMsg(ChatLine line)
     {
         if (!IsRunning) return;
-        lines_.Enqueue(line);
+        messages.Enqueue(line);
         showing_ ??= StartRoutine(ShowAll());
     }
 
+    /// <summary>What is seen now finishes.</summary>
+    public void ClearAllMsg() => messages.Clear();
+
     private IEnumerator ShowAll()
     {
-        while (lines_.TryDequeue(out var line))
+        while (messages.TryDequeue(out var line))
         {
             var shown = line.IsEmoji ? Emoji.Frame : Speech;
             if (line.IsEmoji) ItemArt.Show(Face, "emoji", line.Text);
             else if (line.IsQuickText) Words.UpdateTokenAndRefresh(line.Text);
             else Words.UpdateTextAndRefresh(Shortened(line.Text));
             shown.Object.SetActive(true);
-            if (line.IsEmoji) Play(ConfigurationController.Instance.EmojiConfiguration.GetInfo(line.Text));
+            if (line.IsEmoji) startPlayAnimation(ConfigurationController.Instance.EmojiConfiguration.GetInfo(line.Text));
             Arrange();
             shown.Scale = new(.4f);
             shown.Scale(1, Appears).Ease(Ease.OutBack);
@@ -69,7 +72,7 @@ public sealed class ChatBubble : Component
     }
 
     /// <summary>Each moves and sounds by its mood.</summary>
-    private void Play(EmojiInfo emoji)
+    private void startPlayAnimation(EmojiInfo emoji)
     {
         if (Emoji.Has(emoji.SkeletonName)) Emoji.Play(emoji.SkeletonName);
         if (emoji.SoundName.Length > 0) SoundManager.Instance.PlaySound(emoji.SoundName, SOUNDPOOL.COMMON);

@@ -19,7 +19,7 @@ public sealed class TableGifts : Component
     protected override void OnCreated()
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-        var shelf = Object.GetComponentInChildren<GiftShelf>(true)!;
+        var shelf = Object.GetComponentInChildren<GiftPopup>(true)!;
         foreach (var seat in holder_.PlayerController.playerComponents_) Views.Create<SeatGift>("Board/SeatGift", seat.Object).Shelf = shelf;
     }
 
@@ -109,7 +109,7 @@ public sealed class SeatGift : Component
     private PlayerComponent seat_ = null!;
     private string shown_ = "";
 
-    public GiftShelf? Shelf { get; set; }
+    public GiftPopup? Shelf { get; set; }
     public Vector2 Place => Box.Position;
     /// <summary>When another gift may set out for this player.</summary>
     public double NextAt { get; set; }
@@ -136,7 +136,7 @@ public sealed class SeatGift : Component
         Box.PunchScale(new(.3f), .4f);
     }
 
-    public void OnPressed()
+    public void ShowGiftPopup()
     {
         var games = GameController.Instance;
         if (DuzuCache.GiftEnabled && seat_.Index != games.MyIndex && games.Game?.GetPlayerByIndex(seat_.Index) is { } player) Shelf?.Open(player.Pid);
@@ -154,7 +154,7 @@ public static partial class ProfileButtons
         {
             PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);
             if (GameController.Instance.Game?.GetPlayerById(person.pid) is { } player && ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(player.Index) is { } seat)
-                seat.Object.GetComponentInChildren<SeatGift>(true)!.OnPressed();
+                seat.Object.GetComponentInChildren<SeatGift>(true)!.ShowGiftPopup();
         },
     };
 }

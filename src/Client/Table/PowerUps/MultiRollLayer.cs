@@ -11,21 +11,21 @@ public sealed class MultiRollLayer : Component
 
     private static readonly Powers[] options_ = [Powers.MULTIROLL1, Powers.MULTIROLL2];
 
-    [Bound] private Dice[] Die = [];
+    [Bound] private Dice[] diceSlots = [];
     /// <summary>What a pawn could do with that die.</summary>
     [Bound] private SceneObject[] Use = [];
-    [Bound] private Picture CheckMark = null!;
+    [Bound] private Picture checkMark = null!;
     [Bound] private Frame Info = null!, Row = null!;
 
     private readonly int[] values_ = new int[options_.Length];
-    private bool isChosen_;
+    private bool _selectionLocked;
 
     protected override void OnCreated()
     {
         for (var i = 0; i < options_.Length; i++)
         {
             var option = i;
-            Die[i].onDiceClickAction = () => { if (!Die[option].isRolling_) Choose(option, isTimeOut: false); };
+            diceSlots[i].onDiceClickAction = () => { if (!diceSlots[option].isRolling_) OnDiceClicked(option, isTimeOut: false); };
         }
     }
 
@@ -39,43 +39,47 @@ public sealed class MultiRollLayer : Component
     }
 
     /// <summary>As long as there is something to choose from.</summary>
-    public void Offer(Game game)
+    public void ShowDiceOptions(Game game)
     {
-        if (isChosen_) return;
+        if (_selectionLocked) return;
         if (!Object.ActiveSelf) Appear(game);
         for (var i = 0; i < options_.Length; i++)
-            if (values_[i] == 0 && game.GetPowerupDiceOptions(options_[i].Id()) is > 0 and var value) Land(i, value);
+            if (values_[i] == 0 && game.GetPowerupDiceOptions(options_[i].Id()) is > 0 and var value) PlayDiceAnimation(i, value);
     }
 
     /// <summary>There is nothing to choose from any more. A die that has been marked is still seen for a moment.</summary>
     public void Withdraw()
     {
-        if (!isChosen_) Object.SetActive(false);
-        else if (!Object.ActiveSelf) isChosen_ = false;
+        if (!_selectionLocked) Object.SetActive(false);
+        else if (!Object.ActiveSelf) _selectionLocked = false;
     }
 
     private void Appear(Game game)
     {
         Object.SetActive(true);
-        CheckMark.Object.SetActive(false);
-        var me = game.GetMyPlayer()!;
+        checkMark.Object.SetActive(false);
+        ApplyPlayerDiceSkinToSlots(game.GetMyPlayer()!);
         for (var i = 0; i < options_.Length; i++)
         {
             values_[i] = 0;
             Use[i].SetActive(false);
-            Die[i].Frame.Scale = new(1);
-            Die[i].SetSkin(me.QuestAssetUsed.GetValueOrDefault("dice", "default"), me.QuestAssetUsedLevel.GetValueOrDefault("dice", 1));
-            Die[i].TryRolling(chargeAnim: i == 0, diceRollSound: i == 0);
+            diceSlots[i].Frame.Scale = new(1);
+            diceSlots[i].TryRolling(chargeAnim: i == 0, diceRollSound: i == 0);
         }
     }
 
-    private void Land(int option, int value)
+    private void ApplyPlayerDiceSkinToSlots(GamePlayer me)
     {
-        values_[option] = Die[option].DiceValue = value;
-        Die[option].AddOnDiceRollCompleteListener(() =>
+        foreach (var die in diceSlots) die.SetSkin(me.QuestAssetUsed.GetValueOrDefault("dice", "default"), me.QuestAssetUsedLevel.GetValueOrDefault("dice", 1));
+    }
+
+    private void PlayDiceAnimation(int option, int value)
+    {
+        values_[option] = diceSlots[option].DiceValue = value;
+        diceSlots[option].AddOnDiceRollCompleteListener(() =>
         {
             ShowUse(option);
-            if (option == options_.Length - 1) Breathe();
+            if (option == options_.Length - 1) StartBreathingAnimation();
         });
     }
 
@@ -90,10 +94,10 @@ public sealed class MultiRollLayer : Component
     }
 
     /// <summary>The dice swell one after the other.</summary>
-    private void Breathe()
+    private void StartBreathingAnimation()
     {
         var breath = new Sequence();
-        foreach (var die in Die)
+        foreach (var die in diceSlots)
             breath.Append(die.Frame.Scale(1.1f, Breath).Ease(Ease.InOutSine)).Append(die.Frame.Scale(1, Breath).Ease(Ease.InOutSine)).Wait(BreathPause);
         breath.Loop().Target(this);
     }
@@ -102,27 +106,32 @@ public sealed class MultiRollLayer : Component
     public void OnMultiRollUserTimeout(string id)
     {
         var option = Array.IndexOf(options_, id.ToPower());
-        if (Object.IsActive && option >= 0) Choose(option, isTimeOut: true);
+        if (Object.IsActive && option >= 0) OnDiceClicked(option, isTimeOut: true);
     }
 
-    private void Choose(int option, bool isTimeOut)
+    private void OnDiceClicked(int option, bool isTimeOut)
     {
-        if (isChosen_ || values_[option] == 0) return;
-        isChosen_ = true;
+        if (_selectionLocked || values_[option] == 0) return;
+        _selectionLocked = true;
         if (!isTimeOut) DuzuCache.IsMultiRollUsed = true;
         TW.StatsController.CountV2("powerups", values_[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', values_), "", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Tweens.Kill(this);
-        for (var i = 0; i < Die.Length; i++) Die[i].Frame.Scale(i == option ? 1.1f : .8f, CheckAppears).Ease(Ease.OutQuad);
-        CheckMark.Object.SetActive(true);
-        CheckMark.Frame.Position = Die[option].Frame.Position;
-        CheckMark.Frame.Scale = new(0);
-        new Sequence().Append(CheckMark.Frame.Scale(CheckSize, CheckAppears).Ease(Ease.OutBack)).Append(CheckMark.Frame.Scale(1, CheckSettles).Ease(Ease.InOutQuad)).Append(() =>
+        for (var i = 0; i < diceSlots.Length; i++) diceSlots[i].Frame.Scale(i == option ? 1.1f : .8f, CheckAppears).Ease(Ease.OutQuad);
+        ShowCheckMark(diceSlots[option], () =>
         {
             Object.SetActive(false);
-            if (!isTimeOut) Throw(options_[option]);
-        }).Target(CheckMark.Frame);
+            if (!isTimeOut) InvokeMultiRollSelection(options_[option]);
+        });
     }
 
-    private static void Throw(Powers power) => GameController.Instance.InputDispatcher.OnDiceClick(GameController.Instance.MyIndex, power.Id());
+    private void ShowCheckMark(Dice dice, Action onComplete)
+    {
+        checkMark.Object.SetActive(true);
+        checkMark.Frame.Position = dice.Frame.Position;
+        checkMark.Frame.Scale = new(0);
+        new Sequence().Append(checkMark.Frame.Scale(CheckSize, CheckAppears).Ease(Ease.OutBack)).Append(checkMark.Frame.Scale(1, CheckSettles).Ease(Ease.InOutQuad)).Append(onComplete).Target(checkMark.Frame);
+    }
+
+    private static void InvokeMultiRollSelection(Powers power) => GameController.Instance.InputDispatcher.OnDiceClick(GameController.Instance.MyIndex, power.Id());
 }

@@ -146,7 +146,7 @@ public sealed partial class PowerupLayer : Component
         else own.Offer(SeatPower.Offers.Nothing);
         own.UpdateNewTag(!Overlay.Object.IsActive && HasNewPowerups);
         if (choosesDie && !multiRollLayer.Object.ActiveSelf) Seat!.HideHand();
-        if (choosesDie) multiRollLayer.Offer(Game!);
+        if (choosesDie) multiRollLayer.ShowDiceOptions(Game!);
         else multiRollLayer.Withdraw();
         if (Overlay.Object.IsActive) Arrange(Overlay);
         if (multiRollLayer.Object.ActiveSelf) multiRollLayer.Arrange(isHigh: table_.PlaceAtOwnSeat(multiRollLayer.Frame));

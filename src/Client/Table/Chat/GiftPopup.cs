@@ -1,20 +1,20 @@
 namespace Duzu;
 
 /// <summary>The gifts that this table offers, with their prices.</summary>
-public sealed class GiftShelf : Component
+public sealed class GiftPopup : Component
 {
     [Bound] private Grid Shelf = null!;
     [Bound] private GiftCard Card = null!;
     [Bound] private Toggle Everybody = null!;
 
     private readonly List<GiftCard> cards_ = [];
-    private List<GiftPriceInfo>? prices_;
+    private List<GiftPriceInfo>? giftPriceInfo_;
     private string toPid_ = "";
 
     public bool IsOpen => toPid_.Length > 0;
     public int Columns { set => Shelf.Columns = value; }
 
-    protected override void OnCreated() => Everybody.Changed += _ => ShowPrices();
+    protected override void OnCreated() => Everybody.Changed += _ => SetColorPriceText();
 
     /// <summary>A second press on the same player closes it.</summary>
     public void Open(string toPid)
@@ -24,10 +24,10 @@ public sealed class GiftShelf : Component
         // Shown first: what was never shown isn't made yet.
         Object.SetActive(IsOpen);
         if (!IsOpen) return;
-        if (prices_ != game.GiftPriceList) Fill(game.GiftPriceList);
+        if (giftPriceInfo_ != game.GiftPriceList) Fill(game.GiftPriceList);
         Everybody.SetSilently(false);
         Everybody.Object.SetActive(game.SeatedPlayers.Count() > 2);
-        ShowPrices();
+        SetColorPriceText();
     }
 
     public void Close() => toPid_ = "";
@@ -35,13 +35,13 @@ public sealed class GiftShelf : Component
     // What is bought or spent meanwhile changes what the player can give.
     protected override void OnEnabled() => UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
     protected override void OnDisabled() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
-    private void OnPurseChanged(EconomyUpdateEventArgs change) => ShowPrices();
+    private void OnPurseChanged(EconomyUpdateEventArgs change) => SetColorPriceText();
 
     private void Fill(List<GiftPriceInfo> prices)
     {
         foreach (var card in cards_) card.Object.Destroy();
         cards_.Clear();
-        foreach (var price in (prices_ = prices).Where(price => ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(price.GiftId)))
+        foreach (var price in (giftPriceInfo_ = prices).Where(price => ConfigurationController.Instance.GiftConfiguration.GiftList.ContainsKey(price.GiftId)))
         {
             var card = Views.Copy(Card, Shelf.Object);
             card.Gift = price;
@@ -53,10 +53,10 @@ public sealed class GiftShelf : Component
 
     private int Receivers => Everybody.IsOn ? GameController.Instance.Game!.SeatedPlayers.Count() - 1 : 1;
 
-    private void ShowPrices()
+    private void SetColorPriceText()
     {
         if (GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
-        foreach (var card in cards_) card.ShowPrice(Receivers, me);
+        foreach (var card in cards_) card.SetColorPriceText(Receivers, me);
     }
 
     /// <summary>The server takes the money, and lets everybody see the gift.</summary>
@@ -83,8 +83,8 @@ public sealed class GiftShelf : Component
 
 public sealed class GiftCard : Component
 {
-    [Bound] private Picture Icon = null!, Coin = null!;
-    [Bound] private Label Price = null!;
+    [Bound] private Picture Icon = null!, CoinIco = null!;
+    [Bound] private Label CoinText = null!;
 
     public GiftPriceInfo Gift
     {
@@ -93,7 +93,7 @@ public sealed class GiftCard : Component
         {
             field = value;
             ItemArt.Show(Icon, "gift", value.GiftId);
-            Coin.Art = IsForCoins ? "Art/coin" : "Art/cash";
+            CoinIco.Art = IsForCoins ? "Art/coin" : "Art/cash";
         }
     } = new();
 
@@ -102,9 +102,9 @@ public sealed class GiftCard : Component
     /// <summary>The player can pay for it.</summary>
     public bool IsFor(int gifts, GamePlayer me) => CostOf(gifts) <= (IsForCoins ? me.Coins : me.Cash);
 
-    public void ShowPrice(int gifts, GamePlayer me)
+    public void SetColorPriceText(int gifts, GamePlayer me)
     {
-        Price.Text = Utils.GetLocaleNumber(CostOf(gifts));
+        CoinText.Text = Utils.GetLocaleNumber(CostOf(gifts));
         GetComponent<Looks>()!.Set("dear", !IsFor(gifts, me));
     }
 }
