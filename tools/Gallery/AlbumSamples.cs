@@ -14,11 +14,11 @@ internal static class SampleAlbum
     {
         SamplePlayer.SignIn();
         Vantor.VantorController.Instance.Init(new TKVantorBridge());
-        if (Sources.Root.Length > 0)
+        foreach (var folder in Sources.Root.Length > 0 ? Directory.EnumerateDirectories(Path.Combine(Sources.Root, "src/Backend/Album/Albums")) : [])
         {
             var zip = new MemoryStream();
-            ZipFile.CreateFromDirectory(Path.Combine(Sources.Root, "src/Backend/Album/Albums", Name), zip);
-            DownloadManager.Bundles.Store(Name, 1, zip.ToArray());
+            ZipFile.CreateFromDirectory(folder, zip);
+            DownloadManager.Bundles.Store(Path.GetFileName(folder), 1, zip.ToArray());
         }
         var config = EventConfig.Of(9, JSONNode.Parse("""{ "coins": 10000, "cash": 150, "assets": { "reward": { "dice": { "id": ["21"] } } } }"""));
         config.ClientMeta = new()

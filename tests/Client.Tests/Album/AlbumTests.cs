@@ -126,6 +126,7 @@ public sealed class AlbumTests : OnlineLobby
     {
         Fetch();
         var assets = AlbumController.Instance.Assets;
+        Await(() => assets.AllAssetsLoaded);
         Assert.Equal(81, Album.getAlbumData().progress.totalPoints);
         foreach (var page in Album.ChildFeatures.Values)
         {

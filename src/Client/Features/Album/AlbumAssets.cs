@@ -15,6 +15,8 @@ public sealed class AlbumPageConfig
 {
     public string id = "", titleTextToken = "", bgColor = "";
     public AlbumCardConfig[] cardConfigs = [];
+    /// <summary>Has the pictures of its stickers; null when they came with the album's.</summary>
+    public AssetBundleDetails? pageAssetDetails;
 
     public SKColor Colour => SKColor.TryParse(bgColor, out var colour) ? colour : new(0x7E, 0x35, 0x60);
 }
@@ -27,13 +29,26 @@ public sealed class AlbumCardConfig
     public string pageLevelId = "";
 }
 
-/// <summary>What an album looks like. Its pictures are called as what they show: "scene", pages and stickers by their ids.</summary>
+/// <summary>
+/// What an album looks like. Its pictures are called as what they show: "scene", pages and stickers by their ids. The stickers of each page can follow in
+/// a bundle of their own, so that the album opens sooner.
+/// </summary>
 public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>("album", config => config.pageConfigs.Select(page => page.id).Prepend("scene"))
 {
     private const char CardAssetIdSeparator = '-';
 
     public string EventNameToken => Config?.titleTextToken ?? "ALBUM_TITLE";
     public AlbumPageConfig? GetPage(string pageId) => Array.Find(Config?.pageConfigs ?? [], page => page.id == pageId);
+    protected override void OnResolved(Action ready)
+    {
+        foreach (var details in Config!.pageConfigs.Select(page => page.pageAssetDetails).OfType<AssetBundleDetails>()) AssetBundleRequestController.Instance.DownloadBundle(details, ready, DownloadPriority.OWNED);
+    }
+
+    public override SKImage? GetSprite(string name) => name.Split(CardAssetIdSeparator) is [var pageId, _] && GetPage(pageId)?.pageAssetDetails is { } own ? AssetBundleManager.getAssetBundle(own.name)?.Picture(name) : base.GetSprite(name);
+
+    /// <summary>Everything that it names is there.</summary>
+    public bool AllAssetsLoaded => AssetBundleLoaded && Config!.pageConfigs.All(page => page.pageAssetDetails == null || AssetBundleRequestController.Instance.IsAssetAvailable(page.pageAssetDetails));
+
     public string GetLocalizedEventNameToken() => LanguageManager.Instance.GetText(EventNameToken);
     /// <summary>Empty for a page without a name.</summary>
     public string GetLocalizedSetNameToken(string setId) => GetPage(setId) is { } page ? LanguageManager.Instance.GetText(page.titleTextToken) : "";

@@ -34,13 +34,18 @@ public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> a
             Config = config;
             Prepare(atOnce(config));
             ready();
+            OnResolved(ready);
         }, initializeLocalization: true);
     }
+
+    /// <summary>More can follow it.</summary>
+    /// <param name="ready">Each time that something has come.</param>
+    protected virtual void OnResolved(Action ready) { }
 
     /// <summary>A path under which it's drawn in just the size that is needed; null while it isn't there.</summary>
     public string? ArtOf(string name) => name.Length == 0 ? null : AssetBundleManager.getAssetBundle(bundle_)?.ArtPath(name);
 
-    public SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(bundle_)?.Picture(name);
+    public virtual SKImage? GetSprite(string name) => AssetBundleManager.getAssetBundle(bundle_)?.Picture(name);
 
     /// <summary>Null while it isn't there.</summary>
     protected TRecord? GetRecord<TRecord>() where TRecord : class => AssetBundleManager.getAssetBundle(bundle_)?.Record<TRecord>();
