@@ -38,8 +38,8 @@ public sealed class FindProfiles
 
 public sealed class ProfilesResponse
 {
-    /// <summary>By player id.</summary>
-    public Dictionary<string, UserProfileData>? profiles;
+    /// <summary>By player id; each a <see cref="UserProfileData"/>.</summary>
+    public Dictionary<string, JSONNode>? profiles;
     /// <summary>To be asked for again in a moment, and whom there is none of.</summary>
     public List<string> pending = [], missing = [];
 }

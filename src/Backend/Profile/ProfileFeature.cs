@@ -65,7 +65,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     {
         _ = call.Pid;
         string[] asked = [.. call.Read<FindProfiles>().pids.Split(',').Distinct().Take(MostAtOnce)];
-        var found = asked.Select(players.Find).OfType<Player>().ToDictionary(player => player.Pid, Describe);
+        var found = asked.Select(players.Find).OfType<Player>().ToDictionary(player => player.Pid, player => Records.ToNode(Describe(player)));
         return new() { profiles = found, missing = [.. asked.Except(found.Keys)] };
     }
 

@@ -90,4 +90,42 @@ public sealed class PlayerCardTests : OnlineLobby
         Await(() => !InLobby);
         Await(() => InLobby && Name() == "Zoe");
     }
+
+    [Fact]
+    public void A_name_from_elsewhere_stays_and_the_rest_comes_from_the_server()
+    {
+        var cache = ProfileServiceController.Instance.Cache("unknown");
+        cache.UpsertResolvedBatch(new Dictionary<string, string> { [other_.Pid] = "Arun Das" }, isFbSource: true);
+        cache.UpsertCoins(new Dictionary<string, long> { [other_.Pid] = 7, ["12345"] = 8 });
+        Assert.Equal(("Arun Das", 7), (cache.Get([other_.Pid])[other_.Pid].Profile.name, cache.Get([other_.Pid])[other_.Pid].Profile.coins));
+        Await(() => cache.Get([other_.Pid, "12345", "NULL", " "])[other_.Pid].Profile.coins == Service<PlayerStore>().Find(other_.Pid)!.Coins);
+        cache.UpsertResolvedBatch(new Dictionary<string, string> { [other_.Pid] = "Arun" }, isFbSource: false);
+        Assert.Equal("Arun Das", Assert.Single(cache.Get([other_.Pid, "12345"])).Value.Profile.name);
+    }
+
+    [Fact]
+    public void A_card_that_failed_can_be_tried_again_and_is_asked_for_once()
+    {
+        isLost_ = true;
+        ActionShowPlayerProfile.Create(other_.Pid, "Lea", 21).RunAction();
+        Await(() => play.Find("Failed") != null);
+        isLost_ = false;
+        play.Tap(play.Find("Failed")!.GetComponentInChildren<Engine.Button>()!.Object);
+        Await(() => play.Texts.Contains("1 of 1"));
+        Assert.Equal("Lea", play.Text("Name"));
+        Tap("CloseButton");
+        var asked = asked_;
+        ActionShowPlayerProfile.Create(other_.Pid, "Lea", 21).RunAction();
+        Await(() => play.Texts.Contains("1 of 1"));
+        Assert.Equal(asked, asked_);
+    }
+
+    private volatile bool isLost_;
+    private volatile int asked_;
+
+    protected override string? Deliver(string path, string answer)
+    {
+        if (path == "/user/profile") asked_++;
+        return isLost_ && path == "/user/profile" ? null : answer;
+    }
 }

@@ -30,7 +30,7 @@ public sealed class LetterCard : Component, IInboxCardView
     {
         if (sender_ == null) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        ActionShowPlayerProfile.Create(sender_.pid, sender_.name, sender_.avatar).RunAction();
+        ActionShowPlayerProfile.Create(sender_.pid, sender_.name, sender_.avatar, PROFILE_VIEW_SOURCES.INBOX_POPUP).RunAction();
     }
 
     public void SetData(object item)

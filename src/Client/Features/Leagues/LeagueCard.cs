@@ -84,7 +84,7 @@ public sealed class LeagueCard : Component
             return;
         }
         ToolTipFtueHandler.MarkTooltipComplete(ProfileHint);
-        ActionShowPlayerProfile.Create(player.Pid, player.DisplayName, player.Avatar).RunAction();
+        ActionShowPlayerProfile.Create(player.Pid, player.DisplayName, player.Avatar, PROFILE_VIEW_SOURCES.LEAGUE).RunAction();
     }
 }
 

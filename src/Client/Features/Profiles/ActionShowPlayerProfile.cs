@@ -4,22 +4,24 @@ namespace Duzu;
 public sealed class ActionShowPlayerProfile : PopupAction
 {
     private PlayerProfileModel? person_;
+    private string source_ = PROFILE_VIEW_SOURCES.FRIENDS_POPUP;
 
     /// <param name="index">The seat at the table; without one it's the player's own.</param>
     public static ActionShowPlayerProfile Create(int index = -1) => new() { person_ = SceneController.Instance.isGameScene() ? AtTable(index) : Self };
 
     /// <summary>Of anybody, from anywhere.</summary>
-    public static ActionShowPlayerProfile Create(string pid, string name, int avatar) =>
-        new() { person_ = pid == UserController.GetCurrentUser()?.Pid ? Self : new() { pid = pid, name = name, avatar = avatar } };
+    public static ActionShowPlayerProfile Create(string pid, string name, int avatar, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP) =>
+        new() { source_ = source, person_ = pid == UserController.GetCurrentUser()?.Pid ? Self : new() { pid = pid, name = name, avatar = avatar } };
 
     public override void Start()
     {
         if (person_ is not { } person) return;
         TW.StatsController.CountV2("popup", 1, "player_profile", person.pid);
+        TW.StatsController.CountV2("button", 1, "profile_view", source_, "", person.pid);
         PopupController.Instance.CreateAndGetPopupAsync(POPUPS.PLAYER_PROFILE_POPUP, popup =>
         {
             PopupController.Instance.ShowPopup(popup);
-            popup?.GetComponent<PlayerProfile>()?.Show(person);
+            popup?.GetComponent<PlayerProfile>()?.Show(person, source_);
         });
     }
 

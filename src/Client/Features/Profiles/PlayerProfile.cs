@@ -20,7 +20,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!, WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
-    [Bound] private SceneObject Computer = null!, Loading = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!;
+    [Bound] private SceneObject Computer = null!, Loading = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!;
     [Bound] private Badge ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>
     [Bound] private SceneObject[] Record = null!;
@@ -30,6 +30,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private readonly List<(ProfileButton Row, Button Button)> buttons_ = [];
 
     private PlayerProfileModel person_ = new();
+    private string source_ = PROFILE_VIEW_SOURCES.FRIENDS_POPUP;
 
     private bool IsSelf => person_.pid == UserController.GetCurrentUser()?.Pid;
 
@@ -56,9 +57,12 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     }
 
     /// <summary>What is known by now; the server completes it.</summary>
-    public void Show(PlayerProfileModel person)
+    /// <param name="source">One of <see cref="PROFILE_VIEW_SOURCES"/>.</param>
+    public void Show(PlayerProfileModel person, string source = PROFILE_VIEW_SOURCES.FRIENDS_POPUP)
     {
+        source_ = source;
         Fill(person);
+        Failed.SetActive(false);
         var isComputer = person.name.Split(' ')[0] == PlayerNames.Computer;
         Computer.SetActive(isComputer);
         Loading.SetActive(!isComputer && !IsSelf && person.played == 0);
@@ -69,7 +73,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         BoosterXpComp.SetActive(IsSelf);
         PointOutStreaks();
         Schedule(RefreshButtons, 0, Beat);
-        if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete(person.pid));
+        if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete());
     }
 
     /// <summary>Once, when the player has one.</summary>
@@ -87,16 +91,22 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     public void OnPopupDisable() => CancelAll();
 
-    private async Task Complete(string pid)
+    private async Task Complete()
     {
-        var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherPid = pid, source = "friendsPopup" });
-        if (!IsRunning || person_.pid != pid) return;
+        var asked = person_;
+        var person = await ProfileService.Instance.GetProfile(asked, source_);
+        if (!IsRunning || person_ != asked) return;
+        Failed.SetActive(person == null && Loading.ActiveSelf);
         Loading.SetActive(false);
-        if (answer is not { Success: true, Payload.profileMeta: { } person }) return;
-        // A change of one's own may still be on its way.
-        if (IsSelf) (person.name, person.avatar, person.country) = (person_.name, person_.avatar, person_.country);
+        if (person == null) return;
         SetKnown(true);
         Fill(person);
+    }
+
+    private void RetryButton()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Show(person_, source_);
     }
 
     private void Fill(PlayerProfileModel person)

@@ -1,0 +1,160 @@
+using System.Text.Json.Serialization;
+using TWDiskCache;
+
+namespace Duzu;
+
+/// <summary>What the device keeps of a player: the server's words, as text.</summary>
+public sealed class CacheRecord
+{
+    /// <summary>"1" when the name is the one they have elsewhere: it stays.</summary>
+    public const string FB_NAME_STICKY = "_nfb";
+    public const string Name = "n", Coins = "c";
+
+    [JsonPropertyName("k")] public string Key = "";
+    [JsonPropertyName("d")] public Dictionary<string, string>? Data;
+    [JsonPropertyName("v")] public int Version;
+    [JsonPropertyName("t")] public long FetchedAtUnix;
+    /// <summary>Nobody has that id.</summary>
+    [JsonPropertyName("nf")] public bool NotFound;
+    private UserProfileData? profile_;
+
+    public string? Get(string field) => Data?.GetValueOrDefault(field);
+
+    [JsonIgnore] public bool IsDisplayable => !NotFound && !string.IsNullOrEmpty(Get(Name));
+    [JsonIgnore] public bool HasStickyName => Get(FB_NAME_STICKY) == "1" && !string.IsNullOrEmpty(Get(Name));
+
+    [JsonIgnore] public UserProfileData Profile
+    {
+        get
+        {
+            if (profile_ != null) return profile_;
+            profile_ = Records.Read<UserProfileData>(Records.ToNode(Data ?? []));
+            profile_.pid = Key;
+            return profile_;
+        }
+    }
+}
+
+/// <summary>
+/// Players by their ids, for one feature or for all that have none of their own. What the device has seen is there at once; what is new or
+/// old is asked of the server, many at a time, and then told by <see cref="ProfileUpdated"/>.
+/// </summary>
+public sealed class ProfileCache
+{
+    private readonly ProfileServiceController context_;
+    private readonly string? feature_;
+    private readonly DiskCache<CacheRecord> store_;
+    private readonly HashSet<string> queued_ = [], inFlight_ = [];
+    private Tween? dispatch_;
+
+    public ProfileCache(ProfileServiceController context, string? feature)
+    {
+        (context_, feature_) = (context, feature);
+        store_ = new(new() { KeySelector = record => record.Key, FileName = feature == null ? "profiles.json" : $"profiles_{feature}.json", MaxItems = Policy.maxItems });
+        store_.Load();
+    }
+
+    public event Action<IReadOnlyCollection<string>>? ProfileUpdated;
+
+    private ProfileCachePolicy Policy => context_.Cfg.PolicyFor(feature_);
+
+    /// <summary>Those that are known by now.</summary>
+    public Dictionary<string, CacheRecord> Get(IReadOnlyCollection<string> pids)
+    {
+        var (known, now, policy, before) = (store_.GetManyFromCache(pids, true), Utils.SecondsNow(), Policy, queued_.Count);
+        queued_.UnionWith(pids.Where(pid => IsQueueable(pid) && !inFlight_.Contains(pid) && NeedsRefetch(known.GetValueOrDefault(pid), now, policy)));
+        if (queued_.Count > before)
+        {
+            dispatch_?.Kill();
+            dispatch_ = Tween.Call(context_.Cfg.refetchDebounceMs / 1000f, DispatchQueued).Target(context_);
+        }
+        return known.Where(record => record.Value.IsDisplayable).ToDictionary();
+    }
+
+    private static bool IsQueueable(string pid) => !string.IsNullOrWhiteSpace(pid) && pid.ToLowerInvariant() is not ("undefined" or "null");
+
+    private static bool NeedsRefetch(CacheRecord? record, long now, ProfileCachePolicy policy) =>
+        record == null || record.Version < policy.profileVersion || now - record.FetchedAtUnix > policy.refreshIntervalSec;
+
+    private void DispatchQueued()
+    {
+        string[] pids = [.. queued_];
+        queued_.Clear();
+        inFlight_.UnionWith(pids);
+        Log.Watch(FetchChunks(pids, context_.Cfg.initialBatchSize, 0));
+    }
+
+    private async Task FetchChunks(string[] pids, int size, int tries)
+    {
+        var pending = new List<string>();
+        foreach (var chunk in pids.Chunk(Math.Max(1, size)))
+        {
+            ProfilesResponse? answer = null;
+            try { answer = await context_.Send(chunk); }
+            finally
+            {
+                // Without an answer they're asked for again when somebody next wants them.
+                inFlight_.ExceptWith(chunk.Except(answer?.pending ?? []));
+            }
+            if (answer == null) continue;
+            pending.AddRange(answer.pending);
+            HandleResponse(chunk, answer);
+        }
+        if (pending.Count > 0) Retry([.. pending], tries);
+    }
+
+    /// <summary>Whom the server can't tell yet it's asked for again; each time that takes longer.</summary>
+    private void Retry(string[] pids, int tries) =>
+        Tween.Call(context_.Cfg.retryDelayMs / 1000f * (1 << Math.Min(tries, 6)), () => Log.Watch(FetchChunks(pids, context_.Cfg.retryBatchSize, tries + 1))).Target(context_);
+
+    private void HandleResponse(string[] chunk, ProfilesResponse answer)
+    {
+        var rows = answer.profiles ?? [];
+        foreach (var (pid, row) in rows)
+        {
+            var data = row.Entries.Where(entry => entry.Key != "pid").ToDictionary(entry => entry.Key, entry => entry.Value.Text);
+            if (Find(pid) is { HasStickyName: true } known) (data[CacheRecord.Name], data[CacheRecord.FB_NAME_STICKY]) = (known.Get(CacheRecord.Name)!, "1");
+            Keep(pid, data, Utils.SecondsNow());
+        }
+        foreach (var pid in chunk.Except(rows.Keys).Except(answer.pending))
+            store_.Upsert(new() { Key = pid, NotFound = true, Version = Policy.profileVersion, FetchedAtUnix = Utils.SecondsNow() });
+        Tell(rows.Keys);
+    }
+
+    private CacheRecord? Find(string pid) => store_.GetManyFromCache([pid], true).GetValueOrDefault(pid);
+    private void Keep(string pid, Dictionary<string, string> data, long fetched) => store_.Upsert(new() { Key = pid, Data = data, Version = Policy.profileVersion, FetchedAtUnix = fetched });
+
+    private void Tell(IReadOnlyCollection<string> changed)
+    {
+        Log.Watch(Task.Run(store_.Save));
+        if (changed.Count > 0) Log.Tell(ProfileUpdated, call => call(changed));
+    }
+
+    /// <summary>Names that were learnt elsewhere.</summary>
+    /// <param name="isFbSource">Those win over the server's.</param>
+    public void UpsertResolvedBatch(IReadOnlyDictionary<string, string> namesByPid, bool isFbSource)
+    {
+        var changed = namesByPid.Where(pair => pair.Key.Length > 0 && pair.Value.Length > 0 && (isFbSource || Find(pair.Key) is not { HasStickyName: true })).ToArray();
+        foreach (var (pid, name) in changed) Update(pid, data =>
+        {
+            data[CacheRecord.Name] = name;
+            if (isFbSource) data[CacheRecord.FB_NAME_STICKY] = "1";
+        });
+        if (changed.Length > 0) Tell([.. changed.Select(pair => pair.Key)]);
+    }
+
+    public void UpsertCoins(IReadOnlyDictionary<string, long> coinsByPid)
+    {
+        foreach (var (pid, coins) in coinsByPid) Update(pid, data => data[CacheRecord.Coins] = $"{coins}");
+        if (coinsByPid.Count > 0) Tell([.. coinsByPid.Keys]);
+    }
+
+    /// <summary>One new word doesn't make the others fresh.</summary>
+    private void Update(string pid, Action<Dictionary<string, string>> change)
+    {
+        var known = Find(pid);
+        var data = new Dictionary<string, string>(known?.Data ?? []);
+        change(data);
+        Keep(pid, data, known?.FetchedAtUnix ?? 0);
+    }
+}
