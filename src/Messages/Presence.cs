@@ -13,8 +13,10 @@ public sealed class StatusSendPayload
 }
 
 /// <summary>What a friend is doing, and at which table.</summary>
-public sealed record FriendStatus(PlayerStatus Status, string RoomId = "", int EmptySeats = 0, string ServerAddress = "", long BootAmount = 0, long ChipAmount = 0, int RoomType = 0)
+public sealed record FriendStatus(PlayerStatus Status, string RoomId = "", int EmptySeats = 0, string ServerAddress = "", long BootAmount = 0, long ChipAmount = 0, int RoomType = 0, string NameLook = "")
 {
+    private const string GoldName = "|GP", DiamondName = "|DP";
+
     public static readonly FriendStatus Offline = new(PlayerStatus.STATUS_OFFLINE);
 
     /// <summary>A status without its separator, or with letters for a number, is that of somebody offline.</summary>
@@ -22,10 +24,12 @@ public sealed record FriendStatus(PlayerStatus Status, string RoomId = "", int E
     {
         if (text.Split(USER_STATUS_LEG_DELIM, 2) is not [var status, var rest]) return Offline;
         var fields = new Fields(rest);
-        return new((PlayerStatus)Fields.Number(status), fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.NextNumber(), fields.NextNumber(), (int)fields.NextNumber());
+        return new((PlayerStatus)Fields.Number(status), fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.NextNumber(), fields.NextNumber(), (int)fields.NextNumber(), LookOf(fields.Rest));
     }
 
-    public override string ToString() => $"{(int)Status}{USER_STATUS_LEG_DELIM}{Fields.Join(RoomId, EmptySeats, ServerAddress, BootAmount, ChipAmount, RoomType)}";
+    public override string ToString() => $"{(int)Status}{USER_STATUS_LEG_DELIM}{Fields.Join(RoomId, EmptySeats, ServerAddress, BootAmount, ChipAmount, RoomType)}{(NameLook.Length == 0 ? "" : NameLook == NameLooks.Diamond ? DiamondName : GoldName)}";
+
+    private static string LookOf(string mark) => mark.ToUpperInvariant() switch { GoldName => NameLooks.Gold, DiamondName => NameLooks.Diamond, _ => "" };
 }
 
 /// <summary>A friend asks the player to their table.</summary>
@@ -120,6 +124,7 @@ internal sealed class Fields(string text)
 {
     private string rest_ = text;
 
+    public string Rest => rest_;
     public bool HasNext => rest_.Contains(STATUS_DEL, StringComparison.Ordinal);
 
     public string Next()

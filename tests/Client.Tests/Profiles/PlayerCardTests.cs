@@ -120,6 +120,22 @@ public sealed class PlayerCardTests : OnlineLobby
         Assert.Equal(asked, asked_);
     }
 
+    [Fact]
+    public void A_server_can_let_a_share_of_the_names_shine()
+    {
+        string Look(int pid) => NameInGoldController.Instance.HasNameInGold($"{pid}", "", FakeNameInGoldType.Leaderboard);
+        Await(() => TokkaraPassController.Instance.IsTokkaraPassRunning());
+        var season = TokkaraPassController.Instance.TokkaraPassData!;
+        (season.eventId, season.startTime, season.endTime) = ("5", Engine.Clock.UtcNow.AddDays(-10), Engine.Clock.UtcNow.AddDays(10));
+        Assert.Equal("", Look(1225));
+        var range = ConfigurationController.Instance.FakeNameInGoldConfiguration.lbData.range;
+        (range.min, range.max) = (10, 60);
+        // Halfway through it's 35 of 100.
+        Assert.Equal(("", true), (Look(1234), Look(1225).Length > 0));
+        Assert.Equal("", NameInGoldController.Instance.HasNameInGold("1226", "", FakeNameInGoldType.InGame));
+        Assert.Equal(NameLooks.Diamond, FriendStatus.Parse("0-;0;;0;45210;0;|DP").NameLook);
+    }
+
     private volatile bool isLost_;
     private volatile int asked_;
 

@@ -58,7 +58,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     {
         var name = Utils.TruncateString(Person.Name, LongestName);
         Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!GoldName.Activate(name, ProfileServiceController.Instance.Get(Person.Pid).GetValueOrDefault(Person.Pid)?.NameLook ?? ""));
+        Name.Object.SetActive(!GoldName.Activate(name, NameInGoldController.OfFriend(Person.Pid, ProfileServiceController.Instance.Get(Person.Pid).GetValueOrDefault(Person.Pid)?.NameLook ?? "")));
     }
 
     protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;

@@ -3,15 +3,24 @@ namespace Duzu;
 /// <summary>The player's letters, as the server last told them.</summary>
 public sealed class InboxController : AbstractController<InboxController>
 {
+    private bool hasLetters_;
+
     public List<InboxLetter> Letters { get; private set; } = [];
 
     /// <summary>What waits for the player in all sections.</summary>
     public int NotifCount => InboxSections.All.Sum(section => section.Badge());
 
-    public void Take(InboxLetters? answer) => Letters = answer?.letters ?? Letters;
+    public void Take(InboxLetters? answer)
+    {
+        if (answer?.letters is not { } letters) return;
+        (Letters, hasLetters_) = (letters, true);
+    }
 
-    /// <summary>The letters may have grown since the login.</summary>
-    public async Task Fetch() => Take((await Server.Call<InboxLetters>("/inbox/list")).Payload);
+    /// <summary>The letters may have grown since the login. A server that tells of none there has none.</summary>
+    public async Task Fetch()
+    {
+        if (hasLetters_) Take((await Server.Call<InboxLetters>("/inbox/list")).Payload);
+    }
 
     /// <summary>What is in a letter goes into the purse; in all of them when there is no id.</summary>
     public async Task TakeGifts(Button button, int id = 0)

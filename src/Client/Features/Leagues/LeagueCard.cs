@@ -17,6 +17,7 @@ public sealed class LeagueCardInfo
     public bool CanAsk;
     /// <summary>Below the player's own name, or on a border.</summary>
     public string Note = "";
+    public FakeNameInGoldType NamePlace;
 
     public bool IsMe => LeaguePlayerInfo != null && LeagueController.IsMe(LeaguePlayerInfo);
 }
@@ -62,7 +63,7 @@ public sealed class LeagueCard : Component
         Computer.SetActive(player.isComputer);
         var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName;
         Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!NameInGold.Activate(name, player.nameLook ?? ""));
+        Name.Object.SetActive(!NameInGold.Activate(name, NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace)));
         PointsIcon.Art = card.pointsIconSprite;
         CoinsWon.Text = Utils.GetLocaleNumber(player.Points);
         Note.Object.SetActive(card.Note.Length > 0);

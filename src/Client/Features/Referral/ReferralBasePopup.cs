@@ -123,6 +123,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         HudLayer.Arrange(IsBroad, left, room);
         var (top, foot) = IsBroad ? (BroadHead, 0) : (HeadHeight, TabsHeight);
         foreach (var screen in new Component[] { TaskScreen, InviteScreen, StoreScreen }) screen.Frame.Put(left, top, room, height - top - foot);
+        TaskScreen.Arrange(IsBroad);
         InviteScreen.Arrange(IsBroad);
         StoreScreen.Arrange(IsBroad);
         Stars.Size = new(width);

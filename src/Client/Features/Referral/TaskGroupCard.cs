@@ -23,6 +23,7 @@ public sealed class TaskGroupCard : Component
     private bool isMine_, isExpanded_;
 
     private static ReferralController Referral => ReferralController.Instance;
+    private TaskScreen? Screen => Object.GetComponentInParent<TaskScreen>();
     private bool IsGrandma => pid_ == REFERRAL.GRANDMA_PID;
 
     public void Show(string pid, PlayerTaskInfo tasks, bool isMine)
@@ -72,8 +73,11 @@ public sealed class TaskGroupCard : Component
             if (!cards_.TryGetValue(id, out var card)) cards_[id] = card = Views.Copy(Task, TaskList);
             card.Show(pid_, id, config, task, isMine_, this);
         }
-        if (isExpanded_) Details.Height = FullHeight;
+        if (isExpanded_ && TaskList.Parent == Details.Object) Details.Height = FullHeight;
     }
+
+    /// <summary>There is something to tell, and it doesn't wait for the bell.</summary>
+    public bool CanOpen => ExpandButton.Object.ActiveSelf && cards_.Count > 0;
 
     private float FullHeight
     {
@@ -89,6 +93,13 @@ public sealed class TaskGroupCard : Component
         isExpanded_ = isExpanded && cards_.Count > 0;
         Ring.SetActive(isExpanded_);
         Tweens.Kill(Details);
+        TaskList.SetParent(isExpanded_ && Screen is { ShowsBeside: true } screen ? screen.PlaceFor(this) : Details.Object, keepPlace: false);
+        if (Screen is { ShowsBeside: true })
+        {
+            (Details.Height, ExpandIcon.Frame.Rotation) = (0, 90);
+            return;
+        }
+        TaskList.Frame.AnchoredPosition = default;
         var (height, turn) = (isExpanded_ ? FullHeight : 0, isExpanded_ ? 180 : 0);
         if (!isAnimated)
         {
@@ -96,14 +107,14 @@ public sealed class TaskGroupCard : Component
             return;
         }
         ExpandIcon.Frame.Rotate(turn, Unfolding);
-        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(isExpanded_ ? Ease.OutBack : Ease.OutCubic).Target(Details).OnComplete(() => Object.GetComponentInParent<TaskScreen>()?.ScrollTo(this));
+        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(isExpanded_ ? Ease.OutBack : Ease.OutCubic).Target(Details).OnComplete(() => Screen?.ScrollTo(this));
     }
 
     private void OnExpandShrinkClicked()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "referral", isExpanded_ ? "shrink_task_group" : "expand_task_group", pid_);
-        SetExpanded(!isExpanded_, isAnimated: true);
+        SetExpanded(!isExpanded_ || Screen is { ShowsBeside: true }, isAnimated: true);
     }
 
     private void OnNudgeFriendClicked()

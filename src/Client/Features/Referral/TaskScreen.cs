@@ -8,7 +8,7 @@ public sealed class TaskScreen : Component
     private const float UntilRowLeaves = 1;
 
     [Bound] private EnterRefCode EnterRefCode = null!;
-    [Bound] private SceneObject Division = null!, List = null!;
+    [Bound] private SceneObject Division = null!, List = null!, Beside = null!, Chosen = null!;
     [Bound] private Label FriendCount = null!;
     [Bound] private Button NudgeAllButton = null!;
     [Bound] private ScrollView Groups = null!;
@@ -16,6 +16,7 @@ public sealed class TaskScreen : Component
 
     private readonly Dictionary<string, TaskGroupCard> groups_ = [];
     private bool hasSaidHow_;
+    private TaskGroupCard? chosen_;
 
     private static ReferralController Referral => ReferralController.Instance;
     private static string Me => UserController.GetCurrentUser()?.Pid ?? "";
@@ -24,6 +25,33 @@ public sealed class TaskScreen : Component
 
     protected override void OnCreated() => EnterRefCode.Init(code => Log.Watch(OnBecomeRefereeAction(code)));
     protected override void OnEnabled() => hasSaidHow_ = false;
+
+    /// <summary>A broad window has room for one's tasks beside the list: no row unfolds.</summary>
+    public void Arrange(bool isBroad)
+    {
+        if (isBroad == Beside.ActiveSelf) return;
+        Beside.SetActive(isBroad);
+        chosen_ = null;
+        foreach (var group in groups_.Values) group.SetExpanded(false, isAnimated: false);
+        if (!isBroad) groups_.GetValueOrDefault(Me)?.SetExpanded(true, isAnimated: false);
+        ChooseFirst();
+    }
+
+    private void ChooseFirst()
+    {
+        if (Beside.ActiveSelf && !chosen_.Exists()) groups_.Values.OrderBy(group => group.Object.SiblingIndex).FirstOrDefault(group => group.CanOpen)?.SetExpanded(true, isAnimated: false);
+    }
+
+    /// <summary>Rows don't unfold.</summary>
+    internal bool ShowsBeside => Beside.ActiveSelf;
+
+    internal SceneObject PlaceFor(TaskGroupCard group)
+    {
+        var before = chosen_;
+        chosen_ = group;
+        if (before.Exists() && before != group) before.SetExpanded(false, isAnimated: false);
+        return Chosen;
+    }
 
     public void Refresh()
     {
@@ -38,6 +66,7 @@ public sealed class TaskScreen : Component
         string[] shown = [.. mine == null ? [] : new[] { Me }, .. friends];
         foreach (var gone in groups_.Keys.Except(shown).ToArray())
         {
+            groups_[gone].SetExpanded(false, isAnimated: false);
             groups_[gone].Object.Destroy();
             groups_.Remove(gone);
         }
@@ -47,6 +76,7 @@ public sealed class TaskScreen : Component
             group.Object.MoveToFront();
             group.Show(pid, pid == Me ? mine! : Referral.TasksOf(pid), isMine: pid == Me);
         }
+        ChooseFirst();
         if (shown.Length > 0 || canEnterCode || hasSaidHow_) return;
         hasSaidHow_ = true;
         Referral.ShowInfoPopup("no_tasks");

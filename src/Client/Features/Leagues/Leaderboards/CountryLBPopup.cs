@@ -28,7 +28,7 @@ public abstract class SeasonLayer : LeagueLayer
 
     internal static LeagueCardInfo Show(LeaguePlayerInfo player, string icon) => new()
     {
-        LeaguePlayerInfo = player, pointsIconSprite = icon, cardType = player.Rank switch { 1 => LeagueCardType.FirstCard, 2 => LeagueCardType.SecondCard, 3 => LeagueCardType.ThirdCard, _ => LeagueCardType.PlayerCard },
+        LeaguePlayerInfo = player, pointsIconSprite = icon, NamePlace = FakeNameInGoldType.Leaderboard, cardType = player.Rank switch { 1 => LeagueCardType.FirstCard, 2 => LeagueCardType.SecondCard, 3 => LeagueCardType.ThirdCard, _ => LeagueCardType.PlayerCard },
     };
 
     private LeagueCardInfo Show(LeaguePlayerInfo player)

@@ -102,8 +102,9 @@ public sealed partial class PlayerComponent : Component
     {
         if (isMe) Name.UpdateTokenAndRefresh("YOU_TOKEN");
         else Name.UpdateTextAndRefresh(player.Name);
-        Plate.Set("diamond", player.nameInDiamond);
-        Plate.Set("gold", player.nameInGold && !player.nameInDiamond);
+        var look = NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameInDiamond ? NameLooks.Diamond : player.nameInGold ? NameLooks.Gold : "", FakeNameInGoldType.InGame);
+        Plate.Set("diamond", look == NameLooks.Diamond);
+        Plate.Set("gold", look == NameLooks.Gold);
     }
 
     /// <summary>Where the player is from; nothing at tables of one device, and for whoever has left.</summary>

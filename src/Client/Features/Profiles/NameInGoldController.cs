@@ -1,0 +1,57 @@
+using System.Text;
+
+namespace Duzu;
+
+/// <summary>Where names are seen.</summary>
+public enum FakeNameInGoldType { League, Leaderboard, InGame }
+
+/// <summary>
+/// Whose name shines. A server may let those of others shine, too: a share of them that grows with the season. What ships leaves that be,
+/// so only names shine that were won.
+/// </summary>
+public sealed class NameInGoldController : AbstractController<NameInGoldController>
+{
+    /// <summary>Given looks stay, wherever the player is seen next.</summary>
+    private readonly Dictionary<string, string> nameInGoldPids_ = [];
+
+    /// <summary>What a friend has won, as whoever knows it first tells.</summary>
+    /// <param name="told">By their profile; it may be older.</param>
+    public static string OfFriend(string pid, string told) => StatusController.Instance.StatusOf(pid).NameLook is { Length: > 0 } look ? look : told;
+
+    /// <param name="real">The look that they have won.</param>
+    /// <returns>"gold", "diamond", or nothing.</returns>
+    public string HasNameInGold(string pid, string real, FakeNameInGoldType type)
+    {
+        real = OfFriend(pid, real);
+        if (real.Length > 0 || pid == UserController.GetCurrentUser()?.Pid) return real;
+        if (nameInGoldPids_.TryGetValue(pid, out var given)) return given;
+        return GetRange(type) is { } range && CanShowNameInGold(pid, range) ? nameInGoldPids_[pid] = IsFakeDiamond(pid) ? NameLooks.Diamond : NameLooks.Gold : "";
+    }
+
+    private static MinMaxRange? GetRange(FakeNameInGoldType type)
+    {
+        var config = ConfigurationController.Instance.FakeNameInGoldConfiguration;
+        switch (type)
+        {
+            case FakeNameInGoldType.League: return config.leagueData.Find(entry => entry.league == LeagueController.Instance.MyLeague)?.range;
+            case FakeNameInGoldType.Leaderboard: return config.lbData.range;
+            default:
+                // Who plays with friends knows them.
+                if (GameController.Instance.Game is not { IsOfflineGame: false } game || game.IsPrivate() || game is { GameType: GameType.TYPE_2v2, TeamPartnerType: TeamPartnerType.FRIENDS }) return null;
+                return config.inGameData.Find(entry => entry.betAmount == game.BetAmount)?.range;
+        }
+    }
+
+    /// <summary>Whoever is among them stays so until the season's end.</summary>
+    private static bool CanShowNameInGold(string pid, MinMaxRange range)
+    {
+        if (range.max <= 0 || !TokkaraPassController.Instance.IsTokkaraPassRunning() || TokkaraPassController.Instance.TokkaraPassData is not { } season) return false;
+        if (pid.Contains("BOT", StringComparison.Ordinal)) return true;
+        if (!long.TryParse(pid, out var player) || !long.TryParse(season.eventId, out var number) || player <= 0 || number <= 0 || season.endTime <= season.startTime) return false;
+        var passed = (Clock.UtcNow - season.startTime) / (season.endTime - season.startTime);
+        return (player + number) % 100 < range.min + (int)(passed * (range.max - range.min));
+    }
+
+    /// <summary>Half of them, always the same.</summary>
+    private static bool IsFakeDiamond(string pid) => Encoding.UTF8.GetBytes(pid).Aggregate(2166136261, (hash, letter) => unchecked((hash ^ letter) * 16777619)) > uint.MaxValue / 2;
+}
