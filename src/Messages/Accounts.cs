@@ -115,5 +115,22 @@ public sealed class FriendSyncStatus
 
 public sealed class SyncFriends
 {
-    public bool enabled;
+    /// <summary>1 to turn it on.</summary>
+    public int enabled;
+}
+
+/// <summary>The server has the last word.</summary>
+[Grants("reward", AddsUp = true)]
+public sealed class SyncResponse
+{
+    public bool sync;
+}
+
+/// <summary>The same at the login, from servers that leave the rest to the client.</summary>
+public sealed class FriendSyncPayload
+{
+    public bool on;
+    /// <summary>The reward has been claimed.</summary>
+    public bool rc;
+    public JSONNode rw = JSONNode.None;
 }

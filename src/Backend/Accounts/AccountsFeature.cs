@@ -40,8 +40,9 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Endpoints.MapGet("/content/assets/profilePictures/{name}.png", (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
         routes.Change("/user/friends/sync", call =>
         {
-            sync.Set(call, call.Read<SyncFriends>().enabled);
-            return Links(call.Pid);
+            var isOn = call.Read<SyncFriends>().enabled > 0;
+            sync.Set(call, isOn);
+            return new SyncResponse { sync = isOn };
         });
     }
 

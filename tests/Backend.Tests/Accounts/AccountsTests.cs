@@ -98,7 +98,7 @@ public sealed class AccountsTests : RunningBackend
     private async Task<FbSyncState> LinkSocial((string Pid, string Token) player, string account, bool tellsFriends = true) =>
         (FbSyncState)(await Ask("link", player, await Proof(account, "facebook", tellsFriends))).Payload["friendSync"]["state"].Int;
 
-    private Task<(int Code, Engine.JSONNode Payload)> Sync((string Pid, string Token) player, bool isOn = true) => Meet(player, "friends/sync", ("enabled", isOn ? "true" : "false"));
+    private Task<(int Code, Engine.JSONNode Payload)> Sync((string Pid, string Token) player, bool isOn = true) => Meet(player, "friends/sync", ("enabled", isOn ? "1" : "0"));
 
     [Fact]
     public async Task Who_know_each_other_there_see_that_both_play_here()

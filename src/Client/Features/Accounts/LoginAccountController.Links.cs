@@ -65,9 +65,11 @@ public sealed partial class LoginAccountController
                 return false;
             }
         }
-        if (await Claim.Take<LoginAccountResponse>(button, "/user/friends/sync", new SyncFriends { enabled = isOn }, from, closes: false) is not { } links) return false;
+        if (await Claim.Take<SyncResponse>(button, "/user/friends/sync", new SyncFriends { enabled = isOn ? 1 : 0 }, from, closes: false) is not { } answer) return false;
         TW.StatsController.CountV2("friend_list", 1, "friend_sync_write", isOn ? "success_on" : "success_off");
-        Take(links);
+        // The first time has brought its reward; whoever turns it off isn't asked again.
+        FriendSync = new() { provider = provider, isOn = answer.sync, state = FbSyncState.Hidden };
+        Log.Tell(Changed);
         if (isOn) await FriendController.Instance.Refresh();
         return true;
     }

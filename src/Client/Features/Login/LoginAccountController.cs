@@ -91,6 +91,13 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         Take(user.Part<LoginAccountResponse>());
     }
 
+    internal void OnFriendSync(FriendSyncPayload told)
+    {
+        var state = !IsProviderLinked(LoginAccountProviders.Facebook) ? FbSyncState.NotConnected : told.on || told.rc ? FbSyncState.Hidden : FbSyncState.ConnectedNeedsSync;
+        FriendSync = new() { provider = LoginAccountProviders.Facebook, isOn = told.on, reward = told.rc ? JSONNode.None : told.rw, state = state };
+        Log.Tell(Changed);
+    }
+
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
@@ -124,6 +131,12 @@ public sealed class LoginAccountFeature : Feature
     {
         if (answer.OfflineUser) return;
         LoginAccountController.Instance.OnUserLogin(answer.user);
+    }
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        var friends = answer.dataNode["friends"];
+        if ((friends.Has("sync") ? friends : friends["friends"])["sync"] is { IsObject: true } sync) LoginAccountController.Instance.OnFriendSync(Records.Read<FriendSyncPayload>(sync));
     }
 }
 
