@@ -125,8 +125,7 @@ public sealed class PlayerCardTests : OnlineLobby
     {
         string Look(int pid) => NameInGoldController.Instance.HasNameInGold($"{pid}", "", FakeNameInGoldType.Leaderboard);
         Await(() => TokkaraPassController.Instance.IsTokkaraPassRunning());
-        var season = TokkaraPassController.Instance.TokkaraPassData!;
-        (season.eventId, season.startTime, season.endTime) = ("5", Engine.Clock.UtcNow.AddDays(-10), Engine.Clock.UtcNow.AddDays(10));
+        NameInGoldController.Instance.Season = ("5", Engine.Clock.UtcNow.AddDays(-10), Engine.Clock.UtcNow.AddDays(10));
         Assert.Equal("", Look(1225));
         var range = ConfigurationController.Instance.FakeNameInGoldConfiguration.lbData.range;
         (range.min, range.max) = (10, 60);

@@ -3,23 +3,20 @@ namespace Duzu;
 /// <summary>The player's letters, as the server last told them.</summary>
 public sealed class InboxController : AbstractController<InboxController>
 {
-    private bool hasLetters_;
+    /// <summary>The server sends letters.</summary>
+    public bool HasLetters { get; set; }
 
     public List<InboxLetter> Letters { get; private set; } = [];
 
     /// <summary>What waits for the player in all sections.</summary>
     public int NotifCount => InboxSections.All.Sum(section => section.Badge());
 
-    public void Take(InboxLetters? answer)
-    {
-        if (answer?.letters is not { } letters) return;
-        (Letters, hasLetters_) = (letters, true);
-    }
+    public void Take(InboxLetters? answer) => Letters = answer?.letters ?? Letters;
 
-    /// <summary>The letters may have grown since the login. A server that tells of none there has none.</summary>
+    /// <summary>The letters may have grown since the login.</summary>
     public async Task Fetch()
     {
-        if (hasLetters_) Take((await Server.Call<InboxLetters>("/inbox/list")).Payload);
+        if (HasLetters) Take((await Server.Call<InboxLetters>("/inbox/list")).Payload);
     }
 
     /// <summary>What is in a letter goes into the purse; in all of them when there is no id.</summary>
@@ -40,6 +37,7 @@ public sealed class InboxController : AbstractController<InboxController>
 public static partial class LoginSteps
 {
     public static readonly bool Letters = Told<List<InboxLetter>>("letters", letters => InboxController.Instance.Take(new() { letters = letters }));
+    public static readonly bool HasLetters = Login.Add(answer => InboxController.Instance.HasLetters = answer.user.Node.Has("letters"));
 }
 
 public static partial class LobbyEntries

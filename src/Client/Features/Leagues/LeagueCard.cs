@@ -63,7 +63,7 @@ public sealed class LeagueCard : Component
         Computer.SetActive(player.isComputer);
         var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName;
         Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!NameInGold.Activate(name, NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace)));
+        Name.Object.SetActive(!NameInGold.Activate(name, NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague)));
         PointsIcon.Art = card.pointsIconSprite;
         CoinsWon.Text = Utils.GetLocaleNumber(player.Points);
         Note.Object.SetActive(card.Note.Length > 0);

@@ -72,6 +72,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         PointsBeforeGame = season.MilestoneProgress;
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
+        NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
         if (UserController.GetCurrentUser() is { } user) user.IsFifthChestSlotGranted = season.fifthChestSlot;
         if (!HasSeasonEnded()) hasToldEnd_ = false;
         rewards_ = season.rewards.Index().ToDictionary(reward => reward.Index + 1, reward => TokkaraPassReward.Read(reward.Item));

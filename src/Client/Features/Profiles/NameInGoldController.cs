@@ -14,26 +14,30 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     /// <summary>Given looks stay, wherever the player is seen next.</summary>
     private readonly Dictionary<string, string> nameInGoldPids_ = [];
 
+    /// <summary>That of the pass; the share grows with it.</summary>
+    public (string Id, DateTime Start, DateTime End) Season { get; set; } = ("", default, default);
+
     /// <summary>What a friend has won, as whoever knows it first tells.</summary>
     /// <param name="told">By their profile; it may be older.</param>
     public static string OfFriend(string pid, string told) => StatusController.Instance.StatusOf(pid).NameLook is { Length: > 0 } look ? look : told;
 
     /// <param name="real">The look that they have won.</param>
+    /// <param name="league">Where the player is, among leagues.</param>
     /// <returns>"gold", "diamond", or nothing.</returns>
-    public string HasNameInGold(string pid, string real, FakeNameInGoldType type)
+    public string HasNameInGold(string pid, string real, FakeNameInGoldType type, int league = 0)
     {
         real = OfFriend(pid, real);
         if (real.Length > 0 || pid == UserController.GetCurrentUser()?.Pid) return real;
         if (nameInGoldPids_.TryGetValue(pid, out var given)) return given;
-        return GetRange(type) is { } range && CanShowNameInGold(pid, range) ? nameInGoldPids_[pid] = IsFakeDiamond(pid) ? NameLooks.Diamond : NameLooks.Gold : "";
+        return GetRange(type, league) is { } range && CanShowNameInGold(pid, range) ? nameInGoldPids_[pid] = IsFakeDiamond(pid) ? NameLooks.Diamond : NameLooks.Gold : "";
     }
 
-    private static MinMaxRange? GetRange(FakeNameInGoldType type)
+    private static MinMaxRange? GetRange(FakeNameInGoldType type, int league)
     {
         var config = ConfigurationController.Instance.FakeNameInGoldConfiguration;
         switch (type)
         {
-            case FakeNameInGoldType.League: return config.leagueData.Find(entry => entry.league == LeagueController.Instance.MyLeague)?.range;
+            case FakeNameInGoldType.League: return config.leagueData.Find(entry => entry.league == league)?.range;
             case FakeNameInGoldType.Leaderboard: return config.lbData.range;
             default:
                 // Who plays with friends knows them.
@@ -43,12 +47,12 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     }
 
     /// <summary>Whoever is among them stays so until the season's end.</summary>
-    private static bool CanShowNameInGold(string pid, MinMaxRange range)
+    private bool CanShowNameInGold(string pid, MinMaxRange range)
     {
-        if (range.max <= 0 || !TokkaraPassController.Instance.IsTokkaraPassRunning() || TokkaraPassController.Instance.TokkaraPassData is not { } season) return false;
+        if (range.max <= 0 || Clock.UtcNow < Season.Start || Clock.UtcNow >= Season.End) return false;
         if (pid.Contains("BOT", StringComparison.Ordinal)) return true;
-        if (!long.TryParse(pid, out var player) || !long.TryParse(season.eventId, out var number) || player <= 0 || number <= 0 || season.endTime <= season.startTime) return false;
-        var passed = (Clock.UtcNow - season.startTime) / (season.endTime - season.startTime);
+        if (!long.TryParse(pid, out var player) || !long.TryParse(Season.Id, out var number) || player <= 0 || number <= 0) return false;
+        var passed = (Clock.UtcNow - Season.Start) / (Season.End - Season.Start);
         return (player + number) % 100 < range.min + (int)(passed * (range.max - range.min));
     }
 
