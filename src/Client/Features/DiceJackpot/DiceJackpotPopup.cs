@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const long Step = 500, LargeStep = 100_000, Large = 1_000_000;
-    private const float LandingTime = .7f, WinTime = 3, LossTime = 2.2f;
+    private const float LandingTime = .7f, WinTime = 3, LossTime = 2.2f, Patience = 10;
     private static readonly string[] names_ = ["none", "less_than_7", "equal_to_7", "greater_than_7"];
 
     [Bound] private Dice[] Die = [];
@@ -164,7 +164,9 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var die in Die) die.TryRolling(false, die == Die[0]);
         var isCash = Controller.isJackpotCashTurn && cardSelected_ == DiceJackpotRoll.Exactly;
         using var arrival = UserController.Instance.Purse.Expect();
+        Schedule(EndLastRollStateAndKickUser, Patience);
         var answer = await Controller.OnDiceRollClicked(betAmount_, cardSelected_);
+        Cancel(nameof(EndLastRollStateAndKickUser));
         arrival.Complete();
         if (!isRolling_) return;
         if (answer is not { Success: true, Payload: { } roll })
@@ -179,6 +181,14 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowResult(roll, isCash);
         if (roll.won) await PurseFlight.Start(arrival, PopupComponent, PurseFlight.Cargo.Of(arrival.Amount, Outcome));
         Schedule(Rest, roll.won ? WinTime : LossTime);
+    }
+
+    /// <summary>Nobody answers. What comes later is the player's all the same.</summary>
+    private void EndLastRollStateAndKickUser()
+    {
+        TW.StatsController.CountV2("debug", 1, "response_timeout_kick", "", "", "dice_jackpot");
+        Hide();
+        ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
     private void ShowResult(DiceJackpotResponse roll, bool isCash)
