@@ -75,7 +75,8 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     /// <summary>What there still is to win.</summary>
     public IEnumerable<JSONNode> GetLiveEventsRewardJson() => GetTotalPendingPuzzleCount() == 0 ? [] : ChildFeatures.Values.Where(page => !IsCompleted(page)).Select(page => page.Reward).Prepend(Config.FinalReward);
 
-    public bool HasPendingPageRewards() => GetPendingPageRewards().Any();
+    public int PendingPageRewardCount => GetPendingPageRewards().Count();
+    public bool HasPendingPageRewards() => PendingPageRewardCount > 0;
     public bool HasPendingFinalReward() => GetTotalPendingPuzzleCount() == 0 && IsRewardAvailable();
     public bool HasPendingRewards() => HasPendingPageRewards() || HasPendingFinalReward();
 

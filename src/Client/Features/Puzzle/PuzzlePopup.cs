@@ -22,7 +22,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     private PuzzlePopupViewModel initParams_ = new();
     private PuzzleFtueHandler? puzzleFtueHandler_;
     private bool isGallery_;
-    /// <summary>So many rewards have been offered since it was opened: who doesn't want one now isn't asked again.</summary>
+    /// <summary>So many rewards waited when one was offered: who doesn't want it now isn't asked again.</summary>
     private int offered_;
 
     private static PuzzleController Controller => PuzzleController.Instance;
@@ -70,13 +70,10 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         ShowFace();
         if (initParams_.ftueStatus != FtueStatus.Completed) puzzleFtueHandler_ ??= new(this);
         puzzleFtueHandler_?.OnPuzzlePopupRefresh(initParams_);
-        if (Controller.HasPendingPageRewards()) Offer(() => Log.Watch(Controller.CheckAndShowPageRewardFlow(shouldTransitionAfterReward: false)));
-        else if (Controller.HasPendingFinalReward()) TriggerFinalRewardsFlow();
-    }
-
-    private void Offer(Action show)
-    {
-        if (offered_++ < initParams_.puzzles.Count) Schedule(show, 0);
+        var waiting = Controller.PendingPageRewardCount;
+        if (waiting == 0 && Controller.HasPendingFinalReward()) TriggerFinalRewardsFlow();
+        else if (waiting > 0 && waiting != offered_) Schedule(() => Log.Watch(Controller.CheckAndShowPageRewardFlow(shouldTransitionAfterReward: false)), 0);
+        offered_ = waiting;
     }
 
     private void ShowFace()
