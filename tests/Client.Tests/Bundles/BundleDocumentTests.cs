@@ -49,6 +49,24 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
     }
 
     [Fact]
+    public void Newcomers_are_offered_what_servers_name()
+    {
+        Await(() => StarterPackController.Instance.Pack != null);
+        Assert.Equal(["coins 15000", "cash 40", "dice 12", "noAdsPack 1"], Contents("starter_pack_149"));
+        Assert.InRange(Bundles.SecondsLeft(StarterPackController.Instance.Pack!), 176_300, 176_400);
+
+        var (packs, told) = (EarlyPayerIapController.Instance, Records.Read<EarlyPayerLogin>(Documents.Read("FreeCoins/extended.json")).newPlayerEarlyRewardGrantConfig!);
+        packs.OnLogin(told);
+        // Nobody says what is in the only one for a small purse.
+        Assert.False(packs.canShowIAP || packs.isEligibleForNewEppPacks);
+        told.config!.iapConfigList!.RemoveAt(0);
+        told.config.iapConfigList[0].clientConditions = null;
+        packs.OnLogin(told);
+        Assert.True(packs.canShowIAP);
+        Assert.Equal([1350, 13, 21], packs.FetchIAPrewards()["epp_pack_79"].Select(reward => reward.point));
+    }
+
+    [Fact]
     public void Events_offer_something_at_the_moments_that_servers_name()
     {
         var config = Records.Read<MetaOffersDocument>(Documents.Read("Offers/extended.json")["metaOfferData"]["metaOfferData"]);

@@ -13,12 +13,13 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
     public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
     /// <summary>By pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
-    public bool isEligibleForNewEppPacks => isEligibleForNewEppPacks_ && GetIapConfig() != null;
+    public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
     /// <summary>It may show itself: so often in a login, and in all.</summary>
-    public bool canShowIAP => GetIapConfig() is { } set && OfferedNow(set).Count > 0 && iapPopupSession.CanPopupBeShown(set.life_time_frequency, set.session_frequency, DuzuCache.EarlyPayerIapKey);
+    public bool canShowIAP => isEligibleForNewEppPacks && GetIapConfig() is { } set && iapPopupSession.CanPopupBeShown(set.life_time_frequency, set.session_frequency, DuzuCache.EarlyPayerIapKey);
 
-    /// <summary>Those that are for nobody in need.</summary>
-    private List<EppIapPack> OfferedNow(IapConfigEarlyPayerPropensity set) => isEligibleForNewEppPacks_ ? set.GetPacks(EppIapPack.Epp) : [];
+    /// <summary>Nothing is sold of which nobody has said what is in it.</summary>
+    /// <param name="purchaseType">Such as <see cref="EppIapPack.Cash"/>.</param>
+    public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? GetIapConfig()?.GetPacks(purchaseType).FindAll(pack => iapRewards.ContainsKey(pack.pkgId)) ?? [] : [];
 
     public void OnLogin(EarlyPayerPacks? told)
     {

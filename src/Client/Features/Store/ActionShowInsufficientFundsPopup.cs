@@ -19,7 +19,7 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
 
     public override void Start()
     {
-        if (currency_ == ItemTypes.Cash && EarlyPayerIapController.Instance.isEligibleForNewEppPacks)
+        if (currency_ == ItemTypes.Cash && EarlyPayerIapController.Instance.Offered(EppIapPack.Cash).Count > 0)
         {
             var missing = NewInsufficientFundsPopup.Missing(currency_, amount_);
             if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currency_, missing, source_)) is { } packs) PopupController.Instance.ShowPopup(packs);
