@@ -64,10 +64,10 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowCard(FriendsCard card, InvitableFriend person)
     {
         var note = person.Level > 0 ? FriendsCard.LevelOf(person) : "";
-        if (Teams.GetPendingInvites(TeamId).Exists(player => player.Pid == person.Pid)) card.Show(person, note, null, ("Reject", Do(person, Reject)), ("Join", Do(person, Accept)));
+        if (Teams.GetPendingInvites(TeamId).Exists(player => player.Pid == person.Pid)) card.Show(person, note, null, ("Reject", Do(person, OnInviteRejected)), ("Join", Do(person, OnInviteAccepted)));
         else if (DuzuCache.IsInviteSentForTeam(person.Pid)) card.ShowKey(person, true, () => Task.CompletedTask);
-        else if (FriendController.People.IsFriend(person.Pid)) card.Show(person, note, null, ("Invite", Do(person, Invite)));
-        else card.Show(person, note, null, ("Reject", Do(person, Dismiss)), ("Invite", Do(person, Invite)));
+        else if (FriendController.People.IsFriend(person.Pid)) card.Show(person, note, null, ("Invite", Do(person, OnInviteSent)));
+        else card.Show(person, note, null, ("Reject", Do(person, OnInviteDismissed)), ("Invite", Do(person, OnInviteSent)));
     }
 
     private Func<Task> Do(InvitableFriend person, Action<string> act) => FriendsCard.At(() =>
@@ -84,26 +84,26 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, what, pid, "", TeamId, CoOp.Config?.EventUniqueId ?? "");
     }
 
-    private void Invite(string pid)
+    private void OnInviteSent(string pid)
     {
         DuzuCache.SetInviteSentForTeam(pid);
         Send(pid, GlobalTeamUpdateType.SEND_INVITE, FriendController.People.IsFriend(pid) ? "invite_friend" : "invite_suggested");
     }
 
-    private void Accept(string pid)
+    private void OnInviteAccepted(string pid)
     {
         Send(pid, GlobalTeamUpdateType.ACCEPT_INVITE, "invite_accept");
         Teams.RemoveFromPendingInvites(TeamId, pid);
     }
 
-    private void Reject(string pid)
+    private void OnInviteRejected(string pid)
     {
         Send(pid, GlobalTeamUpdateType.REJECT_INVITE, "invite_reject");
         DuzuCache.SetInviteDismissedForTeam(pid);
         Teams.RemoveFromPendingInvites(TeamId, pid);
     }
 
-    private static void Dismiss(string pid)
+    private static void OnInviteDismissed(string pid)
     {
         TW.StatsController.CountV2("button", 1, "suggestion_dismiss", pid, "", TeamId, CoOp.Config?.EventUniqueId ?? "");
         DuzuCache.SetInviteDismissedForTeam(pid);
