@@ -35,6 +35,7 @@ internal static class SampleEvents
 
         void Show()
         {
+            if (!popup.Exists()) return;
             popup.Init(live switch
             {
                 PuzzleController puzzle => puzzle.ViewManager.BuildPromoParams(),
