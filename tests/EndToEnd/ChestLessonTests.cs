@@ -42,16 +42,11 @@ public sealed class ChestLessonTests() : RealGame("chest-lesson-")
         }
         WinTheFirst();
         using var game = Start(width, height, name);
+        // Newcomers are shown where to play first, and not at the same time.
+        game.Tap("FTUEOverlay");
         foreach (var step in new[] { "slot", "unlock", "cash" })
         {
-            game.Until(seen =>
-            {
-                if (seen.Any(sight => sight.Is("Explanation")) && seen.Any(sight => sight.Is("Place"))) return true;
-                // Newcomers are also shown where to play.
-                if (seen.FirstOrDefault(sight => sight.Is("FTUEOverlay")) is { } veil) game.Tap(veil.Place);
-                Thread.Sleep(300);
-                return false;
-            }, step);
+            game.Until(seen => seen.Any(sight => sight.Is("Explanation")) && seen.Any(sight => sight.Is("Place")), step);
             Picture(game, $"{name}-{step}");
             game.Tap("Place");
             game.Until(seen => !seen.Any(sight => sight.Is("Explanation")), $"{step} done");

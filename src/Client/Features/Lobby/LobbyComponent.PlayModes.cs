@@ -144,8 +144,8 @@ public sealed partial class LobbyComponent
         if (enabled) canvas.Order = SORT_ORDER_FOR_FTUE;
     }
 
-    /// <summary>A newcomer is being shown where to begin.</summary>
-    public bool IsPointing => HandPointer.ActiveSelf || HandPointerNew.ActiveSelf;
+    /// <summary>A newcomer is being shown where to begin, or is about to be: the hand can come after the dusk.</summary>
+    public bool IsPointing => FTUEOverlay.ActiveSelf || HandPointer.ActiveSelf || HandPointerNew.ActiveSelf;
 
     private void HidePointer()
     {
