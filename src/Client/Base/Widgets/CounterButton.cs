@@ -29,7 +29,13 @@ public sealed class CounterButton : Component
         SetInteractable(interactable);
     }
 
-    public void SetCount(int count) => Label.Text = count.ToString(CultureInfo.InvariantCulture);
+    /// <summary>Nothing needs no number: beside it stands a name.</summary>
+    public void SetCount(int count)
+    {
+        Label.Text = count.ToString(CultureInfo.InvariantCulture);
+        Label.Object.SetActive(count > 0);
+    }
+
     public void SetInteractable(bool interactable) => GetComponent<Button>()!.Interactable = interactable;
 
     private void OnClicked()
