@@ -8,7 +8,7 @@ public static class KnownFrames
     /// <summary>Their keys are ids or names, and what is below each is alike.</summary>
     private static readonly HashSet<string> maps_ = ["PI", "PSC", "GMS", "LMS", "SBM", "UNGP", "QAU", "QAL", "questAssetUsed", "questAssetUsedLevel", "AO", "assetSelectedData", "EPM"];
     /// <summary>Each feature says there what it likes; the first one, in any message.</summary>
-    private static readonly HashSet<string> free_ = ["GFD", "FGM", "VTR", "VTRAR", "GTP", "UXP", "FTS"];
+    private static readonly HashSet<string> free_ = ["GFD", "ASR", "FGM", "VTR", "VTRAR", "GTP", "UXP", "FTS"];
     /// <summary>They are the same wherever they stand, though examples show only some of their keys.</summary>
     private static readonly HashSet<string> alike_ = ["GFD", "PI", "PWM", "PRM", "CM", "SCM", "PH", "highlight", "DRC", "NDM", "DR"];
 

@@ -42,7 +42,7 @@ public sealed class AssetSelectPacketParams() : InGameActionParams(53)
 [GameMessage("ASA")]
 public sealed class AssetSelectAckPacket : RoomPacket
 {
-    [Key(PacketConstants.FID.USER_ID)] public string Pid = "";
+    [Key("PD")] public string Pid = "";
     /// <summary>A bundle, and in the same object how it stands for the player.</summary>
     [Key("ASR")] public JSONNode? Bundle;
 }

@@ -1,5 +1,6 @@
 using Duzu.Backend.Inventory;
 using Duzu.Backend.Players;
+using Engine;
 
 namespace Duzu.Backend.Tests.Games;
 
@@ -86,6 +87,26 @@ public sealed class TableTests : IDisposable
         Assert.Empty(other.Me.QuestAssetUsed);
         // There is one board for all, also for who comes back to it.
         Assert.Equal(rich.Pid, other.Me.AssetOverrides!["board"].Owner.pid);
+    }
+
+    [Fact]
+    public void Who_plays_on_somebodys_board_is_offered_that_one_and_no_other()
+    {
+        world_.SetContent("bundles", """
+            { "bundles": [{ "id": "b3", "title": "T", "place": "store", "price": 5, "for": { "board": "3", "hours": 24 }, "items": [[{ "assets": { "reward": { "board": { "id": ["3"] } } } }]] },
+                          { "id": "b9", "title": "T", "place": "store", "price": 5, "for": { "board": "9", "hours": 24 }, "items": [[{ "assets": { "reward": { "board": { "id": ["9"] } } } }]] }] }
+            """);
+        var (rich, other) = (world_.NewPlayer(), world_.NewPlayer());
+        var (items, sky) = (world_.Server.Items, Catalogue.Shipped.Find("board", "9")!);
+        world_.Change(() =>
+        {
+            items.Add(rich.Pid, sky);
+            items.Equip(rich.Pid, sky);
+        });
+        foreach (var client in new[] { rich, other }) client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        world_.PassUntil(() => other.Game?.IsActive() == true);
+        foreach (var board in new[] { "3", "9" }) other.Say(new AssetSelectPacket(board, "board"));
+        Assert.StartsWith("b9", Records.Read<BundlePackData>(Assert.Single(other.Heard.OfType<AssetSelectAckPacket>()).Bundle!).PackageId);
     }
 
     [Fact]
