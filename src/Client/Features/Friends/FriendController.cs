@@ -1,3 +1,5 @@
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>
@@ -28,11 +30,13 @@ public sealed partial class FriendController : AbstractController<FriendControll
         StatusController.Instance.onFriendStatusUpdate += UpdateStatusChanged;
         StatusController.Instance.onInvite += OnInvite;
         ProfileServiceController.Instance.ProfileUpdated += OnProfilesResolved;
+        MailBoxController.Instance.OnInboxDelta += FriendRequestService.Instance.OnFriendDataUpdate;
     }
 
     protected override void OnDestroyed()
     {
         if (ProfileServiceController.NullableInstance is { } profiles) profiles.ProfileUpdated -= OnProfilesResolved;
+        if (FriendRequestService.NullableInstance is { } requests) MailBoxController.Instance.OnInboxDelta -= requests.OnFriendDataUpdate;
         base.OnDestroyed();
     }
 

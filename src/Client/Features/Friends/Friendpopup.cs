@@ -43,6 +43,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         FriendController.Instance.FriendsListChanged += Refresh;
+        FriendRequestService.Instance.OnFriendRequestsUpdate += Refresh;
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
         Log.Watch(FriendController.Instance.Refresh());
         Fb.Object.SetActive(Sync.provider.Length > 0);
@@ -55,6 +56,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
+        FriendRequestService.Instance.OnFriendRequestsUpdate -= Refresh;
         FriendRequestService.Instance.MarkFriendRequestsSeen();
     }
 
