@@ -14,7 +14,12 @@ public sealed class LevelUpTests : OnlineLobby
         // Before that many nothing opens by itself.
         Player.GamesPLayed = 3;
         SceneController.Instance.loadLobbyScene(true);
-        Await(() => IsShown(POPUPS.LEVELUP_POPUP));
+        // What the level has opened may be told before.
+        Await(() =>
+        {
+            if (!IsShown(POPUPS.LEVELUP_POPUP)) PopupController.Instance.TryClosingActivePopup();
+            return IsShown(POPUPS.LEVELUP_POPUP);
+        });
         Assert.Equal("+250", play.Text("CoinsText"));
     }
 }

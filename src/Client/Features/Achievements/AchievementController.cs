@@ -155,26 +155,27 @@ public sealed class AchievementAPIResponse
 public sealed class AchievementFeature : Feature
 {
     public override IEnumerable<object> Rows => [new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.OnTableProgress(news))];
-}
 
-public static partial class LoginSteps
-{
     /// <summary>The receipt tells how they stand: it is compared with all that was counted here.</summary>
-    public static readonly bool CountAchievements = ReceiptParams.Add(_ =>
+    public override void AddReceiptParams(Dictionary<string, string> form)
     {
         if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.AchievementData!.FlushDelta();
-    });
-    public static readonly bool AskForAchievements = Params.Add(form => form["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion);
-    public static readonly bool Achievements = Login.Add(answer =>
+    }
+
+    public override void AddLoginParams(Dictionary<string, string> form) => form["achievementConfigVersion"] = DuzuCache.AchievementConfigVersion;
+
+    public override void OnLogin(UserGetResponse answer)
     {
         var configuration = answer.user.Node["achievementConfig"];
         ConfigurationController.Instance.SaveConfigurationFile(DuzuCache.AchievementConfigVersion, configuration["version"].Text, configuration["config"], "AchievementConfiguration",
             version => DuzuCache.AchievementConfigVersion = version);
         AchievementController.Instance.SetAchievementData(AchievementAPIResponse.Read(answer.user.Node), [.. answer.user.Node["achievementNotifValues"].Select(value => value.Float)]);
-    });
-    public static readonly bool AchievementDocument = Settled.Add(_ => AchievementController.Instance.LoadAchievementConfiguration());
-    public static readonly bool AchievementProgress = Receipt.Add(receipt =>
+    }
+
+    public override void OnSettled(UserGetResponse answer) => AchievementController.Instance.LoadAchievementConfiguration();
+
+    public override void OnReceipt(ReceiptGetResponse receipt)
     {
         if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(receipt.Node));
-    });
+    }
 }

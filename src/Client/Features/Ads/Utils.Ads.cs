@@ -2,9 +2,9 @@ using static Duzu.DuzuCache;
 
 namespace Duzu;
 
-public static partial class LoginSteps
+public sealed class AdRevenueFeature : Feature
 {
-    public static readonly bool AdRevenue = Login.Add(answer => Utils.SaveAdWatchRevenueMetaToCache(answer.user.Node["adRevenueMeta"]));
+    public override void OnLogin(UserGetResponse answer) => Utils.SaveAdWatchRevenueMetaToCache(answer.user.Node["adRevenueMeta"]);
 }
 
 /// <summary>The highest revenue of an ad format, kept for the player.</summary>

@@ -64,9 +64,9 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     }
 }
 
-public static partial class LoginSteps
+public sealed class LobbySaleButtonFeature : Feature
 {
-    public static readonly bool LobbySaleButton = Extended.Add(answer => LobbySaleButtonController.Instance.OnUserLogin(answer.dataNode["lobbySaleButtonUrl"].Text));
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbySaleButtonController.Instance.OnUserLogin(answer.dataNode["lobbySaleButtonUrl"].Text);
 }
 
 public static partial class DuzuCache

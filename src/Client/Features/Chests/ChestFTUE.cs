@@ -78,12 +78,12 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> fragmentFtueShown_ = Flag(PerPlayer("chest_fragment_ftue_"));
 }
 
-public static partial class LoginSteps
+public sealed class FragmentTutorialFeature : Feature
 {
-    public static readonly bool FragmentTutorial = Settled.Add(_ =>
+    public override void OnSettled(UserGetResponse answer)
     {
         InventoryController.Instance.OnOrdersChanged -= ChestFTUE.Instance.LookForWhole;
         InventoryController.Instance.OnOrdersChanged += ChestFTUE.Instance.LookForWhole;
         ChestFTUE.Instance.LookForWhole();
-    });
+    }
 }

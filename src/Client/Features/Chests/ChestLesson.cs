@@ -129,7 +129,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<int> chestLesson_ = Number(PerPlayer("chest_ftue_"));
 }
 
-public static partial class LoginSteps
+public sealed class ChestLessonFeature : Feature
 {
-    public static readonly bool ChestLesson = Told<bool>("chestFTUEEnabled", isTaught => Duzu.ChestLesson.Instance.Take(isTaught));
+    public override IEnumerable<object> Rows => [new Told<bool>("chestFTUEEnabled", isTaught => Duzu.ChestLesson.Instance.Take(isTaught))];
 }

@@ -51,18 +51,19 @@ public sealed class DiceJackpotLogin
     public string jackpotCashBetFormula = "";
 }
 
-public static partial class LoginSteps
+public sealed class DiceJackpotFeature : Feature
 {
-    public static readonly bool DiceJackpot = Login.Add(answer =>
+    public override void OnLogin(UserGetResponse answer)
     {
         var told = answer.user.Part<DiceJackpotLogin>();
         (DiceJackpotController.Instance.JackPotDefaultBet, DiceJackpotController.Instance.isJackpotCashTurn, DiceJackpotController.Instance.JackpotCashFormula)
             = (told.jackpot_default_betamount, told.jackpotCashTurn, told.jackpotCashBetFormula);
-    });
-    public static readonly bool DiceJackpotReceipt = Receipt.Add(receipt =>
+    }
+
+    public override void OnReceipt(ReceiptGetResponse receipt)
     {
         if (receipt.Node["jackpot_default_betamount"] is { Exists: true } bet) DiceJackpotController.Instance.JackPotDefaultBet = bet.Long;
-    });
+    }
 }
 
 public static partial class DuzuCache

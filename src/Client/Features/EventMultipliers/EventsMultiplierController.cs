@@ -156,8 +156,8 @@ public sealed record TKEventMultplierConfig(JSONNode data)
     }
 }
 
-public static partial class LoginSteps
+public sealed class EventMultipliersLoginFeature : Feature
 {
-    public static readonly bool AskForEventMultipliers = ExtendedParams.Add(form => EventsMultiplierController.Instance.AddExtendedLoginParams(form));
-    public static readonly bool EventMultipliers = Extended.Add(answer => EventsMultiplierController.Instance.OnLogin(answer.dataNode["eventsMultiplierConfig"]));
+    public override void AddExtendedParams(Dictionary<string, string> form) => EventsMultiplierController.Instance.AddExtendedLoginParams(form);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => EventsMultiplierController.Instance.OnLogin(answer.dataNode["eventsMultiplierConfig"]);
 }

@@ -49,6 +49,8 @@ public sealed class FriendsFeature : Feature
     }
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Friends.Take(answer.Part<MailboxLogin>().vantor.mailbox);
+
+    public override void OnLobby(LobbyComponent lobby) => FriendRequestService.Instance.IngameFriendRequest.OnLobbyLoadAfterGame();
 }
 
 public static partial class ProfileButtons
@@ -90,9 +92,4 @@ public static partial class ProfileButtons
             else FriendController.Instance.AskToBlock(person.pid, person.name);
         },
     };
-}
-
-public static partial class LobbySteps
-{
-    public static readonly bool FriendRequestsOfTables = PlayerLoaded.Add(_ => FriendRequestService.Instance.IngameFriendRequest.OnLobbyLoadAfterGame());
 }

@@ -34,10 +34,10 @@ public sealed class InboxController : AbstractController<InboxController>
     }
 }
 
-public static partial class LoginSteps
+public sealed class LettersFeature : Feature
 {
-    public static readonly bool Letters = Told<List<InboxLetter>>("letters", letters => InboxController.Instance.Take(new() { letters = letters }));
-    public static readonly bool HasLetters = Login.Add(answer => InboxController.Instance.HasLetters = answer.user.Node.Has("letters"));
+    public override IEnumerable<object> Rows => [new Told<List<InboxLetter>>("letters", letters => InboxController.Instance.Take(new() { letters = letters }))];
+    public override void OnLogin(UserGetResponse answer) => InboxController.Instance.HasLetters = answer.user.Node.Has("letters");
 }
 
 public static partial class LobbyEntries

@@ -47,12 +47,12 @@ public static partial class LobbyEntries
     }
 }
 
-public static partial class LobbySteps
+public sealed class InventoryLoginFeature : Feature
 {
-    public static readonly bool Inventory = PlayerLoaded.Add(_ =>
+    public override void OnLobby(LobbyComponent lobby)
     {
         ActionShowInventoryPopup.Prepare();
         InventoryController.Instance.FireRedDotStats();
         InventoryController.Instance.CheckAndShowInventory();
-    });
+    }
 }

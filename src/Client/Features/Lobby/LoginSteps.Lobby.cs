@@ -1,7 +1,6 @@
 namespace Duzu;
 
-public static partial class LoginSteps
+public sealed class LobbyButtonsFeature : Feature
 {
-    public static readonly bool LobbyButtons = Login.Add(_ =>
-        ActionController.Instance.RunActionOnCondition(ActionRearrangeLobbyButton.Create(), SceneController.Instance.IsLobbyLoaded));
+    public override void OnLogin(UserGetResponse answer) => ActionController.Instance.RunActionOnCondition(ActionRearrangeLobbyButton.Create(), SceneController.Instance.IsLobbyLoaded);
 }

@@ -79,11 +79,8 @@ public sealed class NotificationsFeature : Feature
     {
         if (!answer.OfflineUser) LapserNotifRewardController.Instance.OnUserGetResponse(answer.user.Part<LapserLogin>().lapserNotifReward);
     }
-}
 
-public static partial class LobbySteps
-{
-    public static readonly bool LapserReward = PlayerLoaded.Add(_ => LapserNotifRewardController.Instance.CheckForLapserRewards());
+    public override void OnLobby(LobbyComponent lobby) => LapserNotifRewardController.Instance.CheckForLapserRewards();
 }
 
 public static partial class DuzuCache

@@ -88,7 +88,7 @@ public sealed class LobbyNotificationController : AbstractController<LobbyNotifi
     }
 }
 
-public static partial class LoginSteps
+public sealed class LobbyMarksFeature : Feature
 {
-    public static readonly bool LobbyMarks = Extended.Add(answer => LobbyNotificationController.Instance.Deserialize(answer.dataNode["lobbyNotif"]));
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbyNotificationController.Instance.Deserialize(answer.dataNode["lobbyNotif"]);
 }

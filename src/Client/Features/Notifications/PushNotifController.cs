@@ -97,7 +97,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<string> lastPush_ = Text("tw:t:lastPush");
 }
 
-public static partial class RouterMessages
+public sealed class PushesFeature : Feature
 {
-    public static readonly bool Pushes = Hear<PushMessage>(push => PushNotifController.Instance.OnMessage(push));
+    public override IEnumerable<object> Rows => [new Hears<PushMessage>(push => PushNotifController.Instance.OnMessage(push))];
 }

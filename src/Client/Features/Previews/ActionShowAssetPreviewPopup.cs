@@ -26,12 +26,12 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
     });
 }
 
-public static partial class LobbySteps
+public sealed class PreviewsFeature : Feature
 {
     /// <summary>The first thing that is tapped opens as quickly as the others.</summary>
-    public static readonly bool Previews = PlayerLoaded.Add(_ =>
+    public override void OnLobby(LobbyComponent lobby)
     {
         Views.Prepare("Popups/Lobby/AssetPreviewPopup");
         foreach (var kind in ItemPreviewComponent.Kinds) Views.Prepare("Previews/" + kind);
-    });
+    }
 }

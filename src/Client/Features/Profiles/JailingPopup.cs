@@ -142,10 +142,10 @@ public sealed class JailingLobbyAutoShow : ILobbyAutoShow
     }
 }
 
-public static partial class LoginSteps
+public sealed class JailingFeature : Feature
 {
-    public static readonly bool Jailing = Receipt.Add(_ =>
+    public override void OnReceipt(ReceiptGetResponse receipt)
     {
         if (UserController.Instance.ShouldJailUser()) ActionController.Instance.RunAction(ActionShowJailingPopup.Create((JailingPopupType)UserController.Instance.GetJailingPopupType()));
-    });
+    }
 }

@@ -96,11 +96,11 @@ public static class ProfilePictures
     }
 }
 
-public static partial class LoginSteps
+public sealed class OldPicturesFeature : Feature
 {
-    public static readonly bool OldPictures = Settled.Add(answer =>
+    public override void OnSettled(UserGetResponse answer)
     {
         ProfilePictures.CleanUp();
         if (!answer.OfflineUser) ProfilePictures.Invalidate(answer.user.profilePicInvalidate);
-    });
+    }
 }

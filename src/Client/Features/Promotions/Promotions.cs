@@ -85,9 +85,9 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown) { }
 }
 
-public static partial class LoginSteps
+public sealed class PromotionsFeature : Feature
 {
-    public static readonly bool Promotions = Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions));
+    public override IEnumerable<object> Rows => [new Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions))];
 }
 
 /// <summary>How often the player has been shown each promotion.</summary>

@@ -133,7 +133,7 @@ public sealed class QuickSuggestionView : Component
         TW.StatsController.CountV2(counter, 1, "quick_suggestion_toaster", phylum, classs, family, GameController.Instance.getCurrentGameInstanceId());
 }
 
-public static partial class LoginSteps
+public sealed class QuickSuggestionsFeature : Feature
 {
-    public static readonly bool QuickSuggestions = Extended.Add(answer => QuickSuggestionController.Instance.OnExtendedLogin(answer.dataNode["quickSuggest"]));
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => QuickSuggestionController.Instance.OnExtendedLogin(answer.dataNode["quickSuggest"]);
 }

@@ -1,7 +1,7 @@
 namespace Duzu;
 
-public static partial class LoginSteps
+public sealed class MaxPlusNFeature : Feature
 {
-    public static readonly bool AskForMaxPlusN = ExtendedParams.Add(form => MaxPlusNBetController.Instance.AddExtendedLoginParams(form));
-    public static readonly bool MaxPlusN = Extended.Add(answer => MaxPlusNBetController.Instance.InitialiseData(answer.dataNode));
+    public override void AddExtendedParams(Dictionary<string, string> form) => MaxPlusNBetController.Instance.AddExtendedLoginParams(form);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => MaxPlusNBetController.Instance.InitialiseData(answer.dataNode);
 }

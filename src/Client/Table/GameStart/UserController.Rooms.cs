@@ -3,10 +3,10 @@ using System.Globalization;
 
 namespace Duzu;
 
-public static partial class LoginSteps
+public sealed class RoomFeature : Feature
 {
-    public static readonly bool AskForRoom = Params.Add(UserController.AskForRoom);
-    public static readonly bool Rooms = Login.Add(answer => UserController.Instance.TakeRooms(answer));
+    public override void AddLoginParams(Dictionary<string, string> form) => UserController.AskForRoom(form);
+    public override void OnLogin(UserGetResponse answer) => UserController.Instance.TakeRooms(answer);
 }
 
 /// <summary>Ways back into a game: the code of a private table, an invitation, a game that was interrupted.</summary>

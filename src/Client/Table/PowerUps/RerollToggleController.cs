@@ -142,9 +142,9 @@ public sealed class RerollToggleComponent : Component
     }
 }
 
-public static partial class LoginSteps
+public sealed class RerollsFeature : Feature
 {
-    public static readonly bool Rerolls = Settled.Add(answer => RerollToggleController.Instance.OnUserLogin(answer.user.Node["rrToggle"]));
+    public override void OnSettled(UserGetResponse answer) => RerollToggleController.Instance.OnUserLogin(answer.user.Node["rrToggle"]);
 }
 
 public static partial class SettingSwitches

@@ -59,13 +59,13 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown) { }
 }
 
-public static partial class LoginSteps
+public sealed class KnownLevelFeature : Feature
 {
     /// <summary>What the player had reached before coming to this device isn't news.</summary>
-    public static readonly bool KnownLevel = Login.Add(answer =>
+    public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser && DuzuCache.CelebratedLevel == 0) DuzuCache.CelebratedLevel = PlayerLevelsConfig.Shipped.GetLevelForXp(answer.user.xp ?? 0);
-    });
+    }
 }
 
 public static partial class LobbySteps

@@ -17,7 +17,7 @@ public static class RematchCalls
     }
 }
 
-public static partial class RouterMessages
+public sealed class RematchesFeature : Feature
 {
-    public static readonly bool Rematches = Hear<RematchCall>(RematchCalls.Show);
+    public override IEnumerable<object> Rows => [new Hears<RematchCall>(RematchCalls.Show)];
 }

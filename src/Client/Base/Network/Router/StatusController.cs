@@ -64,12 +64,10 @@ public sealed class StatusController : AbstractController<StatusController>
     }
 }
 
-public static partial class RouterMessages
+public sealed class GrantsFeature : Feature
 {
-    /// <summary>At a table the game tells, and asks when it's over.</summary>
-    public static readonly bool Grants = Hear<GrantNews>(_ =>
+    public override IEnumerable<object> Rows => [new Hears<GrantNews>(_ =>
     {
         if (SceneController.Instance.IsInLobby()) UserController.Instance.FetchPlayerReceipt(false);
-    });
-    public static readonly bool Presence = Hear<StatusUpdatePacket>(packet => StatusController.Instance.OnStatusUpdate(packet));
+    }), new Hears<StatusUpdatePacket>(packet => StatusController.Instance.OnStatusUpdate(packet))];
 }

@@ -65,12 +65,9 @@ public static class VoiceRoomReminders
     }
 }
 
-public static partial class LoginSteps
+public sealed class VoiceRoomReminderFeature : Feature
 {
-    public static readonly bool VoiceRoomReminder = Extended.Add(_ => VoiceRoomReminders.PlanEvening());
-}
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => VoiceRoomReminders.PlanEvening();
 
-public static partial class LobbySteps
-{
-    public static readonly bool VoiceRoomTip = PlayerLoaded.Add(VoiceRoomReminders.LookForFriends);
+    public override void OnLobby(LobbyComponent lobby) => VoiceRoomReminders.LookForFriends(lobby);
 }

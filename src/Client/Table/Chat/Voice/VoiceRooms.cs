@@ -234,9 +234,9 @@ public static partial class POPUPS
     public static readonly int VOICE_ROOM_POPUP = Add("Popups/Lobby/VoiceRoomPopup");
 }
 
-public static partial class RouterMessages
+public sealed class VoiceRoomsFeature : Feature
 {
-    public static readonly bool VoiceRooms = Hear<VoiceRoomNews>(VoiceRoomController.Invite);
+    public override IEnumerable<object> Rows => [new Hears<VoiceRoomNews>(VoiceRoomController.Invite)];
 }
 
 public static partial class LinkRoutes

@@ -93,8 +93,8 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
     public void IncrementNudge4pTabSelectedCount() => DuzuCache.Nudge4pTabSelectedCount++;
 }
 
-public static partial class LoginSteps
+public sealed class BetCardsFeature : Feature
 {
-    public static readonly bool AskForBetCards = ExtendedParams.Add(form => BetSelectionUIController.Instance.AddExtendedLoginParams(form));
-    public static readonly bool BetCards = Extended.Add(answer => BetSelectionUIController.Instance.OnExtendedLogin(answer));
+    public override void AddExtendedParams(Dictionary<string, string> form) => BetSelectionUIController.Instance.AddExtendedLoginParams(form);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => BetSelectionUIController.Instance.OnExtendedLogin(answer);
 }

@@ -121,8 +121,8 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     }
 }
 
-public static partial class LoginSteps
+public sealed class RecoverCoinsFeature : Feature
 {
-    public static readonly bool AskForRecoverCoins = ExtendedParams.Add(form => RecoverCoinController.Instance.AddExtendedLoginParams(form));
-    public static readonly bool RecoverCoins = Extended.Add(answer => RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"]));
+    public override void AddExtendedParams(Dictionary<string, string> form) => RecoverCoinController.Instance.AddExtendedLoginParams(form);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => RecoverCoinController.Instance.OnExtendedLogin(answer.dataNode["recoverCoinConfig"]);
 }
