@@ -2,37 +2,26 @@ using System.Runtime.CompilerServices;
 
 namespace Duzu;
 
-/// <summary>
-/// Who takes a part of the server's answers about the player. A feature adds itself in its own folder, below its controller:
-/// <code>public static readonly bool Quests = Login.Add(answer => QuestController.Instance.OnLogin(answer));</code>
-/// </summary>
-public static partial class LoginSteps
+/// <summary>The server's answers about the player, on their way to the features: each hears of them through its <see cref="Feature"/>.</summary>
+public static class LoginSteps
 {
-    // Made by the first Add, whichever file it stands in.
-    private static AnswerSteps<UserGetResponse>? login_, settled_;
-    private static AnswerSteps<Dictionary<string, string>>? params_, extendedParams_, receiptParams_;
-    private static AnswerSteps<UserGetExtendedResponse>? extended_;
-    private static AnswerSteps<ReceiptGetResponse>? receipt_;
-    private static AnswerSteps<RefreshRewardsResponse>? refreshed_;
-    private static AnswerSteps<PurchaseResult>? purchased_;
-
     /// <summary>What features say when the player signs in: mostly which version of a document they have.</summary>
-    public static AnswerSteps<Dictionary<string, string>> Params => params_ ??= new();
+    public static AnswerSteps<Dictionary<string, string>> Params { get; } = new();
     /// <summary>Every record of the player: first the one that this device remembers, then the server's.</summary>
-    public static AnswerSteps<UserGetResponse> Login => login_ ??= new();
+    public static AnswerSteps<UserGetResponse> Login { get; } = new();
     /// <summary>After these steps, once in a login: no better record is on its way.</summary>
-    public static AnswerSteps<UserGetResponse> Settled => settled_ ??= new();
+    public static AnswerSteps<UserGetResponse> Settled { get; } = new();
     /// <summary>Some seconds later: the data that nobody waits for.</summary>
-    public static AnswerSteps<UserGetExtendedResponse> Extended => extended_ ??= new();
+    public static AnswerSteps<UserGetExtendedResponse> Extended { get; } = new();
     /// <summary>What features say when those are asked for.</summary>
-    public static AnswerSteps<Dictionary<string, string>> ExtendedParams => extendedParams_ ??= new();
+    public static AnswerSteps<Dictionary<string, string>> ExtendedParams { get; } = new();
     /// <summary>The server's word after games and purchases.</summary>
-    public static AnswerSteps<ReceiptGetResponse> Receipt => receipt_ ??= new();
+    public static AnswerSteps<ReceiptGetResponse> Receipt { get; } = new();
     /// <summary>What features say when a receipt is asked for.</summary>
-    public static AnswerSteps<Dictionary<string, string>> ReceiptParams => receiptParams_ ??= new();
+    public static AnswerSteps<Dictionary<string, string>> ReceiptParams { get; } = new();
     /// <summary>What a purchase has changed.</summary>
-    public static AnswerSteps<PurchaseResult> Purchased => purchased_ ??= new();
-    public static AnswerSteps<RefreshRewardsResponse> Refreshed => refreshed_ ??= new();
+    public static AnswerSteps<PurchaseResult> Purchased { get; } = new();
+    public static AnswerSteps<RefreshRewardsResponse> Refreshed { get; } = new();
 
     public static readonly bool OfFeatures = FeatureList.Join((feature, name) =>
     {

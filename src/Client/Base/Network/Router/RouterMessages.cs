@@ -1,12 +1,8 @@
 namespace Duzu;
 
-/// <summary>
-/// What features hear from the router. A feature adds itself in its own folder, below its controller:
-/// <code>public static readonly bool FriendRequests = Hear&lt;FriendRequestNews>(news => FriendController.Instance.OnRequest(news));</code>
-/// </summary>
-public static partial class RouterMessages
+/// <summary>What features hear from the router: a <see cref="Hears{T}"/> in the rows of their <see cref="Feature"/>.</summary>
+public static class RouterMessages
 {
-    // Made by the first Hear, whichever file it stands in.
     private static Dictionary<(string Service, string Uri), Action<JSONNode>>? heard_;
 
     public static readonly bool OfFeatures = FeatureList.Join((feature, _) =>
