@@ -48,8 +48,10 @@ public sealed class ChestLessonTests() : RealGame("chest-lesson-")
         {
             game.Until(seen => seen.Any(sight => sight.Is("Explanation")) && seen.Any(sight => sight.Is("Place")), step);
             Picture(game, $"{name}-{step}");
+            var said = game.Read("Explanation");
             game.Tap("Place");
-            game.Until(seen => !seen.Any(sight => sight.Is("Explanation")), $"{step} done");
+            // The next may follow at once.
+            game.Until(seen => !seen.Any(sight => sight.Is("Explanation") && sight.Text == said), $"{step} done");
         }
         game.Tap("GenericPopUp/PrimaryButton");
         game.Tap("CollectButton");

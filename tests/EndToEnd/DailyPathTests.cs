@@ -47,7 +47,7 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         PassADay();
         using var ada = Start(720, 1280, "ada");
         // Coins of the house may come before.
-        CloseUntil(ada, "DailyBonusBtn");
+        CloseUntil(ada, "CollectBtn");
         ada.Tap("CollectBtn");
         ReturnToLobby(ada);
         Open(ada, "inbox", "TakeButton");

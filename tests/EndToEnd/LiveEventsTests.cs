@@ -21,7 +21,8 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
     private static void Press(WindowDriver game, string text, string inside) => game.Until(seen =>
     {
         if (seen.Any(sight => sight.Is(inside))) return true;
-        if (seen.LastOrDefault(sight => sight.Text == text) is { } tile) game.Tap(tile.Place);
+        // The same may stand in the lobby behind.
+        if (seen.FirstOrDefault(sight => sight.Text == text) is { } tile) game.Tap(tile.Place);
         Thread.Sleep(1200);
         return false;
     }, inside);
@@ -43,9 +44,9 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
             game.Tap("LanguageCard", "English");
             game.Read("CoinsValue");
             var pack = """{ "cards": 5, "least": 1, "new": 4, "odds": [20, 20, 20, 20, 20] }""";
-            Publish("smallAlbum", """{ "bundle": "album-long-way-home", "version": 1, "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 11 } }, { "id": "home", "stars": [4, 5], "reward": { "coins": 12 } }], "reward": { "coins": 13 } }""");
+            Publish("smallAlbum", """{ "bundle": "album-long-way-home", "version": 3, "pages": [{ "id": "space", "stars": [1, 2, 3], "reward": { "coins": 11 } }, { "id": "home", "stars": [4, 5], "reward": { "coins": 12 } }], "reward": { "coins": 13 } }""");
             Publish("albums", $$"""{ "when": {{when_}}, "games": 0, "unlockLevel": 1, "reminders": [], "packs": { "BRONZE": {{pack}}, "SILVER": {{pack}}, "GOLD": {{pack}} }, "order": ["smallAlbum"] }""");
-            Publish("wayfarers", """{ "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "moon", "costs": [[1, 1]], "reward": { "vantor": [{ "album": { "cardPack": { "id": "GOLD" } } }] } }], "reward": { "coins": 21 } }""");
+            Publish("wayfarers", """{ "bundle": "puzzle-wayfarers", "version": 2, "pages": [{ "id": "moon", "costs": [[1, 1]], "reward": { "vantor": [{ "album": { "cardPack": { "id": "GOLD" } } }] } }], "reward": { "coins": 21 } }""");
             Publish("puzzles", $$"""{ "when": {{when_}}, "games": 0, "freeTokens": 2, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }""");
             // Nobody has started anything again.
             game.Until(seen => seen.Any(sight => sight.Text == "Sticker album"), "the album");
@@ -53,14 +54,18 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
             Press(game, "All events", "CloseButton");
             Press(game, "Picture puzzles", "TokenCount");
             // How it goes is told first.
-            CloseUntil(game, "TokenCard");
+            CloseUntil(game, "tokenCollectButton");
             Picture(game, "puzzle");
-            for (var piece = 0; piece < 2; piece++)
+            game.Tap("tokenCollectButton");
+            var tapped = 0;
+            game.Until(seen =>
             {
-                game.Tap("TokenCard");
-                Thread.Sleep(1500);
-            }
-            game.Until(seen => seen.Any(sight => sight.Is("CollectButton")), "what the picture brings");
+                if (seen.Any(sight => sight.Is("CollectButton"))) return true;
+                // What a piece costs stands on it, also on what has gone.
+                if (seen.Where(sight => sight.Path.Contains("/moon-") && sight.Text.Length > 0).ToArray() is { Length: > 0 } pieces) game.Tap(pieces[tapped++ % pieces.Length].Place);
+                Thread.Sleep(1200);
+                return false;
+            }, "what the picture brings", 60);
             Picture(game, "puzzle-whole");
         }
         // All of it was killed with the reward on the screen.

@@ -86,6 +86,8 @@ public sealed class VoiceTests() : RealGame("voice-")
 
         // Both are asked when the game begins.
         listener.Tap(text: "Not now");
+        // They are told where to think better of it.
+        listener.Tap(text: "OK");
         speaker.Tap("AllowButton");
         Await(heard: true);
         Picture(listener, "hears");

@@ -62,9 +62,10 @@ public sealed partial class BundlesFeature
     /// <summary>Who has never paid gets more with their first pack.</summary>
     private FirstTimeOfferData? FindFirst(Player player)
     {
-        const int days = 14;
+        // Newcomers play their first games in peace.
+        const int days = 14, gamesBefore = 3;
         var ends = player.CreatedAt + days * Day;
-        if (Now >= ends || orders.Of(player.Pid).Count > 0 || shelf_.Always.Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency) return null;
+        if (Now >= ends || player.GamesPlayed < gamesBefore || orders.Of(player.Pid).Count > 0 || shelf_.Always.Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency) return null;
         return prices.MoreAtFirst == 0 ? null : new() { popupFrequency = frequency, discountType = "coins", offerType = "lt", endTime = Text(At(ends)), activatedTime = player.CreatedAt / 1000, overallDiscount = prices.MoreAtFirst, timeLeft = ends - Now, url = "/store/coins" };
     }
 
