@@ -12,6 +12,8 @@ public sealed class FriendsFeature(Friendships friends, PlayerCodes codes, Playe
 {
     public override void Map(Routes routes)
     {
+        // Nobody could be told between the sign-in and the first word over the router.
+        routers.Arrived += pid => { if (players.Find(pid) is { } player && friends.WasAskedSince(pid, player.LastLogin * 1000)) routers.Tell(pid, new FriendNews()); };
         routes.Read("/user/vantor/extendedDelta", call => new ExtendedDelta { mailbox = friends.MailOf(call.Pid, call["vantor_mailboxOffSet"]), Node = Tell(call.Pid) });
         routes.Read("/user/get_inapp_friendsData", call =>
         {

@@ -114,6 +114,10 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     public bool HasAsked(string sender, string receiver) => Any("FROM friendRequests WHERE sender = $pid AND receiver = $other AND isRefused = 0", sender, receiver);
 
+    /// <param name="since">Milliseconds since 1970.</param>
+    public bool WasAskedSince(string pid, long since) =>
+        database.Query("SELECT 1 FROM friendRequests WHERE receiver = $pid AND at >= $since LIMIT 1", _ => true, ("$pid", pid), ("$since", since)).Count > 0;
+
     public int CountAskedToday(string pid) =>
         database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid), ("$since", Now - Day))[0];
 
