@@ -33,6 +33,8 @@ public sealed class ChestTests() : RealGame("chest-", 8)
 
     private void Play(WindowDriver game)
     {
+        // The first sign-in can be quicker than the back end's start, and then asks to go on.
+        CloseUntil(game, "OnlineButton");
         game.Tap("OnlineButton");
         new Hand(game).PlayToTheEnd();
     }

@@ -41,9 +41,13 @@ public sealed class QuestTests : OnlineLobby
     private void Open()
     {
         Await(() => play.Find("quest") != null);
-        stage.Advance(1);
-        Tap("quest");
-        Await(() => IsShown(POPUPS.QUEST_POPUP));
+        // Tiles may still find their places.
+        Await(() =>
+        {
+            stage.Advance(1);
+            if (!IsShown(POPUPS.QUEST_POPUP) && !PopupController.Instance.IsAnyPopupActive()) Tap("quest");
+            return IsShown(POPUPS.QUEST_POPUP);
+        });
         stage.Advance(1);
     }
 
