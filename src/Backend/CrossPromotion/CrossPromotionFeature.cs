@@ -36,13 +36,8 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     {
         var rules = rules_.Always;
         if (!rules.Enabled) return;
-        var state = states.Read<CrossPromotionState>(call.Pid);
-        if (state.verifier.Length == 0)
-        {
-            state.verifier = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
-            states.Save(state);
-        }
-        var login = new CrossPromoLogin { xPromoEnabled = true, code_verifier = state.verifier };
+        // First, as nobody else can change anything once something is written.
+        var login = new CrossPromoLogin { xPromoEnabled = true };
         try
         {
             var page = providers.Describe(rules.Provider, call.Host);
@@ -50,6 +45,13 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         }
         // A partner who can't be reached keeps nobody from playing.
         catch (Exception exception) when (exception is ApiException or InvalidOperationException or IOException) { Log.Exception(exception); }
+        var state = states.Read<CrossPromotionState>(call.Pid);
+        if (state.verifier.Length == 0)
+        {
+            state.verifier = Convert.ToHexStringLower(RandomNumberGenerator.GetBytes(32));
+            states.Save(state);
+        }
+        login.code_verifier = state.verifier;
         user.AddPart(login);
     }
 

@@ -115,7 +115,11 @@ public sealed class Database : IDisposable
             reading_ = null;
             readers_.Add(link);
         }
-        if (reading.Writes) return false;
+        if (reading.Writes)
+        {
+            result = default;
+            return false;
+        }
         foreach (var follow in reading.After) follow();
         return true;
     }
@@ -158,7 +162,12 @@ public sealed class Database : IDisposable
     /// <summary>Part of the change that runs. Where <see cref="TryRead{T}"/> has found nothing else to change it's one of its own, afterwards.</summary>
     public void ChangeAlso(Action work)
     {
-        if (Now is { } reading) reading.After.Add(() => Change(work));
+        if (Now is { } reading) reading.After.Add(() =>
+        {
+            try { Change(work); }
+            // What was read is worth more than this.
+            catch (SqliteException exception) when (IsFull(exception)) { }
+        });
         else Change(work);
     }
 

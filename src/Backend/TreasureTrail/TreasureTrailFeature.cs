@@ -52,7 +52,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
     /// <summary>Who has signed in before it began hears of it, too.</summary>
     public override void OnReceipt(ApiCall call, JSONNode receipt)
     {
-        if (Find(call.Pid) is { } running && Math.Max(call.Player.LastLogin, call.Player.CreatedAt) < (ServerTime.Now + running.Left - TimeSpan.FromHours(running.Trail.When.Hours)).ToUnixTimeMilliseconds()) receipt.AddPart(Describe(running));
+        if (Find(call.Pid) is { } running && Math.Max(call.Player.LastLogin * 1000, call.Player.CreatedAt) < (ServerTime.Now + running.Left - TimeSpan.FromHours(running.Trail.When.Hours)).ToUnixTimeMilliseconds()) receipt.AddPart(Describe(running));
     }
 
     public override void OnPurchase(ApiCall call, string pack, JSONNode result)

@@ -1,2 +1,2 @@
--- A partner account belongs to one player.
-CREATE TABLE partnerAccounts (subject TEXT PRIMARY KEY, pid TEXT NOT NULL UNIQUE REFERENCES players ON DELETE CASCADE) WITHOUT ROWID;
+-- A partner account belongs to one player, and pays only once, whatever becomes of them.
+CREATE TABLE partnerAccounts (subject TEXT PRIMARY KEY, pid TEXT UNIQUE REFERENCES players ON DELETE SET NULL) WITHOUT ROWID;

@@ -11,7 +11,13 @@ public partial class PopupController
 
     private IAutoShowScheduler _lobbyAutoShowScheduler = null!;
 
-    protected override void Initialize() => _lobbyAutoShowScheduler = FeatureList.Rows<AutoShow>().Single().Scheduler(this);
+    protected override void Initialize()
+    {
+        _lobbyAutoShowScheduler = FeatureList.Rows<AutoShow>().Single().Scheduler(this);
+        PlayerSession.Ended += ForgetVisit;
+    }
+
+    private void ForgetVisit() => SummaryPopupShown = false;
 
     /// <summary>False while the lobby collects what it wants to show on entry.</summary>
     public bool AutoQueueShowDone { get; set; } = true;

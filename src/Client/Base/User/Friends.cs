@@ -79,7 +79,6 @@ public sealed class Friends
     /// <summary>Those whose names are known.</summary>
     public IReadOnlyList<InvitableFriend> GetAllFriends() => Of(inGameFriendPids.Union(fbFriendPids).Where(IsFriendVisible));
     public IReadOnlyList<InvitableFriend> getAllInGameFriends() => Of(inGameFriendPids.Where(pid => !IsBlocked(pid)));
-    public IReadOnlyList<InvitableFriend> getAllFbFriends() => Of(fbFriendPids.Where(IsFriendVisible));
     /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
     public IReadOnlyList<InvitableFriend> GetUnportedFbFriends() => RestrictToPortedFbFriends ? Of(fbFriendPids.Where(pid => !IsBlocked(pid) && IsUnportedFbFriend(pid))) : [];
 

@@ -18,7 +18,7 @@ public sealed partial class SessionController : AbstractController<SessionContro
 
     /// <summary>Somebody is signed in.</summary>
     public bool HasPlayer { get; set; }
-    /// <summary>The login that runs has been tried in vain.</summary>
+    /// <summary>Asked twice, the server hasn't answered: it is asked on, but nobody should count on it.</summary>
     public bool IsServerSilent { get; set; }
 
     /// <summary>The player came in without the server.</summary>

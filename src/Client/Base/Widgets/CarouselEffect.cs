@@ -27,9 +27,6 @@ public sealed class CarouselEffect : Component
 
     private float ElementStep => ElementWidth * SpacingMultiplier;
 
-    /// <summary>What has come to the front.</summary>
-    public event Action<ICarouselItem>? OnCarouselFocusChange;
-
     /// <summary>Nothing happens without things.</summary>
     public void StartEffect(IReadOnlyCollection<ICarouselItem> items)
     {
@@ -59,7 +56,6 @@ public sealed class CarouselEffect : Component
             yield return Wait.Seconds(MoveDuration);
             items_[focus].ItemRect.AnchoredPosition = new(ElementStep * (items_.Length - 1), 0);
             focus = (focus + 1) % items_.Length;
-            Log.Tell(OnCarouselFocusChange, items_[focus]);
             for (var i = 0; i < items_.Length; i++) items_[(i + focus) % items_.Length].UpdateFocusStatus(i == 1);
             yield return Wait.Seconds(items_[focus].FocusDuration is > 0 and var own ? own : DefaultFocusDuration);
         }

@@ -44,8 +44,11 @@ public sealed partial class LoginAccountController
         linkedFacebookReconnect.ReconnectInProgress = true;
         try
         {
-            var isDone = await RequestLink(LoginAccountProviders.Facebook, button, button.Frame);
+            var isLinked = await RequestLink(LoginAccountProviders.Facebook, button, button.Frame);
+            // The player may have kept their friends to themselves.
+            var isDone = isLinked && FriendSync.state != FbSyncState.ReconnectRequired;
             CountReconnect(isDone ? 1 : 0, reason + (isDone ? "_success" : "_failure"), placement);
+            if (isLinked && !isDone) ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: Named(LoginAccountProviders.Facebook)).RunAction();
             if (!isDone) return false;
             linkedFacebookReconnect.MarkSyncCompleted();
             await FriendController.Instance.Refresh();

@@ -44,5 +44,4 @@ public interface IBundleProvider
     IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks();
     IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks();
     void OnBundlePurchased(string packageId);
-    void OnBundleTimerEnd(string packageId);
 }

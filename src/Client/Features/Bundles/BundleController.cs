@@ -172,11 +172,6 @@ public sealed partial class BundleController : AbstractController<BundleControll
         meta.TotalCount++;
     }
 
-    public void HandleBundleTimerEnd(string packageId)
-    {
-        foreach (var provider in FeatureBundleProviders.Values) provider.OnBundleTimerEnd(packageId);
-    }
-
     /// <summary>Now, and when the next of them begins or ends.</summary>
     internal void Tell()
     {

@@ -155,6 +155,12 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             opened();
             if (usedKeys_ < Lock.Length) return;
+            // The keys are remembered, and used when there is a line again.
+            if (Utils.CheckAndShowOfflinePopup())
+            {
+                ResetCards();
+                return;
+            }
             Utils.ShowSpinner(Chest.Object);
             Log.Watch(Keys.ProcessViral());
         }).Target(this);

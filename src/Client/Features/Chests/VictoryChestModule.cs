@@ -38,8 +38,6 @@ public sealed class VictoryChestModule : IChestFeatureModule
         lastHour_ = told.lastAdReduction.GetValueOrDefault(Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR).ToString(CultureInfo.InvariantCulture));
     }
 
-    public bool IsChestFeaturePresent() => Variant(ExperimentNames.DUZU_CHEST_FRAGMENT_GRANT) > 1;
-
     // Slots
 
     /// <summary>A chest stays in a place that is gone until it's opened.</summary>

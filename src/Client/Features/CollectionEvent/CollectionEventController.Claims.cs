@@ -121,7 +121,8 @@ public sealed partial class CollectionEventController
             onProgressionGrant(rewards.collectionTokens, LbRefreshSource.Iap);
         }
         // How long it lasts the next login tells.
-        if (rewards.cePointsModifierMeta is { } modifier) (cePointsModifierMeta, modifierEnd_) = (modifier, long.MaxValue);
-        if (rewards.cePointsModifierMeta != null) UserController.Instance.StartExtendedUserDataGet();
+        if (rewards.cePointsModifierMeta is not { } modifier) return;
+        (cePointsModifierMeta, modifierEnd_) = (modifier, long.MaxValue);
+        UserController.Instance.StartExtendedUserDataGet();
     }
 }

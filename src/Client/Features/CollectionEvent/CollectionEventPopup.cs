@@ -17,7 +17,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     [Bound] private SceneObject HowLayer = null!;
     [Bound] private CollectionHow[] How = null!;
     private List<LeaguePlayerInfo> players_ = [];
-    private bool isClaiming_;
+    private Task? claim_;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
     private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
@@ -108,12 +108,10 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         yield return Wait.Seconds(UntilClaim);
         // What is on top of it is seen first.
         yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
-        if (isClaiming_ || Event.Progress.Claimable < 1) yield break;
+        if (claim_ is { IsCompleted: false } || Event.Progress.Claimable < 1) yield break;
         var tier = progressUI[Event.Progress.completedTier];
-        isClaiming_ = true;
-        var claim = Event.claimAllReward(tier.GetComponent<Button>()!, tier.Frame);
-        yield return Wait.Until(() => claim.IsCompleted);
-        isClaiming_ = false;
+        claim_ = Event.claimAllReward(tier.GetComponent<Button>()!, tier.Frame);
+        Log.Watch(claim_);
     }
 
     private void OnPlayPressed()

@@ -17,7 +17,6 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
     private IEnumerable<XPromoQuest> Quests => XPromoQuestData?.XPromoQuests.Where(quest => quest.Internal) ?? [];
     public XPromoQuest? Quest => Quests.FirstOrDefault();
-    public bool CrossPromoEnabled => Quest != null;
     public int QuestCount => Quests.Count();
     public int CompletedQuestCount => Quests.Count(quest => quest.QuestState == XPromoQuestState.COMPLETED);
 

@@ -108,7 +108,7 @@ public sealed class FriendsFilterableListBase : Component
         var isUseful = provider.Length > 0 && FriendController.People.GetAllFriends().Any(friend => friend.IsFbFriend()) && FriendController.People.GetAllFriends().Any(friend => !friend.IsFbFriend());
         if (Filter == null || Filter.Object.ActiveSelf == isUseful) return;
         Filter.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.GetProviderDisplayName(provider)];
-        Filter.SetSilently((int)FriendsFilter.All);
+        if (!isUseful) Filter.SetSilently((int)FriendsFilter.All);
         Filter.Object.SetActive(isUseful);
         Arrange();
     }

@@ -9,10 +9,7 @@ public sealed partial class LeagueController
     public LeagueDef? GetLeagueDef(int league) => leagueConfig_.Defs.ElementAtOrDefault(league - 1);
     /// <summary>Who isn't placed yet begins in the lowest.</summary>
     public LeagueDef? GetCurrentLeagueDef() => GetLeagueDef(Math.Max(1, myLeague_));
-    public int GetNextLeague() => myLeague_ < 1 ? 2 : Math.Min(myLeague_ + 1, leagueConfig_.Defs.Count);
     public bool CanShowNextLeagueInfo() => myLeague_ < leagueConfig_.Defs.Count;
-    /// <summary>Milliseconds.</summary>
-    public long GetLeagueSeasonDurationMillis() => leagueConfig_.Period * 1000;
 
     /// <summary>The last rank that goes up; 0 for none.</summary>
     public int GetPromotionIndex() => GetLeagueDef(myLeague_) is not { } league ? 0 : myLeague_ == leagueConfig_.Defs.Count ? leagueConfig_.PromotionIndex : league.PromotionIndex;

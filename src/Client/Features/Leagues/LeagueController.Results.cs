@@ -44,7 +44,7 @@ public sealed partial class LeagueController
                 UserController.Instance.Purse.Gain(new(answer.chips, answer.cash, 0));
                 return Task.FromResult(true);
             }
-            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take) : (await Server.Call<LeagueResultResponse>(path)).Payload;
+            var answer = button != null ? await Claim.Take<LeagueResultResponse>(button, path, confirm: Take) : await Server.Call<LeagueResultResponse>(path) is { Success: true, Payload: { } given } && await Take(given) ? given : null;
             TW.StatsController.CountV2("championship", 1, "user_reward", answer != null ? "success" : "fail");
             if (answer == null) return false;
             (HistoryStats, wasUserInactive_) = (answer.leagueHistoryStats, false);
@@ -56,7 +56,8 @@ public sealed partial class LeagueController
 
     private void ClearResults()
     {
-        grantedResultLeagueId_ = resultsList_[0].leagueId;
+        if (resultsList_ is not [var taken, ..]) return;
+        grantedResultLeagueId_ = taken.leagueId;
         resultsList_.RemoveAt(0);
         CheckAndShowLeagueAutoPopup();
     }

@@ -23,9 +23,5 @@ public sealed partial class LoginAccountController
             bodyArgs: bodyArgs, primaryButtonColor: first.Color, secondaryButtonColor: other.Color, continueButtonColor: first.Color).RunAction();
     }
 
-    /// <summary>Whatever failed can be tried again from here.</summary>
-    public static void ShowErrorPopup(string bodyToken, Dictionary<string, string>? bodyArgs, Action retry) =>
-        ShowStatusPopup("link_error", bodyToken, ("CANCEL_TOKEN", "cancel", null, PopupButtonColor.Blue), ("BTN_RETRY", "retry", retry, PopupButtonColor.Green), bodyArgs, "LOGIN_ACCOUNT_UHOH_TITLE");
-
     private static void Count(string what, string action, string statsPopupClass) => TW.StatsController.CountV2(what, 1, "auth", action, statsPopupClass, "", DuzuCache.Duid);
 }

@@ -73,8 +73,6 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
         }
     }
 
-    public bool IsAuthInProgress() => waiting_ != null;
-
     private static void Fail(string provider, string reason)
     {
         TrackProviderResponse(provider, "failure", reason);

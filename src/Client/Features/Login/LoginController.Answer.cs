@@ -15,8 +15,6 @@ public sealed partial class LoginController
     private const string UnknownPlayer = "No such user exists with pid";
 
     private int numRetries { get; set => SessionController.Instance.IsServerSilent = (field = value) > 1; }
-    /// <summary>Asked twice, the server hasn't answered: it is asked on, but nobody should count on it.</summary>
-    public bool IsServerSilent => numRetries > 1;
     /// <summary>The server is asked again and again, the player only once.</summary>
     private bool hasToldOfFailure;
 

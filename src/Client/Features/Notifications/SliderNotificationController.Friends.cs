@@ -54,7 +54,7 @@ public sealed partial class SliderNotificationController
             Name = "in_game_notification", Pid = st.friendPid, PlayerName = st.senderName, Avatar = st.senderAvatar, Token = "INVITE_TOKEN", Bet = st.betAmount, Seconds = 0, CallsPlayer = true,
             Game = st.gameType == (int)GameType.TYPE_2v2 ? $"{rule} · {GameType.TYPE_2v2.GetDescription()}" : rule,
             Accept = () => OnInviteAccept(st), AcceptToken = "FRIEND_JOIN", Decline = () => { },
-            CanStillShow = () => FriendController.People.InvitationOf(st.friendPid) == st && GameController.NullableInstance?.Game?.RoomId != st.roomId,
+            CanStillShow = () => FriendController.People.InvitationOf(st.friendPid)?.roomId == st.roomId && GameController.NullableInstance?.Game?.RoomId != st.roomId,
         });
     }
 

@@ -48,7 +48,6 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
     public IReadOnlyDictionary<string, BundlePackData> GetFeatureBundlePacks() => packs_;
     public IReadOnlyList<BundlePackMetaData> GetFeatureBundleMetaPacks() => metas_;
     public void OnBundlePurchased(string packageId) { }
-    public void OnBundleTimerEnd(string packageId) { }
 
     /// <summary>Null when it has ended, was bought, or its pictures are still on their way.</summary>
     public BundlePackData? Pack => BundleController.Instance.At(FeatureName).FirstOrDefault(BundleController.Instance.CanBuy);

@@ -227,4 +227,5 @@ public sealed class PaymentsFeature : Feature
 {
     /// <summary>Also for a player whom only this device remembers: the server may answer later.</summary>
     public override void OnLogin(UserGetResponse answer) => PaymentController.Instance.ProcessPendingPayments();
+    public override IEnumerable<object> Rows => [new OnProducts(() => ConfigurationController.Instance.FetchProducts())];
 }

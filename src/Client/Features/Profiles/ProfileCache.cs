@@ -118,7 +118,7 @@ public sealed class ProfileCache
         }
         foreach (var pid in chunk.Except(rows.Keys).Except(answer.pending))
             store_.Upsert(new() { Key = pid, NotFound = true, Version = Policy.profileVersion, FetchedAtUnix = Utils.SecondsNow() });
-        Tell(rows.Keys);
+        Tell([.. chunk.Except(answer.pending)]);
     }
 
     private CacheRecord? Find(string pid) => store_.GetManyFromCache([pid], true).GetValueOrDefault(pid);

@@ -11,7 +11,6 @@ public sealed class PuzzleCacheHelper(Func<string> getEventId) : BaseCacheHelper
     private string[] GetSeenPageIds() => CacheHelper.GetStringFromCache(GetCacheKey(PuzzleSeenKeyPrefix)).Split(SeenPageIdSeparator, StringSplitOptions.RemoveEmptyEntries);
 
     public bool ShouldShowCompletedPuzzleRedDot(string pageId) => !GetSeenPageIds().Contains(pageId);
-    public bool HasAnyUnseenCompletedPuzzle(IEnumerable<PuzzleModel> puzzles) => puzzles.Any(puzzle => puzzle.State == PuzzleState.Completed && ShouldShowCompletedPuzzleRedDot(puzzle.PageId));
 
     public void MarkPuzzleSeen(string pageId)
     {

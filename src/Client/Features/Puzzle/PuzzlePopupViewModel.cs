@@ -18,8 +18,6 @@ public sealed class PuzzlePopupViewModel
 
     public int CompletedCount => puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed);
     public bool IsAllPuzzlesCompleted => CompletedCount == puzzles.Count;
-    /// <summary>Null when all are whole.</summary>
-    public PuzzleModel? GetCurrentPuzzle() => puzzles.FirstOrDefault(puzzle => puzzle.State == PuzzleState.InProgress);
 
     /// <summary>The tutorial hands the first ones over.</summary>
     public int GetDisplayedTokenCount(FtueStatus currentFtueStatus) => currentFtueStatus == FtueStatus.NotStarted ? 0 : currentUserToken;

@@ -29,6 +29,7 @@ public sealed class PreferenceView : Component
         {
             DuzuCache.BoardShowOffFeatureToggleOn = on;
             BundleController.Instance.InvalidateMergedBundleCaches();
+            BundleController.Instance.FetchBundlePacks();
         });
         Follow(notificationToggleButton, "notifications", "notification", on => DuzuCache.NotificationEnabled = on);
     }

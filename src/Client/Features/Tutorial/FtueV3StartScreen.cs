@@ -179,7 +179,11 @@ public sealed class FtueV3FriendGamePopup : PopupBase, IPopupEnable, IPopupDisab
         Schedule(OfferOnlineGame, Patience);
     }
 
-    public void OnPopupDisable() => CancelAll();
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        PopupController.Instance.HidePopup(POPUPS.PRIVATE_ONLINE_NUDGE);
+    }
 
     private static void OfferOnlineGame()
     {

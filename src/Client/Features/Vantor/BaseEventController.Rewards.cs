@@ -58,6 +58,8 @@ public abstract partial class BaseEventController
 
     private void ProcessIncrementalUpdate(JSONNode info)
     {
+        // It has ended meanwhile.
+        if (GetLiveEventId().Length == 0) return;
         foreach (var (pid, player) in info["DT"].Entries)
             if (Info.PlayerFeatureInfoMap.TryGetValue(pid, out var known)) known.ApplyIncrementalUpdate(player);
             else Info.PlayerFeatureInfoMap[pid] = Records.Read<PlayerSpecificData>(player);

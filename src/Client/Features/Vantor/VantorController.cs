@@ -88,7 +88,6 @@ public sealed partial class VantorController : Singleton<VantorController>
     /// <param name="key">One of <see cref="GameObserverEvents"/>.</param>
     /// <param name="observer">Runs each time.</param>
     public void RegisterGameLifeCycleEventObserver(string key, Action observer) => eventObserver_.RegisterEventObserver(key, observer);
-    public void UnregisterGameLifeCycleEventObserver(string key, Action observer) => eventObserver_.UnregisterEventObserver(key, observer);
     public void TriggerGameLifeCycleEvent(string key) => eventObserver_.TriggerEvent(key);
 
     /// <summary>What rewards wait for before they are shown.</summary>

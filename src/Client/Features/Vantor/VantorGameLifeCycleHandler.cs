@@ -71,11 +71,5 @@ public sealed class VantorEventObserver
 
     public void RegisterEventObserver(string key, Action observer) => observers_[key] = observers_.GetValueOrDefault(key) + observer;
 
-    public void UnregisterEventObserver(string key, Action observer)
-    {
-        if (observers_.GetValueOrDefault(key) - observer is { } others) observers_[key] = others;
-        else observers_.Remove(key);
-    }
-
     public void TriggerEvent(string key) => Engine.Log.Tell(observers_.GetValueOrDefault(key));
 }

@@ -48,9 +48,6 @@ public sealed class ChatBubble : Component
         showing_ ??= StartRoutine(ShowAll());
     }
 
-    /// <summary>What is seen now finishes.</summary>
-    public void ClearAllMsg() => messages.Clear();
-
     private IEnumerator ShowAll()
     {
         while (messages.TryDequeue(out var line))

@@ -24,7 +24,7 @@ public sealed class DirectPlay : Component
     private IEnumerator Start()
     {
         // Without a back end nobody needs to be asked whether to go on.
-        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || LoginController.Instance.IsServerSilent);
+        yield return Wait.Until(() => SceneController.Instance.IsInLobby() || SessionController.Instance.IsServerSilent);
         if (!SceneController.Instance.IsInLobby()) LoginController.RetryLogin();
         yield return Wait.Until(() => SceneController.Instance.IsInLobby() && SceneController.Instance.IsSceneLoaded(SceneController.LOBBY_SCENE_NAME));
         yield return Wait.Seconds(.2f);

@@ -58,7 +58,7 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
     public MetaOffersDocument.FeatureConfig? GetActiveFeatureConfig(string feature) =>
         IsFeatureActive(feature) ? ConfigHandler.Config?.features.GetValueOrDefault(feature)?.GetValueOrDefault(ActiveMetaOfferState![feature]) : null;
 
-    /// <summary>Those that the player can buy now, the fullest first.</summary>
+    /// <summary>Those that the player can buy now.</summary>
     public List<BundlePackData> GetActiveFeaturePacks(string feature) =>
         IsFeatureActive(feature) ? [.. BundleController.Instance.At(feature).Where(pack => IsPackActive(pack) && BundleController.Instance.CanBuy(pack))] : [];
 

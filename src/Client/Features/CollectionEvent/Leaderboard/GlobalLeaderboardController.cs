@@ -84,6 +84,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             // The player is about to come onto it.
             if (GetTournamentState(config) == TournamentState.ELIGIBLITY_MET && eligibilityMetRetryCounter_ < MostRetries) Schedule(SendServiceConnect, eligibilityMetRetryCounter_++ == 0 ? 0 : RetryPause);
         }
+        if (!LeaderboardConfigs.Values.Any(config => GetTournamentState(config) == TournamentState.ELIGIBLITY_MET)) eligibilityMetRetryCounter_ = 0;
         ResultData = told.ResultData;
         SendPlayerFetchRequest(LeaderboardConfigs.Values.Where(IsCounting));
         TriggerRefreshEndCallback();

@@ -53,7 +53,7 @@ public static class VoiceRoomReminders
     /// <summary>Only of somebody who could come in at once.</summary>
     private static bool TellOfFriend()
     {
-        if (!VoiceRoomController.IsVoiceRoomPresent() || PopupController.Instance.StackCount > 0 || Utils.SecondsNow() - DuzuCache.VCRNotifierLastShown <= VoiceRoomController.Instance.notificationCooldownTimer) return false;
+        if (!VoiceRoomController.IsVoiceRoomPresent() || VoiceRoomController.IsVoiceRoomDown() || PopupController.Instance.StackCount > 0 || Utils.SecondsNow() - DuzuCache.VCRNotifierLastShown <= VoiceRoomController.Instance.notificationCooldownTimer) return false;
         if (FriendController.People.GetAllFriends().FirstOrDefault(person => StatusController.Instance.StatusOf(person.Pid).Status == PlayerStatus.STAUS_LOBBY) is not { } friend) return false;
         DuzuCache.VCRNotifierLastShown = Utils.SecondsNow();
         SliderNotificationController.Instance.Show(new FriendNotificationInfo

@@ -18,7 +18,7 @@ public sealed class VoiceRoomController : AbstractController<VoiceRoomController
     public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
     private static bool IsVoiceRoomPresentForGuest() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM_GUEST) > 1;
     /// <summary>They are closed for a while, and say so.</summary>
-    private static bool IsVoiceRoomDown() => Variant == Down;
+    internal static bool IsVoiceRoomDown() => Variant == Down;
 
     /// <summary>True when the player can't come in now, and knows why.</summary>
     public bool IsVoiceRoomInAccessible()

@@ -12,11 +12,8 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
     public string FeatureKey => "igbs";
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => "";
 
-    internal static void Begin()
-    {
-        BundleController.Instance.RegisterFeatureBundleProvider(FeatureName, Instance);
-        GameController.Instance.FeatureData.Register(Instance);
-    }
+    protected override void Initialize() => BundleController.Instance.RegisterFeatureBundleProvider(FeatureName, this);
+    internal static void Begin() => GameController.Instance.FeatureData.Register(Instance);
 
     public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
     {
@@ -66,7 +63,6 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
     /// <summary>None for who doesn't want to know of others' boards.</summary>
     public IReadOnlyDictionary<string, BundlePackData>? GetFeatureBundlePacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePacks : null;
     public IReadOnlyList<BundlePackMetaData>? GetFeatureBundleMetaPacks() => DuzuCache.BoardShowOffFeatureToggleOn ? BundlePackMetaDatas : null;
-    public void OnBundleTimerEnd(string packageId) => OnBundlePurchased(packageId);
 
     public void OnBundlePurchased(string packageId)
     {
