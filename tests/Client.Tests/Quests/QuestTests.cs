@@ -58,14 +58,14 @@ public sealed class QuestTests : OnlineLobby
         TW.LNStatus? Reminder(string token) => TW.TWSDK.LNInstance is var all ? all.GetScheduledLocalNotifID().Select(id => all.GetLNInfoById(id)!).FirstOrDefault(planned => planned.message == LanguageManager.Instance.GetText(token)) : null;
         Begin();
         Open();
-        Assert.Null(Reminder("QUEST_REMIND_TASKS"));
+        Assert.Null(Reminder("PENDING_TASK_TOKEN"));
         Tap("CollectButton");
-        Await(() => Reminder("QUEST_REMIND_TASKS") != null && Reminder("REMIND_LAST_DAY") != null);
+        Await(() => Reminder("PENDING_TASK_TOKEN") != null && Reminder("LAST_HOUR_TOKEN") != null);
         PopupController.Instance.HideAllActivePopups();
         Play(2, false);
-        Await(() => Reminder("QUEST_REMIND_READY") != null);
-        Assert.Null(Reminder("QUEST_REMIND_TASKS"));
-        TW.TWSDK.Instance.OnNotificationPressed(Reminder("QUEST_REMIND_READY")!);
+        Await(() => Reminder("TIME_RUNNING_TOKEN") != null);
+        Assert.Null(Reminder("PENDING_TASK_TOKEN"));
+        TW.TWSDK.Instance.OnNotificationPressed(Reminder("TIME_RUNNING_TOKEN")!);
         Await(() => IsShown(POPUPS.QUEST_POPUP));
     }
 

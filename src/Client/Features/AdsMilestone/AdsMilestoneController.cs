@@ -93,7 +93,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     private void addLocalNotification()
     {
         const long Hours = 10_800, Minutes = 1800;
-        static void Remind(string name, string token, long seconds) => _TWSDK.NotificationHelper.Remind(name, "ADS_MILESTONE_LN_TITLE" + token, "ADS_MILESTONE_LN_DESCRIPTION" + token, 1000 * seconds, "clip_ladder");
+        static void Remind(string name, string token, long seconds) => _TWSDK.NotificationHelper.QueueAdsMilestoneUnlockNotification(1000 * seconds, "ADS_MILESTONE_LN_TITLE" + token, "ADS_MILESTONE_LN_DESCRIPTION" + token, name);
         var left = TimeLeftForFreePlay() / 1000;
         if (!isEligibleForFeature || (Watched == 0 && HasFreeReward)) return;
         Remind("ads_milestone_live", "", left);

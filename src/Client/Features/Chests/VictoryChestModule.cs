@@ -121,10 +121,9 @@ public sealed class VictoryChestModule : IChestFeatureModule
     {
         var all = SlotIds.Where(slot => GetStatus(slot) != ChestStatus.EMPTY).ToArray();
         var unlocking = Array.Find(all, slot => GetStatus(slot) == ChestStatus.UNLOCKING);
-        Remind("chest_open", unlocking, "CHEST_UNLOCK_TOKEN", GetTimeLeft);
-        Remind("chests_waiting_unlock", unlocking == null ? Array.Find(all, slot => GetStatus(slot) == ChestStatus.LOCKED) : null, "CHEST_AVAILABLE_UNLOCK_TOKEN", static _ => Day);
+        if (unlocking == null) _TWSDK.NotificationHelper.DeleteChestUnlockLN();
+        else _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(unlocking), User!.GetChestSlotAt(unlocking)!.chestType, unlocking);
+        if (unlocking == null && Array.Exists(all, slot => GetStatus(slot) == ChestStatus.LOCKED)) _TWSDK.NotificationHelper.QueueChestWaitingNotification(Day);
+        else _TWSDK.NotificationHelper.DeleteChestWaitingLN();
     }
-
-    private static void Remind(string name, string? slot, string text, Func<string, long> after) =>
-        _TWSDK.NotificationHelper.Remind(name, ChestController.Token(slot == null ? "" : User!.GetChestSlotAt(slot)!.chestType), text, slot == null ? 0 : after(slot));
 }

@@ -97,8 +97,8 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     {
         Dictionary<string, string> words = new() { ["NAME"] = EventTitle };
         var (start, end) = (config.StartTime - Now, config.EndTime - Now - Day);
-        _TWSDK.NotificationHelper.Remind("co_op_event_start", "COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_START_NOTIF", Math.Max(0, start) * 1000, CoOpFeature.Entry, words);
-        _TWSDK.NotificationHelper.Remind("co_op_event_end", "COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_ENDING_NOTIF", Math.Max(0, end) * 1000, CoOpFeature.Entry, words);
+        _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_START_NOTIF", Math.Max(0, start) * 1000, "co_op_event_start", CoOpFeature.Entry, words);
+        _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_ENDING_NOTIF", Math.Max(0, end) * 1000, "co_op_event_end", CoOpFeature.Entry, words);
     }
 
     private const long Day = 86_400;

@@ -130,8 +130,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>While the game is in the background: when it begins, and when there is still something to take at the end.</summary>
     private void UpdateNotification()
     {
-        _TWSDK.NotificationHelper.Remind("collection_event_start", TextOf("TITLE"), TextOf("NEWS"), State == EventScheduleState.PROMOTION && !isLevelLocked ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, CollectionEventFeature.Entry);
-        _TWSDK.NotificationHelper.Remind("collection_in_event_reminder_notification", "EXCITING_TREASURE", "UNCOLLECTED_FROM_EVENT", canMakeProgress && Progress.Claimable > 0 ? 1000 * SecondsLeft : 0, CollectionEventFeature.Entry, EventName);
+        _TWSDK.NotificationHelper.QueueLocalNotification(TextOf("TITLE"), TextOf("NEWS"), State == EventScheduleState.PROMOTION && !isLevelLocked ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "collection_event_start", CollectionEventFeature.Entry);
+        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification("EXCITING_TREASURE", "UNCOLLECTED_FROM_EVENT", "collection_in_event_reminder_notification", canMakeProgress && Progress.Claimable > 0 ? 1000 * SecondsLeft : 0, CollectionEventFeature.Entry, "", CollectionEventFeature.Entry, EventName);
     }
 
     // Its look

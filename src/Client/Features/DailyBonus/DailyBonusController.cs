@@ -62,7 +62,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     }
 
     private static void Remind(long seconds) =>
-        _TWSDK.NotificationHelper.Remind("login_bonus_notification", "DAILY_BONUS_TITLE", "DAILY_BONUS_REMINDER", _TWSDK.NotificationHelper.UntilPolite(seconds), "daily_bonus");
+        _TWSDK.NotificationHelper.QueueDailyLoginBonusNotification(_TWSDK.NotificationHelper.UntilPolite(seconds));
 
     /// <summary>Midnight, with the game open.</summary>
     private void AskAtItsTime()

@@ -87,7 +87,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
         failed_.Clear();
         // Whoever hasn't done these knows what there is to do.
-        _TWSDK.NotificationHelper.Remind("daily_challenge_notification", "DAILY_CHALLENGES_TOKEN", "DAILY_NEWS", HasData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "daily_challenge");
+        _TWSDK.NotificationHelper.QueueLocalNotification("DAILY_CHALLENGES_TOKEN", "DAILY_NEWS", HasData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "daily_challenge_notification", "daily_challenge");
         Tell();
     }
 

@@ -61,7 +61,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
     {
         if (live.GetState() != EventScheduleState.PROMOTION) return;
         var wait = _TWSDK.NotificationHelper.UntilPolite(live.GetSecondsLeft());
-        if (Clock.UtcNow.AddMilliseconds(wait) < live.endTime) _TWSDK.NotificationHelper.Remind($"{live.eventId}_start_notification", live.Token, live.Info, wait, live.eventId);
+        if (Clock.UtcNow.AddMilliseconds(wait) < live.endTime) _TWSDK.NotificationHelper.QueueLocalNotification(live.Token, live.Info, wait, $"{live.eventId}_start_notification", live.eventId);
     }
 
     /// <summary>In the lobby while it runs, and in the hub before.</summary>

@@ -67,7 +67,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     public void Take(LuckySpinnerUserData data)
     {
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
-        _TWSDK.NotificationHelper.Remind("lucky_spinner_notification", "LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER", IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemainingTime()) : 0, "lucky_spinner");
+        _TWSDK.NotificationHelper.QueueLocalNotification("LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER", IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemainingTime()) : 0, "lucky_spinner_notification", "lucky_spinner");
         Log.Tell(Changed);
     }
 

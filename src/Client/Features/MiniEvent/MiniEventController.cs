@@ -62,11 +62,11 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <summary>While the game is in the background: when it's announced, when it begins and, as long as there is something to win, a few hours before its end.</summary>
     private void Remind()
     {
-        void At(string name, bool isAhead, DateTime time) => _TWSDK.NotificationHelper.Remind(name, Theme.Title, "MINI_EVENT_NEWS",
-            IsFeatureEligible && isAhead ? _TWSDK.NotificationHelper.UntilPolite((long)(time - Clock.UtcNow).TotalSeconds) : 0, "mini_event");
-        At("mini_event_promo_notification", Data.state == MiniEventsState.Buffer && schedule_.GetState() == EventScheduleState.NONE, schedule_.promotionTime);
-        At("mini_event_start_notification", Data.state == MiniEventsState.Promotion && schedule_.GetState() == EventScheduleState.PROMOTION, schedule_.startTime);
-        _TWSDK.NotificationHelper.RemindOfLastDay("mini_event_end_notification", Theme.Title, IsMiniEventRunning && IsUnlocked && !Data.isChestCollected ? SecondsLeft : 0, "mini_event");
+        var name = LanguageManager.Instance.GetText(Theme.Title);
+        long Until(bool isAhead, DateTime time) => IsFeatureEligible && isAhead ? _TWSDK.NotificationHelper.UntilPolite((long)(time - Clock.UtcNow).TotalSeconds) : 0;
+        _TWSDK.NotificationHelper.QueueMiniEventPromoNotification(Until(Data.state == MiniEventsState.Buffer && schedule_.GetState() == EventScheduleState.NONE, schedule_.promotionTime), name);
+        _TWSDK.NotificationHelper.QueueMiniEventStartNotification(Until(Data.state == MiniEventsState.Promotion && schedule_.GetState() == EventScheduleState.PROMOTION, schedule_.startTime), name);
+        _TWSDK.NotificationHelper.QueueMiniEventEndRemainderNotification(IsMiniEventRunning && IsUnlocked && !Data.isChestCollected ? _TWSDK.NotificationHelper.UntilLastDay(SecondsLeft) : 0, name);
     }
 
     /// <summary>None before it is announced. What has begun is told by the server first.</summary>

@@ -95,7 +95,7 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
         var now = Clock.UtcNow.ToLocalTime();
         var morning = now.Date + reminder_;
         var wait = (long)((morning >= now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
-        _TWSDK.NotificationHelper.Remind(notification, title, "LS_FREE_REWARD_LOGIN_CLAIM", Next is { Pack: null } && wait < 1000 * SecondsLeft ? wait : 0, id);
+        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification(title, "LS_FREE_REWARD_LOGIN_CLAIM", notification, Next is { Pack: null } && wait < 1000 * SecondsLeft ? wait : 0, id, $"{LadderProgressPointer}", id);
     }
 
     /// <summary>Takes the next step, which costs nothing, or nothing any more.</summary>

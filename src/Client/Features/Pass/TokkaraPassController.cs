@@ -102,12 +102,10 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
     private static void RemindOfSeason(TokkaraPassData season)
     {
-        static void Remind(string name, string text, TimeSpan after) => _TWSDK.NotificationHelper.Remind(name, "SEASON_PASS", text, (long)after.TotalMilliseconds, "season_pass");
-
         var left = season.endTime - Clock.UtcNow;
         if (left <= TimeSpan.Zero) return;
-        Remind("tokkara_pass", "NEW_SEASON_TEXT", left);
-        Remind("tokkara_pass_progress", "PLAY_TODAY_TP", left > RemindsAfter ? RemindsAfter : TimeSpan.Zero);
+        _TWSDK.NotificationHelper.QueueTokkaraPassStartNotification((long)left.TotalMilliseconds, LanguageManager.Instance.GetText("SEASON_PASS"), "tokkara_pass");
+        _TWSDK.NotificationHelper.QueueTokkaraPassProgressNotification(left > RemindsAfter ? (long)RemindsAfter.TotalMilliseconds : 0, "PLAY_TODAY_TP");
     }
 
     /// <summary>Mostly the player's data only say where they stand; the season itself is in the configuration.</summary>

@@ -148,12 +148,14 @@ public sealed partial class QuestController : AbstractController<QuestController
     private void Remind()
     {
         var isOn = Is(QuestEventState.EVENT_STARTED);
-        var (waits, left) = !isOn ? ("", 0)
-            : ReadyCount > 0 ? ("QUEST_REMIND_READY", Day)
-            : Event.GetCurrentMilestone() is { HasCompletedAllTasks: false } ? ("QUEST_REMIND_TASKS", Day)
-            : Event.Next is { } next ? ("QUEST_REMIND_OPEN", GetTimeLeftForStart(next)) : ("", 0);
-        _TWSDK.NotificationHelper.Remind("in_event_reminder_notification", Event.Config.name, waits, left < Event.GetEndTimeLeft() ? left : 0, "quest");
-        _TWSDK.NotificationHelper.RemindOfLastDay("event_end_reminder_notification", Event.Config.name, isOn && !Event.Milestones[^1].HasCompletedAllTasks ? Event.GetEndTimeLeft() / 1000 : 0, "quest");
+        var id = isOn ? $"{Event.GetCurrentMilestone()?.Id}" : "";
+        long Within(long wait) => wait < Event.GetEndTimeLeft() ? wait : 0;
+        if (!isOn) _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
+        else if (ReadyCount > 0) _TWSDK.NotificationHelper.QueueEventUnClaimedRewardNotification(Within(Day), id);
+        else if (Event.GetCurrentMilestone() is { HasCompletedAllTasks: false }) _TWSDK.NotificationHelper.QueueEventNoProgressNotification(Within(Day), id);
+        else if (Event.Next is { } next) _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(GetTimeLeftForStart(next)), $"{next.Id}");
+        else _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
+        _TWSDK.NotificationHelper.QueueEventEndRemainderNotification(isOn && !Event.Milestones[^1].HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(Event.GetEndTimeLeft() / 1000) : 0, id);
     }
 
     /// <summary>It begins or ends, or a milestone opens: the receipt tells what there is then.</summary>

@@ -80,7 +80,7 @@ public sealed class RaceEventController : BaseEventController
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
         Event.rules = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));
         Assets.Resolve(LevelController.GetFeatureConfigForId(Event.levelKey).ClientMeta?.MainBundle, base.RefreshView);
-        _TWSDK.NotificationHelper.Remind("race_start_notification", "RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "race_event");
+        _TWSDK.NotificationHelper.QueueLocalNotification("RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "race_start_notification", "race_event");
         _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsFeatureActive && !HasCompletedAll ? SecondsLeft : 0, "race_event");
         base.RefreshView();
     }

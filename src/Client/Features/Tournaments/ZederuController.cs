@@ -42,7 +42,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
         var update = ZederuUpdatePacket.Parse(item);
         TW.StatsController.CountV2("debug", 1, "ext_tournaments", "status_update_received", $"{update.Type}", update.EventId);
         if (update.Type == ZederuUpdateType.EVENT_REGISTERED && update.EventId.Length > 0)
-            NotificationHelper.Remind("zederu_registration_start_notif", "ZEDERU_TOURNAMENT_TOKKARA", "ZEDERU_TOURNAMENT_STARTING", update.PlayStartTime - UserController.Instance.ServerNow - ReminderAhead, TournamentsFeature.Entry);
+            NotificationHelper.QueueLocalNotification("ZEDERU_TOURNAMENT_TOKKARA", "ZEDERU_TOURNAMENT_STARTING", update.PlayStartTime - UserController.Instance.ServerNow - ReminderAhead, "zederu_registration_start_notif", TournamentsFeature.Entry);
         if (m_data == null || update.EventId.Length == 0) return;
         Apply(update);
         Log.Tell(Changed);

@@ -14,5 +14,5 @@ public sealed class TkClevertapController : ICleverTapController
 
     private static string[] GetFriendsForEvent() => [.. FriendController.People.GetAllFriends().Select(friend => friend.Pid)];
 
-    public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.Remind(payload.NotificationName, payload.TitleToken, payload.MessageToken, payload.TriggerMs, payload.Place, payload.MessageArgMap);
+    public void QueueLN(EventLNPayload payload) => _TWSDK.NotificationHelper.QueueLocalNotification(payload.TitleToken, payload.MessageToken, payload.TriggerMs, payload.NotificationName, payload.Place, payload.MessageArgMap);
 }

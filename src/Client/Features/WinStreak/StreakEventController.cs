@@ -28,7 +28,7 @@ public sealed partial class StreakEventController : BaseEventController
     protected override void RefreshView()
     {
         Event = new(Config, GetCurrentPlayerData(), GetSubFeatureResultsInfo());
-        _TWSDK.NotificationHelper.Remind("streak_start_notification", "STREAK_EVENT_TOKEN", "STREAK_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "win_streak");
+        _TWSDK.NotificationHelper.QueueLocalNotification("STREAK_EVENT_TOKEN", "STREAK_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "streak_start_notification", "win_streak");
         _TWSDK.NotificationHelper.RemindOfLastDay("streak_end_notification", "STREAK_EVENT_TOKEN", IsStreakEventActive ? SecondsLeft : 0, "win_streak");
         if (question_ is not { IsDone: false } && IsPaused) question_ = StartRoutine(CheckAndHandlePausedState());
         base.RefreshView();

@@ -77,7 +77,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
         Log.Tell(Changed);
         PowerupLayer.AskForPrices(claim.gameDataHash);
         var lead = config_?.lnTimerMs ?? 0;
-        _TWSDK.NotificationHelper.Remind("free_powerup_end_notification", "POWER_PLAY_TITLE", "POWER_PLAY_ENDS", claim.timer - lead, "power_play", new Dictionary<string, string> { ["NUM"] = $"{lead / Minute}" });
+        _TWSDK.NotificationHelper.QueueFreePowerUpEndNotification(claim.timer - lead, lead / Minute);
     }
 
     public string Grant => $"{data_?.featureGrantTime}{PowerPlayBaseData.FreePowerUp}";

@@ -3,7 +3,7 @@ using Duzu;
 
 namespace _TWSDK;
 
-/// <summary>What features tell a player who is away, and when.</summary>
+/// <summary>What features tell a player who is away, and when. Of each name there is one message; with a wait of 0 or less there is none any more.</summary>
 public static class NotificationHelper
 {
     private const int FirstAfterHours = 4, TextCount = 5, StatisticsBase = 100;
@@ -12,6 +12,8 @@ public static class NotificationHelper
     private const long Day = 86_400;
     /// <summary>Each is written to the disk, and a player is just signing in.</summary>
     private const float Pause = .1f;
+
+    private const string ChestsWaiting = "chests_waiting_unlock", ChestOpen = "chest_open", InEvent = "in_event_reminder_notification";
 
     /// <summary>Two reminders to play: in a few hours, and a day after that.</summary>
     /// <param name="t">Milliseconds until both come; below 1 the hours decide.</param>
@@ -26,33 +28,104 @@ public static class NotificationHelper
         foreach (var (name, phylum, due) in new[] { ("retention_notification_d0", "fourHour", first), ("retention_notification_d1", "nextDay", first.AddDays(1)) })
         {
             yield return Wait.Seconds(Pause);
-            TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText($"LOCAL_NOTIF_4HOUR_{day}"), LanguageManager.Instance.GetText("LOCAL_NOTIF_4HOUR_ACTION"))
-            {
-                DeltaTime = t >= 1 ? t : (long)(due - now).TotalMilliseconds,
-                metaData = new(new("local_notif_display", 1, "display", phylum, "local", statistic, "")),
-            });
-            TW.StatsController.CountV2("local_notif", 1, "send", phylum, statistic);
+            Queue(name, $"LOCAL_NOTIF_4HOUR_{day}", "LOCAL_NOTIF_4HOUR_ACTION", t >= 1 ? t : (long)(due - now).TotalMilliseconds, phylum: phylum, family: statistic, counted: statistic);
         }
     }
 
-    /// <summary>One message of that name, which takes the place of an earlier one; none any more when the wait isn't above 0.</summary>
-    /// <param name="title">The name of a text, as is the next.</param>
-    /// <param name="wait">Milliseconds.</param>
+    // Of the features; "t" are milliseconds.
+
+    /// <param name="title">The name of a text, as is the message.</param>
     /// <param name="place">The lobby's entry to which a press leads: "quest".</param>
-    /// <param name="words">For the places in the text.</param>
-    public static void Remind(string name, string title, string text, long wait, string place = "", IReadOnlyDictionary<string, string>? words = null)
+    /// <param name="words">For the places in the texts.</param>
+    public static void QueueLocalNotification(string title, string message, long t, string name, string place = "", IReadOnlyDictionary<string, string>? words = null) => Queue(name, title, message, t, place, words);
+
+    public static void QueueLeaderboardEndNotification(long t) => QueueLocalNotification("LB_LEADERBOARD_TOKEN_!", "LEADERBOARD_SOON__NOTIF", t, "leaderboard_result", "leaderboard");
+    public static void QueueLBFriendZeroNotification(long t) => QueueLocalNotification("LB_LEADERBOARD_TOKEN_!", "FRIENDS_CLOSE__NOTIF", t, "leaderboard_friend_zero", "leaderboard");
+
+    public static void QueueFreePowerUpEndNotification(long t, long minutes) =>
+        Queue("free_powerup_end_notification", "FREE_POWERUPLN_TITLE", "FREE_POWERUPLN_TEXT", t, "power_play", Words("NUM", $"{minutes}"), "powerup_booster");
+
+    public static void QueueAdsMilestoneUnlockNotification(long t, string titleToken, string textToken, string name) => Queue(name, titleToken, textToken, t, "clip_ladder", phylum: "ads_milestone");
+
+    public static void QueueDailyLoginBonusNotification(long t) =>
+        Queue("login_bonus_notification", "LOCAL_NOTIF_DAILYBONUS_TITLE", "LOCAL_NOTIF_DAILYBONUS_ACTION", t, "daily_bonus", phylum: "daily_bonus_notif");
+
+    // A quest has one about what waits in it, whatever that is, and one about its end.
+
+    public static void QueueEventEndRemainderNotification(long t, string milestoneId) => QueueQuest("event_end_reminder_notification", "TIME_RUNNING_TOKEN", "LAST_HOUR_TOKEN", t, "Local_Quest_2", milestoneId);
+    public static void QueueEventUnClaimedRewardNotification(long t, string milestoneId) => QueueUnclaimedRewardNotification("REWARDS_WAITING_TOKEN", "TIME_RUNNING_TOKEN", InEvent, t, "Local_Quest_1", milestoneId, "quest");
+    public static void QueueEventNoProgressNotification(long t, string milestoneId) => QueueQuest(InEvent, "DICE_WAITS_TOKEN", "PENDING_TASK_TOKEN", t, "Local_Quest_3", milestoneId);
+    public static void QueueEventMilestoneUnlockNotification(long t, string milestoneId) => QueueQuest(InEvent, "UNLOCKED_MILESTONE_TOKEN", "TASK_AVAILABLE_REWARDS_TOKEN", t, "Local_Quest_4", milestoneId);
+    public static void DeleteInGameRemonderNotification() => TWSDKController.Instance.DeleteLocalNotification(InEvent);
+
+    private static void QueueQuest(string name, string title, string message, long t, string source, string milestoneId) => Queue(name, title, message, t, "quest", phylum: source, family: milestoneId, counted: milestoneId);
+
+    public static void QueueUnclaimedRewardNotification(string title, string message, string name, long t, string featureSource, string milestoneId, string place, IReadOnlyDictionary<string, string>? words = null) =>
+        Queue(name, title, message, t, place, words, featureSource, milestoneId, milestoneId);
+
+    public static void QueueChestUnlockNotification(long t, string chestType, string chestId)
     {
-        if (wait <= 0) TWSDKController.Instance.DeleteLocalNotification(name);
-        else TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title, words), LanguageManager.Instance.GetText(text, words))
+        var text = chestType.ToLowerInvariant() switch
         {
-            DeltaTime = wait, CustomData = place.Length == 0 ? [] : new() { ["link"] = $"tokkara://open?promo=/{place}" },
+            "gold" => "OPEN_GOLDCHEST_TOKEN",
+            "silver" => "OPEN_SILVERCHEST_TOKEN",
+            "bronze" => "OPEN_BRONZECHEST_TOKEN",
+            _ => $"Open your {chestType} CHEST now!",
+        };
+        Queue(ChestOpen, "CHEST_UNLOCK_TOKEN", text, t, phylum: ChestOpen, clazz: chestId, counted: chestId);
+    }
+
+    /// <summary>The one that waits isn't put off by every visit.</summary>
+    public static void QueueChestWaitingNotification(long t)
+    {
+        if (DuzuCache.LastChestWaitingNotification.AddMilliseconds(t) >= Clock.UtcNow) return;
+        DuzuCache.LastChestWaitingNotification = Clock.UtcNow;
+        Queue(ChestsWaiting, "CHEST_WAITING_TOKEN", "CHEST_AVAILABLE_UNLOCK_TOKEN", t, phylum: ChestsWaiting, clazz: "");
+    }
+
+    public static void DeleteChestUnlockLN() => TWSDKController.Instance.DeleteLocalNotification(ChestOpen);
+
+    public static void DeleteChestWaitingLN()
+    {
+        TWSDKController.Instance.DeleteLocalNotification(ChestsWaiting);
+        DuzuCache.LastChestWaitingNotification = DateTime.MinValue;
+    }
+
+    public static void QueueMiniEventPromoNotification(long t, string eventName) => QueueMiniEvent("mini_event_promo_notification", "ME_LN1_TOKEN", "ME_LN2_TOKEN", t, eventName, "Local_Quest_2");
+    public static void QueueMiniEventStartNotification(long t, string eventName) => QueueMiniEvent("mini_event_start_notification", "ME_LN3_TOKEN", "ME_LN4_TOKEN", t, eventName, "mini_event_start_intimation", "");
+    public static void QueueMiniEventEndRemainderNotification(long t, string eventName) => QueueMiniEvent("mini_event_end_notification", "ME_LN5_TOKEN", "ME_LN6_TOKEN", t, eventName, "mini_event_event_almost_over");
+
+    private static void QueueMiniEvent(string name, string title, string message, long t, string eventName, string phylum, string clazz = "local") => Queue(name, title, message, t, "mini_event", Words("event_name", eventName), phylum, clazz: clazz);
+
+    public static void QueueTokkaraPassStartNotification(long t, string eventName, string eventType) =>
+        Queue(eventType + "_start_notification", "NEW_SEASON_TP", "UNLOCK_TP", t, "season_pass", Words("SEASON", eventName), eventType + "_start_intimation", clazz: "");
+
+    public static void QueueTokkaraPassProgressNotification(long t, string textToken) =>
+        Queue("tokkara_pass_progress_notification", "FREE_REWARDS_TP", textToken, t, "season_pass", phylum: "tokkara_pass_progress_notification");
+
+    private static Dictionary<string, string> Words(string place, string word) => new() { [place] = word };
+
+    private static void Queue(string name, string title, string message, long t, string place = "", IReadOnlyDictionary<string, string>? words = null, string phylum = "", string family = "", string counted = "", string clazz = "local")
+    {
+        if (t <= 0)
+        {
+            TWSDKController.Instance.DeleteLocalNotification(name);
+            return;
+        }
+        TWSDKController.Instance.SetLocalNotification(new(name, LanguageManager.Instance.GetText(title, words), LanguageManager.Instance.GetText(message, words))
+        {
+            DeltaTime = t, CustomData = place.Length == 0 ? [] : new() { ["link"] = $"tokkara://open?promo=/{place}" },
+            metaData = phylum.Length == 0 ? new() : new(new("local_notif_display", 1, "display", phylum, clazz, family, "")),
         });
+        if (phylum.Length > 0) TW.StatsController.CountV2("local_notif", 1, "send", phylum, counted);
     }
 
     /// <summary>A day before something ends.</summary>
     /// <param name="secondsLeft">0 when nothing is left to do.</param>
-    public static void RemindOfLastDay(string name, string title, long secondsLeft, string place) =>
-        Remind(name, title, "REMIND_LAST_DAY", secondsLeft > Day ? UntilPolite(secondsLeft - Day) : 0, place);
+    public static void RemindOfLastDay(string name, string title, long secondsLeft, string place) => QueueLocalNotification(title, "REMIND_LAST_DAY", UntilLastDay(secondsLeft), name, place);
+
+    /// <summary>In milliseconds; 0 when it has begun.</summary>
+    public static long UntilLastDay(long secondsLeft) => secondsLeft > Day ? UntilPolite(secondsLeft - Day) : 0;
 
     /// <summary>In milliseconds, when something that is there in so many seconds can be told.</summary>
     public static long UntilPolite(long seconds)

@@ -76,14 +76,11 @@ public sealed partial class LeaderboardController
     /// <summary>How many places the last look has brought, and to which; the lobby tells of it.</summary>
     public (long Places, long Rank) Climbed { get; private set; }
 
-    /// <summary>For who is away.</summary>
-    private static void Remind(string name, string text, long wait) => NotificationHelper.Remind(name, "LB_LEADERBOARD_TOKEN_!", text, wait, LeaderboardsFeature.Entry);
-
     /// <summary>Tomorrow, to whoever has begun and has days left.</summary>
     public void CheckAndScheduleFriendZeroNotif()
     {
         if (!IsEligibleForFriend || FriendLeaderboardConfig is not { } season || FriendLeaderboard?.GetMyInfo() is not { } me) return;
-        Remind("leaderboard_friend_zero", "FRIENDS_CLOSE__NOTIF", me.Points > 0 && season.GetTimeLeftForCooldown() > Day ? Day : 0);
+        NotificationHelper.QueueLBFriendZeroNotification(me.Points > 0 && season.GetTimeLeftForCooldown() > Day ? Day : 0);
     }
 
     public string GetCountryLbIdForStats() => IdForStats(COUNTRY, "CLB", CountryLeaderboard?.Country) ?? "country";

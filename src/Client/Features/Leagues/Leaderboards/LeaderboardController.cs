@@ -1,3 +1,4 @@
+using _TWSDK;
 using static Duzu.LeaderboardType;
 
 namespace Duzu;
@@ -155,7 +156,7 @@ public sealed partial class LeaderboardController : AbstractController<Leaderboa
     {
         long NextOf(string board, bool isEligible) => !isEligible ? long.MaxValue : BoardOf(board)?.GetList().Count > 0 ? ConfigOf(board)?.GetNextStateTime() ?? -1 : 0;
         var (friends, country) = (NextOf(FRIEND, IsEligibleForFriend), NextOf(COUNTRY, IsEligibleForCountry));
-        if (CountryLeaderboard?.GetList().Count > 0 && country is > 0 and < long.MaxValue) Remind("leaderboard_result", "LEADERBOARD_SOON__NOTIF", country);
+        if (CountryLeaderboard?.GetList().Count > 0 && country is > 0 and < long.MaxValue) NotificationHelper.QueueLeaderboardEndNotification(country);
         if (Math.Min(friends, country) is < long.MaxValue and var next) Arm(SyncLeaderboard, Math.Max(next / 1000, LeastWait));
     }
 
