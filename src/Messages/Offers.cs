@@ -50,7 +50,7 @@ public sealed class EligibleOfferMeta
     [Key("endTimeWarningValue")] public int EndTimeWarningValue;
     /// <summary>"/store/coins" or "/store/cash".</summary>
     public string offerPackType = "";
-    /// <summary>Milliseconds that are left; 0 when it's over.</summary>
+    /// <summary>Milliseconds that are left, and 0 when it's over; the player's record has the time of its end.</summary>
     public long offerEndTime;
 }
 
@@ -103,6 +103,33 @@ public sealed class MetaOfferData
     public MetaOffersDocument? metaOfferData;
 }
 
+/// <summary>Which of the two sets of small packs; servers write the number.</summary>
+public enum StarterLadderPackType { None, Starter, Ladder }
+
+/// <summary>Packs of the store for who has hardly paid yet.</summary>
+public sealed class StarterLadderPack
+{
+    public sealed class PackIds { [Key("coins")] public List<string> coinPacks = []; [Key("cash")] public List<string> cashPacks = []; }
+    public sealed class Amounts { public long coins, cash; }
+
+    public PackIds packs = new();
+    /// <summary>Seconds from one popup to the next.</summary>
+    public int popuptimeInterval;
+    /// <summary>Who has no more of one of them runs low.</summary>
+    public Amounts? popupThreshold;
+    /// <summary>Only for who has bought less often than that.</summary>
+    public int purchaseLimit;
+}
+
+public sealed class StarterLadderPackConfig
+{
+    public string version = "";
+    /// <summary>By the number of their <see cref="StarterLadderPackType"/>, as text.</summary>
+    [Key("packTypes")] public Dictionary<string, StarterLadderPack> packsConfig = [];
+    /// <summary>Days since the player has come: before that nobody is reminded.</summary>
+    public int minUserAgeForNotif;
+}
+
 /// <summary>The extended login's part; receipts repeat the offers that have a reason.</summary>
 public sealed class OffersExtended
 {
@@ -110,6 +137,7 @@ public sealed class OffersExtended
     public WalletTriggerOfferData? walletTriggerOffer;
     public FirstTimeOfferData? fto;
     public MetaOfferData? metaOfferData;
+    public StarterLadderPackConfig? slConfig;
 }
 
 /// <summary>What newcomers are offered for some days.</summary>

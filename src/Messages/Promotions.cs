@@ -15,8 +15,6 @@ public sealed class PromoData
     public string url = "";
     /// <summary>It's only there while a bundle is in that place, or while these are on sale: "coins".</summary>
     public string place = "", sale = "";
-    /// <summary>A text that comes on the player's desktop later, once a day, as long as it's for them.</summary>
-    public string reminder = "";
     /// <summary>0 for no limit.</summary>
     public int showCount;
     /// <summary>The power-up it tells of, by its number, or "reroll": who has used it knows.</summary>

@@ -24,4 +24,17 @@ internal abstract class PromotionSample(PromoData promo) : ISample
 internal sealed class AnnouncementSample() : PromotionSample(new() { title = "PROMO_TWO_DICE", message = "PROMO_TWO_DICE_TEXT", image = "Art/powerup-two", button_text = "PLAY_NOW_TOKEN" });
 internal sealed class SaleSample() : PromotionSample(new() { view = "OfferPopup", title = "PROMO_SALE_COINS", sale = "coins" });
 internal sealed class LegendarySample() : PromotionSample(new() { view = "LegendaryPromoPopup", title = "PROMO_LEGENDARY", place = "legendary" });
-internal sealed class SmallPacksSample() : PromotionSample(new() { view = "ELPSurfacingPopup", title = "PROMO_SMALL_PACKS", message = "PROMO_SMALL_PACKS_TEXT" });
+
+internal sealed class SmallPacksSample : ISample
+{
+    public string View => "Popups/Lobby/ELPSurfacingPopup";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        var told = new IapPackages { coinsPacksInfo = StoreSample.Packs("coins", 0, 2000), gemsPacksInfo = StoreSample.Packs("cash", 0, 20) };
+        StoreController.Instance.Take(new StoreLogin { viewData = told });
+        StarterLadderPackController.Instance.ParseConfig(new() { packsConfig = new() { ["1"] = new() { packs = new() { coinPacks = [told.coinsPacksInfo[0].pkgId], cashPacks = [told.gemsPacksInfo[0].pkgId] } } } });
+        view.GetComponent<ELPSurfacingPopup>()!.OnPopupInitialize(StarterLadderPackType.Starter);
+    }
+}

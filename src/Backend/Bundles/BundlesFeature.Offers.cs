@@ -27,14 +27,31 @@ public sealed partial class BundlesFeature
     public override void OnReceipt(ApiCall call, JSONNode receipt)
     {
         TellStore(call, receipt, "");
-        receipt.AddPart(new OffersExtended { walletTriggerOffer = FindTriggered(call.Player, isReceipt: true) });
+        receipt.AddPart(new OffersExtended { eligibleOfferMeta = FindSale(), walletTriggerOffer = FindTriggered(call.Player, isReceipt: true) });
     }
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
-        answer.AddPart(new OffersExtended { walletTriggerOffer = FindTriggered(call.Player, isReceipt: false), fto = FindFirst(call.Player), metaOfferData = Describe(events_.Always, call["meta_offer_version"]) });
+        answer.AddPart(new OffersExtended
+        {
+            eligibleOfferMeta = FindSale(), walletTriggerOffer = FindTriggered(call.Player, isReceipt: false), fto = FindFirst(call.Player), metaOfferData = Describe(events_.Always, call["meta_offer_version"]), slConfig = FindSmallPacks(call.Pid),
+        });
         answer.AddPart(new EarlyPayerLogin { newPlayerEarlyRewardGrantConfig = DescribeEarly(call.Pid) });
         if (BoardOffers(call.Pid) is { Length: > 0 } boards) (answer["featureBundles"] = JSONNode.Object())["boardSelector"] = JSONNode.Array(boards);
+    }
+
+    /// <summary>More coins or cash for the money.</summary>
+    private EligibleOfferMeta? FindSale() => prices.CurrentSale is not var (currency, left) ? null
+        : new() { EligibleOfferFeatures = [currency == "coins" ? "coin_store" : "cash_store"], LobbySalePromotion = true, EndTimeWarningValue = 3600, offerPackType = "/store/" + currency, offerEndTime = (long)left.TotalMilliseconds };
+
+    /// <summary>Without the sets that the player has outgrown.</summary>
+    private StarterLadderPackConfig? FindSmallPacks(string pid)
+    {
+        if (shelf_.Always.SmallPacks is not { } all) return null;
+        var bought = orders.Of(pid).Sum(pack => pack.Count());
+        var told = new StarterLadderPackConfig { minUserAgeForNotif = all.minUserAgeForNotif, packsConfig = all.packsConfig.Where(set => bought < set.Value.purchaseLimit).ToDictionary() };
+        told.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(told))))[..12];
+        return told;
     }
 
     /// <summary>Who has run out of coins or cash. Told at once, and then with logins, as often as it may show itself.</summary>

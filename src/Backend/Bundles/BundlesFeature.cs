@@ -16,7 +16,7 @@ public sealed class BundleState : PlayerState
     public Dictionary<string, long> offeredAt = [];
     /// <summary>How often the player was told of it since.</summary>
     public Dictionary<string, int> told = [];
-    /// <summary>Presents of an earlier version that were bought and not opened, by bundle.</summary>
+    /// <summary>Presents that were paid for and aren't there yet, by bundle and place.</summary>
     public Dictionary<string, List<int>> gifts = [];
 }
 
@@ -25,7 +25,8 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
 {
     /// <param name="Frequencies">How often what has a reason of the player's own shows itself, by place.</param>
     /// <param name="ScrollSeconds">Until the store shows the next one.</param>
-    private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8);
+    /// <param name="SmallPacks">Packs of the shop of which who has hardly paid yet is told when they run low.</param>
+    private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8, StarterLadderPackConfig? SmallPacks = null);
 
     /// <summary>A bundle at one of its times, for one player.</summary>
     private sealed record Offered(Bundle Bundle, BundlePackData Pack, BundlePackMetaData Meta);
@@ -45,16 +46,15 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var state = states.Read<BundleState>(call.Pid);
-        foreach (var (pack, left) in state.gifts) grants.Give(call.Pid, "presents of " + pack, Gifts(call.Pid, pack).Where((_, place) => left.Contains(place)));
-        if (state.gifts.Count > 0)
-        {
-            state.gifts.Clear();
-            states.Save(state);
-        }
         user.AddPart(new BundleLogin { bundleConfig = Tell(call.Pid, call["bundleConfigVersion"]) });
         if (FindStarter(call.Pid) is { } starter) user.AddPart(starter);
         TellStore(call, user, call["storeItemConfigVersion"]);
+        // Last: should it fail once more, the player is told all the rest.
+        var state = states.Read<BundleState>(call.Pid);
+        if (state.gifts.Count == 0) return;
+        foreach (var (pack, owed) in state.gifts) grants.Send(call.Pid, "presents of " + pack, Find(pack)?.Title ?? "", Gifts(call.Pid, pack, owed));
+        state.gifts.Clear();
+        states.Save(state);
     }
 
     public override void OnRefreshedRewards(ApiCall call, JSONNode answer) => answer.AddPart(new BundleLogin { bundleConfig = Tell(call.Pid, call["bundleConfigVersion"]) });
@@ -79,19 +79,30 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         // Whoever has paid gets the whole number, also when their choice was lost on the way.
         var chosen = order.Chosen.Select(item => Array.Find(options, option => option.Things().Any(thing => thing == Catalogue.Shipped.Find(item.Type, item.ItemId))))
             .OfType<Reward>().Concat(options).Distinct().Take(bundle.Required);
+        if (bundle.Gifts is { Length: > 0 } gifts)
+        {
+            // Owed from now on, whatever happens to them.
+            var state = states.Read<BundleState>(order.Pid);
+            state.gifts[bundle.Id] = [.. state.gifts.GetValueOrDefault(bundle.Id) ?? [], .. Enumerable.Range(0, gifts.Length)];
+            states.Save(state);
+        }
         return [.. bundle.Items.Select(item => item.For(has)), .. chosen];
     }
 
     /// <summary>Each present by itself: the buyer opens them one by one, and has them all the same.</summary>
     public override void OnOrderGiven(ApiCall call, string pack)
     {
-        if (Gifts(call.Pid, pack) is { Length: > 0 } gifts) call.Granted[Presents] = JSONNode.Array(gifts.Select(gift => grants.Give(call.Pid, "presents of " + pack, gift)));
+        var state = states.Read<BundleState>(call.Pid);
+        if (!state.gifts.Remove(pack, out var owed)) return;
+        var given = JSONNode.Array(Gifts(call.Pid, pack, owed).Select(gift => grants.Give(call.Pid, "presents of " + pack, gift)));
+        states.Save(state);
+        call.Granted[Presents] = given;
     }
 
-    private Reward[] Gifts(string pid, string pack)
+    private Reward[] Gifts(string pid, string pack, List<int> places)
     {
-        var has = items.Having(pid);
-        return [.. (Find(pack)?.Gifts ?? []).Select(gift => gift.For(has))];
+        var (has, gifts) = (items.Having(pid), Find(pack)?.Gifts ?? []);
+        return [.. places.Select(gifts.ElementAtOrDefault).OfType<Reward[]>().Select(gift => gift.For(has))];
     }
 
     /// <param name="known">The version that the client has.</param>

@@ -106,6 +106,17 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
 
     public int MoreAtFirst => goods_.Always.Coins.First;
 
+    public (string Currency, TimeSpan Left)? CurrentSale
+    {
+        get
+        {
+            var now = ServerTime.Now;
+            foreach (var (name, currency) in new[] { ("coins", goods_.Always.Coins), ("cash", goods_.Always.Cash) })
+                if (SaleAt(currency, now)?.LeftAt(now) is { } left) return (name, left);
+            return null;
+        }
+    }
+
     private bool HasBought(string pid)
     {
         var packs = goods_.Always.Coins.Packs.Concat(goods_.Always.Cash.Packs).Select(pack => pack.Id).ToHashSet();

@@ -6,4 +6,6 @@ public interface IMoneyPrices
     double Dollars(long coins, long cash);
     /// <summary>By how many percent somebody's first pack of coins is more.</summary>
     int MoreAtFirst { get; }
+    /// <summary>"coins" or "cash", of which there is more now, and for how long; null for neither.</summary>
+    (string Currency, TimeSpan Left)? CurrentSale { get; }
 }

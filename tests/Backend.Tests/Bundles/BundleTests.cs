@@ -138,6 +138,24 @@ public sealed class BundleTests : RunningBackend
     }
 
     [Fact]
+    public async Task Presents_that_could_not_be_given_come_with_a_later_login_and_once()
+    {
+        Sell("\"gifts\": [[{ \"coins\": 1 }], [{ \"coins\": 20 }]],", "[{ \"cash\": 10 }]");
+        var player = await Guest();
+        long Coins() => Service<Purses>().Tell(player.Pid)!.coins;
+        Change(() => Service<Duzu.Backend.Store.Database>().Execute("CREATE TRIGGER broken BEFORE INSERT ON ledger WHEN NEW.coins = 20 BEGIN SELECT RAISE(ABORT, 'broken'); END"));
+        for (var ask = 0; ask < 2; ask++) Assert.False((await Buy(player, "one")).Payload["result"].Has("rewards"));
+        Assert.Single((await Told(player)).bundleMeta!);
+        Assert.Equal(5000, Coins());
+        Change(() => Service<Duzu.Backend.Store.Database>().Execute("DROP TRIGGER broken"));
+        for (var login = 0; login < 2; login++)
+        {
+            await Told(player);
+            Assert.Equal(5021, Coins());
+        }
+    }
+
+    [Fact]
     public async Task Points_of_a_season_are_among_what_is_sold()
     {
         var player = await Guest();

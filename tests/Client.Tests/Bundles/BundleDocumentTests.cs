@@ -19,7 +19,7 @@ public sealed class BundleDocumentTests() : DocumentedLobby("Bundles", "Offers",
         static JSONNode OnlyOffers(JSONNode answer)
         {
             var offers = JSONNode.Object();
-            foreach (var key in new[] { "eligibleOfferMeta", "walletTriggerOffer", "fto", "metaOfferData" }) offers[key] = answer[key];
+            foreach (var key in new[] { "eligibleOfferMeta", "walletTriggerOffer", "fto", "metaOfferData", "slConfig" }) offers[key] = answer[key];
             return offers;
         }
     }

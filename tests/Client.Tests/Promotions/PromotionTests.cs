@@ -60,9 +60,9 @@ public sealed class PromotionTests : OnlineLobby
     }
 
     [Fact]
-    public void Who_has_become_rich_meanwhile_isnt_told_of_the_smallest_packs()
+    public void Who_has_become_rich_meanwhile_isnt_told_what_is_for_the_poor()
     {
-        Tell($$"""{ "shows": { "id": "small", "title": "PROMO_SMALL_PACKS", "clientConditions": { "WalletRange": { "max": {{Player.Coins + 1}} } } } }""");
+        Tell($$"""{ "shows": { "id": "small", "title": "PROMO_INVITE", "clientConditions": { "WalletRange": { "max": {{Player.Coins + 1}} } } } }""");
         Assert.Equal("small", Promotions.Next);
         UserController.Instance.UpdatePlayerEconomy(Player.Coins + 1, Player.Cash);
         Assert.Equal("", Promotions.Next);
@@ -117,16 +117,32 @@ public sealed class PromotionTests : OnlineLobby
     }
 
     [Fact]
-    public void Who_runs_low_hears_of_it_later_and_only_once()
+    public void Who_runs_low_is_offered_small_packs_after_a_game_and_reminded_once()
     {
-        const string poor = """{ "shows": { "id": "small", "title": "PROMO_SMALL_PACKS", "reminder": "ELP_NOTIFICATION" }, "poorerThan": 6000 }""";
-        Tell(poor);
+        static string Small(int coins) => $$"""{ "smallPacks": { "packsConfig": { "1": { "packs": { "coinPacks": ["coins_pack_1"], "cashPacks": ["gone"] }, "popuptimeInterval": 100000, "popupThreshold": { "coins": {{coins}}, "cash": 0 }, "purchaseLimit": 1 } } }, "bundles": [] }""";
+        var show = new ElpPopUpLobbyAutoShow();
+        SetContent("bundles", Small(6000));
+        FetchExtended();
+        // Nobody has played yet.
+        Assert.False(show.CanShow());
         var due = DuzuCache.ELPNotifTime;
-        Assert.InRange(due, Utils.SecondsNow() + 7100, Utils.SecondsNow() + 86_400);
-        Tell(poor);
-        Assert.Equal(due, DuzuCache.ELPNotifTime);
+        Assert.InRange(due, Utils.SecondsNow() + 19_000, Utils.SecondsNow() + 100_000);
         Assert.Contains("elp_notification", DuzuCache.LnInfo);
-        Tell(poor.Replace("6000", "100"));
+        new LastGame { Players = [new() { IsMe = true, Place = 2 }] }.Save();
+        Assert.True(show.CanShow());
+        Assert.Equal(due, DuzuCache.ELPNotifTime);
+        SceneObject? popup = null;
+        show.GetPopUp(loaded => popup = loaded);
+        PopupController.Instance.ShowPopup(popup!);
+        play.Advance(1);
+        // There is no such cash.
+        Assert.Contains("$1", play.Texts);
+        Assert.False(play.Find("cashContainer")?.IsActive == true);
+        show.OnShowComplete(true);
+        Assert.False(show.CanShow());
+        SetContent("bundles", Small(100));
+        FetchExtended();
+        Assert.False(show.CanShow());
         Assert.Equal(-1, DuzuCache.ELPNotifTime);
         Assert.DoesNotContain("elp_notification", DuzuCache.LnInfo);
     }

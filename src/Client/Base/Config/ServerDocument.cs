@@ -58,7 +58,11 @@ public sealed record ServerDocument(string Name, string Sent, string Stored) : I
         }
     }
 
-    private void Ask(Dictionary<string, string> form) => form[Sent] = Known;
+    /// <summary>Of some the server doesn't ask which one is known.</summary>
+    private void Ask(Dictionary<string, string> form)
+    {
+        if (Sent.Length > 0) form[Sent] = Known;
+    }
 
     private void Read(JSONNode answer)
     {

@@ -78,6 +78,16 @@ public sealed partial class UserModel
     public static string GetLocale() => CountriesConfiguration.Shipped.GetCountryById(Utils.GetDeviceCountryCode()).id2;
     public string GetLocaleCurrencySymbol() => country_.Equals("in", StringComparison.OrdinalIgnoreCase) ? "₹" : "$";
     public bool ShowAds { get => userData_.showAds; set => userData_.showAds = value; }
+    /// <summary>A sale of coins or cash, with the time of its end; null when there has been none.</summary>
+    public EligibleOfferMeta? EligibleOfferMeta { get; private set; }
+    /// <param name="meta">Null changes nothing.</param>
+    public void SetEligibleFeatureOfferMeta(EligibleOfferMeta? meta)
+    {
+        if (meta == null) return;
+        if (meta.offerEndTime > 0) meta.offerEndTime += Utils.MillisecondsNow();
+        EligibleOfferMeta = meta;
+    }
+
     public void SetPopupData(PromoData data) => userData_.popupData = data;
     public List<string> GetPopupDataV2() => userData_.popupDataV2;
     public void SetPopupDataV2(List<string> data) => userData_.popupDataV2 = data;

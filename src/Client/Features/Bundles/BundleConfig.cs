@@ -7,11 +7,8 @@ public sealed class BundleConfig
     /// <summary>Seconds until the store shows the next one.</summary>
     public float AutoScrollDelay { get; }
     public List<BundlePackMetaData> BundlePacksMeta { get; } = [];
-    /// <summary>Those with presents.</summary>
-    public List<BundlePackMetaData> offerBundleMeta { get; } = [];
     /// <summary>Those in other places than the store, by the place's name.</summary>
     public Dictionary<string, List<BundlePackMetaData>> FeatureBundleMeta { get; } = [];
-    public List<string> OfferBundleIds { get; } = [];
 
     public BundleConfig(BundlesConfiguration document)
     {
@@ -25,15 +22,10 @@ public sealed class BundleConfig
         }
     }
 
-    public BundlePackMetaData? GetBundlePackMeta(string packageId) => BundlePacksMeta.Find(meta => meta.PackageId == packageId);
-    public BundlePackMetaData? GetBundlePackMetaInOfferPacks(string packageId) => offerBundleMeta.Find(meta => meta.PackageId == packageId);
-
     public void Reset()
     {
         BundlePacksMeta.Clear();
-        offerBundleMeta.Clear();
         FeatureBundleMeta.Clear();
-        OfferBundleIds.Clear();
     }
 }
 

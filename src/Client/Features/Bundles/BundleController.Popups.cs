@@ -5,10 +5,31 @@ namespace Duzu;
 // Which of them show themselves.
 public sealed partial class BundleController
 {
-    private const string ShownToday = "tw:t:offer_popup_freq_bundlePopup", LastShown = "lastShownTime";
+    private const string ShownToday = "tw:t:offer_popup_freq_bundlePopup", LastShown = "lastShownTime", OffersShown = "offersShown";
     private const long Day = 86_400;
+    private const int MostOnOneDay = 3;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    /// <summary>What costs money shows itself so often on one day, whatever it is; who looks for it finds all.</summary>
+    public static bool HasRoomToday => Shown[OffersShown].Int < MostOnOneDay;
+
+    public static void CountOffer()
+    {
+        var shown = Shown;
+        shown[OffersShown] = shown[OffersShown].Int + 1;
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(ShownToday, shown.ToString());
+    }
+
+    /// <summary>What was found when it was last asked for.</summary>
+    public BundlePackData? CurrentEligiblePopup { get; private set; }
+    public BundlePackData? CurrentOfferBundlePackData { get; private set; }
+
+    public bool CanShowSalePopup(bool byPassCondition) => (CurrentEligiblePopup = GetRandomFilteredBundleMeta(byPassCondition)) != null;
+
+    /// <summary>One on each visit to the lobby, and each once a day.</summary>
+    public bool CanShowOfferPackBundlePopup() =>
+        (CurrentOfferBundlePackData = DuzuCache.OfferPackLastShownVisit == DuzuCache.LobbyVisitCount ? null : GetEligibleOfferPackBundles().FirstOrDefault(pack => !isPopupShownForBundleId(pack.BundleId))) != null;
 
     /// <summary>The store's bundle that may show itself now; null for none. What is always there waits until somebody looks for it.</summary>
     /// <param name="byPassCondition">Also one that the player has seen today.</param>
@@ -23,9 +44,8 @@ public sealed partial class BundleController
     public IEnumerable<BundlePackData> GetEligibleOfferPackBundles() =>
         At(BundleMeta.OfferBundle).Where(pack => pack.PopupBg != 0 && MetaOf(pack.PackageId) is { TotalCount: 0 }).OrderBy(pack => pack.Priority);
 
-    /// <summary>One on each visit to the lobby, and each once a day.</summary>
-    public BundlePackData? GetOfferPackbundleData() =>
-        DuzuCache.OfferPackLastShownVisit == DuzuCache.LobbyVisitCount ? null : GetEligibleOfferPackBundles().FirstOrDefault(pack => !isPopupShownForBundleId(pack.BundleId));
+    /// <summary>The one that the lobby's tile is for.</summary>
+    public BundlePackData? GetOfferPackbundleDataForLobby() => GetEligibleOfferPackBundles().FirstOrDefault();
 
     public static bool isPopupShownForBundleId(string bundleId) => Shown[bundleId].Int > 0;
 

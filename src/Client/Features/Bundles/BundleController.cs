@@ -12,11 +12,8 @@ public sealed partial class BundleController : AbstractController<BundleControll
     private List<BundlePackMetaData>? cachedBundleMetaPacks_;
     private BundleConfig? bundleConfig_;
     private BundleMeta? told_;
-    private BundlePackData? lastBundlePackPurchased_;
     private Tween? next_;
 
-    /// <summary>Another configuration is there.</summary>
-    public event Action? OnBundleConfigLoaded;
     /// <summary>Something else is sold, or its pictures have come.</summary>
     public event Action? Changed;
 
@@ -40,7 +37,6 @@ public sealed partial class BundleController : AbstractController<BundleControll
     {
         bundleConfig_ = new(document);
         Apply();
-        Log.Tell(OnBundleConfigLoaded);
     }
 
     /// <summary>How it stands for the player: the configuration may come later.</summary>
@@ -56,9 +52,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         if (bundleConfig_ is not { } config || told_ is not { } told) return;
         ResetBundleConfigState();
         config.BundlePacksMeta.AddRange((told.bundleMeta ?? []).Where(meta => tryApplyBundleMeta(meta, true)));
-        config.OfferBundleIds.AddRange(told.offerBundleIds ?? []);
         foreach (var (feature, metas) in told.featureBundleMeta ?? []) config.FeatureBundleMeta[feature] = [.. metas.Where(meta => tryApplyBundleMeta(meta, feature != BundleMeta.OfferBundle))];
-        config.offerBundleMeta.AddRange(GetMetaSpecificBundles(BundleMeta.OfferBundle) ?? []);
         InvalidateMergedBundleCaches();
         FetchBundlePacks();
         Tell();
@@ -107,8 +101,6 @@ public sealed partial class BundleController : AbstractController<BundleControll
     private IEnumerable<BundlePackMetaData> AllMetas => BundleMetaPacks.Concat(bundleConfig_?.FeatureBundleMeta.Values.SelectMany(metas => metas) ?? []);
     public BundlePackMetaData? MetaOf(string packageId) => AllMetas.FirstOrDefault(meta => meta.PackageId == packageId);
     public BundlePackData? Find(string packageId) => BundlePacks.GetValueOrDefault(packageId);
-    public string GetLastPurchasedBundlePackage() => lastBundlePackPurchased_?.PackageId ?? "";
-    public bool IsOfferPack(string packageId) => bundleConfig_?.GetBundlePackMetaInOfferPacks(packageId) != null;
 
     /// <summary>The till knows all of them.</summary>
     public void FetchBundlePacks() => PaymentController.Instance.AddNewProduct(new()
@@ -156,7 +148,6 @@ public sealed partial class BundleController : AbstractController<BundleControll
     public void OnBundlePurchase(string packageId)
     {
         if (Find(packageId) is not { } pack) return;
-        lastBundlePackPurchased_ = pack;
         if (MetaOf(packageId) is { } meta)
         {
             IncrementBundlePurchaseCount(meta);

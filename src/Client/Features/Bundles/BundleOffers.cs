@@ -4,18 +4,17 @@ namespace Duzu;
 public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_POPUP, "bundlepopup", 402)
 {
     private const int FromLevel = 3;
-    private BundlePackData? pack_;
 
-    private bool Choose(bool byPassCondition) => (pack_ = UserController.GetCurrentUser() is { Level: >= FromLevel } ? BundleController.Instance.GetRandomFilteredBundleMeta(byPassCondition) : null) != null;
+    private static bool CanShowSalePopup(bool byPassCondition) => UserController.GetCurrentUser() is { Level: >= FromLevel } && BundleController.Instance.CanShowSalePopup(byPassCondition);
 
-    public override bool CanShow() => Choose(byPassCondition: false);
-    public override bool CanShowIapPopup() => DuzuCache.LastShownIapPopup != GetPopupNameIap() && Choose(byPassCondition: true);
+    protected override bool IsThere() => CanShowSalePopup(byPassCondition: false);
+    protected override bool IsThereBetweenGames() => CanShowSalePopup(byPassCondition: true);
 
     protected override SceneObject? Create(string source)
     {
-        if (pack_ == null) return null;
-        BundleController.MarkPopupShownForBundleId(pack_.BundleId);
-        return BundlePopup.Create(pack_, source);
+        if (BundleController.Instance.CurrentEligiblePopup is not { } pack) return null;
+        BundleController.MarkPopupShownForBundleId(pack.BundleId);
+        return BundlePopup.Create(pack, source);
     }
 }
 
@@ -28,8 +27,8 @@ public sealed class EarlyPayerIapShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POP
     /// <summary>It's always the first that is asked.</summary>
     public override void SetIapPopupPriority(int priority) { }
 
-    public override bool CanShow() => EarlyPayerIapController.Instance.canShowIAP;
-    public override bool CanShowIapPopup() => CanShow();
+    protected override bool IsThere() => EarlyPayerIapController.Instance.canShowIAP;
+    protected override bool TakesTurns => false;
 
     protected override SceneObject? Create(string source)
     {

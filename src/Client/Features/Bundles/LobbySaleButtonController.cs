@@ -10,14 +10,18 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     private static readonly Dictionary<LobbySaleButtonType, LobbyEntry> entries_ = new()
     {
         [LobbySaleButtonType.Bundles] = Entry("Art/bundle", "SALE_BUTTON_BUNDLES", "berry", () => BundleShelf.Packs.Any()),
-        [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.CashSale.IsThere),
-        [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.CoinSale.IsThere),
+        [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.CashSale.IsThere, "/store/cash"),
+        [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.CoinSale.IsThere, "/store/coins"),
         [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Legendary.IsThere),
         [LobbySaleButtonType.Leaderboard] = Entry("Art/league-bronze", "LEAGUES_TITLE", "plum", LobbyEntries.Leagues.IsThere),
     };
 
-    private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere) =>
-        new() { Name = "sale_button", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = colour, IsThere = isThere, Open = () => Instance.Follow() };
+    /// <param name="sale">The one whose end it counts down to.</param>
+    private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "") => new()
+    {
+        Name = "sale_button", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = colour, IsThere = isThere, Open = () => Instance.Follow(),
+        SecondsLeft = () => UserController.GetCurrentUser()?.EligibleOfferMeta is { } offer && offer.offerPackType == sale ? Math.Max(0, offer.offerEndTime - Utils.MillisecondsNow()) / 1000 : 0,
+    };
 
     /// <summary><see cref="LobbySaleButtonType.None"/> while the server leaves it to the offers.</summary>
     public LobbySaleButtonType CurrentButtonType { get; private set; }

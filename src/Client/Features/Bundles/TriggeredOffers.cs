@@ -23,13 +23,19 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         {
             // The server says it no more often than it may show itself.
             (bundle_, ends_) = (pack.PackageId, Utils.MillisecondsNow() + offer.timeLeft);
-            InLobby(ActionShowBundlePopup.Create(pack, new("NA", offer.discountType, "NA", pack.PackageId)));
+            Surface(ActionShowBundlePopup.Create(pack, new("NA", offer.discountType, "NA", pack.PackageId)));
         }
         else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
-            InLobby(ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")));
+            Surface(ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")));
     }
 
-    internal static void InLobby(IAction action) => ActionController.Instance.RunActionOnCondition(action, SceneController.Instance.IsLobbyLoaded);
+    /// <summary>In the lobby, when there have been no others today; its tile is there all the same.</summary>
+    internal static void Surface(IAction action)
+    {
+        if (!BundleController.HasRoomToday) return;
+        BundleController.CountOffer();
+        ActionController.Instance.RunActionOnCondition(action, SceneController.Instance.IsLobbyLoaded);
+    }
 }
 
 /// <summary>Who has never paid hears how much more their first pack brings.</summary>
@@ -50,8 +56,8 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         if (_firstTimeOfferData is not { } offer || UserController.GetCurrentUser() is not { IsPayer: false }) return;
         // One offer at a time.
         if (EarlyPayerIapController.Instance.canShowIAP) return;
-        if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
-        WalletTriggerController.InLobby(ActionShowOfferPopupAnimated.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url), "FIRST_PURCHASE_OFFER_TOKEN", "fto"));
+        if (!BundleController.HasRoomToday || !PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
+        WalletTriggerController.Surface(ActionShowOfferPopupAnimated.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url), "FIRST_PURCHASE_OFFER_TOKEN", "fto"));
     }
 }
 
@@ -62,9 +68,16 @@ public sealed class TriggeredOffersFeature : Feature
         var told = answer.Part<OffersExtended>();
         WalletTriggerController.Instance.onWalletTriggerResponse(told.walletTriggerOffer, OfferPopupSource.USER_LOGIN);
         FirstTimeOfferController.Instance.onFirstTimeOfferResponse(told.fto);
+        UserController.GetCurrentUser()?.SetEligibleFeatureOfferMeta(told.eligibleOfferMeta);
     }
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => WalletTriggerController.Instance.onWalletTriggerResponse(receipt.Part<OffersExtended>().walletTriggerOffer, OfferPopupSource.RECEIPT_FETCH);
+    public override void OnReceipt(ReceiptGetResponse receipt)
+    {
+        var told = receipt.Part<OffersExtended>();
+        WalletTriggerController.Instance.onWalletTriggerResponse(told.walletTriggerOffer, OfferPopupSource.RECEIPT_FETCH);
+        UserController.GetCurrentUser()?.SetEligibleFeatureOfferMeta(told.eligibleOfferMeta);
+    }
+
     public override void OnLobby(LobbyComponent lobby) => FirstTimeOfferController.Instance.ShowPromo(OfferPopupSource.RECEIPT_FETCH);
 
     public override IEnumerable<object> Rows =>

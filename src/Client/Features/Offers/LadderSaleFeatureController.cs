@@ -35,8 +35,8 @@ public sealed class LadderSalePopupAutoShow() : OfferAutoShow(POPUPS.LADDER_SALE
     private static LadderSaleAbstract Sale => LadderSaleFeatureController.Instance.Sale;
 
     /// <summary>Asked only once for each showing: asking counts.</summary>
-    public override bool CanShow() => Sale.MayShowItself;
-    public override bool CanShowIapPopup() => DuzuCache.LastShownIapPopup != GetPopupNameIap() && Sale.CanShowLadder;
+    protected override bool IsThere() => Sale.MayShowItself;
+    protected override bool IsThereBetweenGames() => Sale.CanShowLadder;
     protected override SceneObject? Create(string source) => Sale.ShowItself();
 }
 

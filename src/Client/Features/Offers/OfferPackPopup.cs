@@ -29,8 +29,6 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
 
-    internal static BundlePackData? Current => BundleController.Instance.GetEligibleOfferPackBundles().FirstOrDefault();
-
     /// <param name="first">The one that is seen first.</param>
     public static SceneObject? Create(BundlePackData first)
     {
@@ -134,7 +132,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>They are the player's already, and wait here to be opened.</summary>
     private bool TakePresents(string packageId, IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
     {
-        if (packageId != pack_.PackageId || presents.Count < gifts_.Count) return false;
+        if (packageId != pack_.PackageId || presents.Count != gifts_.Count) return false;
         isBought_ = true;
         // Its presents come first; the others are there the next time.
         Offer([pack_]);
@@ -224,17 +222,17 @@ public sealed class ActionShowOfferPacksPopup : PopupAction
 
     public override void Start()
     {
-        if (PersistentLobbyComponent.Exists() && OfferPackPopup.Current is { } pack && OfferPackPopup.Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup);
+        if (PersistentLobbyComponent.Exists() && BundleController.Instance.GetOfferPackbundleDataForLobby() is { } pack && OfferPackPopup.Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup);
     }
 }
 
 public sealed class OfferBundlePackAutoShow() : OfferAutoShow(POPUPS.OFFER_PACK_BUNDLE_POPUP, "offerpackpopup", 404)
 {
-    public override bool CanShow() => BundleController.Instance.GetOfferPackbundleData() != null;
+    protected override bool IsThere() => BundleController.Instance.CanShowOfferPackBundlePopup();
 
     protected override SceneObject? Create(string source)
     {
-        if (BundleController.Instance.GetOfferPackbundleData() is not { } pack) return null;
+        if (BundleController.Instance.CurrentOfferBundlePackData is not { } pack) return null;
         BundleController.MarkPopupShownForBundleId(pack.BundleId);
         DuzuCache.OfferPackLastShownVisit = DuzuCache.LobbyVisitCount;
         return OfferPackPopup.Create(pack);
@@ -243,12 +241,14 @@ public sealed class OfferBundlePackAutoShow() : OfferAutoShow(POPUPS.OFFER_PACK_
 
 public static partial class LobbyEntries
 {
+    private static BundlePackData? Current => BundleController.Instance.GetOfferPackbundleDataForLobby();
+
     public static readonly LobbyEntry OfferPack = new()
     {
         Name = "offer_pack", Place = LobbyPlace.Offer, Picture = "Art/gift", Token = "OFFER_PACK", Colour = "berry",
-        IsThere = () => OfferPackPopup.Current != null,
-        Title = () => OfferPackPopup.Current is { } pack ? $"1 + {pack.Rewards.Count}" : "",
-        SecondsLeft = () => OfferPackPopup.Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
+        IsThere = () => Current != null,
+        Title = () => Current is { } pack ? $"1 + {pack.Rewards.Count}" : "",
+        SecondsLeft = () => Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
         Open = ActionShowOfferPacksPopup.Create().RunAction,
     };
 }

@@ -58,8 +58,14 @@ public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.BUNDLE_POPUP;
     public int GetPriority() => 297;
-    public bool CanShow() => StarterPackController.Instance is { canShowStarterPackPopup: true, Pack: not null } && Utils.SecondsNow() >= DuzuCache.StarterPackPopupSchedule;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(StarterPackController.Instance.Pack is { } pack ? BundlePopup.Create(pack, "starterPackPromoPopup") : null);
+    public bool CanShow() => BundleController.HasRoomToday && StarterPackController.Instance is { canShowStarterPackPopup: true, Pack: not null } && Utils.SecondsNow() >= DuzuCache.StarterPackPopupSchedule;
+
+    public void GetPopUp(Action<SceneObject?> onLoaded)
+    {
+        var popup = StarterPackController.Instance.Pack is { } pack ? BundlePopup.Create(pack, "starterPackPromoPopup") : null;
+        if (popup != null) BundleController.CountOffer();
+        onLoaded(popup);
+    }
 
     public void OnShowComplete(bool shown)
     {

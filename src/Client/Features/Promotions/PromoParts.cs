@@ -53,31 +53,3 @@ public sealed class PromoSale : Component, IPromoPart
         Clock.Count(() => pack.SecondsLeft, GetComponent<PopupComponent>()!.HidePopup);
     }
 }
-
-/// <summary>The least that there is of coins and of cash, and what it costs.</summary>
-public sealed class ELPSurfacingPopup : Component, IPromoPart
-{
-    [Bound] private Label CoinAmt = null!, CashAmt = null!, CoinPrice = null!, CashPrice = null!;
-
-    public void Show(PromoData promo)
-    {
-        Show(ItemTypes.Coins, CoinAmt, CoinPrice);
-        Show(ItemTypes.Cash, CashAmt, CashPrice);
-    }
-
-    private static void Show(string currency, Label amount, Label price)
-    {
-        if (Promotions.SmallestPack(currency) is not { } pack) return;
-        amount.Text = Utils.GetLocaleNumber(pack.amount, compress: false);
-        price.Text = BundleController.PriceOf(pack.id, pack.Prices);
-    }
-
-    private void OnCoins() => Open(ItemTypes.Coins);
-    private void OnCash() => Open(ItemTypes.Cash);
-
-    private void Open(string currency)
-    {
-        GetComponent<PopupComponent>()!.HidePopup();
-        ActionShowStore.Create(currency, "elp_buy_popup").RunAction();
-    }
-}

@@ -3,36 +3,12 @@ namespace Duzu;
 /// <summary>What the server has for the player to know. One after the other comes when the player is in the lobby, as offers do.</summary>
 public static class Promotions
 {
-    private const long FirstReminder = 7200, Day = 86_400;
-
     private static readonly PerSession<List<PromoData>> current_ = new(() => []);
 
     public static void Take(List<PromoData> promotions)
     {
         current_.Value.Clear();
         current_.Value.AddRange(promotions);
-        Remind();
-    }
-
-    private static void Remind()
-    {
-        const string name = "elp_notification";
-        var (now, notifications) = (Utils.SecondsNow(), _TWSDK.TWSDKController.Instance);
-        if (current_.Value.Find(promo => promo.reminder.Length > 0 && IsThere(promo)) is not { } promo)
-        {
-            notifications.DeleteLocalNotification(name);
-            if (DuzuCache.ELPNotifTime > now) DuzuCache.ELPNotifTime = -1;
-        }
-        // The one that waits isn't put off, and the next comes a day later.
-        else if (DuzuCache.ELPNotifTime <= now)
-        {
-            var wait = _TWSDK.NotificationHelper.UntilPolite(Math.Max(FirstReminder, DuzuCache.ELPNotifTime + Day - now));
-            notifications.SetLocalNotification(new(name, LanguageManager.Instance.GetText(promo.title), LanguageManager.Instance.GetText(promo.reminder))
-            {
-                DeltaTime = wait, CustomData = new() { ["link"] = $"tokkara://open?promo={promo.url}" },
-            });
-            DuzuCache.ELPNotifTime = now + wait / 1000;
-        }
     }
 
     /// <summary>The thing that is sold with it: what is there only for a while comes first.</summary>
@@ -47,8 +23,10 @@ public static class Promotions
     /// <summary>Each bundle is a promotion of its own.</summary>
     private static string IdOf(PromoData promo) => PackOf(promo) is { } pack ? $"{promo.id} {pack.Pkg_Id}" : promo.id;
 
+    private static bool Sells(PromoData promo) => promo.place.Length + promo.sale.Length > 0;
+
     private static bool IsThere(PromoData promo) =>
-        Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
+        (!Sells(promo) || BundleController.HasRoomToday) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
         && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
 
     internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !BundleController.isPopupShownForBundleId(id)) ?? "";
@@ -60,6 +38,7 @@ public static class Promotions
         seen.counts[id] = seen.counts.GetValueOrDefault(id) + 1;
         DuzuCache.PromosSeen = seen;
         BundleController.MarkPopupShownForBundleId(id);
+        if (Sells(promo)) BundleController.CountOffer();
         return PromoPopup.Create(promo);
     }
 }
@@ -98,10 +77,6 @@ public sealed class PromosSeen
 
 public static partial class DuzuCache
 {
-    /// <summary>When the player is reminded next, or was last, in seconds.</summary>
-    public static long ELPNotifTime { get => elpNotifTime_.Value; set => elpNotifTime_.Value = value; }
-    private static readonly CacheValue<long> elpNotifTime_ = Long(PerPlayer("tw:elPNotifTime"), -1);
-
     public static PromosSeen PromosSeen { get => promosSeen_.Value ?? new(); set => promosSeen_.Value = value; }
     private static readonly CacheValue<PromosSeen?> promosSeen_ = Record<PromosSeen>(PerPlayer("tw:t:promoshow_lft"));
 }

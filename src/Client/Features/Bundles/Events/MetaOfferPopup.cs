@@ -38,7 +38,7 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void Init(string featureName, List<BundlePackData> packs)
     {
-        (featureName_, packs_) = (featureName, [.. packs.Take(MostCards)]);
+        (featureName_, packs_) = (featureName, [.. packs.OrderBy(pack => pack.Priority).Take(MostCards)]);
         foreach (var old in bundles) old.Object.Destroy();
         bundles.Clear();
         Plate.UpdateTokenAndRefresh(packs[0].TitleText);
