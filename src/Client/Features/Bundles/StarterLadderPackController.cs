@@ -3,7 +3,6 @@ namespace Duzu;
 /// <summary>Small packs of coins and cash for who has hardly paid yet: two sets, each for a purse that runs low.</summary>
 public sealed class StarterLadderPackController : AbstractController<StarterLadderPackController>
 {
-    private const string Notification = "elp_notification";
     private static readonly StarterLadderPackType[] types_ = [StarterLadderPackType.Starter, StarterLadderPackType.Ladder];
 
     private StarterLadderPackConfig _config = new();
@@ -50,8 +49,7 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
         var (now, due) = (Utils.SecondsNow(), DuzuCache.ELPNotifTime);
         if (due >= now) return;
         var wait = _TWSDK.NotificationHelper.UntilPolite(due != -1 && timeInterval + due - now is >= 0 and var rest ? rest : timeInterval / first);
-        _TWSDK.NotificationHelper.Remind(Notification, "SPECIAL_NOTI", "LOWET_NOTI", wait, "store");
-        TW.StatsController.CountV2("local_notif_queue", 1, "queue", $"elp_notif_{type}");
+        _TWSDK.NotificationHelper.QueueELPNotification(wait, type);
         DuzuCache.ELPNotifTime = now + wait / 1000;
     }
 
@@ -59,7 +57,7 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
     private static void ForgetNotification()
     {
         if (DuzuCache.ELPNotifTime <= Utils.SecondsNow()) return;
-        _TWSDK.NotificationHelper.Remind(Notification, "", "", 0);
+        _TWSDK.NotificationHelper.QueueELPNotification(0, StarterLadderPackType.None);
         DuzuCache.ELPNotifTime = -1;
     }
 }

@@ -103,6 +103,13 @@ public static class NotificationHelper
     public static void QueueTokkaraPassProgressNotification(long t, string textToken) =>
         Queue("tokkara_pass_progress_notification", "FREE_REWARDS_TP", textToken, t, "season_pass", phylum: "tokkara_pass_progress_notification");
 
+    /// <summary>To who runs low and has hardly paid yet.</summary>
+    public static void QueueELPNotification(long t, StarterLadderPackType packType)
+    {
+        Queue("elp_notification", "SPECIAL_NOTI", "LOWET_NOTI", t, "store");
+        if (t > 0) TW.StatsController.CountV2("local_notif_queue", 1, "queue", $"elp_notif_{packType}");
+    }
+
     private static Dictionary<string, string> Words(string place, string word) => new() { [place] = word };
 
     private static void Queue(string name, string title, string message, long t, string place = "", IReadOnlyDictionary<string, string>? words = null, string phylum = "", string family = "", string counted = "", string clazz = "local")
