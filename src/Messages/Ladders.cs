@@ -2,28 +2,30 @@ using Engine;
 
 namespace Duzu;
 
+/// <summary>What a step takes.</summary>
+public sealed class LadderSalePurchaseMeta
+{
+    [Key("type")] public PurchaseType Type;
+    /// <summary>So many clips.</summary>
+    [Key("value")] public int Value;
+}
+
 /// <summary>One step of a ladder: what it brings, and what it takes.</summary>
 public sealed class TierReward
 {
-    public sealed class PurchaseMeta
-    {
-        public PurchaseType type;
-        /// <summary>So many clips.</summary>
-        public int value;
-    }
-
     /// <summary>All of it, as features promise it; the first stands for it where there is little room.</summary>
     public JSONNode reward = JSONNode.None;
     /// <summary>What sells it; with a discount the other one does, and the price of this one is struck through.</summary>
-    public IapPack? iapPack, discountIapPack;
-    public int? discountPercent;
-    public PurchaseMeta? purchaseMeta;
+    [Key("iapPack")] public IapPack? IapPack;
+    [Key("discountIapPack")] public IapPack? DiscountIapPack;
+    [Key("discountPercent")] public int? DiscountPercent;
+    [Key("purchaseMeta")] public LadderSalePurchaseMeta? PurchaseMeta;
 
-    public PurchaseType ResolvePurchaseType() => purchaseMeta?.type ?? (iapPack != null ? PurchaseType.MONEY : PurchaseType.NONE);
+    public PurchaseType ResolvePurchaseType() => PurchaseMeta?.Type ?? (IapPack != null ? PurchaseType.MONEY : PurchaseType.NONE);
     /// <summary>Null when it isn't sold.</summary>
-    public IapPack? Pack => iapPack == null ? null : discountIapPack ?? iapPack;
+    public IapPack? Pack => IapPack == null ? null : DiscountIapPack ?? IapPack;
     /// <summary>To be watched before it's free.</summary>
-    public int Clips => ResolvePurchaseType() == PurchaseType.ADS ? Math.Max(0, purchaseMeta!.value) : 0;
+    public int Clips => ResolvePurchaseType() == PurchaseType.ADS ? Math.Max(0, PurchaseMeta!.Value) : 0;
 }
 
 /// <summary>A ladder: rewards that are taken one after the other.</summary>

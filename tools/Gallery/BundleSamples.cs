@@ -127,17 +127,17 @@ internal sealed class LadderSample : ISample
     {
         static TierReward Tier(string reward, double price = 0, double before = 0) => new()
         {
-            reward = JSONNode.Parse(reward), iapPack = price == 0 ? null : new() { pkgId = $"{price}", prices = [80 * before, before] },
-            discountIapPack = price == 0 ? null : new() { pkgId = $"{price}", prices = [80 * price, price] }, discountPercent = IapPack.PercentOff(price, before),
+            reward = JSONNode.Parse(reward), IapPack = price == 0 ? null : new() { pkgId = $"{price}", prices = [80 * before, before] },
+            DiscountIapPack = price == 0 ? null : new() { pkgId = $"{price}", prices = [80 * price, price] }, DiscountPercent = IapPack.PercentOff(price, before),
         };
-        ladder.Take(new LadderPayload { progressPointer = 1, eventTimerData = new() { eventId = "sample", time = new() { promotion_time = -1, start_time = -1, end_time = 300_000_000 }, purchaseInited = tellsItsEnd } });
+        ladder.SetConfigData(new LadderPayload { progressPointer = 1, eventTimerData = new() { eventId = "sample", time = new() { promotion_time = -1, start_time = -1, end_time = 300_000_000 }, purchaseInited = tellsItsEnd } });
         TierReward[] tiers =
         [
             Tier("""{ "coins": 300 }"""), Tier("""{ "coins": 2000, "cash": 25 }""", 1, 1.59), Tier("""{ "coins": 800, "cash": 5 }"""), Tier("""{ "assets": { "reward": { "trail": { "id": ["5"] } } }, "cash": 10 }"""),
             Tier("""{ "assets": { "reward": { "dice": { "id": ["15"] } } }, "coins": 5000 }""", 3, 4.62), Tier("""{ "cash": 15 }"""), Tier("""{ "coins": 2000, "cash": 15 }"""),
             Tier("""{ "chests": { "reward": { "GOLD": { "count": 1 } } }, "cash": 25 }"""),
         ];
-        ladder.Take(new LadderSaleConfigData { BannerTierIds = [3, 4, 7], TierRewards = tiers.Index().ToDictionary(tier => $"{tier.Index}", tier => tier.Item) });
+        ladder.ParseLadderSaleConfig(new LadderSaleConfigData { BannerTierIds = [3, 4, 7], TierRewards = tiers.Index().ToDictionary(tier => $"{tier.Index}", tier => tier.Item) });
     }
 }
 

@@ -194,14 +194,14 @@ public sealed class LadderFeature(PlayerStates states, PlayerStore players, Gran
 
     private TierReward Describe(Tier tier, string pack, Reward[] rewards)
     {
-        var told = new TierReward { reward = Reward.ToNode(rewards), purchaseMeta = tier.Clips > 0 ? new() { type = PurchaseType.ADS, value = tier.Clips } : null };
+        var told = new TierReward { reward = Reward.ToNode(rewards), PurchaseMeta = tier.Clips > 0 ? new() { Type = PurchaseType.ADS, Value = tier.Clips } : null };
         if (tier.Price is not { } price) return told;
-        told.iapPack = new() { pkgId = pack, prices = price };
+        told.IapPack = new() { pkgId = pack, prices = price };
         // What it costs in parts is the price before.
         var worth = rewards.Sum(prices.Worth);
         if (IapPack.PercentOff(price[^1], worth) is not (> 0 and var percent)) return told;
-        (told.discountIapPack, told.discountPercent) = (told.iapPack, percent);
-        told.iapPack = new() { pkgId = pack, prices = [Math.Floor(price[0] * worth / price[1]), Math.Floor(worth * 100) / 100] };
+        (told.DiscountIapPack, told.DiscountPercent) = (told.IapPack, percent);
+        told.IapPack = new() { pkgId = pack, prices = [Math.Floor(price[0] * worth / price[1]), Math.Floor(worth * 100) / 100] };
         return told;
     }
 }

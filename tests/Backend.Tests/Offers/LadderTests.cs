@@ -33,7 +33,7 @@ public sealed class LadderTests : RunningBackend
         foreach (var (tier, works) in new[] { (1, false), (0, true), (0, true), (1, false), (-1, false) }) Assert.Equal(works, await Collect(first.eventTimerData!.eventId, tier));
         Assert.Equal((1, 1), ((await Ladder())!.progressPointer, Coins()));
         // Paid twice, by two devices: given twice, climbed once. An answer that was lost is the same again.
-        string Pack(int tier) => first.config!.TierRewards[$"{tier}"].iapPack!.pkgId;
+        string Pack(int tier) => first.config!.TierRewards[$"{tier}"].IapPack!.pkgId;
         foreach (var order in new[] { "one", "two", "two" })
         {
             var bought = (await Buy(order, Pack(1)))["ladderSaleIap"];

@@ -22,14 +22,14 @@ public sealed class LadderTests : OnlineLobby
         stage.Advance(1);
         Assert.Contains(play.Texts, text => text.EndsWith("$1", StringComparison.Ordinal));
 
-        var collect = play.Find("FreeButton")!.Frame.Position;
+        var collect = play.Find("freeButton")!.Frame.Position;
         play.Tap(collect);
         play.Tap(collect);
         Await(() => Ladder.LadderProgressPointer == 1);
         stage.Advance(2);
         Assert.Equal(5300, Player.Coins);
 
-        Tap("PaidButton");
+        Tap("paidButton");
         Tap("PayButton");
         Await(() => Ladder.LadderProgressPointer == 2 && IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         stage.Advance(3);
@@ -40,17 +40,17 @@ public sealed class LadderTests : OnlineLobby
         FetchExtended();
         Assert.Equal((2, 75), (Ladder.LadderProgressPointer, Player.Cash));
         // Two clips lead to it; who leaves one early has seen nothing.
-        Tap("FreeButton");
+        Tap("freeButton");
         stage.Advance(2);
         PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponent<PopupComponent>()!);
         for (var left = 2; left > 0; left--)
         {
-            Assert.Equal(left, Ladder.ClipsLeft);
-            Tap("FreeButton");
+            Assert.Equal(left, Ladder.Ads.GetAdsRemaining(Ladder.LadderProgressPointer));
+            Tap("freeButton");
             stage.Advance(6);
             PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponentsInChildren<Button>().First(button => button.Object.Name == "CollectButton").Click();
             var before = left;
-            Await(() => Ladder.ClipsLeft == before - 1);
+            Await(() => Ladder.Ads.GetAdsRemaining(Ladder.LadderProgressPointer) == before - 1);
             // Those that were watched are remembered.
             if (left == 2) FetchExtended();
         }
@@ -106,8 +106,8 @@ public sealed class LadderDocumentTests() : DocumentedLobby("Offers")
     public void Ladders_are_climbed_as_servers_tell_it()
     {
         Await(() => Ladders.Sale.CanShowLadder && Ladders.Starter.CanShowLadder);
-        Assert.Equal((2, 6, 2, true), (Ladders.Sale.LadderProgressPointer, Ladders.Sale.Tiers.Count, Ladders.Sale.ClipsLeft, Ladders.Sale.TellsItsEnd));
-        Assert.Equal((1, 4, 0, false), (Ladders.Starter.LadderProgressPointer, Ladders.Starter.Tiers.Count, Ladders.Starter.ClipsLeft, Ladders.Starter.TellsItsEnd));
+        Assert.Equal((2, 6, 2, true), (Ladders.Sale.LadderProgressPointer, Ladders.Sale.Tiers.Count, Ladders.Sale.Ads.GetAdsRemaining(2), Ladders.Sale.PurchaseInited));
+        Assert.Equal((1, 4, 0, false), (Ladders.Starter.LadderProgressPointer, Ladders.Starter.Tiers.Count, Ladders.Starter.Ads.GetAdsRemaining(1), Ladders.Starter.PurchaseInited));
 
         // One shows itself after the login.
         bool IsOpen() => PopupController.Instance.IsActive(POPUPS.LADDER_SALES_POPUP);
@@ -117,7 +117,7 @@ public sealed class LadderDocumentTests() : DocumentedLobby("Offers")
         Await(() => !IsOpen());
         LadderSalesPopup.Show(Ladders.Starter);
         stage.Advance(1);
-        Tap("FreeButton");
+        Tap("freeButton");
         Await(() => Ladders.Starter.LadderProgressPointer == 2);
 
         foreach (var bought in Documents.Calls("Offers", "/purchase/{pid}/finish").Answers)
@@ -126,7 +126,7 @@ public sealed class LadderDocumentTests() : DocumentedLobby("Offers")
             result.Deserialize(bought["result"]);
             LoginSteps.Purchased.Run(result);
         }
-        Assert.Equal((4, 3, true), (Ladders.Sale.LadderProgressPointer, Ladders.Starter.LadderProgressPointer, Ladders.Starter.TellsItsEnd));
+        Assert.Equal((4, 3, true), (Ladders.Sale.LadderProgressPointer, Ladders.Starter.LadderProgressPointer, Ladders.Starter.PurchaseInited));
         Assert.Equal("", string.Join("; ", Differences));
     }
 }

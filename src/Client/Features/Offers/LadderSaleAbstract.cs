@@ -1,11 +1,11 @@
 namespace Duzu;
 
 /// <summary>Rewards that are taken one after the other; the server knows where the player stands.</summary>
-public abstract class LadderSaleAbstract(string id, string title, string featureSource, string endpoint, string notification)
+public abstract class LadderSaleAbstract
 {
-    private const string Clips = "ladder_sale_watch_ads";
     private static readonly TimeSpan reminder_ = new(10, 40, 0);
 
+    private readonly string endpoint_, notification_;
     private readonly ScheduleEventData schedule_ = new();
     private LadderPayload told_ = new();
     private int popupCountPerLogin, askedInVain_;
@@ -13,29 +13,38 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
     private readonly long firstAsked_ = JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:offer_popup_freq_ls"))["id"].Long is > 0 and var since ? since : Utils.SecondsNow();
 
     /// <summary>What lobby and store call it.</summary>
-    public string Id => id;
+    public string Id { get; }
     /// <summary>The token of its name.</summary>
-    public string Title => title;
+    public string Title { get; }
+    internal string EventId => schedule_.eventId;
+    public LadderSaleAdsPurchaseRequirementHandler Ads { get; }
+
+    protected LadderSaleAbstract(string id, string title, string featureSource, string endpoint, string notification)
+    {
+        (Id, Title, endpoint_, notification_) = (id, title, endpoint, notification);
+        Ads = new(this, featureSource);
+    }
 
     public IReadOnlyList<TierReward> Tiers { get; private set; } = [];
-    public LadderSaleConfigData Config { get; private set; } = new();
+    public LadderSaleConfigData ladderSaleConfigData { get; private set; } = new();
     /// <summary>The step that comes next; as many as there are when all have been taken.</summary>
     public int LadderProgressPointer => told_.progressPointer;
 
     /// <summary>It's on, though all of it may have been taken.</summary>
     public bool IsRunning => LadderProgressPointer >= 0 && Tiers.Count > 0 && schedule_.GetState() is EventScheduleState.PROMOTION or EventScheduleState.STARTED;
     /// <summary>Something of it is left to take.</summary>
-    public bool CanShowLadder => Next != null;
-    /// <summary>Null when there is none.</summary>
-    public TierReward? Next => IsRunning ? Tiers.ElementAtOrDefault(LadderProgressPointer) : null;
+    public bool CanShowLadder => CurrentTier != null;
+    /// <summary>Null when nothing is left, and while it isn't on.</summary>
+    public TierReward? CurrentTier => IsRunning ? getTierReward(LadderProgressPointer) : null;
+    public TierReward? getTierReward(int tierPointer) => Tiers.ElementAtOrDefault(tierPointer);
+    public bool hasCollectedAllRewards() => LadderProgressPointer >= Tiers.Count;
+    /// <summary>Steps whose first rewards stand above it.</summary>
+    public IEnumerable<TierReward> getTopRewardIds() => ladderSaleConfigData.BannerTierIds.Select(getTierReward).OfType<TierReward>();
     public long SecondsLeft => IsRunning ? schedule_.GetSecondsLeft() : 0;
     /// <summary>Until it begins, or ends; 0 for neither.</summary>
     internal long SecondsToChange => LadderProgressPointer < 0 ? 0 : IsRunning ? SecondsLeft : Math.Max(0, (long)(schedule_.promotionTime - Clock.UtcNow).TotalSeconds);
     /// <summary>A ladder for newcomers says so only once they have bought a step.</summary>
-    public bool TellsItsEnd => told_.eventTimerData?.purchaseInited != false;
-
-    /// <summary>Of the next step.</summary>
-    public int ClipsLeft => Math.Max(0, (Next?.Clips ?? 0) - told_.tierAdProgress);
+    public bool PurchaseInited => told_.eventTimerData?.purchaseInited != false;
 
     /// <summary>A thing on a later step came to the player in another way.</summary>
     internal bool HoldsWhatIsOwned => CanShowLadder && Tiers.Skip(LadderProgressPointer).SelectMany(RewardsOf)
@@ -43,18 +52,19 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
 
     public static IEnumerable<TokkaraPassReward> RewardsOf(TierReward tier) => TokkaraPassReward.DeserializeBulk(tier.reward);
 
-    public void Take(LadderPayload? told)
+    public void SetConfigData(LadderPayload? configPayload)
     {
-        (told_, popupCountPerLogin) = (told ?? new(), 0);
+        (told_, popupCountPerLogin) = (configPayload ?? new(), 0);
+        Ads.OnConfigPayloadUpdated(told_);
         if (told_.eventTimerData is { } times) schedule_.Deserialize(Records.ToNode(times));
         else told_.progressPointer = -1;
         Refreshed();
     }
 
-    public void Take(LadderSaleConfigData config)
+    public void ParseLadderSaleConfig(LadderSaleConfigData config)
     {
         // One with a gap ends there.
-        (Config, Tiers) = (config, [.. Enumerable.Range(0, config.TierRewards.Count).Select(tier => config.TierRewards.GetValueOrDefault($"{tier}")).TakeWhile(tier => tier != null)!]);
+        (ladderSaleConfigData, Tiers) = (config, [.. Enumerable.Range(0, config.TierRewards.Count).Select(tier => config.TierRewards.GetValueOrDefault($"{tier}")).TakeWhile(tier => tier != null)!]);
         Refreshed();
     }
 
@@ -62,7 +72,8 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
     internal void OnCollectReward(LadderSaleRewardResponse answer)
     {
         for (var tier = Math.Max(0, LadderProgressPointer); tier < Math.Min(answer.tierId, Tiers.Count); tier++) Count(tier);
-        (told_.progressPointer, told_.tierAdProgress) = (answer.tierId, 0);
+        told_.progressPointer = answer.tierId;
+        Ads.OnRewardCollected();
         if (answer.eventTimerData is { } times)
         {
             told_.eventTimerData = times;
@@ -74,48 +85,35 @@ public abstract class LadderSaleAbstract(string id, string title, string feature
     private void Count(int tier)
     {
         foreach (var reward in RewardsOf(Tiers[tier]))
-            TW.StatsController.CountV2("popup", tier, Tiers[tier].Pack == null ? "reward_collect" : "purchase_collect", id, $"{reward.type}", reward.IsMoney ? $"{reward.point}" : reward.GetId(), "show");
+            TW.StatsController.CountV2("popup", tier, Tiers[tier].Pack == null ? "reward_collect" : "purchase_collect", Id, $"{reward.type}", reward.IsMoney ? $"{reward.point}" : reward.GetId(), "show");
     }
 
     private void Refreshed()
     {
         PaymentController.Instance.AddNewProduct(new()
         {
-            packs = [.. Tiers.Select(tier => tier.Pack).OfType<IapPack>().Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = [.. pack.prices], image = "Art/ladder-sale", description_text = LanguageManager.Instance.GetText(title) })],
+            packs = [.. Tiers.Select(tier => tier.Pack).OfType<IapPack>().Select(pack => new TW.ConfigItem { pkg_id = pack.pkgId, price = [.. pack.prices], image = "Art/ladder-sale", description_text = LanguageManager.Instance.GetText(Title) })],
         });
-        Remind();
+        UpdateNotification();
         // Its own look is there when somebody opens it.
         if (CanShowLadder) LadderTheme.Load(this, _ => { });
         LadderSaleFeatureController.Instance.Tell();
     }
 
     /// <summary>Of a step that is free: on the next morning, should nobody have taken it.</summary>
-    private void Remind()
+    private void UpdateNotification()
     {
         var now = Clock.UtcNow.ToLocalTime();
         var morning = now.Date + reminder_;
         var wait = (long)((morning >= now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
-        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification(title, "LS_FREE_REWARD_LOGIN_CLAIM", notification, Next is { Pack: null } && wait < 1000 * SecondsLeft ? wait : 0, id, $"{LadderProgressPointer}", id);
+        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification(Title, "LS_FREE_REWARD_LOGIN_CLAIM", notification_, CurrentTier is { Pack: null } && wait < 1000 * SecondsLeft ? wait : 0, Id, $"{LadderProgressPointer}", Id);
     }
 
     /// <summary>Takes the next step, which costs nothing, or nothing any more.</summary>
     public async Task ClaimLadderSaleReward(Button button, Frame from)
     {
         var step = new CollectTier { tierId = LadderProgressPointer, eventId = schedule_.eventId };
-        if (await Claim.Take<LadderSaleRewardResponse>(button, endpoint, step, from, closes: false) is { } answer) OnCollectReward(answer);
-    }
-
-    /// <summary>After the last one the step is taken at once.</summary>
-    public void WatchClip(Button button, Frame from)
-    {
-        var tier = LadderProgressPointer;
-        AdsController.Instance.ShowRewardedVideo(Clips, new() { ["featureSource"] = featureSource, ["eventId"] = schedule_.eventId, ["tierId"] = $"{tier}" }, () =>
-        {
-            if (tier != LadderProgressPointer) return;
-            told_.tierAdProgress++;
-            LadderSaleFeatureController.Instance.Tell();
-            if (ClipsLeft == 0) Log.Watch(ClaimLadderSaleReward(button, from));
-        });
+        if (await Claim.Take<LadderSaleRewardResponse>(button, endpoint_, step, from, closes: false) is { } answer) OnCollectReward(answer);
     }
 
     /// <summary>As often as the server says: in a login, and on a day.</summary>

@@ -48,8 +48,8 @@ public sealed class LadderFeature : Feature
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
         var told = answer.Part<LadderLogin>();
-        Sale.Take(told.ladderSaleClientPayload);
-        Starter.Take(told.starterLadderPayload);
+        Sale.SetConfigData(told.ladderSaleClientPayload);
+        Starter.SetConfigData(told.starterLadderPayload);
     }
 
     public override void OnPurchase(PurchaseResult result)
@@ -73,7 +73,7 @@ public sealed class LadderFeature : Feature
     ];
 
     private static ServerDocument Document(string name, string sent, string stored, string key, Func<LadderSaleAbstract> ladder) =>
-        new(name, sent, stored) { IsExtended = true, Document = key + ".config", Version = key + ".version", Take = config => ladder().Take(Records.Read<LadderSaleConfigData>(config)) };
+        new(name, sent, stored) { IsExtended = true, Document = key + ".config", Version = key + ".version", Take = config => ladder().ParseLadderSaleConfig(Records.Read<LadderSaleConfigData>(config)) };
 
     /// <summary>The first thing that the next step brings.</summary>
     private static string FaceOf(TierReward? next) =>
@@ -81,7 +81,7 @@ public sealed class LadderFeature : Feature
 
     private static LobbyEntry Entry(string name, DuzuFeature feature, string title, Func<LadderSaleAbstract> ladder, Action open) => new()
     {
-        Name = name, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Face = () => FaceOf(ladder().Next), Token = title, Colour = "teal", Open = open, IsThere = () => ladder().CanShowLadder,
-        SecondsLeft = () => ladder() is { TellsItsEnd: true } told ? told.SecondsLeft : 0, Badge = () => ladder().Next is { Pack: null } ? 1 : 0, Feature = feature,
+        Name = name, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), Token = title, Colour = "teal", Open = open, IsThere = () => ladder().CanShowLadder,
+        SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Badge = () => ladder().CurrentTier is { Pack: null } ? 1 : 0, Feature = feature,
     };
 }

@@ -1,4 +1,4 @@
-using System.Numerics;
+using System.Collections;
 using Vantor;
 
 namespace Duzu;
@@ -8,23 +8,29 @@ public static partial class POPUPS
     public static readonly int LADDER_SALES_POPUP = Add("Popups/Lobby/LadderSalesPopup");
 }
 
-/// <summary>A ladder, from the foot up; a broad window has room for two halves of it.</summary>
+/// <summary>A ladder: the next step at its foot, and three that follow. What was taken slides away, and the others come down.</summary>
 public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Prizes = 3;
-    private const float RowHeight = 144, BroadRowHeight = 106, Gap = 16, BroadGap = 12, RailWidth = 28, Side = 48, UprightWidth = 1136, BroadWidth = 1760, HeaderHeight = 290, BroadHeaderHeight = 150;
+    private const float RowHeight = 150, BroadRowHeight = 112, Gap = 16, HeaderHeight = 330, BroadHeaderHeight = 300, SlideTime = .5f, ProgressTime = .3f, JumpTime = .35f, JumpWay = 60;
 
-    [Bound] private Label Plate = null!, Sum = null!, Progress = null!;
-    [Bound] private OfferClock Clock = null!;
+    [Bound] private Label Plate = null!, Sum = null!, ladderProgressTxt = null!;
+    [Bound] private ProgressBar ladderProgressSlider = null!;
+    [Bound] private OfferClock timerUI = null!;
     [Bound] private Frame Header = null!, Ladder = null!;
-    [Bound] private Picture Scene = null!, Rail = null!;
-    [Bound] private BundleScene Best = null!;
-    [Bound] private LadderCardPrefab Card = null!;
-    private readonly List<LadderCardPrefab> cards_ = [];
-    private readonly List<Picture> rails_ = [];
+    [Bound] private Picture bannerImage = null!;
+    [Bound] private Picture[] borderSprite = null!;
+    [Bound] private BundleScene TopRewards = null!;
+    [Bound] private LadderCardPrefab firstCard = null!, secondCard = null!, thirdCard = null!, forthCard = null!;
+    /// <summary>Stands there when all has been taken.</summary>
+    [Bound] private CanvasGroup canvasGroup = null!;
+    /// <summary>From the foot up.</summary>
+    private LadderCardPrefab[] cards_ = [];
     private LadderTheme? theme_;
-    private LadderSaleAbstract ladder_ = null!;
-    private int pointer_;
+    private LadderSaleAbstract _ladderSaleController = null!;
+    /// <summary>The step at the foot.</summary>
+    private int shown_;
+    private Routine? sliding_;
 
     public static SceneObject? Create(LadderSaleAbstract ladder)
     {
@@ -38,158 +44,122 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         if (Create(ladder) is { } popup) PopupController.Instance.ShowPopup(popup);
     }
 
-    public void Init(LadderSaleAbstract ladder) => ladder_ = ladder;
+    public void Init(LadderSaleAbstract ladder) => _ladderSaleController = ladder;
 
     public void OnPopupEnable()
     {
-        LadderSaleFeatureController.Instance.Changed += Refresh;
-        foreach (var card in cards_) card.Object.Destroy();
-        cards_.Clear();
-        pointer_ = int.MaxValue;
-        var ladder = ladder_;
+        LadderSaleFeatureController.Instance.Changed += OnLadderChanged;
+        cards_ = [firstCard, secondCard, thirdCard, forthCard];
+        var ladder = _ladderSaleController;
         if (!ladder.IsRunning)
         {
             Hide();
             return;
         }
-        Best.Show(ladder.Config.BannerTierIds.Select(ladder.Tiers.ElementAtOrDefault).OfType<TierReward>().SelectMany(tier => LadderSaleAbstract.RewardsOf(tier).Take(1)).Take(Prizes));
-        Dress(null);
+        TopRewards.Show(ladder.getTopRewardIds().SelectMany(tier => LadderSaleAbstract.RewardsOf(tier).Take(1)).Take(Prizes));
+        UpdateThemeData(null);
         LadderTheme.Load(ladder, theme =>
         {
-            if (ladder_ == ladder) Dress(theme);
+            if (_ladderSaleController == ladder) UpdateThemeData(theme);
         });
-    }
-
-    private void Dress(LadderTheme? theme)
-    {
-        theme_ = theme;
-        (Scene.Art, Scene.Image) = (theme?.Scene == null ? "Art/ladder-scene" : "", theme?.Scene);
-        Refresh();
+        RefreshState();
     }
 
     public void OnPopupDisable()
     {
-        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= Refresh;
+        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= OnLadderChanged;
+        sliding_?.Stop();
+        sliding_ = null;
+        TW.StatsController.CountV2("button", 1, PopupComponent.popupName, "close");
     }
 
-    private void Refresh()
+    private void UpdateThemeData(LadderTheme? theme)
     {
-        var ladder = ladder_;
-        if (!ladder.IsRunning)
-        {
-            Hide();
-            return;
-        }
-        Plate.UpdateTokenAndRefresh(theme_?.Title ?? ladder.Title);
+        theme_ = theme;
+        (bannerImage.Art, bannerImage.Image) = (theme?.Scene == null ? "Art/ladder-scene" : "", theme?.Scene);
+        foreach (var border in borderSprite) (border.Art, border.Image) = (theme?.Rail == null ? "Art/ladder-rail" : "", theme?.Rail);
+        Plate.UpdateTokenAndRefresh(theme?.Title ?? _ladderSaleController.Title);
+    }
+
+    private void OnLadderChanged()
+    {
+        var ladder = _ladderSaleController;
+        if (!ladder.IsRunning) Hide();
+        else if (sliding_ != null) return;
+        else if (ladder.LadderProgressPointer == shown_ + 1) sliding_ = StartRoutine(PlayCardDestroyAnimation());
+        else if (ladder.LadderProgressPointer != shown_) RefreshState();
+        else cards_[0].RefreshActionLayerUi();
+    }
+
+    private void RefreshState()
+    {
+        var ladder = _ladderSaleController;
+        shown_ = ladder.LadderProgressPointer;
         var sold = ladder.Tiers.Where(tier => tier.Pack != null).ToArray();
-        Sum.UpdateTokenAndRefresh(sold.Any(tier => tier.discountIapPack != null) ? "LADDER_SUM_SAVING" : "LADDER_SUM", new Dictionary<string, string> { ["PRICE"] = SumOf(sold.Select(tier => tier.Pack!)), ["WORTH"] = SumOf(sold.Select(tier => tier.iapPack!)) });
-        Progress.UpdateTextAndRefresh($"{ladder.LadderProgressPointer}/{ladder.Tiers.Count}");
-        Clock.Count(() => ladder.TellsItsEnd ? ladder.SecondsLeft : 0, Hide);
-        while (cards_.Count < ladder.Tiers.Count) cards_.Add(Views.Copy(Card, Ladder.Object));
-        foreach (var (i, card) in cards_.Index()) card.Show(ladder, i);
+        Sum.UpdateTokenAndRefresh(sold.Any(tier => tier.DiscountIapPack != null) ? "LADDER_SUM_SAVING" : "LADDER_SUM", new Dictionary<string, string> { ["PRICE"] = SumOf(sold.Select(tier => tier.Pack!)), ["WORTH"] = SumOf(sold.Select(tier => tier.IapPack!)) });
+        ladderProgressTxt.UpdateTextAndRefresh($"{shown_}/{ladder.Tiers.Count}");
+        (ladderProgressSlider.Max, ladderProgressSlider.Value) = (ladder.Tiers.Count, shown_);
+        timerUI.Count(() => ladder.PurchaseInited ? ladder.SecondsLeft : 0, Hide);
+        foreach (var (i, card) in cards_.Index()) Fill(card, i);
         Arrange();
-        if (pointer_ < ladder.LadderProgressPointer && ladder.LadderProgressPointer == ladder.Tiers.Count) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
-        pointer_ = ladder.LadderProgressPointer;
+        canvasGroup.Object.SetActive(ladder.hasCollectedAllRewards());
+        canvasGroup.Opacity = 1;
+    }
+
+    private void Fill(LadderCardPrefab card, int place)
+    {
+        var tier = shown_ + place;
+        card.Object.SetActive(tier < _ladderSaleController.Tiers.Count);
+        if (card.Object.ActiveSelf) card.Initialize(tier, _ladderSaleController, isLocked: place > 0);
     }
 
     private static string SumOf(IEnumerable<IapPack> packs) => BundleController.PriceOf("", packs.Select(pack => pack.prices).Aggregate(new double[2], (sum, prices) => [.. sum.Zip(prices, (all, one) => all + one)]));
 
+    private IEnumerator PlayCardDestroyAnimation()
+    {
+        shown_++;
+        cards_[0].Frame.MoveAnchoredX(Ladder.Width, SlideTime).Ease(Ease.InCubic);
+        for (var i = 1; i < cards_.Length; i++) cards_[i].Frame.MoveAnchoredY(HeightOf(i - 1), SlideTime).Ease(Ease.InOutQuad);
+        yield return Wait.Seconds(SlideTime);
+        // The one that has gone comes back as the highest.
+        cards_ = [.. cards_[1..], cards_[0]];
+        Fill(cards_[^1], cards_.Length - 1);
+        Arrange();
+        var count = _ladderSaleController.Tiers.Count;
+        ladderProgressTxt.UpdateTextAndRefresh($"{shown_}/{count}");
+        Utils.PunchScale(ladderProgressTxt.Object, .2f, ProgressTime);
+        yield return ladderProgressSlider.Run(shown_, ProgressTime);
+        sliding_ = null;
+        if (shown_ == count) TriggerCongratsAnimation();
+        else if (shown_ == _ladderSaleController.LadderProgressPointer) cards_[0].PlayUnLockAnimationOnce();
+        else RefreshState();
+    }
+
+    private void TriggerCongratsAnimation()
+    {
+        canvasGroup.Object.SetActive(true);
+        canvasGroup.Opacity = 0;
+        canvasGroup.Fade(1, JumpTime);
+        canvasGroup.Frame.AnchoredPosition = default;
+        new Sequence().Append(canvasGroup.Frame.MoveAnchoredY(JumpWay, JumpTime).Ease(Ease.OutQuad)).Append(canvasGroup.Frame.MoveAnchoredY(0, JumpTime).Ease(Ease.InQuad)).Target(canvasGroup.Frame);
+        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+    }
+
     protected override void OnRectChanged() => Arrange();
+
+    private bool IsBroad => PopupLayer.IsBroad(Frame.Size);
+    private float CardHeight => IsBroad ? BroadRowHeight : RowHeight;
+    private float HeightOf(int place) => Gap + place * (CardHeight + Gap);
 
     private void Arrange()
     {
-        if (cards_.Count == 0) return;
-        var isBroad = PopupLayer.IsBroad(Frame.Size);
-        PopupComponent.Content!.Frame.Width = isBroad ? BroadWidth : UprightWidth;
-        Header.Height = isBroad ? BroadHeaderHeight : HeaderHeight;
-        var (columns, height, gap) = isBroad ? (2, BroadRowHeight, BroadGap) : (1, RowHeight, Gap);
-        var rows = (cards_.Count + columns - 1) / columns;
-        Ladder.Height = rows * (height + gap) + gap;
-        var width = ((isBroad ? BroadWidth : UprightWidth) - 2 * Side - (columns - 1) * Side) / columns;
+        if (cards_.Length == 0 || sliding_ != null) return;
+        Header.Height = IsBroad ? BroadHeaderHeight : HeaderHeight;
+        Ladder.Height = HeightOf(cards_.Length);
         foreach (var (i, card) in cards_.Index())
         {
-            card.Frame.Size = new(width - 2 * RailWidth, height);
-            card.Frame.AnchoredPosition = new(i / rows * (width + Side) + RailWidth, i % rows * (height + gap) + gap);
-        }
-        while (rails_.Count < 2 * columns) rails_.Add(Views.Copy(Rail, Ladder.Object));
-        foreach (var (i, rail) in rails_.Index())
-        {
-            rail.Object.SetActive(i < 2 * columns);
-            rail.Object.MoveToBack();
-            (rail.Art, rail.Image) = (theme_?.Rail == null ? "Art/ladder-rail" : "", theme_?.Rail);
-            rail.Frame.AnchoredPosition = new(i / 2 * (width + Side) + i % 2 * (width - RailWidth) + RailWidth / 2, 0);
+            card.Frame.Height = CardHeight;
+            card.Frame.AnchoredPosition = new(0, HeightOf(i));
         }
     }
-}
-
-/// <summary>One step: what it brings, and what it takes when it's its turn.</summary>
-public sealed class LadderCardPrefab : Component
-{
-    [Bound] private SceneObject Rewards = null!, Locked = null!, Taken = null!, Saving = null!;
-    [Bound] private BundleItemCard Reward = null!;
-    [Bound] private Label Price = null!, Percent = null!, Before = null!;
-    [Bound] private Button FreeButton = null!;
-    [Bound] private OfferButton PaidButton = null!;
-    private LadderSaleAbstract? ladder_;
-    private int tierNumber;
-
-    protected override void OnCreated()
-    {
-        PaidButton.Pressed = () => CountButton("claim");
-        FreeButton.Clicked += () =>
-        {
-            CountButton("claim");
-            if (ladder_!.ClipsLeft > 0) ladder_.WatchClip(FreeButton, Rewards.Frame);
-            else Log.Watch(ladder_.ClaimLadderSaleReward(FreeButton, Rewards.Frame));
-        };
-        Locked.GetComponent<Button>()!.Clicked += () =>
-        {
-            SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_SHAKE, SOUNDPOOL.COMMON);
-            Utils.PunchScale(Locked, .2f, .4f);
-            Toast.Show("LADDER_LOCKED");
-            CountButton("locked");
-        };
-    }
-
-    private void CountButton(string state)
-    {
-        var (step, reward) = (ladder_!.Tiers[tierNumber], LadderSaleAbstract.RewardsOf(ladder_.Tiers[tierNumber]).First());
-        TW.StatsController.CountV2("button", tierNumber, $"{ladder_.Id}_card", "primary_btn", $"{reward.type}_{(reward.IsMoney ? $"{reward.point}" : reward.GetId())}", step.Pack?.pkgId ?? (step.Clips > 0 ? "ads" : "free"), state);
-    }
-
-    public void Show(LadderSaleAbstract ladder, int tier)
-    {
-        tierNumber = tier;
-        var wasLocked = ladder_ != null && Locked.ActiveSelf;
-        ladder_ = ladder;
-        var (step, isTaken, isNext) = (ladder.Tiers[tier], tier < ladder.LadderProgressPointer, tier == ladder.LadderProgressPointer);
-        BundleItemCard.Fill(Reward, Rewards, LadderSaleAbstract.RewardsOf(step));
-        if (step.Pack is { } pack)
-        {
-            Price.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.prices));
-            if (isNext) PaidButton.Set(pack.pkgId, pack.prices, ladder.Id);
-        }
-        else Tell(Price, step.Clips, "LADDER_FREE");
-        Price.Object.SetActive(!isNext);
-        Saving.SetActive(!isTaken && step.discountIapPack != null);
-        Percent.Text = $"−{step.discountPercent}%";
-        Before.Text = step.iapPack is { } before ? BundleController.PriceOf(step.discountIapPack?.cutPkgId ?? "", before.prices) : "";
-        Locked.SetActive(!isTaken && !isNext);
-        Taken.SetActive(isTaken);
-        FreeButton.Object.SetActive(isNext && step.Pack == null);
-        Tell(FreeButton.Label!, isNext ? ladder.ClipsLeft : step.Clips, "COLLECT_TEXT");
-        PaidButton.Object.SetActive(isNext && step.Pack != null);
-        var looks = GetComponent<Looks>()!;
-        looks.Set("next", isNext);
-        looks.Set("taken", isTaken);
-        var isLast = tier == ladder.Tiers.Count - 1 && !isTaken && !isNext;
-        looks.Set("last", isLast);
-        foreach (var reward in Rewards.GetComponentsInChildren<BundleItemCard>()) reward.GetComponent<Looks>()!.Set("onDark", isLast);
-        if (!isNext || !wasLocked) return;
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_UNLOCK_2, SOUNDPOOL.COMMON);
-        Utils.PunchScale(Object, .06f, .4f);
-    }
-
-    /// <summary>What there is to watch first, or a word for what is free.</summary>
-    private static void Tell(Label label, int clips, string free) => label.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : free, new Dictionary<string, string> { ["NUM"] = $"{clips}" });
 }

@@ -18,7 +18,7 @@ public sealed record LadderTheme(string Title, SKImage? Scene, SKImage? Rail)
     /// <param name="onLoaded">Called at once when it's there, and never for the usual look.</param>
     public static void Load(LadderSaleAbstract ladder, Action<LadderTheme> onLoaded)
     {
-        if (ladder.Config.theme is not { bundle.Length: > 0 } theme) return;
+        if (ladder.ladderSaleConfigData.theme is not { bundle.Length: > 0 } theme) return;
         AssetBundleRequestController.Instance.RequestAsset<LadderSaleAssetConfig>(new() { name = theme.bundle, type = Type, version = theme.version }, config =>
         {
             var bundle = AssetBundleManager.getAssetBundle(theme.bundle);

@@ -7,19 +7,30 @@ namespace Duzu;
 public sealed class StarterLadderStoreCard : Component
 {
     internal const string Id = "starter_ladder";
-    private const float ClimbTime = .35f, TurnTime = .3f, StepWidth = 250, PriceWidth = 220;
+    private const float MoveDuration = .35f, TurnTime = .3f, StepWidth = 250, PriceWidth = 220;
+    /// <summary>With fewer steps all of them are seen.</summary>
+    private const int StepsInView = 3;
 
-    [Bound] private OfferClock Clock = null!;
-    [Bound] private LadderCardPrefab Card = null!, Step = null!;
-    [Bound] private SceneObject Later = null!, Invitation = null!;
-    [Bound] private ScrollView Steps = null!;
-    [Bound] private Button Previous = null!, Next = null!;
-    private readonly List<LadderCardPrefab> steps_ = [];
-    private int pointer_ = int.MaxValue;
+    [Bound] private OfferClock _timerUI = null!;
+    [Bound] private LadderCardPrefab _activeCard = null!, StarterLadderCell = null!;
+    [Bound] private SceneObject _starterCarouselView = null!, _purchaseInitText = null!, _lastCardMessageHolder = null!;
+    [Bound] private ScrollView _carousalScroller = null!;
+    [Bound] private Button prevButtonGo = null!, nextButtonGo = null!;
+    [Bound] private Label _pageCounterText = null!;
+    private readonly List<LadderCardPrefab> cells_ = [];
+    private int pointer_ = int.MaxValue, page_ = -1;
 
     private static LadderSaleAbstract Ladder => LadderSaleFeatureController.Instance.Starter;
 
-    protected override void OnFrame() => (Previous.Interactable, Next.Interactable) = (Steps.Offset.X > 1, Steps.Offset.X < Steps.Range.X - 1);
+    protected override void OnFrame()
+    {
+        (prevButtonGo.Interactable, nextButtonGo.Interactable) = (_carousalScroller.Offset.X > 1, _carousalScroller.Offset.X < _carousalScroller.Range.X - 1);
+        // The last ones are seen together.
+        var page = nextButtonGo.Interactable ? cells_.Count(cell => cell.Frame.OffsetMax.X < _carousalScroller.Offset.X) : cells_.Count - 1;
+        if (page == page_) return;
+        page_ = page;
+        _pageCounterText.Text = $"{page + 1}/{cells_.Count}";
+    }
 
     private void OnOpen()
     {
@@ -29,51 +40,57 @@ public sealed class StarterLadderStoreCard : Component
 
     protected override void OnEnabled()
     {
-        LadderSaleFeatureController.Instance.Changed += Refresh;
-        Refresh();
+        LadderSaleFeatureController.Instance.Changed += RefreshView;
+        RefreshView();
     }
 
     protected override void OnDisabled()
     {
-        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= Refresh;
+        if (LadderSaleFeatureController.NullableInstance is { } ladders) ladders.Changed -= RefreshView;
     }
 
-    private void Refresh()
+    private void RefreshView()
     {
         // When nothing is left of it, the store has one section less.
         var ladder = Ladder;
         if (!ladder.CanShowLadder) return;
-        Clock.Count(() => ladder.TellsItsEnd ? ladder.SecondsLeft : 0);
-        Invitation.SetActive(!ladder.TellsItsEnd);
-        var (place, from) = (Card.Frame.Position, steps_.Count > 0 ? steps_[0].Frame.Position : default);
-        Card.Show(ladder, ladder.LadderProgressPointer);
-        foreach (var step in steps_) step.Object.Destroy();
-        steps_.Clear();
+        _timerUI.Count(() => ladder.PurchaseInited ? ladder.SecondsLeft : 0);
+        _purchaseInitText.SetActive(!ladder.PurchaseInited);
+        var from = cells_.Count > 0 ? cells_[0].Frame.Position : default;
+        _activeCard.Initialize(ladder.LadderProgressPointer, ladder, isLocked: false);
+        foreach (var cell in cells_) cell.Object.Destroy();
+        cells_.Clear();
         for (var tier = ladder.LadderProgressPointer + 1; tier < ladder.Tiers.Count; tier++)
         {
-            var step = Views.Copy(Step, Steps.Content!.Object);
-            step.Frame.Width = PriceWidth + StepWidth * LadderSaleAbstract.RewardsOf(ladder.Tiers[tier]).Count();
-            step.Show(ladder, tier);
-            steps_.Add(step);
+            var cell = Views.Copy(StarterLadderCell, _carousalScroller.Content!.Object);
+            cell.Frame.Width = PriceWidth + StepWidth * LadderSaleAbstract.RewardsOf(ladder.Tiers[tier]).Count();
+            cell.Initialize(tier, ladder, isLocked: true);
+            cells_.Add(cell);
         }
-        Later.SetActive(steps_.Count > 0);
-        Steps.ScrollTo(Vector2.Zero);
-        // What stood first among the others takes the place of the one that was taken.
-        if (ladder.LadderProgressPointer == pointer_ + 1 && from != default)
-        {
-            Card.Frame.Position = from;
-            Card.Frame.Move(place, ClimbTime).Ease(Ease.OutCubic).CompleteWhenStopped();
-        }
+        page_ = -1;
+        _starterCarouselView.SetActive(cells_.Count > 0);
+        _lastCardMessageHolder.SetActive(cells_.Count == 0);
+        foreach (var arrow in new[] { prevButtonGo, nextButtonGo }) arrow.Object.SetActive(cells_.Count > StepsInView);
+        _carousalScroller.ScrollTo(Vector2.Zero);
+        if (ladder.LadderProgressPointer == pointer_ + 1 && from != default) AnimateFlyToLeft(from);
         pointer_ = ladder.LadderProgressPointer;
     }
 
-    private void OnPrevious() => Turn(-1);
-    private void OnNext() => Turn(1);
+    /// <summary>What stood first among the others takes the place of the one that was taken.</summary>
+    private void AnimateFlyToLeft(Vector2 from)
+    {
+        var place = _activeCard.Frame.Position;
+        _activeCard.Frame.Position = from;
+        _activeCard.Frame.Move(place, MoveDuration).Ease(Ease.OutCubic).CompleteWhenStopped();
+    }
 
-    private void Turn(int by)
+    private void OnPrevious() => OnNextPrevClicked(isNext: false);
+    private void OnNext() => OnNextPrevClicked(isNext: true);
+
+    private void OnNextPrevClicked(bool isNext)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Steps.ScrollTo(Steps.Offset + new Vector2(by * Steps.Frame.Width / 2, 0), TurnTime, Ease.OutCubic);
+        _carousalScroller.ScrollTo(_carousalScroller.Offset + new Vector2((isNext ? 1 : -1) * _carousalScroller.Frame.Width / 2, 0), TurnTime, Ease.OutCubic);
     }
 }
 
