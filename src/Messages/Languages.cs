@@ -28,7 +28,7 @@ public static class LanguageTable
         _ => "English",
     };
 
-    public static string IsoCode(Languages language) => language switch
+    public static string GetLangISOCode(Languages language) => language switch
     {
         Languages.HINDI => "hi",
         Languages.BANGLA => "bn",

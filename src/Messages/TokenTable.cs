@@ -32,7 +32,7 @@ public sealed class TokenTable
     public string? Find(string token, Languages language)
     {
         if (!entries_.TryGetValue(token, out var entry)) return null;
-        var code = LanguageTable.IsoCode(language);
+        var code = LanguageTable.GetLangISOCode(language);
         foreach (var line in entry.File.AsSpan(entry.Start).TrimStart("\r\n").EnumerateLines())
         {
             if (!line.StartsWith("  ")) return null;

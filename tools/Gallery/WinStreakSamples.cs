@@ -42,12 +42,12 @@ internal class WinStreakSample : ISample
 /// <summary>A game was lost without a shield.</summary>
 internal sealed class BrokenStreakSample : WinStreakSample
 {
-    public override string View => "Popups/Game/StreakGsPopup";
+    public override string View => "Popups/Game/StreakEventGSPopup";
 
     public override void Fill(SceneObject view)
     {
         SamplePlayer.SignIn();
-        view.GetComponent<StreakGsPopup>()!.Init(new() { Streak = Event, State = FeatureUserState.USER_PAUSED, CurrentPoints = 5 }, () => { });
-        view.GetComponent<StreakGsPopup>()!.OnPopupEnable();
+        view.GetComponent<StreakEventGSPopup>()!.Init(new() { Streak = Event, State = FeatureUserState.USER_PAUSED, CurrentPoints = 5 }, () => { });
+        view.GetComponent<StreakEventGSPopup>()!.OnPopupEnable();
     }
 }

@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Engine;
 
-public enum ControlState { Normal, Highlighted, Pressed, Selected, Disabled }
+public enum SelectionState { Normal, Highlighted, Pressed, Selected, Disabled }
 
 /// <summary>
-/// Something that can be pressed, and shows it: its style's "hover", "pressed", "selected" and "disabled" looks, or a <see cref="ControlTransition"/>.
+/// Something that can be pressed, and shows it: its style's "hover", "pressed", "selected" and "disabled" looks, or a <see cref="UIComponent"/>.
 /// Tab goes from one to the next; Enter and the space bar press it.
 /// </summary>
 public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnter, IPointerExit, IPointerHover, IKeyboard
 {
     private bool interactable_ = true, selected_;
     private bool hovered_;
-    private ControlState state_;
+    private SelectionState state_;
     private Looks? looks_;
 
     public bool Interactable { get => interactable_; set { interactable_ = value; Refresh(); } }
@@ -37,25 +37,25 @@ public abstract class Control : Component, IPointerDown, IPointerUp, IPointerEnt
     protected bool IsDown { get; private set; }
     protected bool IsInside { get; private set; }
 
-    public ControlState State => state_;
+    public SelectionState State => state_;
 
     /// <summary>Looks again what state it is in.</summary>
     public void Refresh()
     {
         if (!IsRunning) return;
-        var state = !IsInteractable ? ControlState.Disabled : IsDown && IsInside ? ControlState.Pressed : selected_ ? ControlState.Selected : hovered_ ? ControlState.Highlighted : ControlState.Normal;
+        var state = !IsInteractable ? SelectionState.Disabled : IsDown && IsInside ? SelectionState.Pressed : selected_ ? SelectionState.Selected : hovered_ ? SelectionState.Highlighted : SelectionState.Normal;
         if (looks_ == null) looks_ = GetComponent<Looks>();
         looks_?.Set("selected", selected_);
-        looks_?.Set("hover", hovered_ && state != ControlState.Disabled);
-        looks_?.Set("pressed", state == ControlState.Pressed);
-        looks_?.Set("disabled", state == ControlState.Disabled);
+        looks_?.Set("hover", hovered_ && state != SelectionState.Disabled);
+        looks_?.Set("pressed", state == SelectionState.Pressed);
+        looks_?.Set("disabled", state == SelectionState.Disabled);
         if (state == state_) return;
         state_ = state;
-        GetComponent<ControlTransition>()?.Show(state);
+        GetComponent<UIComponent>()?.DoStateTransition(state);
         OnStateChanged(state);
     }
 
-    protected virtual void OnStateChanged(ControlState state) { }
+    protected virtual void OnStateChanged(SelectionState state) { }
 
     protected internal override void OnEnabled() => Refresh();
 

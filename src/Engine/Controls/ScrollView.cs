@@ -92,14 +92,14 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     }
 
     /// <summary>Brings something in the content to that part of the view: 0 its beginning, .5 its middle.</summary>
-    public void ScrollTo(SceneObject item, float seconds = 0, float place = .5f)
+    public void ScrollToTargetObject(SceneObject item, float seconds = 0, float focusAt = .5f)
     {
         if (Content == null) return;
         var box = Content.Box;
         var middle = Content.ToLocal(item.Frame.ToWorld(item.Frame.Box.Center));
         var size = item.Frame.Size;
         var at = new Vector2(IsMirrored ? box.Right - middle.X : middle.X - box.X, box.Top - middle.Y) - size / 2;
-        ScrollTo(at - (Frame.Size - size) * place, seconds);
+        ScrollTo(at - (Frame.Size - size) * focusAt, seconds);
     }
 
     /// <summary>Scrolls only as far as it takes to show all of it.</summary>

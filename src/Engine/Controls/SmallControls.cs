@@ -3,7 +3,7 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>A number in a corner; gone when it is 0.</summary>
-public sealed class Badge : Component
+public sealed class ReddotNotif : Component
 {
     private int count_;
 
@@ -11,15 +11,13 @@ public sealed class Badge : Component
     /// <summary>More are shown as "99+".</summary>
     public int Most { get; set; } = 99;
 
-    public int Count
+    public int Count => count_;
+
+    public void UpdateNum(int num)
     {
-        get => count_;
-        set
-        {
-            count_ = value;
-            if (Label != null) Label.Text = value > Most ? Most.ToString(CultureInfo.InvariantCulture) + "+" : value.ToString(CultureInfo.InvariantCulture);
-            Object.SetActive(value > 0);
-        }
+        count_ = num;
+        if (Label != null) Label.Text = num > Most ? Most.ToString(CultureInfo.InvariantCulture) + "+" : num.ToString(CultureInfo.InvariantCulture);
+        Object.SetActive(num > 0);
     }
 
     protected internal override void OnCreated()
@@ -38,7 +36,7 @@ public sealed class Spinner : Component
 }
 
 /// <summary>Dots that say which page of how many is shown.</summary>
-public sealed class PageDots : Component
+public sealed class BannerPaginationIndicator : Component
 {
     private readonly List<SceneObject> dots_ = [];
     private int count_, page_;

@@ -21,7 +21,7 @@ public class Grid : LayoutGroup
     public int Columns { get => constraint_ == GridConstraint.Columns ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Columns, value); }
     public int Rows { get => constraint_ == GridConstraint.Rows ? count_ : 0; set => (Constraint, Count) = (GridConstraint.Rows, value); }
     /// <summary>Where the columns are given.</summary>
-    public bool CentersLastRow { get => centersLastRow_; set => Set(ref centersLastRow_, value); }
+    public bool CenterLastRow { get => centersLastRow_; set => Set(ref centersLastRow_, value); }
 
     /// <summary>As many columns as have that width, and share the room; 0 for the number that is given.</summary>
     public float LeastWidth { get; set => Set(ref field, value); }

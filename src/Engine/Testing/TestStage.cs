@@ -54,7 +54,20 @@ public sealed class TestStage : IDisposable
     }
 
     /// <summary>The shown object of that id, or null. Of several, the frontmost.</summary>
-    public SceneObject? Find(string id) => Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.Descendants(false)).LastOrDefault(o => o.Name == id);
+    public SceneObject? Find(string id) => Stage.Scenes.All.SelectMany(s => s.Roots).SelectMany(r => r.Descendants(false)).Where(o => o.Name == id).OrderBy(DepthOf).LastOrDefault();
+
+    /// <summary>As the stage is drawn; behind all else is what has become transparent, as closed popups are.</summary>
+    private static (bool, CanvasLayer, int, bool) DepthOf(SceneObject item)
+    {
+        var isSeen = true;
+        Canvas? canvas = null;
+        for (var around = item; around != null; around = around.Parent)
+        {
+            isSeen &= around.GetComponent<CanvasGroup>() is not { Opacity: 0 };
+            if (canvas == null && around.GetComponent<Canvas>() is { } found && (found.OverridesOrder || around.Parent == null)) canvas = found;
+        }
+        return (isSeen, canvas?.Layer ?? CanvasLayer.Default, canvas?.Order ?? 0, canvas?.Object.Parent != null);
+    }
 
     private SceneObject Need(string id) => Find(id) ?? throw new InvalidOperationException($"Nothing with the id '{id}' is shown");
 

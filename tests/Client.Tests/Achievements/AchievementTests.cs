@@ -22,7 +22,7 @@ public sealed class AchievementTests : OnlineLobby
         void Hear(string task, int added) => AchievementController.Instance.OnTableProgress(new() { Pid = Player.Pid, TaskId = task, TaskProgress = added });
         Hear("capture", 4);
         Hear("capture", 1);
-        Await(() => IsShown(POPUPS.ACHIEVEMENT_PROGRESS) && play.Texts.Contains("5/10"));
+        Await(() => IsShown(POPUPS.ACHIEVEMENT_NOTIF_TOASTER) && play.Texts.Contains("5/10"));
     }
 
     [Fact]
@@ -52,8 +52,8 @@ public sealed class AchievementTests : OnlineLobby
         Begin("""  "win": { "counts": "Won", "quantity": [5, 50, 300] }  """);
         Win(5);
         // Half of the way is told at the top edge.
-        Await(() => IsShown(POPUPS.ACHIEVEMENT_PROGRESS) && play.Texts.Contains("3/5"));
-        Await(() => !IsShown(POPUPS.ACHIEVEMENT_PROGRESS));
+        Await(() => IsShown(POPUPS.ACHIEVEMENT_NOTIF_TOASTER) && play.Texts.Contains("3/5"));
+        Await(() => !IsShown(POPUPS.ACHIEVEMENT_NOTIF_TOASTER));
         Tap("ProfileTap");
         Await(() => play.Texts.Contains("0 / 3"));
         Win(4);

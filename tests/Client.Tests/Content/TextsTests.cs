@@ -27,7 +27,7 @@ public partial class TextsTests
     [Fact]
     public void EachTokenStandsOnceWithEachLanguageOnce()
     {
-        var codes = LanguageTable.All.Select(LanguageTable.IsoCode).ToHashSet();
+        var codes = LanguageTable.All.Select(LanguageTable.GetLangISOCode).ToHashSet();
         var seen = new HashSet<string>();
         foreach (var file in Resources.List(TokenTable.Folder, ".txt"))
         {

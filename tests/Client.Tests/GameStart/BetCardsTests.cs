@@ -25,7 +25,7 @@ public sealed class BetCardsTests : LobbyWorld
         play.Advance(2);
     }
 
-    private Pager Row => play.Find<Pager>("betCarousel");
+    private BannerScrollSnap Row => play.Find<BannerScrollSnap>("betCarousel");
     private BetTierCardView Card(int page) => Row.Visible.Single(one => one.Page == page).Cell.GetComponent<BetTierCardView>()!;
 
     [Theory]
@@ -52,14 +52,14 @@ public sealed class BetCardsTests : LobbyWorld
     {
         ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
         play.Advance(.2);
-        Assert.Equal(2, Row.Page);
+        Assert.Equal(2, Row.CurrentPage);
         play.Advance(2);
-        Assert.Equal((0, 3), (Row.Page, Row.Count));
+        Assert.Equal((0, 3), (Row.CurrentPage, Row.PageCount));
 
         // A card at the side only comes nearer.
         Card(1).PlayButton.Click();
         play.Advance(1);
-        Assert.Equal(1, Row.Page);
+        Assert.Equal(1, Row.CurrentPage);
         Assert.False(GameController.Instance.IsJoiningRoom());
         Assert.Equal(500, new StartChoices(GameType.TYPE_1v1, false).Bet);
         // A login on its way counts as a connection.
@@ -74,20 +74,20 @@ public sealed class BetCardsTests : LobbyWorld
         play.Advance(1);
         ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC).RunAction();
         play.Advance(.2);
-        Assert.Equal(0, Row.Page);
+        Assert.Equal(0, Row.CurrentPage);
     }
 
     [Fact]
     public void A_wanted_bet_is_in_the_middle_and_a_closed_one_ends_the_row()
     {
         Open(400);
-        Assert.Equal((1, 3), (Row.Page, Row.Count));
+        Assert.Equal((1, 3), (Row.CurrentPage, Row.PageCount));
         OnlineGameStartPopupResolver.Hide();
         play.Advance(1);
         var bets = user.BetConfigs["1_1"];
         (bets.StartTimer[2], bets.EndTimer[2]) = (Utils.SecondsNow() + 100, Utils.SecondsNow() + 200);
         Open();
-        Assert.Equal((0, 2), (Row.Page, Row.Count));
+        Assert.Equal((0, 2), (Row.CurrentPage, Row.PageCount));
     }
 
     [Fact]

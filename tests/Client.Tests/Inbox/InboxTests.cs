@@ -20,7 +20,7 @@ public sealed class InboxTests : OnlineLobby
     public void Every_gift_is_paid_once_whatever_ends_in_between()
     {
         // A newcomer is welcomed, in the lobby and with the next login only once.
-        Assert.Equal(1, play.Find("inbox")!.GetComponentInChildren<Engine.Badge>()!.Count);
+        Assert.Equal(1, play.Find("inbox")!.GetComponentInChildren<Engine.ReddotNotif>()!.Count);
         Service<Letters>().Send(Player.Pid, "league", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 7) });
         Service<Letters>().Send(Player.Pid, "league", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 7) });
         Tap("inbox");

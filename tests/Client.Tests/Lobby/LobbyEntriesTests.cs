@@ -38,7 +38,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
         badges_["long"] = 2;
         badges_["great"] = 4;
         play.Advance(1);
-        Assert.Equal("2", play.Find("all_events")!.GetComponentInChildren<Badge>()!.Label!.Text);
+        Assert.Equal("2", play.Find("all_events")!.GetComponentInChildren<ReddotNotif>()!.Label!.Text);
         Tap("all_events");
         var list = PopupPool.instance!.Object.GetComponentsInChildren<LobbyCard>().Select(card => card.Entry.Name);
         Assert.Equal(["great", "short", "long", "other", "bank"], list);

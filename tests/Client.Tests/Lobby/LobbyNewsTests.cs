@@ -56,7 +56,7 @@ public sealed class LobbyNewsTests : LobbyWorld
         Assert.InRange((play.Find("EventButton")!.Frame.Position - play.Find("all_events")!.Frame.Position).Length(), 0, 5);
         play.Advance(.1f);
         play.Tap("EventButton");
-        play.Until(() => PopupController.Instance.IsActive(POPUPS.EVENT_HUB), 5);
+        play.Until(() => PopupController.Instance.IsActive(POPUPS.EVENT_HUB_POPUP), 5);
         Assert.True(DuzuCache.HasSeenEventHubFtue);
     }
 }

@@ -44,7 +44,7 @@ public abstract class LobbyWorld : ClientWorld
     protected void Tap(string id)
     {
         // Of the lobby's row only the beginning is in sight.
-        if (play.Find(id) is { } item && item.Parent?.Name == "GameButtonGridLayout") item.GetComponentInParent<ScrollView>()!.ScrollTo(item);
+        if (play.Find(id) is { } item && item.Parent?.Name == "GameButtonGridLayout") item.GetComponentInParent<ScrollView>()!.ScrollToTargetObject(item);
         play.Tap(id);
         play.Advance(1);
     }

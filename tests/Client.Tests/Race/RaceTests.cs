@@ -44,10 +44,10 @@ public sealed class RaceTests : OnlineLobby
     private void TakeOff()
     {
         Race.Open();
-        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
+        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO_POPUP));
         stage.Advance(1);
         Tap("startButton");
-        Await(() => IsShown(POPUPS.RACE_EVENT) && Race.Me != null);
+        Await(() => IsShown(POPUPS.RACE_EVENT_POPUP) && Race.Me != null);
         stage.Advance(1);
     }
 
@@ -112,7 +112,7 @@ public sealed class RaceTests : OnlineLobby
         Connect();
         Connect();
         Assert.Equal((coins + 60, null, 2, FeatureUserState.USER_PAUSED), (Player.Coins, Race.Event.result, Race.Event.level, Race.Event.state));
-        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
+        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO_POPUP));
     }
 
     [Fact]
@@ -213,6 +213,6 @@ public sealed class RaceTests : OnlineLobby
         PlayGames(2, Game(Player.Pid));
         Connect();
         PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/raceevent");
-        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO));
+        Await(() => IsShown(POPUPS.RACE_EVENT_PROMO_POPUP));
     }
 }

@@ -86,7 +86,7 @@ public sealed class TutorialTests : OnlineLobby
         Begin();
         play.Tap("Skip");
         play.Advance(1);
-        Assert.True(IsShown(POPUPS.FTUE_V2_LEAVE_GAME));
+        Assert.True(IsShown(POPUPS.FTUEV2_LEAVE_GAME_POPUP));
         play.Tap("Leave");
         // Why, if they like to say it.
         play.Advance(1);

@@ -55,7 +55,7 @@ public sealed class WinStreakTests : OnlineLobby
         Begin(shields: 1);
         PopupSurfacingHelper.OnPromoUIActionTrigger("/feature/streak");
         stage.Advance(1);
-        Assert.True(IsShown(POPUPS.STREAK_EVENT));
+        Assert.True(IsShown(POPUPS.STREAK_EVENT_POPUP));
     }
 
     [Theory]
@@ -115,13 +115,13 @@ public sealed class WinStreakTests : OnlineLobby
     {
         Begin(0);
         Play("WWWWWL");
-        Await(() => IsShown(POPUPS.STREAK_GS));
+        Await(() => IsShown(POPUPS.STREAK_EVENT_GS));
         stage.Advance(6);
         lost_ = 1;
         play.Tap(choice);
         Await(() => Streak.state == FeatureUserState.USER_ACTIVE);
         stage.Advance(5);
-        Assert.False(IsShown(POPUPS.STREAK_GS));
+        Assert.False(IsShown(POPUPS.STREAK_EVENT_GS));
         Assert.Equal((points, cash), (Streak.currPoint, Service<PlayerStore>().Find(Player.Pid)!.Cash));
     }
 
@@ -154,7 +154,7 @@ public sealed class WinStreakTests : OnlineLobby
         {
             Tap("Menubutton");
             Tap("LeaveButton");
-            Assert.True(IsShown(POPUPS.STREAK_GS));
+            Assert.True(IsShown(POPUPS.STREAK_EVENT_GS));
         }
 
         Ask();
@@ -163,7 +163,7 @@ public sealed class WinStreakTests : OnlineLobby
         Ask();
         Tap("LoseButton");
         // It's seen what that has cost, until the player goes on.
-        Assert.True(GameController.Instance.IsActive() && IsShown(POPUPS.STREAK_GS));
+        Assert.True(GameController.Instance.IsActive() && IsShown(POPUPS.STREAK_EVENT_GS));
         PopupController.Instance.TryClosingActivePopup();
         Await(() => play.Find("SkipButton") != null);
         stage.Advance(1);
@@ -187,8 +187,8 @@ public sealed class WinStreakTests : OnlineLobby
         VantorController.Instance.OnActionResultV2(Engine.JSONNode.Parse($$"""{ "MSC": { "torchValley": {{Engine.Records.Write(result)}} } }"""), isOver: true);
         Assert.True(GameController.Instance.HasBlockedGameScene());
         stage.Advance(5);
-        Assert.Equal((true, $"{2 + won}"), (IsShown(POPUPS.STREAK_GS), play.Text("StreakCounter")));
+        Assert.Equal((true, $"{2 + won}"), (IsShown(POPUPS.STREAK_EVENT_GS), play.Text("StreakCounter")));
         stage.Advance(8);
-        Assert.Equal((false, false), (IsShown(POPUPS.STREAK_GS), GameController.Instance.HasBlockedGameScene()));
+        Assert.Equal((false, false), (IsShown(POPUPS.STREAK_EVENT_GS), GameController.Instance.HasBlockedGameScene()));
     }
 }

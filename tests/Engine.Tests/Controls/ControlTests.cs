@@ -84,7 +84,7 @@ public sealed class ControlTests : IDisposable
         Assert.Equal((1, 1), (failures, log_.Count));
 
         view.GetComponent<CanvasGroup>()!.Interactable = false;
-        Assert.Equal(ControlState.Disabled, button.State);
+        Assert.Equal(SelectionState.Disabled, button.State);
         stage_.Tap("b");
         view.GetComponent<CanvasGroup>()!.Interactable = true;
         button.RemoveListeners();
@@ -150,7 +150,7 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(0, view.Offset.Y, .01f);
         view.NormalizedPosition = new(0, 0);
         Assert.Equal(800, view.Offset.Y, .01f);
-        view.ScrollTo(view.Object.FindDeep("inner")!, .3f, 0);
+        view.ScrollToTargetObject(view.Object.FindDeep("inner")!, .3f, 0);
         stage_.Advance(.4);
         Assert.Equal(0, view.Offset.Y, .01f);
     }
@@ -383,8 +383,8 @@ public sealed class ControlTests : IDisposable
     {
         stage_.ShowXml("""
             <row>
-              <shape name="tinted" component="Button ControlTransition" color="#80FF00" colors="#FFFFFF #FFFFFF #808080 #FFFFFF #FFFFFF80" w="100" h="100"/>
-              <picture name="swapped" component="Button ControlTransition" kind="spriteSwap" sprites="|Art/gem||Art/cash" art="Art/coin" w="100" h="100"/>
+              <shape name="tinted" component="Button UIComponent" color="#80FF00" colors="#FFFFFF #FFFFFF #808080 #FFFFFF #FFFFFF80" w="100" h="100"/>
+              <picture name="swapped" component="Button UIComponent" kind="spriteSwap" sprites="|Art/gem||Art/cash" art="Art/coin" w="100" h="100"/>
             </row>
             """);
         var (tinted, swapped) = (stage_.Find<Shape>("tinted"), stage_.Find<Picture>("swapped"));
@@ -405,19 +405,19 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void Pages_snap_and_go_round()
     {
-        stage_.ShowXml("<pager name='p' component='TouchArea' isEndless='true' spacing='0' w='400' h='200'><template id='Cell'><text w='400' h='200'/></template></pager>");
-        var pager = stage_.Find<Pager>("p");
+        stage_.ShowXml("<bannerScrollSnap name='p' component='TouchArea' isEndless='true' spacing='0' w='400' h='200'><template id='Cell'><text w='400' h='200'/></template></bannerScrollSnap>");
+        var pager = stage_.Find<BannerScrollSnap>("p");
         pager.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"{i}";
-        pager.PageChanged += page => log_.Add($"{page}");
-        pager.Count = 3;
+        pager.SelectionPageChangedEvent += page => log_.Add($"{page}");
+        pager.PageCount = 3;
         stage_.Drag("p", new(120, 0), .1);
         stage_.Until(() => !pager.IsMoving);
-        Assert.Equal((2, "2"), (pager.Page, stage_.Texts.Single(t => pager.Visible.Any(v => v.Page == 2 && v.Cell.GetComponent<Label>()!.Text == t && MathF.Abs(v.Cell.Frame.AnchoredPosition.X) < 1))));
+        Assert.Equal((2, "2"), (pager.CurrentPage, stage_.Texts.Single(t => pager.Visible.Any(v => v.Page == 2 && v.Cell.GetComponent<Label>()!.Text == t && MathF.Abs(v.Cell.Frame.AnchoredPosition.X) < 1))));
         stage_.Drag("p", new(30, 0), 1);
         stage_.Until(() => !pager.IsMoving);
-        Assert.Equal(2, pager.Page);
-        pager.Next();
-        pager.Next();
+        Assert.Equal(2, pager.CurrentPage);
+        pager.NextScreen();
+        pager.NextScreen();
         Assert.Equal(["0", "2", "0", "1"], log_);
     }
 
@@ -426,12 +426,12 @@ public sealed class ControlTests : IDisposable
     [InlineData(0)]
     public void Pages_without_a_width_turn_one_by_one(int width)
     {
-        stage_.ShowXml($"<pager name='p' isEndless='true' spacing='0' w='{width}' h='200'><template id='Cell'><object w='0'/></template></pager>");
-        var pager = stage_.Find<Pager>("p");
-        pager.Count = 3;
-        pager.Next();
+        stage_.ShowXml($"<bannerScrollSnap name='p' isEndless='true' spacing='0' w='{width}' h='200'><template id='Cell'><object w='0'/></template></bannerScrollSnap>");
+        var pager = stage_.Find<BannerScrollSnap>("p");
+        pager.PageCount = 3;
+        pager.NextScreen();
         stage_.Until(() => !pager.IsMoving);
-        Assert.Equal((1, 1), (pager.Page, pager.Visible.Count(cell => cell.Cell.Frame.AnchoredPosition.X == 0)));
+        Assert.Equal((1, 1), (pager.CurrentPage, pager.Visible.Count(cell => cell.Cell.Frame.AnchoredPosition.X == 0)));
         Assert.InRange(pager.Visible.Count(), 1, 3);
     }
 
@@ -582,11 +582,11 @@ public sealed class ControlTests : IDisposable
         var view = stage_.ShowXml("""
             <object>
               <scrollView name="list" component="TouchArea" at="top" w="400" h="400"><object id="Content" at="top" w="400" h="900"/></scrollView>
-              <pager name="pages" component="TouchArea" at="bottom" w="400" h="200"><template id="Cell"><text w="400" h="200"/></template></pager>
+              <bannerScrollSnap name="pages" component="TouchArea" at="bottom" w="400" h="200"><template id="Cell"><text w="400" h="200"/></template></bannerScrollSnap>
             </object>
             """);
-        var (list, pager) = (stage_.Find<ScrollView>("list"), stage_.Find<Pager>("pages"));
-        pager.Count = 3;
+        var (list, pager) = (stage_.Find<ScrollView>("list"), stage_.Find<BannerScrollSnap>("pages"));
+        pager.PageCount = 3;
         foreach (var (item, by) in new[] { (list.Frame, new Vector2(0, 200)), (pager.Frame, new(-150, 0)) })
         {
             stage_.Drag(item.ToWorld(item.Box.Center), by, release: false);
@@ -681,14 +681,14 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void Pages_may_change_their_number_while_they_are_filled()
     {
-        stage_.ShowXml("<pager name='pages' component='TouchArea' w='400' h='200'><template id='Cell'><text w='100' h='100'/></template></pager>");
-        var pager = stage_.Find<Pager>("pages");
+        stage_.ShowXml("<bannerScrollSnap name='pages' component='TouchArea' w='400' h='200'><template id='Cell'><text w='100' h='100'/></template></bannerScrollSnap>");
+        var pager = stage_.Find<BannerScrollSnap>("pages");
         pager.Fill = (page, _) =>
         {
             log_.Add($"{page}");
-            if (page == 1) pager.Count = 1;
+            if (page == 1) pager.PageCount = 1;
         };
-        pager.Count = 3;
+        pager.PageCount = 3;
         stage_.Advance(.1);
         Assert.Equal(["0", "1", "0"], log_);
         Assert.Single(pager.Visible);

@@ -53,13 +53,13 @@ internal sealed class PagesCard : Component
 
     protected override void OnStarted()
     {
-        var pager = GetComponent<Pager>()!;
+        var pager = GetComponent<BannerScrollSnap>()!;
         pager.Fill = (i, cell) =>
         {
             cell.FindDeep("Picture")!.GetComponent<Picture>()!.Art = "Art/" + pages_[i].Art;
             cell.FindDeep("Name")!.GetComponent<Label>()!.Text = pages_[i].Name;
         };
-        pager.Count = pages_.Length;
+        pager.PageCount = pages_.Length;
     }
 }
 

@@ -59,7 +59,7 @@ public partial class LanguageManager
     public void AddLocalizationsByISOCode(IReadOnlyDictionary<string, Dictionary<string, string>> localizations)
     {
         foreach (var language in LanguageTable.All)
-            if (localizations.TryGetValue(LanguageTable.IsoCode(language), out var texts))
+            if (localizations.TryGetValue(LanguageTable.GetLangISOCode(language), out var texts))
                 AddLocalizationForLanguage(texts.Where(t => !string.IsNullOrWhiteSpace(t.Value)).Select(t => new LocalizationInfo { Token = t.Key, Translation = t.Value }), $"{language}");
     }
 }

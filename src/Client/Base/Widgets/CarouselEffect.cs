@@ -16,8 +16,11 @@ public interface ICarouselItem
 /// <summary>An endless row: one after the other its things move one place to the left, and the first goes to the end.</summary>
 public sealed class CarouselEffect : Component
 {
-    private ICarouselItem[] items_ = [];
+    private ICarouselItem[] items = [];
     private Routine? loop_;
+
+    /// <summary>Another one has come to the first place, and rests there.</summary>
+    public event Action<ICarouselItem>? OnCarouselFocusChange;
 
     // Each is an attribute of the view.
     public float DefaultFocusDuration { get; set; } = 2;
@@ -28,12 +31,12 @@ public sealed class CarouselEffect : Component
     private float ElementStep => ElementWidth * SpacingMultiplier;
 
     /// <summary>Nothing happens without things.</summary>
-    public void StartEffect(IReadOnlyCollection<ICarouselItem> items)
+    public void StartEffect(IReadOnlyCollection<ICarouselItem> carousel)
     {
-        if (items.Count == 0) return;
+        if (carousel.Count == 0) return;
         StopEffect();
-        items_ = [.. items];
-        foreach (var (i, item) in items_.Index())
+        items = [.. carousel];
+        foreach (var (i, item) in items.Index())
         {
             item.ItemRect.AnchoredPosition = new(ElementStep * i, 0);
             item.ItemRect.Object.SetActive(true);
@@ -45,19 +48,20 @@ public sealed class CarouselEffect : Component
     {
         loop_?.Stop();
         loop_ = null;
-        foreach (var item in items_.Where(item => item.ItemRect.Object.Exists())) Tweens.Kill(item.ItemRect);
+        foreach (var item in items.Where(item => item.ItemRect.Object.Exists())) Tweens.Kill(item.ItemRect);
     }
 
     private IEnumerator Loop()
     {
         for (var focus = 0; ;)
         {
-            foreach (var item in items_) item.ItemRect.MoveAnchored(item.ItemRect.AnchoredPosition - new Vector2(ElementStep, 0), MoveDuration).Ease(Ease.Linear);
+            foreach (var item in items) item.ItemRect.MoveAnchored(item.ItemRect.AnchoredPosition - new Vector2(ElementStep, 0), MoveDuration).Ease(Ease.Linear);
             yield return Wait.Seconds(MoveDuration);
-            items_[focus].ItemRect.AnchoredPosition = new(ElementStep * (items_.Length - 1), 0);
-            focus = (focus + 1) % items_.Length;
-            for (var i = 0; i < items_.Length; i++) items_[(i + focus) % items_.Length].UpdateFocusStatus(i == 1);
-            yield return Wait.Seconds(items_[focus].FocusDuration is > 0 and var own ? own : DefaultFocusDuration);
+            items[focus].ItemRect.AnchoredPosition = new(ElementStep * (items.Length - 1), 0);
+            focus = (focus + 1) % items.Length;
+            Log.Tell(OnCarouselFocusChange, items[focus]);
+            for (var i = 0; i < items.Length; i++) items[(i + focus) % items.Length].UpdateFocusStatus(i == 1);
+            yield return Wait.Seconds(items[focus].FocusDuration is > 0 and var own ? own : DefaultFocusDuration);
         }
     }
 }

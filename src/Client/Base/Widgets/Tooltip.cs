@@ -67,6 +67,12 @@ public sealed class Tooltip : Component
     private void Hide() => Object.SetActive(false);
 }
 
+/// <summary>What hints are remembered by.</summary>
+public static class TkToolTips
+{
+    public const string FRIEND_POPUP_PROFILE_TOOL_TIP = "FPP__TT_V1", LEAGUE_POPUP_PROFILE_TOOL_TIP = "LPP_2TT__V1";
+}
+
 /// <summary>Hints that somebody sees until they have done what they tell.</summary>
 public static class ToolTipFtueHandler
 {

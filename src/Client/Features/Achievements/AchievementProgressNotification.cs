@@ -9,7 +9,7 @@ public sealed class AchievementProgressNotificationInfo : NotificationInfo
     /// <summary>From 0.</summary>
     public required int Star { get; init; }
 
-    internal override int Popup => POPUPS.ACHIEVEMENT_PROGRESS;
+    internal override int Popup => POPUPS.ACHIEVEMENT_NOTIF_TOASTER;
 }
 
 /// <summary>A medal comes down from the top edge with the way to its next star. In the lobby a press leads to all of them.</summary>

@@ -9,7 +9,7 @@ public sealed class MedalRow : Component, IProfilePart
     [Bound] private Column Medal = null!;
     [Bound] private Label Count = null!;
     [Bound] private SceneObject Medals = null!;
-    [Bound] private Badge Badge = null!;
+    [Bound] private ReddotNotif Badge = null!;
     private Achievement? shown_;
     private bool isSelf_;
 
@@ -21,7 +21,7 @@ public sealed class MedalRow : Component, IProfilePart
         Object.SetActive(shown_ != null);
         if (shown_ == null) return;
         Count.Text = $"{shown_.TaskData.Values.Sum(task => task.GetTotalStars())} / {shown_.TaskData.Count * MostStars}";
-        Badge.Count = isSelf_ ? shown_.GetClaimableTaskCount() : 0;
+        Badge.UpdateNum(isSelf_ ? shown_.GetClaimableTaskCount() : 0);
         foreach (var old in Medals.Children.Where(child => child != Medal.Object).ToArray()) old.Destroy();
         foreach (var (id, task) in shown_.TaskData.OrderByDescending(task => task.Value.GetTotalStars()).Take(Room))
         {
@@ -45,10 +45,10 @@ public sealed class ReadyStars : Component
 {
     private const float Beat = 1;
 
-    [Bound] private Badge Stars = null!;
+    [Bound] private ReddotNotif Stars = null!;
 
     protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
     protected override void OnDisabled() => CancelAll();
 
-    private void Refresh() => Stars.Count = AchievementController.Instance is var medals && medals.IsAchievementRunning() ? medals.AchievementData!.GetClaimableTaskCount() : 0;
+    private void Refresh() => Stars.UpdateNum(AchievementController.Instance is var medals && medals.IsAchievementRunning() ? medals.AchievementData!.GetClaimableTaskCount() : 0);
 }

@@ -70,7 +70,7 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ScrollToNext()
     {
-        if (cells_.Find(cell => cell.Number == Ladder.Watched + 1) is { } next) FLayer.ScrollTo(next.Object, 0, .6f);
+        if (cells_.Find(cell => cell.Number == Ladder.Watched + 1) is { } next) FLayer.ScrollToTargetObject(next.Object, 0, .6f);
     }
 
     private void OnWatchPressed(Button button)

@@ -31,7 +31,7 @@ public sealed partial class AlbumController
 
     public static void OpenStickerPreviewPopup(string stickerId)
     {
-        if (BaseEventUiManager.CreateAndGetPopup<StickerPreviewPopup>(POPUPS.STICKER_PREVIEW) is not { } popup) return;
+        if (BaseEventUiManager.CreateAndGetPopup<StickerPreviewPopup>(POPUPS.ALBUM_STICKER_PREVIEW_POPUP) is not { } popup) return;
         Count("button", "sticker_tap", "set_screen", $"{PageIdOf(stickerId)}_{stickerId}");
         Count("popup", "show", "sticker_screen", $"{PageIdOf(stickerId)}_{stickerId}");
         popup.Init(stickerId);

@@ -14,7 +14,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private RewardCards finalReward = null!;
     [Bound] private SceneObject completedLayer = null!, completedToWinTextLayer = null!;
     [Bound] private Button InboxButton = null!;
-    [Bound] private Badge inboxRedDot = null!;
+    [Bound] private ReddotNotif inboxRedDot = null!;
     [Bound] private AlbumSetCard SetCard = null!;
     [Bound] private Frame Plate = null!, Watch = null!, Way = null!, Tray = null!, Sets = null!, InfoButton = null!;
 
@@ -65,7 +65,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         completedLayer.SetActive(album.progress.isRewardClaimed);
         completedToWinTextLayer.SetActive(!album.progress.isRewardClaimed);
         InboxButton.Object.SetActive(cache.InboxMessageCount > 0);
-        inboxRedDot.Count = cache.InboxMessageCount;
+        inboxRedDot.UpdateNum(cache.InboxMessageCount);
         Arrange();
     }
 

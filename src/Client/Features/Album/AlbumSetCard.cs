@@ -10,7 +10,7 @@ public sealed class AlbumSetCard : Component
     [Bound] private Label albumSetName = null!, progressionText = null!;
     [Bound] private ProgressBar Bar = null!;
     [Bound] private SceneObject completedTick = null!;
-    [Bound] private Badge redDot = null!;
+    [Bound] private ReddotNotif redDot = null!;
     private Action? onAlbumSetClick_;
 
     /// <param name="albumSetId">Which one.</param>
@@ -27,7 +27,7 @@ public sealed class AlbumSetCard : Component
         if (look != null) Window.Color = look.Colour;
         completedTick.SetActive(progress.isRewardClaimed);
         Object.GetComponent<Looks>()?.Set("ready", progress.hasUnclaimedReward);
-        redDot.Count = newCards;
+        redDot.UpdateNum(newCards);
         ShowProgress(Bar, progressionText, progress, prevProgress, timePerProgressUnit);
     }
 

@@ -33,7 +33,7 @@ public sealed class StickerCard : Component
     [Bound] private StickerCardBack Back = null!;
     [Bound] private Picture[] Star = [];
     [Bound] private Label stickerName = null!, Number = null!;
-    [Bound] private Badge cardCountLayer = null!;
+    [Bound] private ReddotNotif cardCountLayer = null!;
     [Bound] private ParticleEmitter Sparks = null!;
 
     public InitParams Card { get; private set; } = new("", false, 1);
@@ -53,7 +53,7 @@ public sealed class StickerCard : Component
         Fill(Card.IsFilled);
         newCardTag.SetActive(Card is { IsNew: true, IsFilled: true });
         // Copies beside the one that is glued in.
-        cardCountLayer.Count = Card.IsFilled ? Card.StickerCount - 1 : 0;
+        cardCountLayer.UpdateNum(Card.IsFilled ? Card.StickerCount - 1 : 0);
         cardCountLayer.Label!.Text = $"+{Card.StickerCount - 1}";
         GetComponent<Button>()!.Interactable = Card.OnStickerClickAction != null;
         ShowFace(true);

@@ -5,38 +5,41 @@ public sealed class BundleShelf : Component
 {
     public const string Place = "store";
 
-    [Bound] private Pager Pages = null!;
+    [Bound] private BannerScrollSnap Pages = null!;
     [Bound] private Button BundlePrevButton = null!, BundleNextButton = null!;
 
     /// <summary>What has a reason of its own comes first, such as that somebody is new.</summary>
     internal static IEnumerable<BundlePackData> Packs => new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At).Distinct();
 
     /// <summary>In front at the moment.</summary>
-    internal string Current => Packs.ElementAtOrDefault(Pages.Page)?.PackageId ?? "";
+    internal string Current => Packs.ElementAtOrDefault(Pages.CurrentPage)?.PackageId ?? "";
 
-    internal void GoTo(string id) => Pages.Page = Packs.TakeWhile(pack => pack.PackageId != id).Count();
+    internal void GoTo(string id) => Pages.CurrentPage = Packs.TakeWhile(pack => pack.PackageId != id).Count();
 
     protected override void OnCreated()
     {
         Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);
-        Pages.PageChanged += _ => Light();
-        BundlePrevButton.Clicked += () => Turn(Pages.Previous, "left");
-        BundleNextButton.Clicked += () => Turn(Pages.Next, "right");
+        Pages.SelectionPageChangedEvent += _ => Light();
+        Pages.Swiped += FireScrollMoveStat;
+        BundlePrevButton.Clicked += () => Turn(Pages.PreviousScreen, false);
+        BundleNextButton.Clicked += () => Turn(Pages.NextScreen, true);
     }
 
     /// <summary>The things of the one in front have their turns; then comes the next one.</summary>
     private void Light()
     {
-        var (page, lights) = (Pages.Page, false);
-        foreach (var (shown, cell) in Pages.Visible) lights |= cell.GetComponent<BundleShelfCard>()!.Light(shown == page ? Pages.Next : null);
-        Pages.Interval = lights ? 0 : BundleController.Instance.AutoScrollDelay;
+        var (page, lights) = (Pages.CurrentPage, false);
+        foreach (var (shown, cell) in Pages.Visible) lights |= cell.GetComponent<BundleShelfCard>()!.Light(shown == page ? Pages.NextScreen : null);
+        Pages.AutoRotateDelay = lights ? 0 : BundleController.Instance.AutoScrollDelay;
     }
 
-    private static void Turn(Action turn, string direction)
+    private static void Turn(Action turn, bool forward)
     {
         turn();
-        TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", direction);
+        FireScrollMoveStat(forward);
     }
+
+    private static void FireScrollMoveStat(bool forward) => TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", forward ? "right" : "left");
 
     protected override void OnEnabled()
     {
@@ -54,7 +57,7 @@ public sealed class BundleShelf : Component
         var count = Packs.Count();
         // With fewer the same one would stand on both sides.
         Pages.IsEndless = count > 2;
-        Pages.Count = count;
+        Pages.PageCount = count;
         foreach (var arrow in new[] { BundlePrevButton, BundleNextButton }) arrow.Object.SetActive(count > 1);
         Light();
     }

@@ -59,7 +59,7 @@ public sealed class TeammateInfo : Component
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", Position, "member_invite_vantor", "", "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
-        ActionShowPopup.Create(POPUPS.INVITE_TEAMMATE_POPUP).RunAction();
+        ActionShowPopup.Create(POPUPS.CO_OP_INVITE_TEAMMATES_POPUP).RunAction();
         SetRedDot(false);
     }
 

@@ -34,7 +34,7 @@ public sealed class CollectionProgressUI : Component
         }
     }
 
-    public void ScrollTo(int tier, float seconds) => TierView.ScrollTo(tiers_[Math.Clamp(tier, 0, tiers_.Count - 1)].Object, seconds);
+    public void ScrollTo(int tier, float seconds) => TierView.ScrollToTargetObject(tiers_[Math.Clamp(tier, 0, tiers_.Count - 1)].Object, seconds);
 
     /// <summary>Tokens fly in.</summary>
     public Tween Receive(Vector2 from, int count)

@@ -27,7 +27,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         Schedule(ShowTime, 0, 1);
         if (Milestone == null || DuzuCache.dailyChallengeInfoShown) return;
         DuzuCache.dailyChallengeInfoShown = true;
-        ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_RULES).RunAction();
+        ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_RULES_POPUP).RunAction();
     }
 
     public void OnPopupDisable()

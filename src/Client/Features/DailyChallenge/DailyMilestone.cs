@@ -57,6 +57,6 @@ public sealed class DailyMilestone : Component
     private void OnInfoPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_RULES).RunAction();
+        ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_RULES_POPUP).RunAction();
     }
 }

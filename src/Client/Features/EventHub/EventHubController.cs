@@ -100,7 +100,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
 
     private async Task OpenChest()
     {
-        if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Chest)?.GetComponent<Button>() is not { } button) return;
+        if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB_POPUP, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Chest)?.GetComponent<Button>() is not { } button) return;
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
         var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP, () => new("EVENTHUB_CHEST", "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime((nextClaimAt_ ?? 0) - Utils.SecondsNow()) }));
         if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) nextClaimAt_ = ByThisClock(claim.NextClaimAt);

@@ -91,7 +91,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        ActionShowPopup.Create(POPUPS.EVENT_HUB).RunAction();
+        ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
     }
 
     /// <summary>For players with more events than the lobby has room for.</summary>

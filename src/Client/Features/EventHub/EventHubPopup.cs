@@ -42,7 +42,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 
 public static partial class POPUPS
 {
-    public static readonly int EVENT_HUB = Add("Popups/Lobby/EventHubPopup");
+    public static readonly int EVENT_HUB_POPUP = Add("Popups/Lobby/EventHubPopup");
     public static readonly int EVENT_HUB_FTUE = Add("Popups/Lobby/EventHubFtue");
 }
 
@@ -53,7 +53,7 @@ public static partial class LobbyEntries
     {
         Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
         Badge = () => Behind.Sum(entry => Ask(entry.Badge)),
-        WorksOffline = true, Open = () => ActionShowPopup.Create(POPUPS.EVENT_HUB).RunAction(),
+        WorksOffline = true, Open = () => ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction(),
     };
 
     private static IEnumerable<LobbyEntry> Behind => Listed.Except(Shown(LobbyPlace.Event));

@@ -7,7 +7,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle Yours = null!, Requests = null!;
-    [Bound] private Badge RequestsBadge = null!;
+    [Bound] private ReddotNotif RequestsBadge = null!;
     [Bound] private Label Code = null!, RewardAmount = null!;
     [Bound] private Picture RewardImage = null!;
 
@@ -67,7 +67,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        RequestsBadge.Count = Service.GetFriendRequests().Count;
+        RequestsBadge.UpdateNum(Service.GetFriendRequests().Count);
         Page.RenderSoon();
     }
 

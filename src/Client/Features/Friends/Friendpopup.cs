@@ -7,7 +7,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle Fb = null!, Duzu = null!, Requests = null!;
-    [Bound] private Badge FbNotif = null!, DuzuNotif = null!, ReqNotif = null!;
+    [Bound] private ReddotNotif FbNotif = null!, DuzuNotif = null!, ReqNotif = null!;
     [Bound] private SceneObject Tabs = null!, RemoveContent = null!;
     [Bound] private Button Deletebtn = null!;
 
@@ -76,9 +76,9 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         marked_.IntersectWith(People.GetAllFriends().Select(friend => friend.Pid));
         int CountThere(bool isKnown) => People.GetAllFriends().Count(friend => friend.IsFbFriend() == isKnown && StatusController.Instance.StatusOf(friend.Pid).Status != PlayerStatus.STATUS_OFFLINE);
         // Each tells what waits behind it.
-        FbNotif.Count = Fb.IsOn ? 0 : CountThere(true);
-        DuzuNotif.Count = Duzu.IsOn ? 0 : CountThere(false);
-        ReqNotif.Count = Requests.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count;
+        FbNotif.UpdateNum(Fb.IsOn ? 0 : CountThere(true));
+        DuzuNotif.UpdateNum(Duzu.IsOn ? 0 : CountThere(false));
+        ReqNotif.UpdateNum(Requests.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count);
         Deletebtn.Interactable = marked_.Count > 0;
         Page.RenderSoon();
     }

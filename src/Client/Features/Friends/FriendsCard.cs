@@ -4,7 +4,6 @@ namespace Duzu;
 public sealed partial class FriendsCard : Component, IInboxCardView
 {
     private const int LongestName = 16;
-    private const string ProfileHint = "FPP__TT_V1";
 
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Picture Status = null!;
@@ -74,11 +73,11 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     }
 
     /// <summary>That the picture leads to the profile.</summary>
-    internal void TellOfProfile() => ToolTipFtueHandler.ShowTooltipOnce(ProfileHint, ProfilePic.Object, "TAP_TO_VIEW_PROFILE");
+    internal void TellOfProfile() => ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP, ProfilePic.Object, "TAP_TO_VIEW_PROFILE");
 
     private void OnPictureTapped()
     {
-        ToolTipFtueHandler.MarkTooltipComplete(ProfileHint);
+        ToolTipFtueHandler.MarkTooltipComplete(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP);
         ActionShowPlayerProfile.Create(Person.Pid, Person.Name, Person.SnAvatarId).RunAction();
     }
 

@@ -7,7 +7,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle RequestsTab = null!, RemoveTab = null!, BlocklistTab = null!;
-    [Bound] private Badge RequestsBadge = null!;
+    [Bound] private ReddotNotif RequestsBadge = null!;
     [Bound] private Label Count = null!;
 
     private (ManageTabType Tab, FriendsFilter Filter)? routed_;
@@ -72,7 +72,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        RequestsBadge.Count = Service.GetFriendRequests().Count;
+        RequestsBadge.UpdateNum(Service.GetFriendRequests().Count);
         Count.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(Controller.FriendsLimit) });
         Page.RenderSoon();
     }

@@ -8,7 +8,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
     private const int MostCards = 40;
 
     [Bound] private Toggle RequestsTab = null!, AnnouncementsTab = null!;
-    [Bound] private Badge RequestsBadge = null!, AnnouncementsBadge = null!;
+    [Bound] private ReddotNotif RequestsBadge = null!, AnnouncementsBadge = null!;
     [Bound] private SceneObject Head = null!, List = null!, Empty = null!, TakeAll = null!;
     [Bound] private Label Heading = null!, TakeAllText = null!;
     [Bound] private ScrollView Scroll = null!;
@@ -65,8 +65,8 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        RequestsBadge.Count = CountWaiting(InboxTabType.Requests);
-        AnnouncementsBadge.Count = CountWaiting(InboxTabType.Announcements);
+        RequestsBadge.UpdateNum(CountWaiting(InboxTabType.Requests));
+        AnnouncementsBadge.UpdateNum(CountWaiting(InboxTabType.Announcements));
         var gifts = tab_ == InboxTabType.Announcements ? InboxController.Instance.Letters.Count(letter => letter.gift.Exists) : 0;
         TakeAll.SetActive(gifts > 1);
         // A broad window is low: there it stands beside the tabs, and the letters have its room.

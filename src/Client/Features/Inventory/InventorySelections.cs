@@ -23,8 +23,8 @@ public sealed class InventoryMainSelection : Component
     {
         foreach (var tab in m_mainTabToggles)
         {
-            var dot = tab.Object.GetComponentInChildren<Badge>(true)!;
-            dot.Count = InventoryController.Instance.canShowRedDot(TypeOf(tab)) ? 1 : 0;
+            var dot = tab.Object.GetComponentInChildren<ReddotNotif>(true)!;
+            dot.UpdateNum(InventoryController.Instance.canShowRedDot(TypeOf(tab)) ? 1 : 0);
             dot.Label!.Text = "!";
         }
     }

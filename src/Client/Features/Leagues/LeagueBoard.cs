@@ -103,7 +103,7 @@ public sealed partial class LeagueBoard : Component
     /// <summary>Until the player has looked at somebody.</summary>
     private void TellOfProfiles()
     {
-        if (FLayer.Visible.FirstOrDefault(row => rows_[row.Index] is { IsMe: false, LeaguePlayerInfo.isComputer: false }).Cell is { } cell) ToolTipFtueHandler.ShowTooltipOnce(LeagueCard.ProfileHint, cell, "TAP_TO_VIEW_PROFILE");
+        if (FLayer.Visible.FirstOrDefault(row => rows_[row.Index] is { IsMe: false, LeaguePlayerInfo.isComputer: false }).Cell is { } cell) ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.LEAGUE_POPUP_PROFILE_TOOL_TIP, cell, "TAP_TO_VIEW_PROFILE");
     }
 
     private void OnPlayPressed()

@@ -25,8 +25,6 @@ public sealed class LeagueCardInfo
 /// <summary>A line of a board: a player, the border to those who go up or down, or dots for those who are left out.</summary>
 public sealed class LeagueCard : Component
 {
-    internal const string ProfileHint = "LPP_2TT__V1";
-
     [Bound] private SceneObject CardLayer = null!, ZoneLayer = null!, DotLayer = null!, Computer = null!;
     [Bound] private Label Rank = null!, Name = null!, Note = null!, CoinsWon = null!, ZoneText = null!;
     [Bound] private Portrait ProfilePic = null!;
@@ -84,7 +82,7 @@ public sealed class LeagueCard : Component
             Toast.Show("LEAGUE_COMPUTER");
             return;
         }
-        ToolTipFtueHandler.MarkTooltipComplete(ProfileHint);
+        ToolTipFtueHandler.MarkTooltipComplete(TkToolTips.LEAGUE_POPUP_PROFILE_TOOL_TIP);
         ActionShowPlayerProfile.Create(player.Pid, player.DisplayName, player.Avatar, PROFILE_VIEW_SOURCES.LEAGUE).RunAction();
     }
 }

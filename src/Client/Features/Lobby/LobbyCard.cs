@@ -12,7 +12,7 @@ public sealed class LobbyCard : Component
     [Bound(Optional = true)] private SceneObject[] Steps = [];
     [Bound(Optional = true)] private ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
-    [Bound(Optional = true)] private Badge? Badge = null;
+    [Bound(Optional = true)] private ReddotNotif? Badge = null;
     /// <summary>In place of the way: that it has come to its end, or that something waits there.</summary>
     [Bound(Optional = true)] private Label? State = null;
     [Bound(Optional = true)] private SceneObject? NewTag = null;
@@ -46,7 +46,7 @@ public sealed class LobbyCard : Component
         Coin?.SetActive(left <= 0 && amount >= 0);
         if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.Picture)!;
         if (Value != null) Value.Text = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
-        if (Badge != null) Badge.Count = Entry.Feature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature) ? 0 : LobbyEntries.Ask(Entry.Badge);
+        if (Badge != null) Badge.UpdateNum(Entry.Feature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature) ? 0 : LobbyEntries.Ask(Entry.Badge));
         var sale = LobbyEntries.Ask(Entry.Sale);
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";

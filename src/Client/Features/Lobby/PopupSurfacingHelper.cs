@@ -1,5 +1,8 @@
 namespace Duzu;
 
+/// <summary>What a promotion or link of that name opens where the lobby has no entry for it.</summary>
+public sealed record PromoScreen(string Name, Action Open);
+
 /// <summary>
 /// Promotions and links name a place of the lobby: "/store/bundles" is a section of the store, "/store/bundles/royal" a bundle
 /// there, "/inventory/emoji" a kind of things, "/voice_room/roomId-v-1234" a friend's room, "/piggy_bank" whatever the lobby's entry of
@@ -29,6 +32,11 @@ public static partial class PopupSurfacingHelper
 
     private static void OpenEntry(string name)
     {
+        if (FeatureList.Rows<PromoScreen>().FirstOrDefault(screen => screen.Name == name) is { } named)
+        {
+            named.Open();
+            return;
+        }
         var entries = LobbyEntries.All.Concat(LobbyEntries.Added).Where(entry => IsFor(name, Plain(entry.Name))).ToArray();
         if (entries.FirstOrDefault(entry => LobbyEntries.Ask(entry.IsThere)) is { } open) open.Press();
         else if (entries.Length > 0) Toast.Show("NOT_ON_NOW");
@@ -37,7 +45,7 @@ public static partial class PopupSurfacingHelper
     /// <summary>What isn't open says when it will be: "quest_locked", "win_streak_soon", "daily_challenge_done".</summary>
     private static bool IsFor(string name, string entry) => entry.StartsWith(name, StringComparison.Ordinal) && entry[name.Length..] is "" or "locked" or "soon" or "done";
 
-    private static string Plain(string name) => name.Replace("_", "") switch { "goldpass" => "seasonpass", "event" => "quest", "streak" => "winstreak", var plain => plain };
+    private static string Plain(string name) => name.Replace("_", "") switch { "event" => "quest", "streak" => "winstreak", var plain => plain };
 }
 
 public static partial class LinkRoutes

@@ -11,7 +11,7 @@ public sealed class LanguageSelection : Component
     [Bound] private Button SignInButton = null!;
 
     /// <summary>Nothing is chosen yet: the device's language is the best guess.</summary>
-    private static Languages Guess => LanguageTable.All.FirstOrDefault(language => LanguageTable.IsoCode(language) == DeviceLanguage, Languages.ENGLISH);
+    private static Languages Guess => LanguageTable.All.FirstOrDefault(language => LanguageTable.GetLangISOCode(language) == DeviceLanguage, Languages.ENGLISH);
 
     protected override void OnCreated()
     {

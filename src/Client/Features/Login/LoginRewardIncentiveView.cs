@@ -18,6 +18,6 @@ public sealed class LoginRewardIncentiveView : Component
         if (RewardOf(provider) is not { } reward) return;
         rewardImg.Art = reward.IsCash ? "Art/cash" : "Art/coin";
         rewardText.Text = Utils.GetLocaleNumber(reward.Amount);
-        Frame.MoveAnchored(Frame.AnchoredPosition + new System.Numerics.Vector2(0, Way), 1).Ease(Ease.InOutSine).Yoyo();
+        this.DoPingPongAnimation(new(0, Way));
     }
 }

@@ -13,7 +13,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SpinnerWheelSystem Wheel = null!;
     [Bound] private Label Header = null!, LineText = null!, TaskText = null!, TaskCountText = null!, OtherName = null!;
     [Bound] private Picture Ticket = null!, OtherPicture = null!;
-    [Bound] private Badge OtherTurns = null!;
+    [Bound] private ReddotNotif OtherTurns = null!;
     [Bound] private Button BackButton = null!, InfoButton = null!, OtherButton = null!, TaskLayer = null!, SpinButton = null!, WatchAd = null!, PurchaseButton = null!, WaitButton = null!;
     [Bound] private Frame Plate = null!, Rays = null!, Mascot = null!, Lines = null!, ButtonLayer = null!;
 
@@ -84,7 +84,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 
         OtherPicture.Art = isGold ? "Art/spin-wheel" : "Art/spin-wheel-gold";
         OtherName.UpdateTokenAndRefresh(isGold ? "LS_LUCKY_WHEEL_TEXT" : "LS_GOLDEN_WHEEL_TEXT");
-        OtherTurns.Count = Spinner.TurnsOn(Other) + (Spinner.HasPrize(Other) ? 1 : 0);
+        OtherTurns.UpdateNum(Spinner.TurnsOn(Other) + (Spinner.HasPrize(Other) ? 1 : 0));
     }
 
     private static Dictionary<string, string> Named(string name, string value) => new() { [name] = value };

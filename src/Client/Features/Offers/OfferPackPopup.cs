@@ -15,7 +15,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private const float UntilItCloses = .3f, NudgeTime = 2;
 
     [Bound] private Label Plate = null!, OnePlus = null!, GiftsText = null!;
-    [Bound] private Pager Packs = null!;
+    [Bound] private BannerScrollSnap Packs = null!;
     [Bound] private SceneObject Back = null!, On = null!;
     [Bound] private OfferClock Clock = null!;
     [Bound] private SceneObject Items = null!, Gifts = null!, Choice = null!, nudgeRef = null!;
@@ -44,7 +44,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
             cell.GetComponentInChildren<BundleScene>(true)!.Show(packs_[page].Items.Shown());
             Light(page, cell);
         };
-        Packs.PageChanged += page =>
+        Packs.SelectionPageChangedEvent += page =>
         {
             foreach (var (shown, cell) in Packs.Visible) Light(shown, cell);
             Show(packs_[page]);
@@ -56,21 +56,21 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Light(int page, SceneObject cell)
     {
         var spotlight = cell.GetComponentInChildren<BundleSpotlight>(true)!;
-        if (page == Packs.Page) spotlight.Show(packs_[page].Items.Shown());
+        if (page == Packs.CurrentPage) spotlight.Show(packs_[page].Items.Shown());
         else spotlight.Stop();
     }
 
     public void Init(BundlePackData[] packs)
     {
         Offer(packs);
-        Packs.GoTo(0, atOnce: true);
+        Packs.GoToScreen(0, atOnce: true);
         Show(packs[0]);
     }
 
     private void Offer(BundlePackData[] packs)
     {
         packs_ = packs;
-        Packs.Count = packs.Length;
+        Packs.PageCount = packs.Length;
         Packs.Dots!.Object.SetActive(packs.Length > 1);
     }
 
@@ -102,8 +102,8 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowArrows()
     {
-        Back.SetActive(Packs.Page > 0);
-        On.SetActive(Packs.Page < packs_.Length - 1);
+        Back.SetActive(Packs.CurrentPage > 0);
+        On.SetActive(Packs.CurrentPage < packs_.Length - 1);
     }
 
     private void OnPrevious() => Turn(-1);
@@ -112,7 +112,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Turn(int by)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Packs.GoTo(Packs.Page + by);
+        Packs.GoToScreen(Packs.CurrentPage + by);
     }
 
     public void OnPopupEnable()

@@ -21,7 +21,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
     [Bound] private SceneObject Computer = null!, Loading = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!;
-    [Bound] private Badge ProfileNotifBadge = null!;
+    [Bound] private ReddotNotif ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>
     [Bound] private SceneObject[] Record = null!;
     [Bound] private ItemWindow Thing = null!;
@@ -69,7 +69,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         SetKnown(!isComputer && !Loading.ActiveSelf);
         // During a game the others know the player by the name they have.
         Edit.SetActive(IsSelf && !SceneController.Instance.isGameScene());
-        ProfileNotifBadge.Count = !DuzuCache.CustomProfileNotifSeen && person.played > 0 ? 1 : 0;
+        ProfileNotifBadge.UpdateNum(!DuzuCache.CustomProfileNotifSeen && person.played > 0 ? 1 : 0);
         BoosterXpComp.SetActive(IsSelf);
         PointOutStreaks();
         Schedule(RefreshButtons, 0, Beat);

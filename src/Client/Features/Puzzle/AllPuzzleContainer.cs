@@ -39,7 +39,7 @@ public sealed class PuzzleCard : Component
     [Bound] private Frame content = null!;
     [Bound] private Picture cardImage = null!;
     [Bound] private SceneObject inProgressIcon = null!, lockedIcon = null!, CompletedTick = null!;
-    [Bound] private Badge redDot = null!;
+    [Bound] private ReddotNotif redDot = null!;
     [Bound] private Label cardName = null!;
     private Action onCardClickAction_ = static () => { };
     private bool shouldPlayBreathingAnimation_;
@@ -54,7 +54,7 @@ public sealed class PuzzleCard : Component
         lockedIcon.SetActive(puzzle.State == PuzzleState.Locked);
         cardName.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", new Dictionary<string, string> { ["num"] = $"{displayNumber}" });
         CompletedTick.SetActive(isCompleted && !PuzzleController.Instance.IsRewardAvailable(puzzle.PageId));
-        redDot.Count = isCompleted && PuzzleController.Instance.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId) ? 1 : 0;
+        redDot.UpdateNum(isCompleted && PuzzleController.Instance.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId) ? 1 : 0);
         content.Object.GetComponent<Looks>()!.Set("ready", puzzle.State == PuzzleState.InProgress);
         shouldPlayBreathingAnimation_ = puzzle.State == PuzzleState.InProgress;
         ToggleBreathingAnimation(shouldPlayBreathingAnimation_);

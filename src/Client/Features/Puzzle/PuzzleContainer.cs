@@ -13,7 +13,7 @@ public sealed class PuzzleContainer : Component
     [Bound] private PuzzleCompletionView puzzleCompletionView = null!;
     /// <summary>Of two one shows the present picture; the other one waits for the next.</summary>
     [Bound] private PuzzleView[] puzzleViewLayers = [];
-    [Bound] private Badge redDot = null!;
+    [Bound] private ReddotNotif redDot = null!;
 
     private PuzzlePopupViewModel viewModel_ = new();
     private int current_;
@@ -57,7 +57,7 @@ public sealed class PuzzleContainer : Component
     /// <summary>The picture is square, whatever room there is.</summary>
     public void Arrange(Vector2 room) => Board.Scale = new(Math.Min(room.X, room.Y) / Board.Width);
 
-    public void SetRedDotState(int count) => redDot.Count = count;
+    public void SetRedDotState(int count) => redDot.UpdateNum(count);
 
     /// <summary>The tutorial hands the first ones over.</summary>
     public void RefreshTokenCount() => TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now ? now.GetDisplayedTokenCount(now.ftueStatus) : 0);

@@ -47,7 +47,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         lnHelper_ = new(this, "puzzle", BuildReminder);
         ViewManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.PUZZLE_INTRO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.FinalReward, GetSprite = Assets.GetSprite,
+            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.FinalReward, GetSprite = Assets.GetSprite,
             ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "LETS_GO_TOKEN",
             OnStartButtonClick = () =>
             {

@@ -25,7 +25,7 @@ public sealed class PuzzleFeature : Feature
 }
 
 /// <summary>Once an event.</summary>
-public sealed class PuzzleLobbyAutoShow() : EventPromoAutoShow(POPUPS.PUZZLE_INTRO_POPUP, 292, static () => PuzzleController.Instance.ViewManager);
+public sealed class PuzzleLobbyAutoShow() : EventPromoAutoShow(POPUPS.PUZZLE_PROMO_POPUP, 292, static () => PuzzleController.Instance.ViewManager);
 
 public static partial class RewardSources
 {

@@ -111,7 +111,7 @@ public sealed class PuzzleTokenCard : Component
     }
 
     /// <summary>That piece shows when the card is pressed.</summary>
-    public void BindTouchTarget(Graphic piece) => GetComponent<ControlTransition>()!.TargetGraphic = piece;
+    public void BindTouchTarget(Graphic piece) => GetComponent<UIComponent>()!.TargetGraphic = piece;
 
     /// <summary>It's on its way: nobody can tap it any more.</summary>
     public void PlayAnimation()

@@ -4,6 +4,6 @@ public static partial class POPUPS
 {
     public static readonly int QUEST_POPUP = Add("Popups/Lobby/Quests/QuestPopup");
     public static readonly int QUEST_RULES_POPUP = Add("Popups/Lobby/Quests/QuestRulesPopup", "QuestRulesPopUp");
-    public static readonly int QUEST_PASS_CONGRATS = Add("Popups/Lobby/Quests/QuestPassCongratsPopup");
+    public static readonly int QUEST_PASS_CONGRATS_POPUP = Add("Popups/Lobby/Quests/QuestPassCongratsPopup");
     public static readonly int QUEST_PASS_PROMO = Add("Popups/Lobby/Quests/QuestEventPassPromoPopup");
 }

@@ -75,7 +75,7 @@ public sealed class QuestPassCongratsPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private static IEnumerator Show()
     {
-        ActionShowPopup.Create(POPUPS.QUEST_PASS_CONGRATS).RunAction();
-        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.QUEST_PASS_CONGRATS));
+        ActionShowPopup.Create(POPUPS.QUEST_PASS_CONGRATS_POPUP).RunAction();
+        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.QUEST_PASS_CONGRATS_POPUP));
     }
 }

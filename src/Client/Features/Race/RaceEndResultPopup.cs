@@ -45,6 +45,6 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
     {
         await Race.ClaimReward(button, result_);
         Hide();
-        PopupController.Instance.HidePopup(POPUPS.RACE_EVENT);
+        PopupController.Instance.HidePopup(POPUPS.RACE_EVENT_POPUP);
     }
 }

@@ -152,7 +152,7 @@ public sealed class RaceEventController : BaseEventController
 
     /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
     internal ActionShowPopup PopupAction => ActionShowPopup.Create(Event is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT
-        : Event.result != null || Event.state == FeatureUserState.USER_ACTIVE && HasSeenIntro ? POPUPS.RACE_EVENT : POPUPS.RACE_EVENT_PROMO);
+        : Event.result != null || Event.state == FeatureUserState.USER_ACTIVE && HasSeenIntro ? POPUPS.RACE_EVENT_POPUP : POPUPS.RACE_EVENT_PROMO_POPUP);
 
     public override void Open()
     {

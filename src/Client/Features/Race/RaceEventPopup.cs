@@ -119,7 +119,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void OnInfoBtnClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO).RunAction();
+        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO_POPUP).RunAction();
     }
 
     private void OnClosePressed()

@@ -36,7 +36,7 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
     private void OnInfoPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO).RunAction();
+        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO_POPUP).RunAction();
     }
 }
 

@@ -51,7 +51,7 @@ public sealed class RaceLobbyAutoShow : ILobbyAutoShow
     private static RaceEventController Controller => RaceEventController.Instance;
     private static RaceEventViewData Race => Controller.Event;
 
-    public int GetPopUpId() => Race is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT : POPUPS.RACE_EVENT;
+    public int GetPopUpId() => Race is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT : POPUPS.RACE_EVENT_POPUP;
     public int GetPriority() => 320;
     public bool IsEarned => Race.result is { reward.Length: > 0 };
 
@@ -66,7 +66,7 @@ public sealed class RacePromoLobbyAutoShow : ILobbyAutoShow
 {
     private static RaceEventController Race => RaceEventController.Instance;
 
-    public int GetPopUpId() => POPUPS.RACE_EVENT_PROMO;
+    public int GetPopUpId() => POPUPS.RACE_EVENT_PROMO_POPUP;
     public int GetPriority() => 290;
 
     public bool CanShow() => Race is { IsRaceEventActive: true, HasSeenIntro: false, Event: { result: null, rules.OpenPromoPopupAfterGames: > 0 and var every } } && (Race.GameExitCount - 1) % every == 0;

@@ -109,7 +109,7 @@ public sealed class InviteScreen : Component
     /// <summary>The next rung is in view.</summary>
     public void SetScrollView(int friends, float seconds)
     {
-        if (targets_.Count > 0) Ladder.ScrollTo(targets_[Math.Min(friends, targets_.Count - 1)].Object, seconds);
+        if (targets_.Count > 0) Ladder.ScrollToTargetObject(targets_[Math.Min(friends, targets_.Count - 1)].Object, seconds);
     }
 
     /// <summary>For who sees it for the first time: from the stars down to the village.</summary>

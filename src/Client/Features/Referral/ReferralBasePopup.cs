@@ -10,7 +10,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject Sky = null!, Dusk = null!, Bar = null!, Rail = null!, Flying = null!;
     [Bound] private Frame Village = null!, Stars = null!, TabBar = null!;
     [Bound] private Picture Flyer = null!;
-    [Bound] private Badge TaskBadge = null!, InviteBadge = null!;
+    [Bound] private ReddotNotif TaskBadge = null!, InviteBadge = null!;
     [Bound] public Toggle TaskTab = null!, InviteTab = null!, StoreTab = null!;
     [Bound] public TaskScreen TaskScreen = null!;
     [Bound] public InviteScreen InviteScreen = null!;
@@ -82,8 +82,8 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void ShowBadges()
     {
-        TaskBadge.Count = Referral.GetRewardToCollectCount();
-        InviteBadge.Count = Referral.GetNewFriendsJoinedCount();
+        TaskBadge.UpdateNum(Referral.GetRewardToCollectCount());
+        InviteBadge.UpdateNum(Referral.GetNewFriendsJoinedCount());
     }
 
     /// <summary>Orbs fly to their number.</summary>

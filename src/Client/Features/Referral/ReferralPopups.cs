@@ -136,7 +136,7 @@ public sealed class FriendJoin : Component
 public sealed class ReferralFeaturePromo : Component
 {
     [Bound] private Picture Prize = null!;
-    [Bound] private Badge News = null!;
+    [Bound] private ReddotNotif News = null!;
     [Bound] private Label Note = null!;
 
     public static bool IsDue => ReferralController.Instance is { IsFeatureActive: true, Store.GreatLook: not null };
@@ -148,7 +148,7 @@ public sealed class ReferralFeaturePromo : Component
         if (!IsDue) return;
         var news = ReferralController.Instance.GetLobbyToolTipData();
         Prize.Art = ReferralStoreController.PictureOf(ReferralController.Instance.Store.GreatLook!);
-        News.Count = news.RedDotCount;
+        News.UpdateNum(news.RedDotCount);
         Note.UpdateTokenAndRefresh(TokenOf(news.Type), new Dictionary<string, string> { ["NUM"] = $"{news.RedDotCount}" });
     }
 

@@ -10,7 +10,7 @@ public sealed class TaskGroupCard : Component
     [Bound] private SceneObject Ring = null!, GrandmaIcon = null!, TaskList = null!;
     [Bound] private Frame Details = null!;
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private Badge RedDot = null!;
+    [Bound] private ReddotNotif RedDot = null!;
     [Bound] private Label Name = null!, ProgressText = null!;
     [Bound] private ProgressBar TaskProgress = null!;
     [Bound] public Button NudgeButton = null!, ExpandButton = null!;
@@ -54,7 +54,7 @@ public sealed class TaskGroupCard : Component
         var done = isMine_ ? tasks_.InProgressTasks.Values.Count(task => task.State == FeatureUserState.USER_COMPLETED) : tasks_.Completed;
         (TaskProgress.Max, TaskProgress.Value) = (total, done);
         ProgressText.Text = $"{done} / {total}";
-        RedDot.Count = isMine_ ? 0 : Referral.CountToCollect(pid_);
+        RedDot.UpdateNum(isMine_ ? 0 : Referral.CountToCollect(pid_));
     }
 
     private void FillTasks()

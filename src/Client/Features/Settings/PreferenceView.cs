@@ -6,7 +6,7 @@ public sealed class PreferenceView : Component
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, giftToggleButton = null!, boardShowOffToggleButton = null!;
     [Bound] private SettingRow Row = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!, communityButton = null!;
-    [Bound] private Badge communityBadge = null!;
+    [Bound] private ReddotNotif communityBadge = null!;
     [Bound] private SceneObject linkAccounts = null!, Rows = null!, ColourSelection = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!;
@@ -63,7 +63,7 @@ public sealed class PreferenceView : Component
         linkAccounts.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
         var community = CommunityController.Instance;
         communityButton.Object.SetActive(community.Communities.Concat(community.Games).Any());
-        communityBadge.Count = community.NewOnes;
+        communityBadge.UpdateNum(community.NewOnes);
         // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
         userIDText.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });

@@ -132,7 +132,7 @@ public sealed class InGameStreakCardUI : Component
     {
         TW.StatsController.CountV2("button", 1, "hot_rolls", "info_button", "click", Progress);
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        ActionShowPopup.Create(POPUPS.IN_GAME_STREAK_INFO).RunAction();
+        ActionShowPopup.Create(POPUPS.INGAME_STREAK_INFO_POPUP).RunAction();
     }
 }
 

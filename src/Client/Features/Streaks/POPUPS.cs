@@ -2,5 +2,5 @@ namespace Duzu;
 
 public static partial class POPUPS
 {
-    public static readonly int IN_GAME_STREAK_INFO = Add("Popups/Game/InGameStreakInfoPopup");
+    public static readonly int INGAME_STREAK_INFO_POPUP = Add("Popups/Game/InGameStreakInfoPopup");
 }

@@ -31,8 +31,8 @@ public sealed partial class InGameEventTaskTrayView : Component
     [Bound] private Looks HeaderLook = null!;
     [Bound] private Picture EventIcon = null!;
     [Bound] private Label HeaderText = null!;
-    [Bound] private Pager Pages = null!;
-    [Bound] private PageDots Dots = null!;
+    [Bound] private BannerScrollSnap Pages = null!;
+    [Bound] private BannerPaginationIndicator Dots = null!;
     [Bound] private ParticleEmitter Sparks = null!;
 
     private readonly List<HudPage> pages_ = [];
@@ -51,7 +51,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
         Pages.Fill = (index, cell) => cell.GetComponent<InGameEventTaskStatusView>()!.Render(pages_[index], shown_[pages_[index].Key]);
-        Pages.PageChanged += OnPageChanged;
+        Pages.SelectionPageChangedEvent += OnPageChanged;
     }
 
     protected override void OnEnabled()
@@ -91,7 +91,7 @@ public sealed partial class InGameEventTaskTrayView : Component
         pages_.Clear();
         pages_.AddRange(pages);
         if (isSame) return;
-        Pages.Count = pages_.Count;
+        Pages.PageCount = pages_.Count;
         GoTo(Math.Max(0, pages_.FindIndex(page => page.Key == active)), atOnce: true);
         if (pages_.Count > 0) OnPageChanged(page_);
     }
@@ -123,7 +123,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     private void GoTo(int page, bool atOnce = false)
     {
         page_ = page;
-        Pages.GoTo(page, atOnce);
+        Pages.GoToScreen(page, atOnce);
     }
 
     private void AutoRotate()

@@ -160,7 +160,7 @@ public sealed class RadicalFtueButtons : Component
 
     private void OnClickPlayWithFriendsMode()
     {
-        if (TryBlockTouchAndShowSpinner(playWithFriendsBtn, "Friends", ShortSpinner)) ActionShowPopup.Create(POPUPS.FTUE_V3_FRIEND_GAME).RunAction();
+        if (TryBlockTouchAndShowSpinner(playWithFriendsBtn, "Friends", ShortSpinner)) ActionShowPopup.Create(POPUPS.FTUE_V3_PRIVATE_JOIN).RunAction();
     }
 }
 

@@ -141,7 +141,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     internal void AskToLeave(IAction? next)
     {
         next_ = next;
-        ActionShowPopup.Create(POPUPS.FTUE_V2_LEAVE_GAME).RunAction();
+        ActionShowPopup.Create(POPUPS.FTUEV2_LEAVE_GAME_POPUP).RunAction();
     }
 
     /// <summary>For who knows the game: the lobby, and no tutorial any more.</summary>

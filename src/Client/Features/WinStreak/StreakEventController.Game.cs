@@ -79,7 +79,7 @@ public sealed partial class StreakEventController
         yield return Wait.Seconds(ResultDelay);
         yield return gameUI_.AnimateSelfStreak();
         gameUI_.Hide();
-        StreakGsPopup.Show(context, () => IsGsBlocked = false);
+        StreakEventGSPopup.Show(context, () => IsGsBlocked = false);
     }
 
     /// <summary>The player wants to leave a game in which the streak is at stake.</summary>
@@ -88,7 +88,7 @@ public sealed partial class StreakEventController
     {
         if (GameController.Instance.Game is not { } game || !game.IsActive() || game.MyIndex < 0 || game.HasPlayerWon(game.MyIndex) || GetGrantablePointsForCurrentGame(game) == 0 || Event.isAtMileStone) return false;
         IsGsBlocked = true;
-        StreakGsPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, onLoseStreak), () => IsGsBlocked = false);
+        StreakEventGSPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, onLoseStreak), () => IsGsBlocked = false);
         return true;
     }
 

@@ -40,7 +40,7 @@ public sealed partial class StreakEventController : BaseEventController
     private IEnumerator CheckAndHandlePausedState()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
-        if (IsPaused) StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
+        if (IsPaused) StreakEventGSPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
     }
 
     // A run is one season's.
@@ -67,5 +67,5 @@ public sealed partial class StreakEventController : BaseEventController
         return false;
     }
 
-    public override void Open() => ActionShowPopup.Create(POPUPS.STREAK_EVENT).RunAction();
+    public override void Open() => ActionShowPopup.Create(POPUPS.STREAK_EVENT_POPUP).RunAction();
 }

@@ -90,7 +90,7 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    private void ScrollTo(int milestone) => TrackView.ScrollTo(Track[Event.milestones[Math.Min(milestone, Event.milestones.Length - 1)].Target].Object, ScrollTime);
+    private void ScrollTo(int milestone) => TrackView.ScrollToTargetObject(Track[Event.milestones[Math.Min(milestone, Event.milestones.Length - 1)].Target].Object, ScrollTime);
 
     private void OnPlayClicked()
     {

@@ -13,7 +13,7 @@ public sealed class Chat : Component
     private const float Gap = 24, LineHeight = 112, MostOfBoard = 500, EmojiRows = 236;
 
     [Bound] private Frame ChatButton = null!, EmojiButton = null!;
-    [Bound] private Badge Unread = null!;
+    [Bound] private ReddotNotif Unread = null!;
     /// <summary>Behind all of it in a broad window.</summary>
     [Bound] private Frame Plate = null!;
     [Bound] private Frame Above = null!;
@@ -71,7 +71,8 @@ public sealed class Chat : Component
             room_ = game.RoomId;
             foreach (var entry in entries_) entry.Object.Destroy();
             entries_.Clear();
-            (isWriting_, Unread.Count) = (false, 0);
+            isWriting_ = false;
+            Unread.UpdateNum(0);
             HideQuickChat();
             GiftPopup.Close();
             UserInputText.Text = "";
@@ -138,7 +139,7 @@ public sealed class Chat : Component
         entry.Show(line, player);
         entries_.Enqueue(entry);
         CheckAndClearOldMsg();
-        if (template == Other && !Said.IsRunning) Unread.Count++;
+        if (template == Other && !Said.IsRunning) Unread.UpdateNum(Unread.Count + 1);
         // Once it has its size.
         Schedule(() => Said.NormalizedPosition = default, .05f);
     }
@@ -230,7 +231,7 @@ public sealed class Chat : Component
         if (!isWide_ && table_.AtOwnSeat is { } offer) offer.Scale = new(Math.Clamp(offer.Scale.X + (Suggestions.IsShown ? -1 : 1) * Clock.Delta / QuickSuggestionView.ShowAnimDuration, 0, 1));
         Show(ChatButton, isOnline && !isWide_);
         Show(EmojiButton, isOnline && !isWide_);
-        if (Said.IsRunning) Unread.Count = 0;
+        if (Said.IsRunning) Unread.UpdateNum(0);
 
         QuickTexts.Columns = isWide_ ? 1 : 3;
         GiftPopup.Columns = isWide_ ? 4 : 8;

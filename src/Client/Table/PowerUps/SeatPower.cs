@@ -10,7 +10,7 @@ public sealed class SeatPower : Component
     [Bound] private Frame PowerupMainButton = null!;
     [Bound] private Picture Power = null!;
     [Bound] private Shape Track = null!, Ring = null!;
-    [Bound] private Badge PowerUpLeft = null!;
+    [Bound] private ReddotNotif PowerUpLeft = null!;
     /// <summary>What a press costs that has no second step.</summary>
     [Bound] private SceneObject Cost = null!, CashIcon = null!;
     /// <summary>Behind it are power-ups that the player has never tried.</summary>
@@ -90,7 +90,7 @@ public sealed class SeatPower : Component
         CashIcon.SetActive(price_ > 0);
         if (price_ > 0) CashLeft.UpdateTextAndRefresh(Utils.GetLocaleNumber(price_));
         else CashLeft.UpdateTokenAndRefresh("FREE_TOKEN");
-        PowerUpLeft.Count = choosesNothing ? count_ : 0;
+        PowerUpLeft.UpdateNum(choosesNothing ? count_ : 0);
         BoosterPowerUp.SetActive(choosesNothing && !isOut && GameController.Instance.Game?.GetMyPlayer()?.BoosterRoomData?.GetBoosterActiveStatus(BoosterType.PowerUpBooster) == true);
         Power.Color = Power.Color.WithAlpha((byte)(isOut ? 110 : 255));
     }

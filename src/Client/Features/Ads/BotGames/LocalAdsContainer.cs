@@ -7,7 +7,7 @@ public sealed class LocalAdsContainer : Component
     private const string Clips = AdsController.RewardedPlacements.BOT;
 
     [Bound] private Button AdsButton = null!, RollBtn = null!;
-    [Bound] private Badge Notif = null!;
+    [Bound] private ReddotNotif Notif = null!;
     [Bound] private SceneObject BubbleLayer = null!, Chooser = null!;
     [Bound] private Label ToasterText = null!;
     [Bound] private Grid Dice = null!;
@@ -36,7 +36,7 @@ public sealed class LocalAdsContainer : Component
         AdsButton.Object.SetActive(isHere);
         if (!isHere) Chooser.SetActive(false);
         else if (game_ != Games.Game) (game_, count_) = (Games.Game, CountOfGame);
-        Notif.Count = count_;
+        Notif.UpdateNum(count_);
         AdsButton.Interactable = true;
         AdsButton.GetComponent<Looks>()!.Set("empty", count_ < 1);
         if (isHere) Place();

@@ -7,7 +7,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
 {
     private const float betCarouselIntroDelay = .35f;
 
-    [Bound] private Pager betCarousel = null!;
+    [Bound] private BannerScrollSnap betCarousel = null!;
     [Bound] private SceneObject nudge4P = null!, Lower = null!, Higher = null!;
     [Bound] private Label nudge4PText = null!;
 
@@ -30,18 +30,18 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     {
         base.OnCreated();
         betCarousel.Fill = (page, cell) => BindBetCard(cell.GetComponent<BetTierCardView>()!, page);
-        betCarousel.PageChanged += OnBetCarouselSettled;
-        betCarousel.PageChanged += _ => ShowArrows();
+        betCarousel.SelectionPageChangedEvent += OnBetCarouselSettled;
+        betCarousel.SelectionPageChangedEvent += _ => ShowArrows();
     }
 
     private void ShowArrows()
     {
-        Lower.SetActive(betCarousel.Page > 0);
-        Higher.SetActive(betCarousel.Page < betCarousel.Count - 1);
+        Lower.SetActive(betCarousel.CurrentPage > 0);
+        Higher.SetActive(betCarousel.CurrentPage < betCarousel.PageCount - 1);
     }
 
-    private void OnLower() => Turn(betCarousel.Previous);
-    private void OnHigher() => Turn(betCarousel.Next);
+    private void OnLower() => Turn(betCarousel.PreviousScreen);
+    private void OnHigher() => Turn(betCarousel.NextScreen);
 
     private void Turn(Action turn)
     {
@@ -92,7 +92,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     {
         if (forOffline_ || !Object.IsActive) return;
         if (cardsFor_ != (ruleType_, gameType_, partnerType_) || !betCardIndices.Contains(betIndex_)) SetupBetCarousel();
-        else if (betCardIndices[betCarousel.Page] != betIndex_) TryGoToBetIndex(betIndex_);
+        else if (betCardIndices[betCarousel.CurrentPage] != betIndex_) TryGoToBetIndex(betIndex_);
     }
 
     private void SetupBetCarousel()
@@ -107,8 +107,8 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         // Once the row runs back from its end: there is more to see at the sides.
         var intro = target < betCardIndices.Count - 1 && !Choices.IsIntroSeen;
         isFilling_ = true;
-        betCarousel.Count = betCardIndices.Count;
-        betCarousel.Page = intro ? betCardIndices.Count - 1 : target;
+        betCarousel.PageCount = betCardIndices.Count;
+        betCarousel.CurrentPage = intro ? betCardIndices.Count - 1 : target;
         isFilling_ = false;
         ShowArrows();
         CountEvents();
@@ -145,7 +145,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     {
         yield return Wait.Seconds(betCarouselIntroDelay);
         betCarouselIntro = null;
-        betCarousel.GoTo(page);
+        betCarousel.GoToScreen(page);
     }
 
     private void StopBetCarouselIntro()
@@ -169,14 +169,14 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     /// <summary>A card at the side comes to the middle first: nobody plays for a bet that they only brushed.</summary>
     private void OnBetCardActivated(int betIndex)
     {
-        if (betIndex == betCardIndices[betCarousel.Page]) OnStartClicked();
+        if (betIndex == betCardIndices[betCarousel.CurrentPage]) OnStartClicked();
         else TryGoToBetIndex(betIndex);
     }
 
     private void TryGoToBetIndex(int betIndex)
     {
         StopBetCarouselIntro();
-        if (betCardIndices.IndexOf(betIndex) is var page and >= 0) betCarousel.GoTo(page);
+        if (betCardIndices.IndexOf(betIndex) is var page and >= 0) betCarousel.GoToScreen(page);
     }
 
     /// <summary>One table at a time.</summary>

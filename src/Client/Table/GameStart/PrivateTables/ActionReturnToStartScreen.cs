@@ -15,6 +15,6 @@ public sealed class ActionReturnToStartScreen : LobbyAction
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
         ActionShowPopup.Create(POPUPS.FTUE_V3_START_SCREEN).RunAction();
-        if (withFriends_) ActionShowPopup.Create(POPUPS.FTUE_V3_FRIEND_GAME).RunAction();
+        if (withFriends_) ActionShowPopup.Create(POPUPS.FTUE_V3_PRIVATE_JOIN).RunAction();
     }
 }

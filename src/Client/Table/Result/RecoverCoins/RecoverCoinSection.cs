@@ -69,7 +69,7 @@ public sealed class RecoverCoinSection : Component
         if (coins == coinValueToBeRecovered) return;
         UpdateCoinValue(coins);
         Utils.PunchScale(goToScale);
-        if (coinSlider.State == ControlState.Pressed) opening_?.Kill();
+        if (coinSlider.State == SelectionState.Pressed) opening_?.Kill();
         if (opening_ is { IsDone: false }) return;
         Controller.OnRecoverCoinSectionInteracted();
         if (!isSliding_) Count("button", "slider_start", isDetailed: false);

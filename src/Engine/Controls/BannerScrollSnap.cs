@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>
 /// Pages side by side, one of them in the middle. Its pages are its children, or copies of one cell that are filled as they come into sight.
 /// </summary>
-public sealed class Pager : Component, IDraggable, IPointerStop
+public sealed class BannerScrollSnap : Component, IDraggable, IPointerStop
 {
     private readonly Dictionary<int, SceneObject> shown_ = [];
     private readonly Stack<SceneObject> spare_ = [];
@@ -16,37 +16,39 @@ public sealed class Pager : Component, IDraggable, IPointerStop
     private double restedSince_;
 
     [Bound(Optional = true)] public SceneObject? Cell { get; set; }
-    [Bound(Optional = true)] public PageDots? Dots { get; set; }
+    [Bound(Optional = true)] public BannerPaginationIndicator? Dots { get; set; }
 
     public bool IsEndless { get; set; }
     public float Spacing { get; set; } = 24;
     /// <summary>Size of the pages beside the middle one.</summary>
     public float SideScale { get; set; } = 1;
     /// <summary>Turns the page by itself after that many seconds; 0 never.</summary>
-    public float Interval { get; set; }
+    public float AutoRotateDelay { get; set; }
 
     public Action<int, SceneObject>? Fill { get; set; }
-    public event Action<int>? PageChanged;
+    public event Action<int>? SelectionPageChangedEvent;
+    /// <summary>A finger has let go of the pages: whether it went for a later one.</summary>
+    public event Action<bool>? Swiped;
 
-    public int Count { get => Cell == null ? pages_.Length : count_; set { count_ = value; Refill(); } }
-    public int Page { get => Math.Max(0, page_); set => GoTo(value, true); }
+    public int PageCount { get => Cell == null ? pages_.Length : count_; set { count_ = value; Refill(); } }
+    public int CurrentPage { get => Math.Max(0, page_); set => GoToScreen(value, true); }
     public bool IsMoving => dragged_ || MathF.Abs(place_ - target_) > .001f;
 
     /// <summary>The objects in sight, by page.</summary>
     public IEnumerable<(int Page, SceneObject Cell)> Visible => shown_.Select(s => (Index(s.Key), s.Value));
 
-    public void Next() => GoTo(Nearest + 1);
-    public void Previous() => GoTo(Nearest - 1);
+    public void NextScreen() => GoToScreen(Nearest + 1);
+    public void PreviousScreen() => GoToScreen(Nearest - 1);
 
     private int Nearest => (int)MathF.Round(target_);
-    private int Index(int place) => Count == 0 ? 0 : (place % Count + Count) % Count;
+    private int Index(int place) => PageCount == 0 ? 0 : (place % PageCount + PageCount) % PageCount;
     private float CellWidth => Cell?.Frame.SizeDelta.X ?? (pages_.Length > 0 ? pages_[0].Frame.Width : 0);
-    /// <summary>A cell without a width of its own has the pager to itself.</summary>
+    /// <summary>A cell without a width of its own has all the room to itself.</summary>
     private float Step => Math.Max(1, (CellWidth is var width and > 0 ? width : Frame.Width) + Spacing);
 
-    public void GoTo(int page, bool atOnce = false)
+    public void GoToScreen(int page, bool atOnce = false)
     {
-        target_ = IsEndless ? page : Math.Clamp(page, 0, Math.Max(0, Count - 1));
+        target_ = IsEndless ? page : Math.Clamp(page, 0, Math.Max(0, PageCount - 1));
         if (atOnce) place_ = target_;
         Show();
     }
@@ -55,8 +57,8 @@ public sealed class Pager : Component, IDraggable, IPointerStop
     {
         foreach (var cell in shown_.Values) Hide(cell);
         shown_.Clear();
-        if (!IsEndless) (place_, target_) = (Math.Clamp(place_, 0, Math.Max(0, Count - 1)), Math.Clamp(target_, 0, Math.Max(0, Count - 1)));
-        if (Dots != null) Dots.Count = Count;
+        if (!IsEndless) (place_, target_) = (Math.Clamp(place_, 0, Math.Max(0, PageCount - 1)), Math.Clamp(target_, 0, Math.Max(0, PageCount - 1)));
+        if (Dots != null) Dots.Count = PageCount;
         Show();
     }
 
@@ -65,12 +67,12 @@ public sealed class Pager : Component, IDraggable, IPointerStop
         Cell?.SetActive(false);
         if (Cell == null && pages_.Length == 0)
         {
-            pages_ = Object.Children.Where(c => c.GetComponent<PageDots>() == null).ToArray();
+            pages_ = Object.Children.Where(c => c.GetComponent<BannerPaginationIndicator>() == null).ToArray();
             foreach (var page in pages_) page.SetActive(shown_.ContainsValue(page));
         }
         if (Dots != null)
         {
-            Dots.Count = Count;
+            Dots.Count = PageCount;
             Dots.Object.MoveToFront();
         }
         restedSince_ = Clock.RealTime;
@@ -82,14 +84,14 @@ public sealed class Pager : Component, IDraggable, IPointerStop
 
     protected internal override void OnRectChanged() => Show();
 
-    public bool AcceptsDrag(Vector2 direction) => Count > 1 && MathF.Abs(direction.X) > MathF.Abs(direction.Y);
+    public bool AcceptsDrag(Vector2 direction) => PageCount > 1 && MathF.Abs(direction.X) > MathF.Abs(direction.Y);
 
     public void OnDragBegin(Touch touch) => (dragged_, velocity_) = (true, 0);
 
     public void OnDrag(Touch touch)
     {
         var by = (Frame.IsMirrored ? touch.Delta.X : -touch.Delta.X) / Step;
-        if (!IsEndless && (place_ + by < 0 || place_ + by > Count - 1)) by /= 3;
+        if (!IsEndless && (place_ + by < 0 || place_ + by > PageCount - 1)) by /= 3;
         place_ += by;
         velocity_ = velocity_ * .6f + by / Math.Max(Clock.RealDelta, .001f) * .4f;
         Show();
@@ -101,7 +103,8 @@ public sealed class Pager : Component, IDraggable, IPointerStop
         // A flick turns one page, a slow drag goes to the nearest.
         var start = MathF.Round(target_);
         var end = MathF.Abs(velocity_) > .8f && MathF.Abs(place_ - start) < 1 ? start + MathF.Sign(velocity_) : MathF.Round(place_);
-        GoTo((int)end);
+        GoToScreen((int)end);
+        Log.Tell(Swiped, Frame.IsMirrored ? touch.Position.X > touch.Start.X : touch.Position.X < touch.Start.X);
     }
 
     void IPointerStop.OnPointerStop() => restedSince_ = Clock.RealTime;
@@ -117,16 +120,16 @@ public sealed class Pager : Component, IDraggable, IPointerStop
             Show();
             ScrollView.TellAnyScrolled();
         }
-        else if (Interval > 0 && Count > 1 && Clock.RealTime - restedSince_ >= Interval) GoTo(IsEndless ? Nearest + 1 : (Nearest + 1) % Count);
+        else if (AutoRotateDelay > 0 && PageCount > 1 && Clock.RealTime - restedSince_ >= AutoRotateDelay) GoToScreen(IsEndless ? Nearest + 1 : (Nearest + 1) % PageCount);
     }
 
     private void Show()
     {
         var pass = ++pass_;
-        if (!IsRunning || Count == 0) return;
+        if (!IsRunning || PageCount == 0) return;
         var reach = Frame.Width / Step / 2 + .5f;
         var (from, to) = ((int)MathF.Ceiling(place_ - reach), (int)MathF.Floor(place_ + reach));
-        if (!IsEndless) (from, to) = (Math.Max(0, from), Math.Min(Count - 1, to));
+        if (!IsEndless) (from, to) = (Math.Max(0, from), Math.Min(PageCount - 1, to));
         foreach (var place in shown_.Keys.Where(p => p < from || p > to).ToArray())
         {
             Hide(shown_[place]);
@@ -146,7 +149,7 @@ public sealed class Pager : Component, IDraggable, IPointerStop
         if (page == page_) return;
         page_ = page;
         if (Dots != null) Dots.Page = page;
-        Log.Tell(PageChanged, page);
+        Log.Tell(SelectionPageChangedEvent, page);
     }
 
     private SceneObject? Take(int place)

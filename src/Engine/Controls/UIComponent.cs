@@ -9,9 +9,9 @@ public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pre
 {
     public static readonly ColorBlock Default = new(SKColors.White, new(0xFFF5F5F5), new(0xFFC8C8C8), new(0xFFF5F5F5), new(0x80C8C8C8));
 
-    public SKColor For(ControlState state)
+    public SKColor For(SelectionState state)
     {
-        var color = state switch { ControlState.Highlighted => Highlighted, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => Normal };
+        var color = state switch { SelectionState.Highlighted => Highlighted, SelectionState.Pressed => Pressed, SelectionState.Selected => Selected, SelectionState.Disabled => Disabled, _ => Normal };
         byte Times(byte part) => (byte)Math.Clamp(part * Multiplier, 0, 255);
         return Multiplier == 1 ? color : new(Times(color.Red), Times(color.Green), Times(color.Blue), Times(color.Alpha));
     }
@@ -20,15 +20,15 @@ public sealed record ColorBlock(SKColor Normal, SKColor Highlighted, SKColor Pre
 /// <summary>Art for the states of a control; empty leaves the picture's own.</summary>
 public sealed record SpriteState(string Highlighted = "", string Pressed = "", string Selected = "", string Disabled = "")
 {
-    public string For(ControlState state) =>
-        state switch { ControlState.Highlighted => Highlighted, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => "" };
+    public string For(SelectionState state) =>
+        state switch { SelectionState.Highlighted => Highlighted, SelectionState.Pressed => Pressed, SelectionState.Selected => Selected, SelectionState.Disabled => Disabled, _ => "" };
 }
 
 /// <summary>Triggers of the animator on the control's object.</summary>
 public sealed record AnimationTriggers(string Normal = "Normal", string Highlighted = "Highlighted", string Pressed = "Pressed", string Selected = "Selected", string Disabled = "Disabled")
 {
-    public string For(ControlState state) =>
-        state switch { ControlState.Highlighted => Highlighted, ControlState.Pressed => Pressed, ControlState.Selected => Selected, ControlState.Disabled => Disabled, _ => Normal };
+    public string For(SelectionState state) =>
+        state switch { SelectionState.Highlighted => Highlighted, SelectionState.Pressed => Pressed, SelectionState.Selected => Selected, SelectionState.Disabled => Disabled, _ => Normal };
 
     internal IEnumerable<string> All => [Normal, Highlighted, Pressed, Selected, Disabled];
 }
@@ -36,7 +36,7 @@ public sealed record AnimationTriggers(string Normal = "Normal", string Highligh
 /// <summary>
 /// Shows the state of the control on its object by a tint, other art or a trigger, where the looks of a style are too much.
 /// </summary>
-public sealed class ControlTransition : Component
+public sealed class UIComponent : Component
 {
     private SKColor own_, shown_;
     private string ownArt_ = "", shownArt_ = "";
@@ -50,15 +50,15 @@ public sealed class ControlTransition : Component
     /// <summary>What is tinted or gets other art; the graphic on the same object unless set.</summary>
     public Graphic? TargetGraphic { get => target_ ??= GetComponent<Graphic>(); set => target_ = value; }
 
-    protected internal override void OnEnabled() => Show(GetComponent<Control>()?.State ?? ControlState.Normal, true);
+    protected internal override void OnEnabled() => DoStateTransition(GetComponent<Control>()?.State ?? SelectionState.Normal, true);
 
-    public void Show(ControlState state, bool atOnce = false)
+    public void DoStateTransition(SelectionState state, bool instant = false)
     {
         if (!IsRunning) return;
         switch (Kind)
         {
-            case TransitionKind.ColorTint when TargetGraphic is { } graphic: Tint(graphic, Colors.For(state), atOnce ? 0 : Colors.FadeDuration); break;
-            case TransitionKind.SpriteSwap when TargetGraphic is Picture picture: Swap(picture, Sprites.For(state)); break;
+            case TransitionKind.ColorTint when TargetGraphic is { } graphic: StartColorTween(graphic, Colors.For(state), instant ? 0 : Colors.FadeDuration); break;
+            case TransitionKind.SpriteSwap when TargetGraphic is Picture picture: DoSpriteSwap(picture, Sprites.For(state)); break;
             case TransitionKind.Animation when GetComponent<Animator>() is { IsRunning: true } animator && Triggers.For(state) is { Length: > 0 } trigger:
                 foreach (var other in Triggers.All) animator.ResetTrigger(other);
                 animator.SetTrigger(trigger);
@@ -66,7 +66,7 @@ public sealed class ControlTransition : Component
         }
     }
 
-    private void Tint(Graphic graphic, SKColor tint, float seconds)
+    private void StartColorTween(Graphic graphic, SKColor tint, float seconds)
     {
         Tweens.Kill(this);
         // Somebody else may have coloured it meanwhile.
@@ -77,7 +77,7 @@ public sealed class ControlTransition : Component
         else Tween.To(() => graphic.Color, color => graphic.Color = shown_ = color, goal, seconds).RealTime().Target(this).CompleteWhenStopped();
     }
 
-    private void Swap(Picture picture, string art)
+    private void DoSpriteSwap(Picture picture, string art)
     {
         if (picture.Art != shownArt_ || ownArt_.Length == 0) ownArt_ = picture.Art;
         picture.Art = shownArt_ = art.Length > 0 ? art : ownArt_;

@@ -33,7 +33,7 @@ public sealed class StreakGameEndPopupContext
 }
 
 /// <summary>After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one: what that would cost.</summary>
-public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class StreakEventGSPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = .6f, ClosesAfter = 3, ClosesAfterAnswer = 2, UntilGone = .1f;
 
@@ -64,8 +64,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="onClosed">Runs however it's closed.</param>
     public static void Show(StreakGameEndPopupContext context, Action onClosed)
     {
-        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.STREAK_GS)!;
-        popup.GetComponent<StreakGsPopup>()!.Init(context, onClosed);
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.STREAK_EVENT_GS)!;
+        popup.GetComponent<StreakEventGSPopup>()!.Init(context, onClosed);
         PopupController.Instance.ShowPopup(popup);
     }
 
