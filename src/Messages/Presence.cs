@@ -61,6 +61,26 @@ public sealed class InviteStatus
         isPrivateTable, isRematch ? 1 : 0, senderName, senderAvatar, senderSnuid, senderPicture, ExpireTimeMS, canLowerPrivateBet);
 }
 
+/// <summary>Coins or cash that the player has been given without asking for them.</summary>
+/// <param name="Type">What for, as a number.</param>
+/// <param name="TransactionId">The same gift may be told more than once.</param>
+public abstract record GrantUpdateInfo(string Type, string TransactionId, string SenderId)
+{
+    internal const string CoinsTag = "chips_update", CashTag = "gems_update";
+
+    private static bool isValidUpdateType(string type) => int.TryParse(type, CultureInfo.InvariantCulture, out var number) && number is >= 0 and <= 4 or 12;
+
+    /// <summary>Null for what this version of the game doesn't know.</summary>
+    internal static GrantUpdateInfo? Parse(string tag, Fields fields)
+    {
+        var (type, transaction, amount, sender) = (fields.Next(), fields.Next(), fields.NextNumber(), fields.Next());
+        return !isValidUpdateType(type) ? null : tag == CoinsTag ? new CoinsUpdateInfo(type, amount, transaction, sender) : new CashUpdateInfo(type, amount, transaction, sender);
+    }
+}
+
+public sealed record CoinsUpdateInfo(string Type, long Coins, string TransactionId, string SenderId) : GrantUpdateInfo(Type, TransactionId, SenderId);
+public sealed record CashUpdateInfo(string Type, long Cash, string TransactionId, string SenderId) : GrantUpdateInfo(Type, TransactionId, SenderId);
+
 /// <summary>What has changed: how friends are, and what waits for the player.</summary>
 [RouterMessage(PacketConstants.ROUTER_SERVICE.STATUS, PacketConstants.ROUTER_URI.STATUS_UPDATE)]
 public sealed class StatusUpdatePacket : ISerializationCallbacks
@@ -72,8 +92,7 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
 
     [NonSerialized] public Dictionary<string, FriendStatus> FriendStatusCache = [];
     [NonSerialized] public List<InviteStatus> InviteStatuses = [];
-    /// <summary>Somebody has given the player something: the purse knows how much.</summary>
-    [NonSerialized] public bool HasGrants;
+    [NonSerialized] public List<GrantUpdateInfo> GrantUpdate = [];
     /// <summary>What an outside tournament says, each as one text.</summary>
     [NonSerialized] public List<string> TournamentUpdates = [];
 
@@ -111,7 +130,7 @@ public sealed class StatusUpdatePacket : ISerializationCallbacks
         var kind = fields.Next();
         if (kind.Contains(InviteStatus.Tag, StringComparison.Ordinal)) InviteStatuses.Add(InviteStatus.Parse(fields));
         else if (kind.Contains(ZederuUpdatePacket.Tag, StringComparison.Ordinal)) TournamentUpdates.Add(entry);
-        HasGrants |= kind is "chips_update" or "gems_update";
+        else if (kind is GrantUpdateInfo.CoinsTag or GrantUpdateInfo.CashTag && GrantUpdateInfo.Parse(kind, fields) is { } grant) GrantUpdate.Add(grant);
     }
 }
 

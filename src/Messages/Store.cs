@@ -68,7 +68,11 @@ public sealed class DiscountInfo
 /// <summary>Packs that are set apart from the others.</summary>
 public sealed class StoreTagConfig
 {
-    public sealed class Tags { public List<string> best_value = [], most_bought = []; }
+    public sealed class Tags
+    {
+        [Key("best_value")] public List<string> BestValue = [];
+        [Key("most_bought")] public List<string> MostBought = [];
+    }
 
     public string version = "";
     public Tags data = new();
@@ -90,23 +94,24 @@ public enum StoreRewardType { AD, FREE }
 /// <summary>What the store gives to everybody, again and again.</summary>
 public sealed class StoreRewardMeta
 {
-    /// <summary>For a clip, or for nothing.</summary>
-    public StoreRewardType rewardType;
-    public StoreReward coins = new(), cash = new();
-    /// <summary>Until the next one after a clip: 60 is the next full hour, 0 the time of the coins.</summary>
-    public long intervalInMin;
-}
+    public sealed class CurrencyType
+    {
+        /// <summary>What is in it, or will be in the next one.</summary>
+        [Key("qty")] public long Qty;
+        /// <summary>It can be had now.</summary>
+        [Key("claimStatus")] public bool ClaimStatus;
+        /// <summary>Milliseconds until it can.</summary>
+        [Key("cooldownTime")] public long CooldownTime;
+        /// <summary>The same by the device's clock.</summary>
+        [NonSerialized] public long NextClaimStartTime;
+    }
 
-public sealed class StoreReward
-{
-    /// <summary>What is in it, or will be in the next one.</summary>
-    public long qty;
-    /// <summary>It can be had now.</summary>
-    public bool claimStatus;
-    /// <summary>Milliseconds until it can.</summary>
-    public long cooldownTime;
-    /// <summary>The same by the device's clock.</summary>
-    [NonSerialized] public long NextClaimStartTime;
+    /// <summary>For a clip, or for nothing.</summary>
+    [Key("rewardType")] public StoreRewardType RewardType;
+    [Key("coins")] public CurrencyType Coin = new();
+    [Key("cash")] public CurrencyType Cash = new();
+    /// <summary>Until the next one after a clip: 60 is the next full hour, 0 the time of the coins.</summary>
+    [Key("intervalInMin")] public long IntervalInMin;
 }
 
 public sealed class ClaimStoreReward

@@ -16,9 +16,12 @@ internal sealed class StoreSample : ISample
     public static void Stock()
     {
         ConfigurationController.Instance.PreloadConfigurations();
+        foreach (var shown in new[] { ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI, ExperimentNames.DUZU_DISCOUNT_MENTIONS, ExperimentNames.DUZU_STORE_TAGS, ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION, ExperimentNames.DUZU_STORE_COIN_OPTIMISATION })
+            ExperimentController.Instance.AddExperiment(shown, 2);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER, 3);
         BundleSamples.Take("store", BundleSamples.All);
         StoreController.Instance.Take(new StoreLogin { viewData = new() { coinsPacksInfo = Packs("coins", 0, 2000, 4400, 12000, 26000, 56000, 150000), gemsPacksInfo = Packs("cash", 25, 20, 44, 120, 260, 560, 1500) } });
-        StoreController.Instance.OnStoreRewardConfigReceived(new StoreRewardMeta { rewardType = StoreRewardType.FREE, coins = new() { qty = 250, cooldownTime = 11_520_000 }, cash = new() { qty = 2, claimStatus = true } });
+        StoreController.Instance.OnStoreRewardConfigReceived(new StoreRewardMeta { RewardType = StoreRewardType.FREE, Coin = new() { Qty = 250, CooldownTime = 11_520_000 }, Cash = new() { Qty = 2, ClaimStatus = true } });
     }
 
     internal static List<PackResponse> Packs(string currency, int sale, params long[] amounts) => [.. amounts.Zip([1, 2, 5, 10, 20, 50], (amount, price) => new PackResponse

@@ -69,10 +69,10 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
             var tags = new StoreTagConfig();
             foreach (var packs in new[] { goods_.Always.Coins.Packs, goods_.Always.Cash.Packs })
             {
-                if (packs.MaxBy(pack => pack.Amount / pack.Price) is { } best && best != packs[0]) tags.data.best_value.Add(best.Id);
-                if (packs.MaxBy(pack => orders.TimesBought(pack.Id)) is { } favourite && orders.TimesBought(favourite.Id) > 0) tags.data.most_bought.Add(favourite.Id);
+                if (packs.MaxBy(pack => pack.Amount / pack.Price) is { } best && best != packs[0]) tags.data.BestValue.Add(best.Id);
+                if (packs.MaxBy(pack => orders.TimesBought(pack.Id)) is { } favourite && orders.TimesBought(favourite.Id) > 0) tags.data.MostBought.Add(favourite.Id);
             }
-            tags.version = string.Join(',', tags.data.best_value.Append("").Concat(tags.data.most_bought));
+            tags.version = string.Join(',', tags.data.BestValue.Append("").Concat(tags.data.MostBought));
             return tags;
         }
     }
@@ -126,18 +126,18 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
     /// <param name="last">Which of the gifts the player took last, by currency.</param>
     public StoreRewardMeta GiftsFor(IReadOnlyDictionary<string, long> last) => new()
     {
-        rewardType = goods_.Always.Gifts.AreForClips ? StoreRewardType.AD : StoreRewardType.FREE,
-        coins = GiftOf("coins", last.GetValueOrDefault("coins")).Gift, cash = GiftOf("cash", last.GetValueOrDefault("cash")).Gift,
+        RewardType = goods_.Always.Gifts.AreForClips ? StoreRewardType.AD : StoreRewardType.FREE,
+        Coin = GiftOf("coins", last.GetValueOrDefault("coins")).Gift, Cash = GiftOf("cash", last.GetValueOrDefault("cash")).Gift,
     };
 
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="last">Which one the player took last.</param>
-    public (StoreReward Gift, long Number) GiftOf(string currency, long last)
+    public (StoreRewardMeta.CurrencyType Gift, long Number) GiftOf(string currency, long last)
     {
         var gift = currency == "cash" ? goods_.Always.Gifts.Cash : goods_.Always.Gifts.Coins;
         var (now, every) = (ServerTime.Now.ToUnixTimeMilliseconds(), gift.Hours * 3_600_000L);
         var (number, isThere) = (now / every, now / every != last);
-        return (new() { qty = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length], claimStatus = isThere, cooldownTime = isThere ? 0 : every - now % every }, number);
+        return (new() { Qty = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length], ClaimStatus = isThere, CooldownTime = isThere ? 0 : every - now % every }, number);
     }
 
     private static Sale? SaleAt(Currency currency, DateTimeOffset time) => Array.Find(currency.Sales, sale => sale.LeftAt(time) != null);

@@ -20,7 +20,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
     {
         routes.Change("/user/claimDailyStoreRewards", call =>
         {
-            if (shelf.GiftsFor(new Dictionary<string, long>()).rewardType == StoreRewardType.AD) throw new ApiException(ReturnCode.Error, "AD_NOTE");
+            if (shelf.GiftsFor(new Dictionary<string, long>()).RewardType == StoreRewardType.AD) throw new ApiException(ReturnCode.Error, "AD_NOTE");
             return new StoreRewardClaimResponse { storeMeta = TakeGift(call, call.Read<ClaimStoreReward>().assetType) };
         });
         routes.Change("/payment/purchaseWithGameCurrencyNew", call =>
@@ -29,7 +29,7 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
 
     public override bool OnClip(ApiCall call, string placement, IReadOnlyDictionary<string, string> parameters)
     {
-        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || shelf.GiftsFor(new Dictionary<string, long>()).rewardType != StoreRewardType.AD) return false;
+        if (!placement.StartsWith(Clip, StringComparison.Ordinal) || shelf.GiftsFor(new Dictionary<string, long>()).RewardType != StoreRewardType.AD) return false;
         TakeGift(call, placement[Clip.Length..] == "cash" ? "cash" : "coins");
         return true;
     }
@@ -62,12 +62,12 @@ public sealed class ShopFeature(Shelf shelf, PlayerStates states, Grants grants,
         var state = states.Read<GiftState>(call.Pid);
         if (currency is not ("coins" or "cash")) throw new ApiException(ReturnCode.BadParams, "There is no such gift");
         var (gift, number) = shelf.GiftOf(currency, state.taken.GetValueOrDefault(currency));
-        if (!gift.claimStatus) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        if (!gift.ClaimStatus) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         state.taken[currency] = number;
         states.Save(state);
-        grants.Give(call, "store gift", currency == "cash" ? Reward.Of(cash: gift.qty) : Reward.Of(coins: gift.qty));
+        grants.Give(call, "store gift", currency == "cash" ? Reward.Of(cash: gift.Qty) : Reward.Of(coins: gift.Qty));
         features.Tell(feature => feature.OnDeed(call.Pid, QuestDeed.Gift));
-        if (currency == "cash") features.Tell(feature => feature.OnStoreCash(call, gift.qty));
+        if (currency == "cash") features.Tell(feature => feature.OnStoreCash(call, gift.Qty));
         return shelf.GiftsFor(state.taken);
     }
 }

@@ -82,8 +82,8 @@ public sealed class ShopTests : RunningBackend
         Assert.Equal(30, taken.Payload["reward"]["coins"].Int);
         // The other one is still there.
         var gifts = Records.Read<StoreRewardMeta>(taken.Payload["storeMeta"]);
-        Assert.Equal((false, true, StoreRewardType.FREE), (gifts.coins.claimStatus, gifts.cash.claimStatus, gifts.rewardType));
-        Assert.InRange(gifts.coins.cooldownTime, 0, 24 * 3_600_000);
+        Assert.Equal((false, true, StoreRewardType.FREE), (gifts.Coin.ClaimStatus, gifts.Cash.ClaimStatus, gifts.RewardType));
+        Assert.InRange(gifts.Coin.CooldownTime, 0, 24 * 3_600_000);
 
         await host_.DisposeAsync();
         host_ = await BackendHost.Start(new(folder_, 0));

@@ -48,7 +48,9 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         var told = Documents.Read("Presence/router.json")["from server"].Where(packet => packet["UR"].Text == "SU").Select(packet => Records.Read<StatusUpdatePacket>(packet["PY"])).ToArray();
         Assert.Equal((PlayerStatus.STATUS_GAME, "r-58204", 500L), (told[0].FriendStatusCache["60317752"].Status, told[0].FriendStatusCache["60317752"].RoomId, told[0].FriendStatusCache["60317752"].BootAmount));
         Assert.Equal(["Lea 500 False", "Aino 75000 True"], told[1].InviteStatuses.Select(invite => $"{invite.senderName} {invite.betAmount} {invite.isPrivateTable}"));
-        Assert.True(told[1].HasGrants);
+        Assert.Equal([new CoinsUpdateInfo("1", 250, "tx-90461", "47700158"), new CashUpdateInfo("12", 5, "tx-90462", "50988431")], told[1].GrantUpdate);
+        // Not every kind is for this version of the game.
+        Assert.Empty(told[2].GrantUpdate);
         Assert.True(told[2].InviteStatuses.Single().isRematch);
     }
 }

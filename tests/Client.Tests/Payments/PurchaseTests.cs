@@ -55,6 +55,24 @@ public sealed class PurchaseTests : OnlineLobby
     }
 
     [Fact]
+    public void What_somebody_gives_the_player_shows_once_however_often_it_is_told()
+    {
+        var cash = Player.Cash;
+        for (var i = 0; i < 2; i++)
+        {
+            ActionShowCoinsCashUpdate.Create(new CashUpdateInfo("1", 50, "tx-1", "")).RunAction();
+            Assert.Equal(i == 0, IsShown(POPUPS.PAYMENT_FEEDBACK));
+            stage.Advance(1);
+            if (i > 0) continue;
+            Assert.Contains($"{cash + 50}", play.Texts);
+            Tap("ContinueButton");
+            stage.Advance(1);
+        }
+        // The server has the last word on the balance.
+        Await(() => Player.Cash == cash);
+    }
+
+    [Fact]
     public void What_the_server_does_not_answer_comes_once_by_itself_later()
     {
         lost_ = "/finish";

@@ -77,7 +77,7 @@ public sealed class PromotionTests : OnlineLobby
         Assert.Contains("$12", play.Texts);
         Tap("NoButton");
         // Who wants it later finds it in the store, which knows all that it has by then.
-        Await(() => StoreController.Instance.storeRewardMeta.coins.qty > 0);
+        Await(() => StoreController.Instance.storeRewardMeta.Coin.Qty > 0);
         FetchReceipt();
         ActionShowStore.Create("exclusive", "test").RunAction();
         stage.Advance(1);

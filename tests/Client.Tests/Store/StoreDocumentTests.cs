@@ -24,7 +24,18 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         stage.Advance(5401);
         Assert.Equal((67500, 61000, 10, true, 0L), (Store.Coins[1].amount, Store.Coins[1].usualAmount, Store.Coins[1].salePercent, Store.Coins[1].isFirst, Store.Coins[1].SecondsLeft));
         // And there are free coins again.
-        Assert.Equal((500, true), (Store.storeRewardMeta.coins.qty, Store.storeRewardMeta.coins.claimStatus));
+        Assert.Equal((500, true), (Store.storeRewardMeta.Coin.Qty, Store.storeRewardMeta.Coin.ClaimStatus));
+    }
+
+    [Theory]
+    [InlineData(new long[] { 1000, 1230, 1500 }, new[] { 0, 25, 50 })]
+    // One that is worse than a smaller one would show it.
+    [InlineData(new long[] { 1000, 1500, 1200 }, new[] { 0, 0, 0 })]
+    public void Larger_packs_say_how_much_more_they_hold_for_the_money(long[] amounts, int[] percents)
+    {
+        PaymentController.Instance.AddNewProduct(new() { packs = [.. amounts.Index().Select(pack => new TW.ConfigItem { pkg_id = $"p{pack.Index}", price = [(pack.Index + 1) * 80, pack.Index + 1] })] });
+        Store.Take(new StoreLogin { viewData = new() { coinsPacksInfo = [.. amounts.Index().Select(pack => new PackResponse { pkgId = $"p{pack.Index}", grantInfo = new() { basePrice = pack.Item * (pack.Index + 1), basePriceForDiscount = pack.Item * (pack.Index + 1) } })] } });
+        Assert.Equal(percents, Store.Coins.Select(pack => pack.bonus));
     }
 
     [Fact]
@@ -35,7 +46,7 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         stage.Advance(1);
         Tap("RewardButton");
         Await(() => UserController.Instance.User!.Cash == 139);
-        Assert.Equal((3, false), (Store.storeRewardMeta.cash.qty, Store.storeRewardMeta.cash.claimStatus));
+        Assert.Equal((3, false), (Store.storeRewardMeta.Cash.Qty, Store.storeRewardMeta.Cash.ClaimStatus));
         Assert.Empty(Differences);
     }
 

@@ -44,7 +44,7 @@ public sealed class StoreTests : OnlineLobby
     private void GiveForClips()
     {
         SetContent("shop", new StreamReader(typeof(BackendHost).Assembly.GetManifestResourceStream("shop.json")!).ReadToEnd().Replace("\"gifts\": {", "\"gifts\": { \"areForClips\": true,"));
-        StoreController.Instance.storeRewardMeta.rewardType = StoreRewardType.AD;
+        StoreController.Instance.storeRewardMeta.RewardType = StoreRewardType.AD;
         StoreController.Instance.Tell();
     }
 
@@ -52,12 +52,12 @@ public sealed class StoreTests : OnlineLobby
     public void Free_coins_and_cash_come_once_also_for_clips()
     {
         var gifts = StoreController.Instance.storeRewardMeta;
-        var (coins, cash, free, freeCash) = (Player.Coins, Player.Cash, gifts.coins.qty, gifts.cash.qty);
+        var (coins, cash, free, freeCash) = (Player.Coins, Player.Cash, gifts.Coin.Qty, gifts.Cash.Qty);
         Tap("store");
         var collect = play.Find("RewardButton")!.Frame.Position;
         play.Tap(collect);
         play.Tap(collect);
-        Await(() => !StoreController.Instance.storeRewardMeta.coins.claimStatus);
+        Await(() => !StoreController.Instance.storeRewardMeta.Coin.ClaimStatus);
         stage.Advance(3);
         Assert.Equal((coins + free, cash), (Player.Coins, Player.Cash));
         Assert.Null(play.Find("RewardButton"));
@@ -167,13 +167,13 @@ public sealed class StoreTests : OnlineLobby
     [Fact]
     public void What_comes_later_does_not_push_away_what_the_player_is_about_to_buy()
     {
-        var gift = StoreController.Instance.storeRewardMeta.coins;
-        var free = gift.qty;
-        gift.qty = 0;
+        var gift = StoreController.Instance.storeRewardMeta.Coin;
+        var free = gift.Qty;
+        gift.Qty = 0;
         ActionShowStore.Create("coins").RunAction();
         stage.Advance(2);
         var before = Price(POPUPS.STORE_POPUP_NEW);
-        gift.qty = free;
+        gift.Qty = free;
         StoreController.Instance.Tell();
         stage.Advance(1);
         Assert.Equal(before.Y, Price(POPUPS.STORE_POPUP_NEW).Y, 1f);
@@ -219,7 +219,7 @@ public sealed class StoreTests : OnlineLobby
         ActionShowStore.Create().RunAction();
         stage.Advance(1);
         var shown = StoreSections.All.Where(section => section.IsAtTheTable).Select(section => section.Name).ToArray();
-        Assert.Equal(["starter_ladder", "bundles", "coins", "season_pass", "event_pass", "cash", "treasure_trail", "exclusive"], shown);
+        Assert.Equal(["starter_ladder", "bundles", "coins", "epp", "season_pass", "event_pass", "cash", "treasure_trail", "exclusive"], shown);
         Assert.DoesNotContain(LanguageManager.Instance.GetText("INVENTORY_DICE"), play.Texts);
         Assert.Contains("2,000", play.Texts.Concat(StoreController.Instance.Coins.Select(pack => $"{pack.usualAmount:N0}")));
     }

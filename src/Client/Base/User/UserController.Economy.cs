@@ -41,6 +41,7 @@ public sealed partial class UserController
         Log.Tell(onEconomyUpdated_, change);
     }
 
+    public void OnCoinsGrant(long coins) => UpdatePlayerEconomy(Purse.Owned.Coins + coins, Unchanged);
     public void OnCashGrant(long cash) => UpdatePlayerEconomy(Unchanged, Purse.Owned.Cash + cash);
 
     /// <summary>What is still on its way to the purse can be spent.</summary>

@@ -73,7 +73,7 @@ public sealed partial class PaymentController
     {
         var end = await store_.BuyProduct(product, DuzuCache.Pid, source);
         StatsController.CountV2("purchase", 1, end == TWPaymentErrorCode.NoError ? "completed" : "failed", product.pkg_id, $"{end}");
-        if (end == TWPaymentErrorCode.PaymentDeclined) PaymentFeedback.ShowRefused(product);
+        if (end == TWPaymentErrorCode.PaymentDeclined) ActionShowPaymentValidatePopup.Create(product.pkg_id, 0, 0).RunAction();
         if (end == TWPaymentErrorCode.NoError) return;
         DuzuCache.PendingCustomBundleSelection = null;
         Tell(product.pkg_id, false, "");
@@ -184,7 +184,7 @@ public sealed partial class PaymentController
             }
             var isReached = answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;
             StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, answer.ErrorMessage, $"{paid.RetryCount}");
-            if (paid.RetryCount++ == 0) PaymentFeedback.ShowOnItsWay(paid);
+            if (paid.RetryCount++ == 0) ActionShowPaymentValidatePopup.Create(paid.purchaseConfig?.pkg_id ?? "", 0, 0, paid.UniqueKey).RunAction();
             if (!isReached) Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);
             return isReached;
         }
@@ -227,5 +227,14 @@ public sealed class PaymentsFeature : Feature
 {
     /// <summary>Also for a player whom only this device remembers: the server may answer later.</summary>
     public override void OnLogin(UserGetResponse answer) => PaymentController.Instance.ProcessPendingPayments();
-    public override IEnumerable<object> Rows => [new OnProducts(() => ConfigurationController.Instance.FetchProducts())];
+
+    public override IEnumerable<object> Rows =>
+    [
+        new OnProducts(() => ConfigurationController.Instance.FetchProducts()),
+        // At a table nothing stands between the player and their turn.
+        new Hears<StatusUpdatePacket>(packet =>
+        {
+            foreach (var given in packet.GrantUpdate) ActionController.Instance.RunActionOnCondition(ActionShowCoinsCashUpdate.Create(given), SceneController.Instance.IsLobbyLoaded);
+        }),
+    ];
 }

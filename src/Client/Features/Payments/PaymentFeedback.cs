@@ -1,47 +1,104 @@
 namespace Duzu;
 
-/// <summary>A payment hasn't led to what was bought: it was refused, or its goods are still on their way.</summary>
+/// <summary>What has become of a payment, or what the player has been given without one.</summary>
 public sealed class PaymentFeedback : PopupBase
 {
-    [Bound] private Picture Goods = null!;
-    [Bound] private Label GoodsName = null!, FailText = null!;
-    [Bound] private SceneObject RetryPurchaseLayer = null!, Clock = null!;
-    private string packageId_ = "", orderId_ = "";
+    /// <param name="Type">"coins" or "cash".</param>
+    internal readonly record struct PaymentPack(string PackageId, string Type);
 
-    /// <summary>Nothing was paid.</summary>
-    public static void ShowRefused(TW.ConfigItem product) => Show(product, "", "PAYMENT_ERROR_BODY");
+    [Bound] private SceneObject Successfull = null!, Failed = null!, RetryPurchaseLayer = null!, ProceesLayer = null!;
+    [Bound] private Picture Goods = null!, Currency = null!;
+    [Bound] private Label Title = null!, GoodsName = null!, FailText = null!, GotText = null!, OldAmount = null!, NewAmount = null!;
+    [Bound] private Button AdsButton = null!;
+    private PaymentPack paymentPack;
+
+    internal string OrderId { get; set; } = "";
+
+    private string Placement => paymentPack.Type == ItemTypes.Cash ? AdsController.RewardedPlacements.CASH_ON_ADS : AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+
+    /// <param name="pack">What the popup is about.</param>
+    /// <param name="showAdsBtn">A clip for more of the same may be offered.</param>
+    internal void Init(PaymentPack pack, bool showAdsBtn)
+    {
+        (paymentPack, OrderId) = (pack, "");
+        var reward = AdsController.Instance.GetPlacement(Placement);
+        var next = pack.Type == ItemTypes.Cash ? reward.cash : reward.coins;
+        AdsButton.Object.SetActive(showAdsBtn && next > 0 && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(Placement));
+        AdsButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(next)} <sprite name=\"{(pack.Type == ItemTypes.Cash ? "cash" : "coin")}\">");
+    }
+
+    internal void SetSuccessCoinLayer(long oldVal, long newVal)
+    {
+        TW.StatsController.CountV2("click", 1, "bank_gift_receive_success_confirm");
+        SetSuccessLayer("GOT_COINS", "Art/coins-medium", "Art/coin", oldVal, newVal);
+    }
+
+    internal void SetSuccessCashLayer(long oldVal, long newVal) => SetSuccessLayer("GOT_CASH", "Art/cash-medium", "Art/cash", oldVal, newVal);
+
+    private void SetSuccessLayer(string token, string picture, string currency, long oldVal, long newVal)
+    {
+        Show(isGiven: true, isOnItsWay: false);
+        (Goods.Art, Currency.Art) = (picture, currency);
+        GotText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(newVal - oldVal) });
+        (OldAmount.Text, NewAmount.Text) = (Utils.GetLocaleNumber(oldVal), Utils.GetLocaleNumber(newVal));
+    }
 
     /// <summary>It's paid, and the server can't be reached or doesn't know the pack yet.</summary>
-    public static void ShowOnItsWay(PaymentWaitListObj paid) => Show(paid.purchaseConfig ?? new() { pkg_id = paid.UniqueKey }, paid.UniqueKey, "ORDER_PROCESS_1");
-
-    private static void Show(TW.ConfigItem product, string order, string token)
+    internal void SetPaymentFailedLayer(TW.ConfigItem product)
     {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.PAYMENT_FEEDBACK) is not { } popup) return;
-        var feedback = popup.GetComponent<PaymentFeedback>()!;
-        (feedback.packageId_, feedback.orderId_) = (product.pkg_id, order);
-        feedback.Goods.Art = product.image.Length > 0 ? product.image : "Art/gift";
-        feedback.GoodsName.Text = product.description_text;
-        feedback.GoodsName.Object.SetActive(product.description_text.Length > 0);
-        feedback.FailText.UpdateTokenAndRefresh(token);
-        feedback.RetryPurchaseLayer.SetActive(order.Length == 0);
-        feedback.Clock.SetActive(order.Length > 0);
-        PopupController.Instance.ShowPopup(popup);
+        Show(isGiven: false, isOnItsWay: true);
+        Tell(product, "ORDER_PROCESS_1");
+    }
+
+    /// <summary>Nothing was paid.</summary>
+    internal void SetRetryPurchaseLayer(TW.ConfigItem product)
+    {
+        Show(isGiven: false, isOnItsWay: false);
+        Tell(product, "PAYMENT_ERROR_BODY");
+    }
+
+    private void Show(bool isGiven, bool isOnItsWay)
+    {
+        Title.UpdateTokenAndRefresh(isGiven ? "CONGRATULATIONS_TOKEN" : "PAYMENT_TITLE");
+        Successfull.SetActive(isGiven);
+        Failed.SetActive(!isGiven);
+        ProceesLayer.SetActive(isOnItsWay);
+        RetryPurchaseLayer.SetActive(!isGiven && !isOnItsWay);
+    }
+
+    private void Tell(TW.ConfigItem product, string token)
+    {
+        AdsButton.Object.SetActive(false);
+        Goods.Art = product.image.Length > 0 ? product.image : "Art/gift";
+        GoodsName.Text = product.description_text;
+        GoodsName.Object.SetActive(product.description_text.Length > 0);
+        FailText.UpdateTokenAndRefresh(token);
     }
 
     private void OnRetry()
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        PaymentController.Instance.Purchase(packageId_, "payment_feedback");
+        PaymentController.Instance.Purchase(paymentPack.PackageId, "payment_feedback");
+    }
+
+    private void OnAdsButtonClicked()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "congrats_popup", "ads", $"{NetworkController.Instance.IsUserOffline()}");
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        Hide();
+        AdsController.Instance.ShowRewardedVideo(Placement);
     }
 
     private void ContinueClicked()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "congrats_popup", "continue");
         Hide();
     }
 
-    private void SupportClicked() => Utils.SendSupportEmail("Contact Us:Payment Help", $"\nPackage Id - {packageId_}\nOrder Id - {orderId_}");
+    private void SupportClicked() => Utils.SendSupportEmail("Contact Us:Payment Help", $"\nPackage Id - {paymentPack.PackageId}\nOrder Id - {OrderId}");
 }
 
 public static partial class POPUPS

@@ -3,37 +3,44 @@ namespace Duzu;
 // What players have really looked at.
 public sealed partial class BuyPopupnew
 {
-    /// <summary>So much of a section has to be on the page for so long before it counts.</summary>
-    private const float SeenPart = .8f, SeenTime = 1.5f, SeenBeat = .5f;
+    /// <summary>So long it has to stay before it counts.</summary>
+    private const float VisibleTime = 1.5f, Beat = .5f;
 
-    private readonly Dictionary<string, float> looked_ = [];
+    private readonly Dictionary<string, float> visibleTime_ = [];
 
-    /// <summary>Each section and each bundle once, until the game is closed.</summary>
-    private void CountSeen()
+    /// <summary>Each section and each bundle counts once, until the game is closed.</summary>
+    private void TrackSectionVisibility()
     {
         if (wanted_.Length > 0) return;
-        foreach (var (section, view) in besides_) Look(section, view, view.ActiveSelf);
-        var (from, to, end) = (Page.View.Offset.Y, Page.View.Offset.Y + Page.View.Frame.Height, 0f);
+        foreach (var (section, view) in besides_) Track(section, view, view.ActiveSelf);
+        var end = 0f;
         foreach (var section in lines_.Index().GroupBy(line => line.Item.Section, line => line.Index))
         {
             var start = end;
             end += section.Sum(line => Length(line) + Page.Spacing.Y);
-            var length = end - start - Page.Spacing.Y;
-            Look(section.Key, views_.GetValueOrDefault(section.Key), Math.Min(to, end - Page.Spacing.Y) - Math.Max(from, start) >= SeenPart * length);
+            Track(section.Key, views_.GetValueOrDefault(section.Key), IsEightyPercentVisible(start, end - Page.Spacing.Y));
         }
     }
 
-    private void Look(StoreSection section, SceneObject? view, bool isSeen)
+    private bool IsEightyPercentVisible(float start, float end)
     {
-        Look("section_visible", section.Name, isSeen);
-        if (view?.GetComponent<BundleShelf>() is not { } shelf) return;
-        // Whatever isn't in front any more begins anew.
-        foreach (var pack in BundleShelf.Packs) Look("bundle_visible", pack.PackageId, isSeen && pack.PackageId == shelf.Current);
+        const float part = .8f;
+        var (from, to) = (Page.View.Offset.Y, Page.View.Offset.Y + Page.View.Frame.Height);
+        return Math.Min(to, end) - Math.Max(from, start) >= part * (end - start);
     }
 
-    private void Look(string what, string name, bool isSeen)
+    private void Track(StoreSection section, SceneObject? view, bool isVisible)
     {
-        looked_[name] = isSeen ? looked_.GetValueOrDefault(name) + SeenBeat : 0;
-        if (looked_[name] >= SeenTime && StoreController.Instance.SeenSections.Add(name)) TW.StatsController.CountV2("purchase", 1, what, name);
+        if (isVisible && visibleTime_.GetValueOrDefault(section.Name) == 0) view?.GetComponent<CashTreasureTrailContainer>()?.AutoShowFinalRewards();
+        Track("section_visible", section.Name, isVisible);
+        if (view?.GetComponent<BundleShelf>() is not { } shelf || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BUNDLE_VISIBLE_STAT) != 2) return;
+        // Whatever isn't in front any more begins anew.
+        foreach (var pack in BundleShelf.Packs) Track("bundle_visible", pack.PackageId, isVisible && pack.PackageId == shelf.Current);
+    }
+
+    private void Track(string what, string name, bool isVisible)
+    {
+        visibleTime_[name] = isVisible ? visibleTime_.GetValueOrDefault(name) + Beat : 0;
+        if (visibleTime_[name] >= VisibleTime && StoreController.Instance.statsent.Add(name)) TW.StatsController.CountV2("purchase", 1, what, name);
     }
 }

@@ -46,14 +46,14 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Rebuild();
         Page.View.Offset = default;
         FollowPage();
-        Schedule(CountSeen, SeenBeat, SeenBeat);
+        Schedule(TrackSectionVisibility, Beat, Beat);
         TW.StatsController.CountV2("popup", 1, "store_opened", "show");
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        looked_.Clear();
+        visibleTime_.Clear();
         (recommended_, goal_) = ("", "");
         if (StoreController.NullableInstance is { } store) store.OffersChanged -= Renew;
         if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Renew;
@@ -75,6 +75,19 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         var line = lines_.FindIndex(line => line.Section.Name == name);
         if (line < 0) line = lines_.FindIndex(line => $"{line.Section.Tab}".Equals(name, StringComparison.OrdinalIgnoreCase));
         if (line >= 0) Page.ScrollTo(line, ScrollTime);
+    }
+
+    /// <summary>Whoever comes by the lobby's button is led to what they might come for.</summary>
+    internal void HandleStoreBtnClickScrollConditions()
+    {
+        var (store, experiments) = (StoreController.Instance, ExperimentController.Instance);
+        if (BoardShowOffController.Instance.GetBundlePackDataForShow() is { } board)
+        {
+            ScrollTo(board.PackageId);
+            TW.StatsController.CountV2("button", 1, "board_flaunt_offer", "store", "", board.BundleId);
+        }
+        else if (store.EligibleOfferMeta != null && experiments.GetVariantForExperiment(ExperimentNames.DUZU_FREE_CASH_NUDGE) > 1 && experiments.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
+            ScrollTo(store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && store.StoreVisitCountInSession == 1 ? ItemTypes.Cash : StoreSections.EppName);
     }
 
     /// <summary>Lets the card of that pack stand out; no other does.</summary>
@@ -117,15 +130,18 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>What servers call the sections. Things have one for each kind.</summary>
-    private static readonly Dictionary<string, string> names_ = new()
+    private enum StoreItemEnum { StarterPack, SeasonPass, EventPass, ExclusiveContent, SpecialOffers, PremiumChest, Cards, TryNBuy, Board, Items, Cash, Coins, NoAds, Voice, Epp }
+
+    private static readonly Dictionary<string, StoreItemEnum> _contentDictionary = new()
     {
-        ["starter_ladder"] = "StarterPack", ["season_pass"] = "SeasonPass", ["event_pass"] = "EventPass", ["exclusive"] = "ExclusiveContent", ["bundles"] = "SpecialOffers", ["chests"] = "PremiumChest",
-        ["fragments"] = "Cards", ["rentals"] = "TryNBuy", ["board"] = "Board", [ItemTypes.Cash] = "Cash", [ItemTypes.Coins] = "Coins", ["no_ads"] = "NoAds", ["voice"] = "Voice",
+        ["starter_ladder"] = StoreItemEnum.StarterPack, ["season_pass"] = StoreItemEnum.SeasonPass, ["event_pass"] = StoreItemEnum.EventPass, [ItemTypes.Exclusive] = StoreItemEnum.ExclusiveContent,
+        ["bundles"] = StoreItemEnum.SpecialOffers, ["chests"] = StoreItemEnum.PremiumChest, ["fragments"] = StoreItemEnum.Cards, ["rentals"] = StoreItemEnum.TryNBuy, ["board"] = StoreItemEnum.Board,
+        [ItemTypes.Cash] = StoreItemEnum.Cash, [ItemTypes.Coins] = StoreItemEnum.Coins, ["no_ads"] = StoreItemEnum.NoAds, ["voice"] = StoreItemEnum.Voice, [StoreSections.EppName] = StoreItemEnum.Epp,
     };
 
     /// <summary>What the server names comes first.</summary>
     private static int Priority(StoreSection section) =>
-        StoreController.Instance.Priorities.IndexOf(names_.GetValueOrDefault(section.Name, section.Tab == StoreTab.Looks ? "Items" : "")) is >= 0 and var place ? place : int.MaxValue;
+        (_contentDictionary.TryGetValue(section.Name, out var key) || section.Tab == StoreTab.Looks) && StoreController.Instance.storePriorityList.IndexOf($"{(_contentDictionary.ContainsKey(section.Name) ? key : StoreItemEnum.Items)}") is >= 0 and var place ? place : int.MaxValue;
 
     /// <summary>A heading that only repeats what the rail says.</summary>
     private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" } && LobbyEntries.Ask(section.SecondsLeft) == 0 && LobbyEntries.Ask(section.Note, "") == "";

@@ -5,55 +5,61 @@ namespace Duzu;
 /// <summary>The trail in the store: its prizes in a row, how far the player has come, and what is missing for the next one. A tap on another prize tells what leads to that.</summary>
 public sealed class CashTreasureTrailContainer : Component
 {
-    private const float FillTime = .6f, IdleTime = 5;
+    private const float FillTime = .5f, ReachTime = .25f, ScrollTime = .4f, idleTime = 5, LeastCardWidth = 150, Padding = 28;
 
     [Bound] private TreasureTrailCard cardReference = null!;
-    [Bound] private SceneObject scrollRef = null!;
-    [Bound] private Label mileStoneDescriptionText = null!, timerText = null!;
+    [Bound] private Frame scrollRef = null!;
+    [Bound] private ScrollView scrollRect = null!;
+    [Bound] private Label mileStoneTextRef = null!, mileStoneDescriptionText = null!, progressBarText = null!, timerText = null!;
+    [Bound] private ProgressBar progressBarSlider = null!;
     [Bound] private Button PreviewButton = null!;
+    [Bound] private CashTreasureTrailFinalReward finalReward = null!;
 
     private readonly List<TreasureTrailCard> treasureTrailCardsRef = [];
     private long shownPoints_ = -1;
+    private Routine? arriving_;
     private TreasureTrailCard? told_;
 
     private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
+    /// <summary>The first that is still ahead; null when all are reached.</summary>
+    private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.Points > shownPoints_);
 
     protected override void OnCreated() => PreviewButton.Clicked += () => told_!.Preview();
 
     protected override void OnEnabled()
     {
-        Trails.Changed += Follow;
+        Trails.Changed += Initialize;
         Schedule(OnTick, 0, 1);
-        Follow();
+        Initialize();
     }
 
     protected override void OnDisabled()
     {
         CancelAll();
-        if (CashTreasureTrailController.NullableInstance is { } trails) trails.Changed -= Follow;
+        arriving_?.Stop();
+        if (CashTreasureTrailController.NullableInstance is { } trails) trails.Changed -= Initialize;
     }
+
+    protected override void OnRectChanged() => UpdateWidth();
+
+    /// <summary>Where there are many prizes they go on beyond the edge.</summary>
+    private void UpdateWidth() => scrollRef.Width = Math.Max(Frame.Width - 2 * Padding, treasureTrailCardsRef.Count * LeastCardWidth);
 
     private void OnTick() => timerText.Text = LobbyCard.TimeText(Trails.SecondsLeft);
 
-    private void Follow()
+    private void Initialize()
     {
-        if (shownPoints_ >= 0 && Trails.totalPoints > shownPoints_) StartRoutine(Arrive());
-        else Show();
+        if (arriving_ is { IsDone: false }) return;
+        if (shownPoints_ >= 0 && Trails.totalPoints > shownPoints_ && Trails.Tiers.Length == treasureTrailCardsRef.Count)
+        {
+            arriving_ = StartRoutine(StartAnimation());
+            return;
+        }
+        Build();
+        ShowProgress();
     }
 
-    /// <summary>What has been bought is seen to arrive, once nothing lies above it any more.</summary>
-    private IEnumerator Arrive()
-    {
-        var store = Object.GetComponentInParent<PopupComponent>();
-        yield return Wait.Until(() => store == null || PopupController.Instance.IsOnTop(store.Object));
-        if (store?.Object.GetComponentInChildren<PopupHud>() is IPurseDisplay purse && PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
-            yield return CoinFlight.Start(layer, "Art/cash", purse.Cash.Position, next.Way, Trails.totalPoints - shownPoints_);
-        Show(FillTime);
-    }
-
-    private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.Points > shownPoints_);
-
-    private void Show(float seconds = 0)
+    private void Build()
     {
         var tiers = Trails.Tiers;
         if (tiers.Length != treasureTrailCardsRef.Count)
@@ -62,23 +68,91 @@ public sealed class CashTreasureTrailContainer : Component
             treasureTrailCardsRef.Clear();
             foreach (var _ in tiers)
             {
-                var card = Views.Copy(cardReference, scrollRef);
-                card.GetComponent<Button>()!.Clicked += () => Choose(card);
+                var card = Views.Copy(cardReference, scrollRef.Object);
+                card.GetComponent<Button>()!.Clicked += () => UpdateMileStoneOnClick(card);
                 treasureTrailCardsRef.Add(card);
             }
+            UpdateWidth();
         }
         shownPoints_ = Trails.totalPoints;
-        for (var i = 0; i < tiers.Length; i++) treasureTrailCardsRef[i].Show(tiers[i], i == 0 ? 0 : tiers[i - 1].Points, Trails.totalPoints, seconds);
-        Tell(Next, "TREASURE_TRAIL_NEXT");
+        for (var i = 0; i < tiers.Length; i++)
+        {
+            treasureTrailCardsRef[i].UpdateCardTextValues(tiers[i], i == 0 ? 0 : tiers[i - 1].Points);
+            treasureTrailCardsRef[i].Fill(shownPoints_, 0);
+        }
+        if (tiers.Length > 0) finalReward.Init(Trails.RewardsOf(tiers[^1]));
     }
 
-    private void Tell(TreasureTrailCard? card, string token)
+    /// <summary>What has been bought is seen to arrive, once nothing lies above it any more.</summary>
+    private IEnumerator StartAnimation()
+    {
+        var store = Object.GetComponentInParent<PopupComponent>();
+        yield return Wait.Until(() => store == null || PopupController.Instance.IsOnTop(store.Object));
+        if (store?.Object.GetComponentInChildren<PopupHud>() is IPurseDisplay purse && PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
+            yield return CoinFlight.Start(layer, "Art/cash", purse.Cash.Position, next.Way, Trails.totalPoints - shownPoints_);
+        yield return CashPointsGrantOnCashPurchase();
+    }
+
+    /// <summary>One prize after the other is reached, and then the way goes on to the next.</summary>
+    private IEnumerator CashPointsGrantOnCashPurchase()
+    {
+        var points = Trails.totalPoints;
+        if (Next is { } next) UpdateBottomProgressBar(next, points, FillTime);
+        yield return UnlockMileStones(points);
+        shownPoints_ = points;
+        yield return UpdateCurrentMileStoneCardProgress();
+        ShowProgress();
+    }
+
+    private IEnumerator UnlockMileStones(long points)
+    {
+        foreach (var card in treasureTrailCardsRef.Where(card => card.Points > shownPoints_ && card.Points <= points).ToArray())
+        {
+            card.Fill(points, ReachTime);
+            yield return Wait.Seconds(ReachTime);
+            scrollRect.ScrollTo(card.Object, ScrollTime);
+            yield return Wait.Seconds(ScrollTime);
+        }
+    }
+
+    private IEnumerator UpdateCurrentMileStoneCardProgress()
+    {
+        if (Next is not { } next) yield break;
+        next.Fill(shownPoints_, FillTime);
+        yield return Wait.Seconds(FillTime);
+        scrollRect.ScrollTo(next.Object, ScrollTime);
+    }
+
+    private void ShowProgress()
+    {
+        Recommend(null);
+        UpdateMileStoneText(Next);
+    }
+
+    private void UpdateBottomProgressBar(TreasureTrailCard card, long points, float seconds)
+    {
+        progressBarText.Text = $"{Utils.GetLocaleNumber(points)}/{Utils.GetLocaleNumber(card.Points)}";
+        progressBarSlider.Max = card.Points;
+        if (seconds > 0) progressBarSlider.Run(Math.Min(points, card.Points), seconds);
+        else progressBarSlider.Value = Math.Min(points, card.Points);
+    }
+
+    private void UpdateMileStoneText(TreasureTrailCard? card)
     {
         told_ = card;
-        if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("TREASURE_TRAIL_DONE");
-        else mileStoneDescriptionText.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.Points - shownPoints_) });
+        mileStoneTextRef.UpdateTokenAndRefresh("MILESTONE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{(card == null ? treasureTrailCardsRef.Count : treasureTrailCardsRef.IndexOf(card) + 1)}" });
+        if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("MILESTONE_UNLOCKED_ALL");
+        else mileStoneDescriptionText.UpdateTokenAndRefresh("BUY_CASH_EXTRA_DESC", new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.Points - shownPoints_) });
+        if ((card ?? treasureTrailCardsRef.LastOrDefault()) is { } last) UpdateBottomProgressBar(last, shownPoints_, 0);
         PreviewButton.Object.SetActive(card is { HasPreview: true });
         foreach (var one in treasureTrailCardsRef) one.Chosen.SetActive(one == card);
+    }
+
+    /// <summary>The trail has come into view.</summary>
+    internal void AutoShowFinalRewards()
+    {
+        TW.StatsController.CountV2("button_state", 1, "treasure_trail", "feature_visible", Trails.EventId);
+        if (Next != null) finalReward.MsShowAndHide();
     }
 
     private void ShowInfoPopup()
@@ -87,27 +161,22 @@ public sealed class CashTreasureTrailContainer : Component
         ActionShowGenericPopup.Create("TREASURE_TRAIL_TITLE", "TREASURE_TRAIL_RULES", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private void Choose(TreasureTrailCard card)
+    private void UpdateMileStoneOnClick(TreasureTrailCard card)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "treasure_trail", "milestone_interaction", $"{card.Points}");
+        TW.StatsController.CountV2("button", treasureTrailCardsRef.IndexOf(card) + 1, "treasure_trail", "milestone_interaction", Trails.EventId);
+        if (card == treasureTrailCardsRef[^1]) finalReward.OnMSIconClick();
         if (card.Points <= shownPoints_)
         {
             card.Preview();
             return;
         }
-        Tell(card, "TREASURE_TRAIL_THIS");
+        UpdateMileStoneText(card);
         // The smallest pack that leads there.
         var packs = StoreController.Instance.Cash;
         Recommend(packs.Find(pack => shownPoints_ + pack.amount >= card.Points) ?? packs.LastOrDefault());
         Cancel(nameof(ShowProgress));
-        Schedule(ShowProgress, IdleTime);
-    }
-
-    private void ShowProgress()
-    {
-        Recommend(null);
-        Tell(Next, "TREASURE_TRAIL_NEXT");
+        Schedule(ShowProgress, idleTime);
     }
 
     private void Recommend(MoneyPack? pack) => Object.GetComponentInParent<BuyPopupnew>()?.Recommend(pack?.id ?? "");
@@ -124,6 +193,7 @@ public sealed class TreasureTrailCard : Component
     [Bound] internal SceneObject Chosen = null!;
 
     public long Points { get; private set; }
+    private long from_;
     private List<TokkaraPassReward> rewards_ = [];
     internal Frame Way => progressBar.Frame;
     internal bool HasPreview => rewards_.Exists(RewardPreviewHandler.HasPreview);
@@ -134,20 +204,57 @@ public sealed class TreasureTrailCard : Component
 
     /// <param name="tier">What is there.</param>
     /// <param name="from">Where the way to it begins.</param>
-    /// <param name="points">How far the player has come.</param>
-    /// <param name="seconds">In which the way fills.</param>
-    public void Show(CashTreasureTrailTierData tier, long from, long points, float seconds)
+    internal void UpdateCardTextValues(CashTreasureTrailTierData tier, long from)
     {
-        (Points, rewards_) = (tier.Points, CashTreasureTrailController.Instance.RewardsOf(tier));
+        (Points, from_, rewards_) = (tier.Points, from, CashTreasureTrailController.Instance.RewardsOf(tier));
         var looks = rewards_.Take(2).Select(RewardRendererHelper.GetRenderValues).ToArray();
         (rewardImage.Art, rewardText.Text) = looks is [var first, ..] ? (first.Art, first.Text) : ("", "");
         moreImage.Object.SetActive(looks.Length > 1);
         if (looks.Length > 1) moreImage.Art = looks[1].Art;
         mileStoneCash.Text = Utils.GetLocaleNumber(tier.Points);
         progressBar.Max = tier.Points - from;
-        var reached = Math.Clamp(points - from, 0, tier.Points - from);
+    }
+
+    /// <param name="points">How far the player has come.</param>
+    /// <param name="seconds">In which the way fills.</param>
+    internal void Fill(long points, float seconds)
+    {
+        var reached = Math.Clamp(points - from_, 0, Points - from_);
         if (seconds > 0) progressBar.Run(reached, seconds);
         else progressBar.Value = reached;
-        Reached.SetActive(points >= tier.Points);
+        Reached.SetActive(points >= Points);
     }
+}
+
+/// <summary>All that the last prize brings, when that is more than its card can show.</summary>
+public sealed class CashTreasureTrailFinalReward : Component
+{
+    private const float StayTime = 3;
+
+    [Bound] private SceneObject rewardsPreviewContainer = null!, layoutContainer = null!;
+    [Bound] private BundleItemCard rewardTemplate = null!;
+    private bool hasMore_;
+
+    internal void Init(List<TokkaraPassReward> rewards)
+    {
+        hasMore_ = rewards.Count > 1;
+        BundleItemCard.Fill(rewardTemplate, layoutContainer, rewards);
+        SetRewardState(false);
+    }
+
+    private void SetRewardState(bool show)
+    {
+        CancelAll();
+        rewardsPreviewContainer.SetActive(show && hasMore_);
+    }
+
+    internal void OnMSIconClick() => SetRewardState(!rewardsPreviewContainer.ActiveSelf);
+
+    internal void MsShowAndHide()
+    {
+        SetRewardState(true);
+        Schedule(HideAfterDelay, StayTime);
+    }
+
+    private void HideAfterDelay() => SetRewardState(false);
 }

@@ -86,7 +86,7 @@ public static partial class StoreSections
 {
     public static readonly StoreSection TreasureTrail = new()
     {
-        Name = "treasure_trail", Tab = StoreTab.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 440, IsAtTheTable = true,
+        Name = "treasure_trail", Tab = StoreTab.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 494, IsAtTheTable = true,
         IsThere = () => CashTreasureTrailController.Instance.IsCashTreasureTrailEnabled,
     };
 }

@@ -5,64 +5,52 @@ public sealed class DailyStoreRewardCard : Component
 {
     [Bound] private SceneObject ClockView = null!;
     [Bound] private Button RewardButton = null!, AdsButton = null!;
-    [Bound] private Label GiftText = null!, TimerTextView = null!;
-    [Bound] private Frame GiftPicture = null!;
+    [Bound] private Label AssetAmount = null!, TimerTextView = null!;
+    [Bound] private Frame AssetImage = null!;
 
     /// <summary>"coins" or "cash".</summary>
-    public string Currency { get; set; } = ItemTypes.Coins;
+    public string assetType { get; set; } = ItemTypes.Coins;
 
-    private StoreReward Gift => StoreController.Instance.storeRewardMeta is var gifts && Currency == ItemTypes.Cash ? gifts.cash : gifts.coins;
+    private static StoreController Store => StoreController.Instance;
 
     protected override void OnEnabled()
     {
-        StoreController.Instance.OffersChanged += Show;
-        Schedule(Count, 1, 1);
-        Show();
+        Store.OffersChanged += UpdateCardData;
+        Schedule(UpdateCoolDownTimer, 1, 1);
+        UpdateCardData();
     }
 
     protected override void OnDisabled()
     {
         CancelAll();
-        if (StoreController.NullableInstance is { } store) store.OffersChanged -= Show;
+        if (StoreController.NullableInstance is { } store) store.OffersChanged -= UpdateCardData;
     }
 
-    private void Show()
+    private void UpdateCardData()
     {
-        var gift = Gift;
-        var isForClip = StoreController.Instance.storeRewardMeta.rewardType == StoreRewardType.AD;
-        RewardButton.Object.SetActive(gift.claimStatus && !isForClip);
-        AdsButton.Object.SetActive(gift.claimStatus && isForClip);
-        ClockView.SetActive(!gift.claimStatus);
-        var amount = Utils.GetLocaleNumber(gift.qty);
-        GiftText.UpdateTokenAndRefresh(gift.claimStatus ? "STORE_GIFT_TODAY" : "STORE_GIFT_NEXT", new Dictionary<string, string> { ["GIFT"] = $"<sprite name=\"{(Currency == ItemTypes.Cash ? "cash" : "coin")}\"> {amount}" });
-        Count();
+        var (gift, isForClip) = (Store.GiftOf(assetType), Store.storeRewardMeta.RewardType == StoreRewardType.AD);
+        RewardButton.Object.SetActive(gift.ClaimStatus && !isForClip);
+        AdsButton.Object.SetActive(gift.ClaimStatus && isForClip);
+        ClockView.SetActive(!gift.ClaimStatus);
+        AssetAmount.UpdateTokenAndRefresh(gift.ClaimStatus ? "STORE_GIFT_TODAY" : "STORE_GIFT_NEXT",
+            new Dictionary<string, string> { ["GIFT"] = $"<sprite name=\"{(assetType == ItemTypes.Cash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(gift.Qty)}" });
+        UpdateCoolDownTimer();
     }
 
-    private void Count() => TimerTextView.Text = LobbyCard.TimeText(Math.Max(0, Gift.NextClaimStartTime - Utils.MillisecondsNow()) / 1000);
+    private void UpdateCoolDownTimer() => TimerTextView.Text = LobbyCard.TimeText(Math.Max(0, Store.GiftOf(assetType).NextClaimStartTime - Utils.MillisecondsNow()) / 1000);
 
-    private async Task OnClaimButtonClick(Button button)
+    private Task OnClaimButtonClick(Button button)
     {
         Count("claim");
-        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = Currency }, from: GiftPicture, closes: false) is not { } answer) return;
-        StoreController.Instance.OnStoreRewardConfigReceived(answer.storeMeta);
-        if (answer.cashTreasureTrailObj is { } way) CashTreasureTrailController.Instance.ProcessFinishResponse(way);
-        else await LeadOn();
+        return Store.ClaimDailyStoreReward(assetType, button, AssetImage);
     }
 
     private void OnAdsButtonClick(Button button)
     {
-        if (!Utils.CheckAndShowOfflinePopup()) AdsController.Instance.ShowRewardedVideo("daily_store_reward_" + Currency, () => Log.Watch(TakeForClip(button)));
-    }
-
-    private async Task TakeForClip(Button button)
-    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
         Count("watch_ad_enabled");
-        if (await AdsController.Instance.Collect(button, GiftPicture, closes: false) != null) StoreController.Instance.OnAdRewardSuccessFakingClient(Currency);
-        await LeadOn();
+        Store.ShowDailyRewardAd(assetType, button, AssetImage);
     }
 
-    private void Count(string how) => TW.StatsController.CountV2("button", 1, "store", "daily_reward", how, Currency);
-
-    /// <summary>Free cash leads along the trail, too.</summary>
-    private Task LeadOn() => Currency == ItemTypes.Cash ? CashTreasureTrailController.Instance.CashPurchased(Gift.qty) : Task.CompletedTask;
+    private void Count(string how) => TW.StatsController.CountV2("button", 1, "store", "daily_reward", how, assetType);
 }

@@ -8,17 +8,19 @@ public partial class ComponentHolder
 }
 
 /// <summary>
-/// The smallest pack of cash, at the player's own seat. It comes while others play, when the player can't pay the next
+/// The smallest pack of cash, or of coins where no cash is sold, at the player's own seat. It comes while others play, when the player can't pay the next
 /// power-up, and not often; it goes when the player's own turn begins. Newcomers have an offer of their own there.
 /// </summary>
 public sealed class InGameBuyToolTip : Component
 {
-    private const float ShowTime = .3f, PunchTime = 1.5f;
+    private const float ShowTime = .3f, PunchTime = 1.5f, Pause = .5f;
+    private const int Coins = 20;
 
     [Bound] private Frame Bubble = null!, Card = null!;
     [Bound] private Label lowCashText = null!, actualPriceTextView = null!, crossedPriceTextView = null!;
     [Bound] private SceneObject crossedTextGo = null!;
     [Bound] private Button buyButton = null!;
+    [Bound] private Picture currencySprite = null!;
     private ComponentHolder holder_ = null!;
     private MoneyPack? pack_;
     private int turn_ = -1, roundCount_, shownCount_;
@@ -26,10 +28,16 @@ public sealed class InGameBuyToolTip : Component
     private static GameIapNudgeConfig Limits => StoreController.Instance.gameIapNudgeConfig;
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-    protected override void OnEnabled() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
+
+    protected override void OnEnabled()
+    {
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
+        StoreController.Instance.OffersChanged += UpdateViewData;
+    }
 
     protected override void OnDisabled()
     {
+        if (StoreController.NullableInstance is { } store) store.OffersChanged -= UpdateViewData;
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseCompleted;
     }
 
@@ -53,23 +61,34 @@ public sealed class InGameBuyToolTip : Component
 
     private void NudgeForBuy(GamePlayer? me)
     {
-        var packs = StoreController.Instance.CashAtTheTable;
-        if (Bubble.Object.ActiveSelf || packs.Count == 0 || EPPTooltip.Pack != null || shownCount_ >= Limits.maxCount || roundCount_ == 0 || Limits.roundOffset == 0 || roundCount_ % Limits.roundOffset != 0) return;
+        if (Bubble.Object.ActiveSelf || StoreController.Instance.PacksAtTheTable.Count == 0 || EPPTooltip.Pack != null || shownCount_ >= Limits.maxCount || roundCount_ == 0 || Limits.roundOffset == 0 || roundCount_ % Limits.roundOffset != 0) return;
         if (me is not { PowerUps: not null, PowerupCount: > 0 } || me.Cash >= me.PowerupPrice) return;
         shownCount_++;
-        var pack = pack_ = packs[0];
+        holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
+        Bubble.Object.SetActive(true);
+        UpdateViewData();
+        TW.StatsController.CountV2("popup", 1, "gameIapTooltip", "nudged");
+        Card.Scale = Vector2.Zero;
+        Card.Scale(1, ShowTime).Ease(Ease.OutBack);
+        Cancel(nameof(Punch));
+        for (var i = 0; i < Limits.loopCount; i++) Schedule(Punch, ShowTime + i * (PunchTime + Pause));
+    }
+
+    private void Punch() => Utils.PunchScale(buyButton.Object, .2f, PunchTime);
+
+    /// <summary>An offer may end while it's to be seen.</summary>
+    private void UpdateViewData()
+    {
+        if (!Bubble.Object.ActiveSelf || StoreController.Instance.PacksAtTheTable.FirstOrDefault() is not { } pack) return;
+        pack_ = pack;
+        var isCash = pack.currency == ItemTypes.Cash;
+        currencySprite.Art = isCash ? "Art/cash-small" : "Art/coins-small";
         actualPriceTextView.Text = Utils.GetLocaleNumber(pack.amount);
         if (pack.SecondsLeft > 0) lowCashText.UpdateTokenAndRefresh("STORE_NEWS_SALE", new Dictionary<string, string> { ["NUM"] = $"{pack.salePercent}" });
-        else lowCashText.UpdateTokenAndRefresh("INSUF_CASH_TOKEN");
+        else lowCashText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
         crossedTextGo.SetActive(pack.salePercent > 0);
         crossedPriceTextView.Text = Utils.GetLocaleNumber(pack.usualAmount);
         buyButton.Label!.Text = BundleController.PriceOf(pack.id, pack.Prices);
-        TW.StatsController.CountV2("popup", 1, "gameIapTooltip", "enabled");
-
-        holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
-        Bubble.Object.SetActive(true);
-        Card.Scale = Vector2.Zero;
-        Card.Scale(1, ShowTime).Ease(Ease.OutBack).OnComplete(() => Utils.PunchScale(buyButton.Object, .2f, PunchTime));
     }
 
     private void Dismiss() => Bubble.Object.SetActive(false);
@@ -87,7 +106,9 @@ public sealed class InGameBuyToolTip : Component
     {
         buyButton.Interactable = true;
         if (!isGiven) return;
+        var hud = holder_.InGameHudComponent;
+        if (Bubble.Object.ActiveSelf)
+            ActionCoinFlyAnimation.Create(buyButton.Frame.Position, hud.CashLeftLayer.Frame.Position, hud.Object, FLY_ANIMATION_TYPE.UP, 0, pack_!.currency, Coins, () => Utils.PunchScale(hud.CashLeftLayer, .2f, .5f)).RunAction();
         Dismiss();
-        Utils.PunchScale(holder_.InGameHudComponent.CashLeftLayer, .2f, .5f);
     }
 }

@@ -6,12 +6,12 @@ namespace Duzu;
 public sealed class ItemCard : Component
 {
     private const float AboveTag = 36, AboveEdge = 20;
-    private const float ShimmerSize = 1.25f, ShimmerTime = .5f;
+    private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
 
     [Bound] private ItemWindow Window = null!;
-    [Bound] private SceneObject Pack = null!, UsualLine = null!, BadgeHolder = null!, TagHolder = null!, Yours = null!;
+    [Bound] private SceneObject Pack = null!, UsualLine = null!, BadgeHolder = null!, TagHolder = null!, Yours = null!, OfferTimer = null!;
     [Bound] private Picture PackPicture = null!, Currency = null!;
-    [Bound] private Label ItemName = null!, Usual = null!, Price = null!, Extra = null!, TagText = null!;
+    [Bound] private Label ItemName = null!, Usual = null!, Price = null!, Extra = null!, TagText = null!, TimerText = null!;
     [Bound] private Button BuyButton = null!;
     private StoreGoods? goods_;
     private Tween? shimmer_;
@@ -87,7 +87,7 @@ public sealed class ItemCard : Component
         if (goods.PackageId.Length > 0 && PaymentController.Instance.IsPaid(goods.PackageId)) Utils.ShowSpinner(BuyButton.Object);
         else Utils.HideSpinner(BuyButton.Object, changeDisableState: false);
         CancelAll();
-        if (goods.Wait != null) Schedule(Count, 1, 1);
+        if (goods.Wait != null || goods.OfferLeft != null) Schedule(Count, 1, 1);
         Count();
     }
 
@@ -97,6 +97,10 @@ public sealed class ItemCard : Component
         var currency = left > 0 ? "Art/clock" : goods_.Currency;
         Currency.Object.SetActive(currency.Length > 0);
         if (currency.Length > 0) Currency.Art = currency;
+        var offerLeft = LobbyEntries.Ask(goods_.OfferLeft);
+        OfferTimer.SetActive(offerLeft > 0);
+        if (offerLeft > 0) TimerText.Text = LobbyCard.TimeText(offerLeft);
+        OfferTimer.GetComponent<Looks>()!.Set("red", offerLeft <= SaleConstant.WarningTime);
         Price.Text = left > 0 ? LobbyCard.TimeText(left) : goods_.Price;
     }
 }

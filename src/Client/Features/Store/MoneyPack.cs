@@ -7,7 +7,10 @@ public sealed class MoneyPack
 {
     private readonly PackResponse told_;
 
-    private MoneyPack(PackResponse told, IReadOnlyList<double> prices) => (told_, Prices) = (told, prices);
+    private MoneyPack(PackResponse told, string currency, IReadOnlyList<double> prices) => (told_, this.currency, Prices) = (told, currency, prices);
+
+    /// <summary>"coins" or "cash".</summary>
+    public string currency { get; }
 
     public string id => told_.pkgId;
     /// <summary>In rupees, then in dollars.</summary>
@@ -18,8 +21,9 @@ public sealed class MoneyPack
     public int salePercent => told_.grantInfo.discountInfo?.offerPercent ?? 0;
     /// <summary>It's only that much as the player's first one.</summary>
     public bool isFirst => told_.grantInfo.discountInfo?.offerApplied.ContainsKey(DiscountInfo.First) == true;
-    /// <summary>How many percent more it holds for the money than the plainest one does.</summary>
-    public int bonus { get; private init; }
+    /// <summary>How many percent more it holds for the money than the plainest one does, where that is to be said.</summary>
+    public int bonus => told_.grantInfo.discountInfo == null && ExperimentController.Instance.GetVariantForExperiment(currency == ItemTypes.Cash ? ExperimentNames.DUZU_STORE_REWARDS_OPTIMISATION : ExperimentNames.DUZU_STORE_COIN_OPTIMISATION) > 1
+        && StoreController.Instance.IsFeaturePercentActive(currency) ? StoreController.Instance.GetExtraBonusPercentage(told_, currency) : 0;
     /// <summary>A text that sets it apart from the others; most have none.</summary>
     public string tag { get; private init; } = "";
 
@@ -29,16 +33,9 @@ public sealed class MoneyPack
     internal static long EndOf(Dictionary<string, string> offer) => long.TryParse(offer.GetValueOrDefault("end_time"), CultureInfo.InvariantCulture, out var end) ? end : 0;
 
     /// <summary>Without a price nothing can be sold.</summary>
-    internal static List<MoneyPack> Read(List<PackResponse> packs, StoreTagConfig tags)
-    {
-        var known = packs.Select(pack => (Pack: pack, Prices: StoreController.PricesOf(pack.pkgId))).Where(pack => pack.Prices.Count > 0).ToArray();
-        if (known.Length == 0) return [];
-        static double Value((PackResponse Pack, IReadOnlyList<double> Prices) pack) => pack.Pack.grantInfo.basePriceForDiscount / pack.Prices[^1];
-        var plainest = known.Min(Value);
-        return [.. known.Select(pack => new MoneyPack(pack.Pack, pack.Prices)
-        {
-            bonus = plainest > 0 ? (int)Math.Floor((Value(pack) / plainest - 1) * 100 + 1e-6) : 0,
-            tag = tags.data.most_bought.Contains(pack.Pack.pkgId) ? "STORE_MOST_BOUGHT" : tags.data.best_value.Contains(pack.Pack.pkgId) ? "STORE_BEST_VALUE" : "",
-        }).OrderBy(pack => pack.amount)];
-    }
+    internal static List<MoneyPack> Read(List<PackResponse> packs, string currency, StoreTagConfig tags) =>
+        [.. packs.Select(pack => new MoneyPack(pack, currency, StoreController.PricesOf(pack.pkgId)) { tag = TagOf(pack.pkgId, tags.data) }).Where(pack => pack.Prices.Count > 0).OrderBy(pack => pack.amount)];
+
+    private static string TagOf(string pack, StoreTagConfig.Tags tags) => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_STORE_TAGS) <= 1 ? ""
+        : tags.MostBought.Contains(pack) ? "STORE_MOST_BOUGHT" : tags.BestValue.Contains(pack) ? "STORE_BEST_VALUE" : "";
 }

@@ -3,7 +3,8 @@ namespace Duzu;
 // What servers sell beside coins and cash: each thing is described once, and for some there is only a while.
 public sealed partial class StoreController
 {
-    private readonly Dictionary<string, NewStoreConfig> newStoreConfigs_ = [];
+    /// <summary>By package.</summary>
+    private readonly Dictionary<string, NewStoreConfig> NewStoreConfigs = [];
     private readonly Dictionary<string, string> m_exclusiveInventoryItems = [];
     private Dictionary<string, Dictionary<string, ItemViewMeta>> ItemPackViewMeta_ = [];
     private Dictionary<string, long> storePackExpiryTime_ = [];
@@ -11,12 +12,10 @@ public sealed partial class StoreController
     private CurrentSaleMeta? CurrentSaleMeta_;
     private int showcount_;
 
-    public IReadOnlyDictionary<string, NewStoreConfig> NewStoreConfigs => newStoreConfigs_;
-
     /// <summary>Later ones take the place of earlier ones.</summary>
     public void Take(NewStoreConfiguration catalogue)
     {
-        foreach (var pack in catalogue.packs.Where(pack => pack.Pkg_Id.Length > 0)) newStoreConfigs_[pack.Pkg_Id] = pack;
+        foreach (var pack in catalogue.packs.Where(pack => pack.Pkg_Id.Length > 0)) NewStoreConfigs[pack.Pkg_Id] = pack;
         PaymentController.Instance.AddNewProduct(GetItemsPaymentConfig());
         OnCatalogueChanged();
     }
@@ -42,7 +41,7 @@ public sealed partial class StoreController
     /// <summary>Those for money, for the till.</summary>
     private TW.ConfigObj GetItemsPaymentConfig() => new()
     {
-        packs = [.. newStoreConfigs_.Values.Where(pack => pack.Purchase_Type == ItemTypes.Money && pack.Price.Count > 0).Select(pack => new TW.ConfigItem
+        packs = [.. NewStoreConfigs.Values.Where(pack => pack.Purchase_Type == ItemTypes.Money && pack.Price.Count > 0).Select(pack => new TW.ConfigItem
         {
             pkg_id = pack.Pkg_Id, price = pack.Price, description_text = NameOf(pack), image = CardOf(pack)?.Picture ?? "Art/gift", grantItems = new() { collectable = 1 },
         })],
@@ -55,7 +54,7 @@ public sealed partial class StoreController
     public NewStoreConfig? GetStoreConfigForItemInSale(out ItemViewMeta? viewMeta)
     {
         viewMeta = CurrentSaleMeta_ is { SaleId.Length: > 0 } sale ? GetItemViewMeta(sale.StoreItemType, sale.PkgId) : null;
-        return viewMeta?.SaleMeta is { } meta && meta.EndTime > Utils.SecondsNow() ? newStoreConfigs_.GetValueOrDefault(CurrentSaleMeta_!.PkgId) : null;
+        return viewMeta?.SaleMeta is { } meta && meta.EndTime > Utils.SecondsNow() ? NewStoreConfigs.GetValueOrDefault(CurrentSaleMeta_!.PkgId) : null;
     }
 
     /// <summary>The same when it's that thing; null when it isn't sold alone for money now.</summary>
@@ -68,7 +67,7 @@ public sealed partial class StoreController
     private void SetExclusiveInventoryItems()
     {
         m_exclusiveInventoryItems.Clear();
-        foreach (var pack in StoreShowItems.Select(id => newStoreConfigs_.GetValueOrDefault(id)).OfType<NewStoreConfig>().Where(pack => pack.Type == ItemTypes.Exclusive))
+        foreach (var pack in StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id)).OfType<NewStoreConfig>().Where(pack => pack.Type == ItemTypes.Exclusive))
             foreach (var (kind, id) in pack.GrantItems) m_exclusiveInventoryItems.TryAdd($"{kind}_{id}", pack.Pkg_Id);
     }
 
@@ -82,14 +81,14 @@ public sealed partial class StoreController
     /// <summary>The lobby points to the store once there is something else in it than the last time.</summary>
     private void CalculateShowCount(bool activateHighlight)
     {
-        showcount_ = StoreShowItems.Count(id => newStoreConfigs_.TryGetValue(id, out var pack) && CheckToShowItems(pack.GrantItems));
+        showcount_ = StoreShowItems.Count(id => NewStoreConfigs.TryGetValue(id, out var pack) && CheckToShowItems(pack.GrantItems));
         var current = $"{StoreShowItems.Count}_{showcount_}_{DuzuCache.NewStoreConfigVersion}_show";
         if (StoreShowItems.Count == 0 || DuzuCache.StoredStoreItems == current) return;
         if (activateHighlight) DuzuCache.ShowStoreHighlight = true;
         DuzuCache.StoredStoreItems = current;
     }
 
-    internal IEnumerable<NewStoreConfig> Shown(params string[] types) => StoreShowItems.Select(id => newStoreConfigs_.GetValueOrDefault(id)).OfType<NewStoreConfig>()
+    internal IEnumerable<NewStoreConfig> Shown(params string[] types) => StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id)).OfType<NewStoreConfig>()
         .Where(pack => types.Contains(pack.Type) && pack.Price.Count > 0 && CheckToShowItems(pack.GrantItems) && (!storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) || Utils.MillisecondsNow() <= end));
 
     internal long SecondsLeft(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) ? Math.Max(0, end - Utils.MillisecondsNow()) / 1000 : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());

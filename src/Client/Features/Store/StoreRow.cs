@@ -2,12 +2,17 @@ using System.Numerics;
 
 namespace Duzu;
 
+internal static class SaleConstant
+{
+    private const int DEFAULT_THRESHOLD_SALE_TIME = 3600;
+    /// <summary>In its last seconds a clock moves.</summary>
+    public static int WarningTime => StoreController.Instance.EligibleOfferMeta?.EndTimeWarningValue ?? DEFAULT_THRESHOLD_SALE_TIME;
+}
+
 /// <summary>One row of the store's page: a heading, some cards, or a section's own view.</summary>
 public sealed class StoreRow : Component
 {
-    /// <summary>In its last seconds a clock moves.</summary>
-    private const int LastSeconds = 3600;
-    private const float PulseSize = 1.1f, PulseTime = .6f;
+    private const float PulseSize = 1.2f, PulseTime = .6f;
 
     [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!, NoteHolder = null!;
     [Bound] private Label SectionName = null!, NoteText = null!, TimeLeft = null!;
@@ -47,7 +52,7 @@ public sealed class StoreRow : Component
         var left = section_?.SecondsLeft?.Invoke() ?? 0;
         Clock.SetActive(left > 0);
         if (left > 0) TimeLeft.Text = LobbyCard.TimeText(left);
-        SetPulse(left is > 0 and <= LastSeconds);
+        SetPulse(left > 0 && left < SaleConstant.WarningTime);
     }
 
     private void SetPulse(bool isOn)

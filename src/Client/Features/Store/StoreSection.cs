@@ -53,6 +53,8 @@ public sealed class StoreGoods
     public required string Price { get; init; }
     /// <summary>Seconds until there is more of it: a clock stands in the place of the price.</summary>
     public Func<long>? Wait { get; init; }
+    /// <summary>Seconds until its offer ends, on the card itself.</summary>
+    public Func<long>? OfferLeft { get; init; }
     /// <summary>What the name says when there is no sale.</summary>
     public string Usual { get; init; } = "";
     /// <summary>"+10 %", in the corner.</summary>

@@ -8,12 +8,12 @@ public static partial class StoreSections
 
     public static readonly StoreSection Gift = new()
     {
-        Name = "gift", Tab = StoreTab.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176, BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.storeRewardMeta.coins.qty > 0,
+        Name = "gift", Tab = StoreTab.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176, BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.storeRewardMeta.Coin.Qty > 0,
     };
 
     public static readonly StoreSection CashGift = new()
     {
-        Name = "cash_gift", Tab = StoreTab.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176, IsThere = () => StoreController.Instance.storeRewardMeta.cash.qty > 0,
+        Name = "cash_gift", Tab = StoreTab.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176, IsThere = () => StoreController.Instance.storeRewardMeta.Cash.Qty > 0,
     };
 
     public static readonly StoreSection Coins = new()
@@ -39,7 +39,24 @@ public static partial class StoreSections
 
     private static string Heap(string[] heaps, int place) => "Art/" + heaps[Math.Min(place, heaps.Length - 1)];
 
-    private static long SaleLeft(List<MoneyPack> packs) => packs.Count > 0 ? packs.Max(pack => pack.SecondsLeft) : 0;
+    /// <summary>Small packs with something more, for who hasn't paid yet.</summary>
+    public static readonly StoreSection Epp = new()
+    {
+        Name = EppName, Tab = StoreTab.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,
+        Goods = () => from pack in EarlyPayerIapController.Instance.Offered(EppIapPack.Epp)
+                      let rewards = EarlyPayerIapController.Instance.FetchIAPrewards()[pack.pkgId]
+                      select new StoreGoods
+                      {
+                          Name = string.Join(" + ", rewards.Select(BundleItemCard.Describe)), PackageId = pack.pkgId, Picture = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art,
+                          Price = BundleController.PriceOf(pack.pkgId, pack.prices), Badge = pack.offerPercent.Length > 0 ? $"+{pack.offerPercent}%" : "", Buy = _ => PaymentController.Instance.Purchase(pack.pkgId, "epp_store"),
+                      },
+    };
+
+    internal const string EppName = "epp";
+
+    private static int VariantOf(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
+
+    private static long SaleLeft(List<MoneyPack> packs) => packs.Count > 0 && VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? packs.Max(pack => pack.SecondsLeft) : 0;
 
     private static string NoteOn(List<MoneyPack> packs) => packs is [{ isFirst: true }, ..] ? "FIRST_PURCHASE_STORE_TOKEN" : "";
 
@@ -60,11 +77,15 @@ public static partial class StoreSections
     private static StoreGoods Goods(MoneyPack pack, string heap, string source)
     {
         // Amounts on sale are round ones: often more than was promised.
-        var more = pack.salePercent > 0 ? (pack.amount - pack.usualAmount) * 100 / pack.usualAmount : pack.bonus;
+        var isOffer = pack.salePercent > 0;
+        var more = isOffer ? (pack.amount - pack.usualAmount) * 100 / pack.usualAmount : pack.bonus;
+        var mentions = VariantOf(ExperimentNames.DUZU_DISCOUNT_MENTIONS);
         return new()
         {
             Name = Utils.GetLocaleNumber(pack.amount, compress: false), PackageId = pack.id, Picture = heap, Price = BundleController.PriceOf(pack.id, pack.Prices),
-            Usual = pack.salePercent > 0 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Badge = more > 0 ? $"+{more}%" : "", Tag = pack.tag,
+            Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag,
+            Badge = more > 0 && (!isOffer || mentions == 3 || VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
+            OfferLeft = VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,
             Buy = _ => PaymentController.Instance.Purchase(pack.id, source),
         };
     }

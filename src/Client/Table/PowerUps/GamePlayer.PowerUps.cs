@@ -64,8 +64,10 @@ public partial class GamePlayer
     private void onPowerupUsed(int newPowerupCount, int newPowerupPrice, int? newCurrency, int newNextPowerupPrice)
     {
         PowerupsUsed++;
+        var before = Cash;
         if (newPowerupCount >= 0) SetPowerupCount(newPowerupCount, "on_powerup_used");
         Cash = newCurrency ?? Cash - PowerupPrice;
+        if (this == GameController.Instance.GetMyPlayer()) StoreController.Instance.AddPurrCashSpent(before - Cash);
         if (newPowerupPrice >= 0) SetPowerupPrice(newPowerupPrice, "on_powerup_used");
         if (newNextPowerupPrice >= 0) NextPowerupPrice = newNextPowerupPrice;
         NotifyPowerupStateChanged();

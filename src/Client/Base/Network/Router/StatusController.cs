@@ -60,7 +60,6 @@ public sealed class StatusController : AbstractController<StatusController>
         }
         // Who asks for another game is told by the result.
         foreach (var invite in packet.InviteStatuses.Where(invite => !invite.isRematch)) Log.Tell(onInvite, listener => listener(invite));
-        if (packet.HasGrants && SceneController.Instance.IsInLobby()) UserController.Instance.FetchPlayerReceipt(false);
     }
 }
 

@@ -1,0 +1,55 @@
+namespace Duzu;
+
+/// <summary>Tells the player what has come without a purchase, or what has become of one.</summary>
+public sealed class ActionShowPaymentValidatePopup : PopupAction
+{
+    private string packageId_ = "", orderId_ = "";
+    private long coinsBought_, cashBought_;
+
+    /// <param name="packageID">Empty for what wasn't bought.</param>
+    /// <param name="coins">That have come.</param>
+    /// <param name="cash">That has come.</param>
+    /// <param name="orderId">Of what is paid and hasn't come yet; without one nothing was paid.</param>
+    public static ActionShowPaymentValidatePopup Create(string packageID, long coins, long cash, string orderId = "") =>
+        new() { packageId_ = packageID, coinsBought_ = coins, cashBought_ = cash, orderId_ = orderId };
+
+    public override void Start()
+    {
+        var currency = cashBought_ > 0 ? ItemTypes.Cash : ItemTypes.Coins;
+        TW.StatsController.CountV2("debug", 3, "ActionShowPaymentValidatePopup", "started", packageId_, currency, $"{Math.Max(cashBought_, coinsBought_)}");
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.PAYMENT_FEEDBACK) is not { } popup) return;
+        var (feedback, owned) = (popup.GetComponent<PaymentFeedback>()!, UserController.Instance.Purse.Owned);
+        feedback.Init(new(packageId_, currency), ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REWATCH_ADS) > 1);
+        feedback.OrderId = orderId_;
+        if (cashBought_ > 0) feedback.SetSuccessCashLayer(owned.Cash - cashBought_, owned.Cash);
+        else if (coinsBought_ > 0) feedback.SetSuccessCoinLayer(owned.Coins - coinsBought_, owned.Coins);
+        else if (orderId_.Length > 0) feedback.SetPaymentFailedLayer(Product);
+        else feedback.SetRetryPurchaseLayer(Product);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    /// <summary>What is no longer sold is still known by its order.</summary>
+    private TW.ConfigItem Product => PaymentController.Instance.Products.GetValueOrDefault(packageId_) ?? DuzuCache.PendingPurchase.Find(paid => paid.UniqueKey == orderId_)?.purchaseConfig ?? new();
+}
+
+/// <summary>Somebody has given the player coins or cash. The same gift may be told more than once, and shows once.</summary>
+public sealed class ActionShowCoinsCashUpdate : PopupAction
+{
+    private static readonly PerSession<HashSet<string>> shown_ = new(() => []);
+    private GrantUpdateInfo info_ = new CoinsUpdateInfo("", 0, "", "");
+
+    public static ActionShowCoinsCashUpdate Create(GrantUpdateInfo info) => new() { info_ = info };
+
+    public override void Start()
+    {
+        var (coins, cash) = info_ switch { CoinsUpdateInfo given => (given.Coins, 0L), CashUpdateInfo given => (0L, given.Cash), _ => default };
+        if (coins + cash > 0 && (info_.TransactionId.Length == 0 || shown_.Value.Add(info_.TransactionId)))
+        {
+            if (coins > 0) UserController.Instance.OnCoinsGrant(coins);
+            else UserController.Instance.OnCashGrant(cash);
+            ActionShowPaymentValidatePopup.Create("", coins, cash).RunAction();
+        }
+        // The server knows best what is there now.
+        UserController.Instance.FetchPlayerReceipt(false);
+    }
+}

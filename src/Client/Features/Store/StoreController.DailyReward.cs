@@ -1,0 +1,68 @@
+namespace Duzu;
+
+// What the store gives away, again and again.
+public sealed partial class StoreController
+{
+    private const long Milliseconds = 60_000;
+
+    public StoreRewardMeta storeRewardMeta { get; private set; } = new();
+
+    private StoreRewardMeta.CurrencyType[] Gifts => [storeRewardMeta.Coin, storeRewardMeta.Cash];
+    /// <param name="assetType">"coins" or "cash".</param>
+    internal StoreRewardMeta.CurrencyType GiftOf(string assetType) => assetType == ItemTypes.Cash ? storeRewardMeta.Cash : storeRewardMeta.Coin;
+
+    /// <summary>Something waits, for a clip or for nothing.</summary>
+    public bool canClaimDailyStoreReward => Gifts.Any(gift => gift is { ClaimStatus: true, Qty: > 0 });
+    /// <summary>Who has been in the store has seen it.</summary>
+    internal bool DailyStoreRewardLobbyToolTip => canClaimDailyStoreReward && StoreVisitCountInSession == 0;
+
+    public void OnStoreRewardConfigReceived(StoreRewardMeta meta)
+    {
+        storeRewardMeta = meta;
+        UpdateStoreRewardClaimEndTime();
+        EndOffers();
+    }
+
+    private void UpdateStoreRewardClaimEndTime()
+    {
+        foreach (var gift in Gifts) gift.NextClaimStartTime = Utils.MillisecondsNow() + gift.CooldownTime;
+    }
+
+    /// <param name="assetType">"coins" or "cash".</param>
+    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="from">Where it flies from.</param>
+    internal async Task ClaimDailyStoreReward(string assetType, Button button, Frame from)
+    {
+        if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = assetType }, from, closes: false) is not { } answer) return;
+        OnStoreRewardConfigReceived(answer.storeMeta);
+        if (answer.cashTreasureTrailObj is { } way) CashTreasureTrailController.Instance.ProcessFinishResponse(way);
+        else await TriggerCashTreasureTrailApi(assetType);
+    }
+
+    internal void ShowDailyRewardAd(string assetType, Button button, Frame from) =>
+        AdsController.Instance.ShowRewardedVideo("daily_store_reward_" + assetType, () => Log.Watch(TakeForClip(assetType, button, from)));
+
+    private async Task TakeForClip(string assetType, Button button, Frame from)
+    {
+        if (await AdsController.Instance.Collect(button, from, closes: false) == null) return;
+        OnAdRewardSuccessFakingClient(assetType);
+        await TriggerCashTreasureTrailApi(assetType);
+    }
+
+    /// <summary>After a clip the server says nothing of the next one.</summary>
+    private void OnAdRewardSuccessFakingClient(string assetType)
+    {
+        var gift = GiftOf(assetType);
+        (gift.ClaimStatus, gift.NextClaimStartTime) = (false, GetNextClaimStartTime());
+        EndOffers();
+    }
+
+    private long GetNextClaimStartTime()
+    {
+        var now = Utils.MillisecondsNow();
+        return storeRewardMeta.IntervalInMin switch { 0 => storeRewardMeta.Coin.NextClaimStartTime, 60 => (now / (60 * Milliseconds) + 1) * 60 * Milliseconds, var minutes => now + minutes * Milliseconds };
+    }
+
+    /// <summary>Free cash leads along the trail, too.</summary>
+    private Task TriggerCashTreasureTrailApi(string assetType) => assetType == ItemTypes.Cash ? CashTreasureTrailController.Instance.CashPurchased(GiftOf(assetType).Qty) : Task.CompletedTask;
+}

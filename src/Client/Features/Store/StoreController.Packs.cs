@@ -1,0 +1,87 @@
+namespace Duzu;
+
+// What packs of coins and cash are worth beside each other, what remains of them when an offer ends, and which one would help.
+public sealed partial class StoreController
+{
+    /// <summary>Who lacks cash is shown a pack with so many times what power-ups have cost them; below 0 the price alone decides.</summary>
+    public double oocPackMultiplier_ { get; private set; } = -1;
+    public long cashSpentForPurr_ { get; private set; }
+
+    /// <summary>A power-up has been paid.</summary>
+    internal void AddPurrCashSpent(long amount) => cashSpentForPurr_ += Math.Max(0, amount);
+
+    private List<PackResponse> PacksInfo(string itemType) => itemType == ItemTypes.Cash ? ViewData.gemsPacksInfo : ViewData.coinsPacksInfo;
+
+    /// <summary>Amount for the money; 0 for what has no price.</summary>
+    private static double CalculatePackValueRatio(PackResponse pack) => PricesOf(pack.pkgId) is [.., > 0 and var price] ? pack.grantInfo.basePrice / price : 0;
+
+    /// <summary>The plainest: the others hold more for the money.</summary>
+    private PackResponse? GetReferencePack(string itemType) => PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0).MinBy(CalculatePackValueRatio);
+
+    private static double CalculateBonusPercentage(PackResponse pack, double referenceRatio) => CalculatePackValueRatio(pack) is > 0 and var ratio && referenceRatio > 0 ? (ratio / referenceRatio - 1) * 100 : 0;
+
+    /// <summary>How many percent more it holds for the money than the plainest one, in steps of five.</summary>
+    internal int GetExtraBonusPercentage(PackResponse targetPack, string itemType)
+    {
+        const int step = 5;
+        const double rest = 1e-6;
+        return GetReferencePack(itemType) is { } reference && reference.pkgId != targetPack.pkgId ? (int)Math.Ceiling(CalculateBonusPercentage(targetPack, CalculatePackValueRatio(reference)) / step - rest) * step : 0;
+    }
+
+    /// <summary>Only where larger packs are never worse it's said how much better they are.</summary>
+    internal bool IsFeaturePercentActive(string currencyType)
+    {
+        var percents = PacksInfo(currencyType).ConvertAll(pack => GetExtraBonusPercentage(pack, currencyType));
+        return percents.Zip(percents.Skip(1)).All(two => two.Second >= two.First);
+    }
+
+    private IEnumerable<(string Currency, PackResponse Pack)> Discounted =>
+        from packs in new[] { ViewData, GameIap }
+        from pack in packs.coinsPacksInfo.Select(pack => (ItemTypes.Coins, pack)).Concat(packs.gemsPacksInfo.Select(pack => (ItemTypes.Cash, pack)))
+        where pack.pack.grantInfo.discountInfo != null
+        select pack;
+
+    /// <summary>What was only for a while ends without the server, and what had to be waited for is there.</summary>
+    private void EndOffers()
+    {
+        var now = Utils.MillisecondsNow();
+        foreach (var (currency, pack) in Discounted.ToArray())
+            foreach (var (offer, _) in pack.grantInfo.discountInfo?.offerApplied.Where(offer => MoneyPack.EndOf(offer.Value) is > 0 and var end && end <= now).ToArray() ?? []) OnTimedOfferEnd(offer, currency, pack.pkgId);
+        foreach (var gift in Gifts) gift.ClaimStatus |= gift.Qty > 0 && gift.NextClaimStartTime <= now;
+        var ends = Discounted.SelectMany(pack => pack.Pack.grantInfo.discountInfo!.offerApplied.Values).Select(MoneyPack.EndOf).Concat(Gifts.Where(gift => gift is { ClaimStatus: false, Qty: > 0 }).Select(gift => gift.NextClaimStartTime)).Where(end => end > now).ToArray();
+        ending_?.Kill();
+        if (ends.Length > 0) ending_ = Tween.Call((ends.Min() - now) / 1000f + .1f, EndOffers).Target(this);
+        Tell();
+    }
+
+    /// <summary>In the store, and at the table.</summary>
+    private void OnTimedOfferEnd(string offerType, string currencyType, string pkgId)
+    {
+        foreach (var packs in new[] { ViewData, GameIap })
+            if (FindPackResponseById(currencyType == ItemTypes.Cash ? packs.gemsPacksInfo : packs.coinsPacksInfo, pkgId) is { } pack) CheckToRefeshtimerData(pack.grantInfo, currencyType, offerType);
+    }
+
+    private static PackResponse? FindPackResponseById(List<PackResponse> packItems, string pkgId) => packItems.Find(pack => pack.pkgId == pkgId);
+
+    private static void CheckToRefeshtimerData(GrantInfo pack, string currencyType, string offerType)
+    {
+        if (pack.discountInfo is not { } discount || !discount.offerApplied.Remove(offerType, out var offer)) return;
+        if (int.TryParse(offer.GetValueOrDefault("offer_percent"), out var percent))
+        {
+            discount.offerPercent -= percent;
+            pack.basePrice = OfferRoundingLogicController.CalculateBasePriceAfterOfferRemoval(discount.offerPercent, pack.basePriceForDiscount, currencyType == ItemTypes.Coins);
+        }
+        if (discount.offerApplied.Count == 0) pack.discountInfo = null;
+    }
+
+    /// <summary>For who lacks so much: it doesn't only do for once.</summary>
+    public MoneyPack? GeRecommendedPackForOOC(long amount, string currencyType)
+    {
+        const int coinPrices = 10, cashPrices = 3, leastCash = 120;
+        var packs = PacksOf(currencyType);
+        var threshold = currencyType != ItemTypes.Cash ? amount * coinPrices
+            : ViewData.oocCashPackThreshold is { } least ? Math.Max(least, NewInsufficientFundsPopup.Missing(currencyType, amount))
+            : oocPackMultiplier_ >= 0 ? Math.Max(Math.Max(leastCash, amount), oocPackMultiplier_ * cashSpentForPurr_) : amount * cashPrices;
+        return packs.Find(pack => pack.amount >= threshold) ?? packs.LastOrDefault();
+    }
+}
