@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Tells of a part of the store that the player may not have found yet.</summary>
-public sealed class GenericFeatureReleasePopup : PopupBase
+public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
 {
     [Bound] private Label Title = null!, GenericTextPlaceHolder = null!;
     [Bound] private ItemCard[] Sample = null!;
@@ -21,10 +21,14 @@ public sealed class GenericFeatureReleasePopup : PopupBase
 
     private void ButtonAction()
     {
-        TW.StatsController.CountV2("button", 1, "feature_release", section_, "click");
+        Count("click");
         Hide();
         ActionShowStore.Create(section_, "feature_release").RunAction();
     }
+
+    public void OnPopupDisable() => Count("close");
+
+    private void Count(string how) => TW.StatsController.CountV2("button", 1, section_ switch { "chests" => "popup_chest", "fragments" => "fragments_pop_up", _ => section_ }, how);
 }
 
 /// <summary>One part a visit, and each only once.</summary>

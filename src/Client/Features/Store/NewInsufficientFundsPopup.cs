@@ -30,7 +30,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         AdButton.Object.SetActive(!isCash && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(Clips));
         AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Clips).coins)} <sprite name=\"coin\">");
 
-        var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "out_of_currency").ToArray();
+        var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "newInsufficientFundsPopup").ToArray();
         Packs.Object.SetActive(packs.Length > 0);
         while (cards_.Count < packs.Length) cards_.Add(Views.Copy(Card, Packs.Object));
         for (var i = 0; i < cards_.Count; i++)
@@ -38,7 +38,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
             cards_[i].Object.SetActive(i < packs.Length);
             if (i < packs.Length) cards_[i].Show(packs[i]);
         }
-        TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, "", source);
+        TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, packs.LastOrDefault()?.PackageId ?? "", source);
     }
 
     /// <summary>At a table the seat knows best what is left. What is on its way to the purse counts, too.</summary>
@@ -81,6 +81,6 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     private void Count(string button)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "out_of_currency", button, currency_, source_);
+        TW.StatsController.CountV2("button", 1, "out_of_currency", button, currency_, source_, GameController.Instance.Game?.InstanceId ?? "");
     }
 }
