@@ -110,7 +110,7 @@ public sealed class CashTreasureTrailContainer : Component
         {
             card.Fill(points, ReachTime);
             yield return Wait.Seconds(ReachTime);
-            scrollRect.ScrollTo(card.Object, ScrollTime);
+            scrollRect.ScrollToTargetObject(card.Object, ScrollTime);
             yield return Wait.Seconds(ScrollTime);
         }
     }
@@ -120,7 +120,7 @@ public sealed class CashTreasureTrailContainer : Component
         if (Next is not { } next) yield break;
         next.Fill(shownPoints_, FillTime);
         yield return Wait.Seconds(FillTime);
-        scrollRect.ScrollTo(next.Object, ScrollTime);
+        scrollRect.ScrollToTargetObject(next.Object, ScrollTime);
     }
 
     private void ShowProgress()
