@@ -5,7 +5,9 @@ namespace Engine;
 /// <summary>A number in a corner; gone when it is 0.</summary>
 public sealed class ReddotNotif : Component
 {
+    private const float DotScale = .6f;
     private int count_;
+    private bool isDot_;
 
     [Bound(Optional = true)] public Label? Label { get; set; }
     /// <summary>More are shown as "99+".</summary>
@@ -17,7 +19,20 @@ public sealed class ReddotNotif : Component
     {
         count_ = num;
         if (Label != null) Label.Text = num > Most ? Most.ToString(CultureInfo.InvariantCulture) + "+" : num.ToString(CultureInfo.InvariantCulture);
+        if (isDot_) Frame.Scale = new(1);
+        isDot_ = false;
         Object.SetActive(num > 0);
+    }
+
+    /// <summary>Small, and without a number.</summary>
+    public void ShowDot()
+    {
+        if (isDot_) return;
+        UpdateNum(0);
+        isDot_ = true;
+        if (Label != null) Label.Text = "";
+        Frame.Scale = new(DotScale);
+        Object.SetActive(true);
     }
 
     protected internal override void OnCreated()

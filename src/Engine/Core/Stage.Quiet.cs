@@ -41,5 +41,8 @@ public sealed partial class Stage
     /// <summary>How fast decoration moves: after a while it comes to rest, until something happens. What is large is dear to paint, and rests sooner.</summary>
     internal float PaceOf(bool large) => (float)Math.Clamp((stirredAt_ + (large ? LargeStillAfter : StillAfter) + Slowing - Clock.RealTime) / Slowing, 0, 1);
 
+    /// <summary>Decoration has come to rest: what moves by steps waits, too.</summary>
+    public bool IsStill => PaceOf(large: false) <= 0;
+
     internal bool IsLarge(SceneObject item) => item.Frame.WorldBounds is var bounds && bounds.Width * bounds.Height > ScreenSize.X * ScreenSize.Y / 10;
 }

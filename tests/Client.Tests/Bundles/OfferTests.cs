@@ -47,7 +47,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         // The account is as old as the week.
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = $at", ("$at", begins.ToUnixTimeMilliseconds())));
         if (who != "newcomer") backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: 5000));
-        ILobbyAutoShow[] offers = [new PromoPopUpLobbyAutoShow(), new ElpPopUpLobbyAutoShow(), new EarlyPayerIapShow(), new StarterPackLobbyAutoShow(), new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow()];
+        ILobbyAutoShow[] offers = [new PromoPopUpLobbyAutoShow(), new ElpPopUpLobbyAutoShow(), new EppLobbyAutoShow(), new StarterPackLobbyAutoShow(), new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow()];
         var met = new List<(int Day, string Offer)>();
         for (var day = 0; day < 7; day++)
         {

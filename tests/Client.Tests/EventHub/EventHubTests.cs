@@ -40,11 +40,11 @@ public sealed class EventHubTests : OnlineLobby
         Assert.Contains("A new one comes every six hours. Tap it!", play.Texts);
         var before = Service<Purses>().Tell(Player.Pid)!.n;
         Tap("event_hub_chest");
-        Await(() => LobbyEntries.Added.Single(entry => entry.Name == "event_hub_chest").Badge!() == 0);
+        Await(() => LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").Badge!() == 0);
         var after = Service<Purses>().Tell(Player.Pid)!.n;
         play.Advance(3);
         SignInAgain();
-        Assert.InRange(LobbyEntries.Added.Single(entry => entry.Name == "event_hub_chest").SecondsLeft!(), 5 * 3600, 6 * 3600);
+        Assert.InRange(LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").SecondsLeft!(), 5 * 3600, 6 * 3600);
         Assert.Equal(after, Service<Purses>().Tell(Player.Pid)!.n);
         Assert.True(after >= before);
     }
@@ -74,6 +74,6 @@ public sealed class EventHubTests : OnlineLobby
     public void Newcomers_have_no_chest()
     {
         Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
-        Assert.False(LobbyEntries.Added.Single(entry => entry.Name == "event_hub_chest").IsThere());
+        Assert.False(LobbyEntries.All.Single(entry => entry.Name == "event_hub_chest").IsThere());
     }
 }

@@ -1,5 +1,4 @@
 using System.Collections;
-using System.Numerics;
 
 namespace Duzu;
 
@@ -36,11 +35,8 @@ public sealed class CarouselEffect : Component
         if (carousel.Count == 0) return;
         StopEffect();
         items = [.. carousel];
-        foreach (var (i, item) in items.Index())
-        {
-            item.ItemRect.AnchoredPosition = new(ElementStep * i, 0);
-            item.ItemRect.Object.SetActive(true);
-        }
+        Place(0, 0);
+        foreach (var item in items) item.ItemRect.Object.SetActive(true);
         loop_ = StartRoutine(Loop());
     }
 
@@ -48,17 +44,29 @@ public sealed class CarouselEffect : Component
     {
         loop_?.Stop();
         loop_ = null;
-        foreach (var item in items.Where(item => item.ItemRect.Object.Exists())) Tweens.Kill(item.ItemRect);
+    }
+
+    /// <param name="focus">The thing in front.</param>
+    /// <param name="moved">The part of a step by which all have gone on.</param>
+    private void Place(int focus, float moved)
+    {
+        using var _ = Stage.Decorate();
+        for (var i = 0; i < items.Length; i++) items[(i + focus) % items.Length].ItemRect.AnchoredPosition = new(ElementStep * (i - moved), 0);
     }
 
     private IEnumerator Loop()
     {
         for (var focus = 0; ;)
         {
-            foreach (var item in items) item.ItemRect.MoveAnchored(item.ItemRect.AnchoredPosition - new Vector2(ElementStep, 0), MoveDuration).Ease(Ease.Linear);
-            yield return Wait.Seconds(MoveDuration);
-            items[focus].ItemRect.AnchoredPosition = new(ElementStep * (items.Length - 1), 0);
+            // Nobody looks.
+            yield return Wait.Until(() => !Stage.IsStill);
+            for (var time = 0f; time < MoveDuration; time += Clock.Delta)
+            {
+                Place(focus, time / MoveDuration);
+                yield return null;
+            }
             focus = (focus + 1) % items.Length;
+            Place(focus, 0);
             Log.Tell(OnCarouselFocusChange, items[focus]);
             for (var i = 0; i < items.Length; i++) items[(i + focus) % items.Length].UpdateFocusStatus(i == 1);
             yield return Wait.Seconds(items[focus].FocusDuration is > 0 and var own ? own : DefaultFocusDuration);

@@ -42,7 +42,7 @@ public sealed class LinkProgressPromoPopup : PopupBase, IPopupEnable, IPopupDisa
 public sealed class LinkProgressPromoAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.LOGIN_ACCOUNT_LINK_PROMO_POPUP;
-    public int GetPriority() => 291;
+    public int GetPriority() => 10_401;
     public bool CanShow() => LoginAccountController.Instance.CanShowLinkProgressPromoPopup();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => LoginAccountController.OnLinkProgressPromoAutoShowComplete(shown);

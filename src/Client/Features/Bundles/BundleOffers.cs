@@ -19,7 +19,7 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_POPU
 }
 
 /// <summary>Small packs for who has never paid.</summary>
-public sealed class EarlyPayerIapShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPUP, "earlyPayer", 406)
+public sealed class EppLobbyAutoShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPUP, "earlyPayer", 406)
 {
     /// <summary>What newcomers can have beside them.</summary>
     internal static BundlePackData? Pack => new[] { "starter", "first" }.SelectMany(BundleController.Instance.At).FirstOrDefault(BundleController.Instance.CanBuy);

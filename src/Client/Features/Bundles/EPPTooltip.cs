@@ -28,7 +28,7 @@ public sealed class EPPTooltip : Component
 
     /// <summary>As long as there is one, single packs aren't offered at the table.</summary>
     public static BundlePackData? Pack => UserController.GetCurrentUser() is not { GamesPLayed: > FirstGames } ? null
-        : EarlyPayerIapShow.Pack;
+        : EppLobbyAutoShow.Pack;
 
     protected override void OnCreated() => holder_ = Object.GetComponentInParent<ComponentHolder>()!;
 

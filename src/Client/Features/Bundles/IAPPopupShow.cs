@@ -78,7 +78,7 @@ public sealed class IAPPopupShow
     /// <summary>The one after that which was shown last gets the highest priority.</summary>
     private void RotateBasedOnLastShownPopup()
     {
-        IIAPPopup[] all = [.. Enumerable.Reverse(iapPopupShowList).Where(popup => popup is not EarlyPayerIapShow)];
+        IIAPPopup[] all = [.. Enumerable.Reverse(iapPopupShowList).Where(popup => popup is not EppLobbyAutoShow)];
         var next = Array.FindIndex(all, popup => popup.GetPopupNameIap() == DuzuCache.LastShownIapPopup) + 1;
         var priorities = Array.ConvertAll(all, popup => popup.GetIAPPopupPriority());
         foreach (var (popup, priority) in all[next..].Concat(all[..next]).Zip(priorities)) popup.SetIapPopupPriority(priority);

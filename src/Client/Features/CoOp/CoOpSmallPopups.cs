@@ -32,12 +32,12 @@ public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
 }
 
 /// <summary>Newcomers have enough to learn.</summary>
-public sealed class CoOpIntroAutoShow : ILobbyAutoShow
+public sealed class CoopIntoPopupLobbyAutoShow : ILobbyAutoShow
 {
     private static CoOpController CoOp => CoOpController.Instance;
 
     public int GetPopUpId() => POPUPS.CO_OP_INTRO_POPUP;
-    public int GetPriority() => 296;
+    public int GetPriority() => 10_400;
     public bool CanShow() => CoOp is { IsThere: true, State: <= TournamentState.TOURNAMENT_STARTED, Theme.AssetBundleLoaded: true } && !CoOpController.AvoidAutoIntroPopup && !DuzuCache.GetCoOpEventIntroPopupSeen();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 

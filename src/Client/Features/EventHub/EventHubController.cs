@@ -14,47 +14,41 @@ public sealed class LiveEvent : ScheduleEventData
     }
 }
 
-/// <summary>What the event hub has beside the features' own events: those of the calendar, and a free chest.</summary>
+/// <summary>The event hub: the events of the server's calendar beside those that have a feature of their own, and the order of them all.</summary>
 public sealed class EventHubController : AbstractController<EventHubController>
 {
-    internal const string Chest = "event_hub_chest";
-
-    /// <summary>By the clock of this device; none for who has no chest yet.</summary>
-    private long? nextClaimAt_;
-
-    private bool IsChestReady => nextClaimAt_ <= Utils.SecondsNow();
+    /// <summary>Where the server has no order of its own.</summary>
+    private static readonly EventsType[] defaultOrder_ =
+    [
+        EventsType.Coop, EventsType.Streak, EventsType.Quest, EventsType.Collection, EventsType.MiniEvent, EventsType.EventHubChest, EventsType.RaceEvent, EventsType.Album, EventsType.DailyChallenge, EventsType.Puzzle,
+    ];
 
     private EventHubClientData hub_ = new();
 
     /// <summary>The hub is explained to who opens it for the first time.</summary>
     public bool ShowFtue => hub_.ShowFtue;
 
-    // The server names kinds of events, this game its entries; some have several, such as "quest_locked".
-    private static readonly Dictionary<string, string> kinds_ = new()
-    {
-        ["Quest"] = "quest", ["Collection"] = "collection_event", ["MiniEvent"] = "mini_event", ["EventHubChest"] = Chest, ["Streak"] = "win_streak",
-        ["Coop"] = "coop", ["RaceEvent"] = "race_event", ["Album"] = "album", ["DailyChallenge"] = "daily_challenge", ["Puzzle"] = "puzzle",
-    };
+    /// <summary>Its way in the lobby shows all events in turn.</summary>
+    public static bool IsEligibleForEventHub() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_HUB) == 2;
 
-    /// <summary>As the server wants them for this player.</summary>
-    internal List<LobbyEntry> Order(List<LobbyEntry> entries)
+    /// <summary>The smallest comes first.</summary>
+    private Dictionary<string, int> getEventsPriority() => hub_.eventHubConfig.EventPriorities ?? defaultOrder_.Index().ToDictionary(kind => $"{kind.Item}", kind => kind.Index);
+
+    /// <summary>As the server wants them for this player; what it doesn't name comes last.</summary>
+    internal List<LobbyEntry> Order(IEnumerable<LobbyEntry> entries)
     {
-        if (hub_.eventHubConfig.EventPriorities is not { } priorities) return entries;
-        int PlaceOf(LobbyEntry entry) => priorities.Where(kind => kinds_.TryGetValue(kind.Key, out var name) && entry.Name.StartsWith(name, StringComparison.Ordinal)).Select(kind => kind.Value).DefaultIfEmpty(int.MaxValue).First();
-        return [.. entries.OrderBy(PlaceOf)];
+        var priorities = getEventsPriority();
+        return [.. entries.OrderBy(entry => priorities.GetValueOrDefault($"{entry.EventType}", int.MaxValue))];
     }
 
-    public void OnLogin(JSONNode events, JSONNode chest, EventHubClientData hub)
+    public void OnUserLogin(JSONNode events, EventHubClientData hub)
     {
         hub_ = hub;
-        nextClaimAt_ = chest.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(chest).LoginData.nextClaimAt) : null;
         var live = events.Select(LiveEvent.From).ToArray();
         LobbyEntries.Added.Clear();
-        LobbyEntries.Added.AddRange([.. live.SelectMany(Entries), ChestEntry()]);
+        LobbyEntries.Added.AddRange(live.SelectMany(Entries));
         foreach (var next in live) Remind(next);
     }
-
-    private static long ByThisClock(long moment) => Utils.SecondsNow() + UserController.Instance.SecondsUntil(moment);
 
     /// <summary>While the game is in the background: when what has been announced begins, or in the morning, should it still run then.</summary>
     private static void Remind(LiveEvent live)
@@ -85,29 +79,21 @@ public sealed class EventHubController : AbstractController<EventHubController>
             ActionShowGenericPopup.Create(live.Token, live.Info, () => ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction(), primaryButtonText: "PLAY_NOW_TOKEN", showClose: true).RunAction();
         else ActionShowGenericPopup.Create(live.Token, live.Info, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
     }
-
-    private LobbyEntry ChestEntry() => new()
-    {
-        Name = Chest, Place = LobbyPlace.Hub, Picture = "Art/chest-teal", Token = "EVENTHUB_CHEST", Colour = "berry", Priority = 100,
-        IsThere = () => nextClaimAt_ != null, Badge = () => IsChestReady ? 1 : 0, SecondsLeft = () => Math.Max(0, (nextClaimAt_ ?? 0) - Utils.SecondsNow()),
-        News = () => IsChestReady ? new($"{Chest} {Utils.SecondsNow() / 86_400}", "EVENTHUB_CHEST_READY") : null,
-        Open = () =>
-        {
-            if (IsChestReady) Log.Watch(OpenChest());
-            else Toast.Show("COLLECTED_ALREADY");
-        },
-    };
-
-    private async Task OpenChest()
-    {
-        if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB_POPUP, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Chest)?.GetComponent<Button>() is not { } button) return;
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
-        var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP, () => new("EVENTHUB_CHEST", "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime((nextClaimAt_ ?? 0) - Utils.SecondsNow()) }));
-        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) nextClaimAt_ = ByThisClock(claim.NextClaimAt);
-    }
 }
 
 public sealed class EventHubFeature : Feature
 {
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => EventHubController.Instance.OnLogin(answer.dataNode["liveEvents"], answer.dataNode["eventhubChest"], Records.Read<EventHubClientData>(answer.dataNode["eventHubData"]));
+    public override IEnumerable<object> Rows => [EventHubChestController.Entry];
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        EventHubController.Instance.OnUserLogin(answer.dataNode["liveEvents"], Records.Read<EventHubClientData>(answer.dataNode["eventHubData"]));
+        EventHubChestController.Instance.OnUserLogin(answer.dataNode["eventhubChest"]);
+    }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_EVENT_HUB = "duzu_event_hub";
+    public const string DUZU_EVENTHUB_CHEST = "duzu_eventhub_chest";
 }

@@ -17,7 +17,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     private bool isTapped_;
 
     /// <summary>The lobby's tile that leads to the hub; null when there is room for all events.</summary>
-    private static LobbyCard? Hub => Cards.FirstOrDefault(card => card.Entry == LobbyEntries.Hub);
+    internal static LobbyCard? Hub => Cards.FirstOrDefault(card => card.Entry == LobbyEntries.Hub);
     private static IEnumerable<LobbyCard> Cards => Stage.Current.Scenes.FindComponents<LobbyCard>();
 
     public void OnPopupEnable()
@@ -33,7 +33,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         ShowTile(true);
     }
 
-    private static void Count(string what) => TW.StatsController.CountV2("popup", 1, "events_hub_ftue", what);
+    internal static void Count(string what) => TW.StatsController.CountV2("popup", 1, "events_hub_ftue", what);
 
     private void ShowTile(bool isShown)
     {
@@ -93,20 +93,20 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         Hide();
         ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
     }
+}
 
-    /// <summary>For players with more events than the lobby has room for.</summary>
-    public sealed class AutoShow : ILobbyAutoShow
+/// <summary>For players with more events than the lobby has room for.</summary>
+public sealed class EventHubFTUELobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.EVENT_HUB_FTUE;
+    public int GetPriority() => 400;
+    public bool CanShow() => !DuzuCache.HasSeenEventHubFtue && EventHubFtue.Hub != null && LobbyEntries.Shown(LobbyPlace.Event).Count > 1;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
     {
-        public int GetPopUpId() => POPUPS.EVENT_HUB_FTUE;
-        public int GetPriority() => 400;
-        public bool CanShow() => !DuzuCache.HasSeenEventHubFtue && Hub != null && LobbyEntries.Shown(LobbyPlace.Event).Count > 1;
-        public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-
-        public void OnShowComplete(bool shown)
-        {
-            if (!shown) return;
-            DuzuCache.HasSeenEventHubFtue = true;
-            Count("close");
-        }
+        if (!shown) return;
+        DuzuCache.HasSeenEventHubFtue = true;
+        EventHubFtue.Count("close");
     }
 }

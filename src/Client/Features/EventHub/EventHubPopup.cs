@@ -12,9 +12,10 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "events_hub", "open");
+        foreach (var entry in LobbyEntries.Listed) TW.StatsController.CountV2("debug", 0, "events_hub_visible", entry.KindName);
         Refresh();
         Schedule(Refresh, Beat, Beat);
-        if (DuzuCache.HasSeenEventHub || !EventHubController.Instance.ShowFtue || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubController.Chest && LobbyEntries.Ask(entry.Badge) > 0)) return;
+        if (DuzuCache.HasSeenEventHub || !EventHubController.Instance.ShowFtue || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;
         DuzuCache.HasSeenEventHub = true;
         // The tiles have their places by then.
         Schedule(Tour.RestartSequence, Beat);
@@ -31,7 +32,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         var all = LobbyEntries.Listed.ToLookup(entry => entry.Place == LobbyPlace.Offer);
-        List.Show(EventHubController.Instance.Order([.. all[false]]));
+        List.Show(EventHubController.Instance.Order(all[false]));
         Offers.Show([.. all[true]]);
         OffersTitle.SetActive(Offers.Count > 0);
     }
@@ -52,9 +53,22 @@ public static partial class LobbyEntries
     internal static LobbyEntry Hub { get; } = new()
     {
         Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
-        Badge = () => Behind.Sum(entry => Ask(entry.Badge)),
-        WorksOffline = true, Open = () => ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction(),
+        Badge = () => Behind.Sum(entry => Ask(entry.Badge)), Face = RotateIcons, WorksOffline = true,
+        Open = () =>
+        {
+            TW.StatsController.CountV2("button", 1, "events_hub", "open");
+            ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
+        },
     };
+
+    private const double IconStays = 5.45;
+
+    /// <summary>Its own picture, then that of each event that runs behind it.</summary>
+    private static string RotateIcons()
+    {
+        string[] icons = [Hub.Picture, .. EventHubController.IsEligibleForEventHub() ? EventHubController.Instance.Order(Behind.Where(entry => entry.Place == LobbyPlace.Event)).Select(entry => Ask(entry.Face, entry.Picture)!) : []];
+        return icons[(int)(Clock.Time / IconStays) % icons.Length];
+    }
 
     private static IEnumerable<LobbyEntry> Behind => Listed.Except(Shown(LobbyPlace.Event));
 }

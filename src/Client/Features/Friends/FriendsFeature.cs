@@ -2,6 +2,9 @@ namespace Duzu;
 
 public sealed class FriendsFeature : Feature
 {
+    /// <summary>Until their fourth visit.</summary>
+    private const int ShownToNewcomers = 4;
+
     private static FriendController Friends => FriendController.Instance;
     private static IEnumerable<InvitableFriend> NewOnes => FriendController.People.GetAllFriends().Where(person => person.IsNew);
 
@@ -32,9 +35,12 @@ public sealed class FriendsFeature : Feature
         new LobbyEntry
         {
             Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, Picture = "Art/friend", Token = "FOOTER_FRIENDS",
-            Badge = () => Requests.GetNewFriendRequestCount() + FriendController.People.GetOnlineTotalFriendCount(), Open = () => ActionShowPopup.Create(FriendController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
+            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0), RedDot = HandleRedDotForFriends, Open = () => ActionShowPopup.Create(FriendController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
         },
     ];
+
+    /// <summary>Newcomers are shown where friends are; later on, that something waits there.</summary>
+    private static bool HandleRedDotForFriends() => SyncBanner.IsDue && FriendController.IsFbFriendsPortOn() || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers || Requests.GetNewFriendRequestCount() > 0;
 
     public override void OnLogin(UserGetResponse answer)
     {

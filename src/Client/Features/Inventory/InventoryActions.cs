@@ -31,12 +31,10 @@ public sealed class ActionShowInventoryPopup : PopupAction
 
 public static partial class LobbyEntries
 {
-    private static readonly InventoryCardType[] kinds_ = [InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.EMOJIPACK, InventoryCardType.TRAIL, InventoryCardType.BOOSTER];
-
     public static readonly LobbyEntry Inventory = new()
     {
         Name = "inventory", Place = LobbyPlace.Footer, KeptPlace = 2, Picture = "Art/backpack", Token = "FOOTER_ITEMS",
-        Badge = () => kinds_.Count(InventoryController.Instance.canShowRedDot),
+        RedDot = () => InventoryController.Instance.canShowInventoryRedDot(),
         Open = OnInventoryButtonClicked,
     };
 

@@ -51,7 +51,7 @@ public sealed partial class InventoryController
         return Differs(KeyOf(type), now, alwaysNew_.Contains(type)) || Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: false);
     }
 
-    private bool canShowInventoryRedDot() => new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER }.Any(canShowRedDot);
+    public bool canShowInventoryRedDot() => new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER }.Any(canShowRedDot);
 
     internal void FireRedDotStats()
     {

@@ -46,7 +46,7 @@ public sealed class LobbyCard : Component
         Coin?.SetActive(left <= 0 && amount >= 0);
         if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.Picture)!;
         if (Value != null) Value.Text = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
-        if (Badge != null) Badge.UpdateNum(Entry.Feature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature) ? 0 : LobbyEntries.Ask(Entry.Badge));
+        ShowBadge();
         var sale = LobbyEntries.Ask(Entry.Sale);
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";
@@ -56,6 +56,15 @@ public sealed class LobbyCard : Component
         var (part, next) = LobbyEntries.Ask(Entry.Progress);
         Bar.Value = part;
         if (Next != null) Next.Text = $"{next}";
+    }
+
+    private void ShowBadge()
+    {
+        if (Badge == null) return;
+        var waits = Entry.Feature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature);
+        var count = waits ? 0 : LobbyEntries.Ask(Entry.Badge);
+        if (count == 0 && !waits && LobbyEntries.Ask(Entry.RedDot)) Badge.ShowDot();
+        else Badge.UpdateNum(count);
     }
 
     private void ShowState()
@@ -110,15 +119,11 @@ public sealed class LobbyCards : Component
         cards_.Clear();
         foreach (var entry in entries)
         {
-            if (entry.View.Length > 0)
-            {
-                objects_.Add(Views.Create(entry.View, Object));
-                continue;
-            }
-            var card = Views.Copy(entries.Count == 1 && Single != null ? Single : Card!, Object);
+            var view = entry.View.Length > 0 ? Views.Create(entry.View, Object) : Views.Copy(entries.Count == 1 && Single != null ? Single : Card!, Object).Object;
+            objects_.Add(view);
+            if (view.GetComponent<LobbyCard>() is not { } card) continue;
             card.Show(entry);
             cards_.Add(card);
-            objects_.Add(card.Object);
         }
         return true;
     }

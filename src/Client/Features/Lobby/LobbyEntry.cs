@@ -12,6 +12,9 @@ public sealed class LobbyEntry
     /// <summary>"piggy_bank", as statistics call it.</summary>
     public required string Name { get; init; }
     public required LobbyPlace Place { get; init; }
+    public EventsType EventType => EventsTypes.Of(Name);
+    /// <summary>What statistics of all events call it.</summary>
+    public string KindName => EventType == EventsType.None ? Name : $"{EventType}";
     /// <summary>"Art/piggy-bank".</summary>
     public string Picture { get; init; } = "";
     public string Token { get; init; } = "";
@@ -19,7 +22,7 @@ public sealed class LobbyEntry
     public Func<string>? Title { get; init; }
     /// <summary>Of its tile: plum, berry, teal or cream.</summary>
     public string Colour { get; init; } = "plum";
-    /// <summary>For a <see cref="LobbyPlace.Row"/>: what stands there, 1184 wide and 340 high.</summary>
+    /// <summary>A view of its own in place of the usual card; in a <see cref="LobbyPlace.Row"/> it is 1184 wide and 340 high.</summary>
     public string View { get; init; } = "";
 
     /// <summary>The highest comes first; of equal ones that which ends first.</summary>
@@ -30,6 +33,8 @@ public sealed class LobbyEntry
     public Func<bool> IsThere { get; init; } = () => true;
     /// <summary>Rewards that are ready, and nothing else.</summary>
     public Func<int>? Badge { get; init; }
+    /// <summary>Something there is worth a look, but nothing to be counted: a dot without a number.</summary>
+    public Func<bool>? RedDot { get; init; }
     /// <summary>Its badge waits while too many others show theirs.</summary>
     public DuzuFeature? Feature { get; init; }
     public Func<long>? SecondsLeft { get; init; }

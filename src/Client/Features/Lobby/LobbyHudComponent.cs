@@ -138,6 +138,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     private static void ShowStore(string counted, string tab)
     {
         Click(counted);
+        TW.StatsController.CountV2("button", 1, "store", tab);
         ActionShowStore.Create(tab, "lobby").RunAction();
     }
 

@@ -75,7 +75,7 @@ public sealed class LobbyTray : Component
         Place(card);
         Frame.Scale(ScaleOf(card.Frame), ShowTime).Ease(Ease.OutBack);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("tooltip", 0, "event_hub", entry.Name, "slider");
+        TW.StatsController.CountV2("tooltip", 0, "event_hub", entry.KindName, "slider");
     }
 
     private static float ScaleOf(Frame card) => card.WorldBounds.Width / card.Width;
@@ -98,7 +98,7 @@ public sealed class LobbyTray : Component
     private void Open()
     {
         if (told_ is not var (entry, news)) return;
-        TW.StatsController.CountV2("button", 0, "event_hub", entry.Name, "slider");
+        TW.StatsController.CountV2("button", 0, "event_hub", entry.KindName, "slider");
         if (news.Open == null) entry.Press();
         else if (!Utils.CheckAndShowOfflinePopup()) news.Open();
     }

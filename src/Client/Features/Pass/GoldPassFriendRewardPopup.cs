@@ -56,7 +56,7 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
 public sealed class GoldPassFriendRewardLobbyAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GOLDPASS_FRIEND_REWARD_POPUP;
-    public int GetPriority() => 296;
+    public int GetPriority() => 496;
     public bool ComesFirst => true;
     public bool CanShow() => TokkaraPassController.Instance.GetFriendWhoBought() != null;
 

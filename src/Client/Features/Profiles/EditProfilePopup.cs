@@ -119,10 +119,10 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
 }
 
 /// <summary>On a second visit the others should know a guest by a name.</summary>
-public sealed class GuestNameAutoShow : ILobbyAutoShow
+public sealed class GuestNameChangeAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.EDIT_POPUP;
-    public int GetPriority() => 294;
+    public int GetPriority() => 0;
     public bool CanShow() => !DuzuCache.GuestNameAsked && UserController.GetCurrentUser() is { } user && Utils.IsGuestName(user.Name) && user.GetLoginCount() > 1;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => DuzuCache.GuestNameAsked |= shown;

@@ -32,14 +32,9 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry RewardHub = new()
     {
         Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, Picture = "Art/present", Token = "FOOTER_GIFTS",
-        Face = FaceOfGifts, IsThere = () => Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => Running(LobbyPlace.RewardHub).Sum(entry => Ask(entry.Badge)),
+        View = "Widgets/RewardHubButton", IsThere = () => Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => Running(LobbyPlace.RewardHub).Sum(entry => Ask(entry.Badge)),
         Open = () => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction(),
     };
-
-    private const int SecondsForEach = 3;
-
-    /// <summary>The features behind it take turns.</summary>
-    private static string FaceOfGifts() => Running(LobbyPlace.RewardHub).Select(entry => Ask(entry.Face, entry.Picture)!).Prepend("Art/present").ToArray() is var faces ? faces[Utils.SecondsNow() / SecondsForEach % faces.Length] : "";
 
     /// <summary>Of what is behind it.</summary>
     private static LobbyNews? TellOfGifts() =>
@@ -48,7 +43,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry CashOnAds = new()
     {
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "CASH_ON_ADS_TITLE",
-        IsThere = () => AdsController.Instance.IsVideoAvailable(Clips),
+        IsThere = () => AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
         Progress = () => ((float)AdsController.Instance.GetAdsShownCount(Clips) / AdsController.Instance.GetAdsMaxCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         Open = () => ActionShowWatchAdsPopup.Create(Clips).RunAction(),
     };

@@ -58,7 +58,7 @@ public sealed class CommunityCard : Component
 }
 
 /// <summary>After a victory, now and then, while there is a place where the player hasn't been.</summary>
-public sealed class CommunityAutoShow : ILobbyAutoShow
+public sealed class CommunityPopUpLobbyAutoShow : ILobbyAutoShow
 {
     private static CommunityController Community => CommunityController.Instance;
 

@@ -6,9 +6,9 @@ public static partial class DuzuCache
     public static string CommunitiesVisited { get => communitiesVisited_.Value; set => communitiesVisited_.Value = value; }
     private static readonly CacheValue<string> communitiesVisited_ = Text(PerPlayer("tw:t:c:"));
 
-    /// <summary>When the player was last asked how they like the game, in seconds.</summary>
-    public static long FeedbackAskedAt { get => feedbackAskedAt_.Value; set => feedbackAskedAt_.Value = value; }
-    private static readonly CacheValue<long> feedbackAskedAt_ = Long(PerPlayer("tw:t:feedbackAskedAt_"));
+    /// <summary>When the player was first asked how they like the game; the other days are counted from it.</summary>
+    public static DateTime RateUsFirstLaunch { get => rateUsFirstLaunch_.Value; set => rateUsFirstLaunch_.Value = value; }
+    private static readonly CacheValue<DateTime> rateUsFirstLaunch_ = Moment("tw:t:user_rateus_firstTime");
 
     /// <summary>When the player was last led to where others meet, in seconds.</summary>
     public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = value; }

@@ -60,20 +60,27 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
     }
 }
 
-/// <summary>After a victory, now and then, whoever has played for a while and hasn't said it yet.</summary>
-public sealed class FeedbackAutoShow : ILobbyAutoShow
+/// <summary>After a victory, on some days, whoever hasn't said it yet.</summary>
+public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 {
-    private const int GamesToKnowIt = 10;
-    private const long Pause = 30 * 86_400;
+    /// <summary>Since the first time.</summary>
+    private static readonly int[] days_ = [1, 3, 5, 7, 10, 13, 16, 19, 22, 25, 29, 33, 36, 39, 42, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78, 81, 84, 87, 90];
+
+    private static bool IsFirstTime => DuzuCache.RateUsFirstLaunch == default;
 
     public int GetPopUpId() => POPUPS.FEEDBACK_POPUP;
     public int GetPriority() => 293;
-    public bool CanShow() => UserController.GetCurrentUser() is { userData_.ratingGivenStatus: false, GamesPLayed: >= GamesToKnowIt } && Utils.SecondsNow() - DuzuCache.FeedbackAskedAt > Pause
-        && LastGame.Load()?.Players.Exists(player => player is { IsMe: true, Place: 1 }) == true;
+    public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && UserController.GetCurrentUser() is { userData_.ratingGivenStatus: false }
+        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 } && (IsFirstTime || days_.Contains((int)(Clock.UtcNow.ToLocalTime() - DuzuCache.RateUsFirstLaunch).TotalDays));
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {
-        if (shown) DuzuCache.FeedbackAskedAt = Utils.SecondsNow();
+        if (shown && IsFirstTime) DuzuCache.RateUsFirstLaunch = Clock.UtcNow.ToLocalTime();
     }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_RATEUS_POPUP = "duzu_rateus_popup";
 }

@@ -23,7 +23,7 @@ public static partial class LobbyEntries
     public static readonly LobbyEntry Store = new()
     {
         Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, Picture = "Art/shop", Token = "FOOTER_SHOP",
-        Badge = () => StoreController.Instance.canClaimDailyStoreReward ? 1 : 0, Feature = DuzuFeature.STORE, News = () => BoardShowOffController.News() ?? StoreController.Instance.News, Open = () =>
+        RedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Feature = DuzuFeature.STORE, News = () => BoardShowOffController.News() ?? StoreController.Instance.News, Open = () =>
         {
             ActionShowStore.Create(source: "footer").RunAction();
             PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.HandleStoreBtnClickScrollConditions();

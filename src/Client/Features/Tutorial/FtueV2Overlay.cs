@@ -36,10 +36,10 @@ public sealed class FtueV2Overlay : Component
         _componentHolder = componentHolder;
         topPanel.Init(componentHolder.boardComponent.Frame, BoardWidth);
         countDownScreen.Frame.Scale = introInfoScreen.Frame.Scale = new(componentHolder.boardComponent.Frame.WorldBounds.Width / BoardWidth);
-        ShowProgress(Tutorial.Progress, false);
+        UpdateFtueV2Progress(Tutorial.Progress, false);
     }
 
-    public void ShowProgress(float progress, bool animated) => topPanel.SetProgress(progress, animated);
+    public void UpdateFtueV2Progress(float progress, bool animated) => topPanel.SetProgress(progress, animated);
 
     /// <summary>The menu of the game lies in the dark; the way out is here.</summary>
     private bool AskToLeave()
@@ -55,7 +55,7 @@ public sealed class FtueV2Overlay : Component
         Tutorial.AskToLeave(null);
     }
 
-    public void Show(FtueStep step)
+    public void ShowFtueUIElement(FtueStep step)
     {
         HideCurrentFtue(false);
         ShowOverlayUi();
@@ -89,8 +89,7 @@ public sealed class FtueV2Overlay : Component
                 break;
             case FtueStep.DELAY_TMP: HideOverlayUi(); break;
             case FtueStep.GOT_A_DICE:
-                Block();
-                chestGrant.OpenChest(Tutorial.GetDiceRewardId(), GiveDice);
+                EnableChestGratification();
                 break;
         }
     }
@@ -254,8 +253,14 @@ public sealed class FtueV2Overlay : Component
         }
     }
 
+    private void EnableChestGratification()
+    {
+        Block();
+        chestGrant.OpenChest(Tutorial.GetDiceRewardId(), ApplyRewardDiceToCurrentPlayer);
+    }
+
     /// <summary>It's in the player's hand at once.</summary>
-    private void GiveDice()
+    private void ApplyRewardDiceToCurrentPlayer()
     {
         Seat?.DiceRef.SetSkin(Tutorial.GetDiceRewardId(), 1);
         UserController.Instance.FetchPlayerReceipt(false);

@@ -33,14 +33,14 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        UserController.Instance.AddEconomyUpdateListener(ShowBalance);
-        ShowBalance(null);
+        UserController.Instance.AddEconomyUpdateListener(UpdateHudCoinAndCash);
+        UpdateHudCoinAndCash(null);
         TW.StatsController.CountV2("popup", 1, "ftue_v3_start_screen");
     }
 
-    public void OnPopupDisable() => UserController.Instance.RemoveEconomyUpdateListener(ShowBalance);
+    public void OnPopupDisable() => UserController.Instance.RemoveEconomyUpdateListener(UpdateHudCoinAndCash);
 
-    private void ShowBalance(EconomyUpdateEventArgs? change)
+    private void UpdateHudCoinAndCash(EconomyUpdateEventArgs? change)
     {
         HudCoins.Text = Utils.GetLocaleNumber(UserController.GetCurrentUser()?.Coins ?? 0);
         HudCash.Text = Utils.GetLocaleNumber(UserController.GetCurrentUser()?.Cash ?? 0);
@@ -85,22 +85,23 @@ public sealed class FtueV3StartScreen : PopupBase, IPopupEnable, IPopupDisable
 public sealed class RadicalFtueButtons : Component
 {
     private const float LongSpinner = 7, ShortSpinner = .2f;
-    private static readonly SKColor green_ = new(0, 255, 0);
+    private const long FriendsBet = 500;
+    private static readonly SKColor green_ = new(0, 255, 0), red_ = new(255, 0, 0);
 
     [Bound] private Button onlineBtn = null!, online4pBtn = null!, playWithFriendsBtn = null!, computerBtn = null!, localBtn = null!;
     [Bound] private Button practiseBtn = null!;
 
     private bool touchBlocked;
 
-    private static FirstGameDataResponse? First => UserController.GetCurrentUser() is { } user ? user.FirstGameDataV2.FirstOrDefault() ?? user.FirstGameData : null;
-    /// <summary>Another game that the server offers; without one the second button is for four players.</summary>
-    private static FirstGameDataResponse? Second => UserController.GetCurrentUser()?.FirstGameDataV2.ElementAtOrDefault(1);
+    /// <summary>Of the games that the server offers; null for none.</summary>
+    private static FirstGameDataResponse? EntryAt(int i) => UserController.GetCurrentUser()?.FirstGameDataV2.ElementAtOrDefault(i);
+    private static FirstGameDataResponse? firstGameData => EntryAt(0) ?? UserController.GetCurrentUser()?.FirstGameData;
 
     protected override void OnEnabled()
     {
         foreach (var button in new[] { onlineBtn, online4pBtn, playWithFriendsBtn, computerBtn, localBtn, practiseBtn }) Release(button);
         practiseBtn.Object.SetActive(UserController.GetCurrentUser() is not { GamesPLayed: > 0 });
-        var (token, picture) = Second?.GameRule switch { RuleType.CLASSIC => ("CLASSIC", "team"), RuleType.BOLT => ("BOLT", "bolt"), RuleType.RUSH => ("RUSH", "rush"), RuleType.DASH_DEATH => ("DASH", "dash"), _ => ("FTUE_FOUR", "team") };
+        var (token, picture) = EntryAt(1)?.GameRule switch { RuleType.CLASSIC => ("CLASSIC", "team"), RuleType.BOLT => ("BOLT", "bolt"), RuleType.RUSH => ("RUSH", "rush"), RuleType.DASH_DEATH => ("DASH", "dash"), _ => ("FTUE_FOUR", "team") };
         online4pBtn.Label!.UpdateTokenAndRefresh(token);
         online4pBtn.Icon!.Art = $"Art/{picture}";
     }
@@ -144,9 +145,17 @@ public sealed class RadicalFtueButtons : Component
         GameController.Instance.TryRoomJoin(game.GameRule, type ?? game.GameType, game.BetAmount, green_, flowId: flow);
     }
 
-    private void OnClickPractiseMode() => Play(practiseBtn, "Practice", First, RoomJoinFlow.Ftue);
-    private void OnClickOnlineMode() => Play(onlineBtn, "Online", First, RoomJoinFlow.Online);
-    private void OnClick4pMode() => Play(online4pBtn, "Online4p", Second ?? First, RoomJoinFlow.Online, Second == null ? GameType.TYPE_4p : null);
+    private void OnClickPractiseMode() => Play(practiseBtn, "Practice", UserController.GetCurrentUser()?.FirstGameData, RoomJoinFlow.Ftue);
+    private void OnClickOnlineMode() => Play(onlineBtn, "Online", firstGameData, RoomJoinFlow.Online, EntryAt(0) == null ? GameType.TYPE_1v1 : null);
+
+    /// <summary>Another game that the server offers; without one the button is for four players.</summary>
+    private void OnClick2ndMode()
+    {
+        if (EntryAt(1) is { } second) Play(online4pBtn, "Online4p", second, RoomJoinFlow.Online);
+        else OnClick4pMode();
+    }
+
+    private void OnClick4pMode() => Play(online4pBtn, "Online4p", firstGameData, RoomJoinFlow.Online, GameType.TYPE_4p);
 
     private void OnClickLocalMode()
     {
@@ -160,7 +169,11 @@ public sealed class RadicalFtueButtons : Component
 
     private void OnClickPlayWithFriendsMode()
     {
-        if (TryBlockTouchAndShowSpinner(playWithFriendsBtn, "Friends", ShortSpinner)) ActionShowPopup.Create(POPUPS.FTUE_V3_PRIVATE_JOIN).RunAction();
+        // Either what a newcomer can do with a friend, or a table at once.
+        var chooses = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_NEW_PRIVATE_FLOW) > 1;
+        if (!TryBlockTouchAndShowSpinner(playWithFriendsBtn, "Friends", chooses ? ShortSpinner : LongSpinner)) return;
+        if (chooses) ActionShowPopup.Create(POPUPS.FTUE_V3_PRIVATE_JOIN).RunAction();
+        else GameController.Instance.CreatePrivateRoom(RuleType.CLASSIC, GameType.TYPE_1v1, FriendsBet, red_, flowId: RoomJoinFlow.NewStartScreenPrivate);
     }
 }
 

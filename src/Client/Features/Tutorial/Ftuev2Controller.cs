@@ -69,7 +69,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private void SetProgress(float progress)
     {
         meta = meta with { ftueProgress = progress };
-        if (ftueOverlayUI.Exists()) ftueOverlayUI.ShowProgress(progress, true);
+        if (ftueOverlayUI.Exists()) ftueOverlayUI.UpdateFtueV2Progress(progress, true);
     }
 
     /// <summary>The board stands, or was set up anew after a gap: then what was being explained begins again.</summary>
@@ -109,7 +109,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         DuzuDZeroStatsController.LogEvent("visit", $"{step}", InstanceId);
         TW.StatsController.CountV2("popup", _totalSteps, "ftueV2", $"{step}", "step_start", RoomId, InstanceId);
         if (step == FtueStep.GAME_RESUME) meta = meta with { ftueCompeleted = true };
-        ftueOverlayUI.Show(step);
+        ftueOverlayUI.ShowFtueUIElement(step);
         return true;
     }
 

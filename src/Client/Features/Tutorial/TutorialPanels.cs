@@ -39,9 +39,15 @@ public sealed class FtueV2TopPanel : Component
     {
         tapToContinue.Object.SetActive(false);
         if (step is FtueStep.SHOW_BASE or FtueStep.SHOW_BASE_INFO_1 or FtueStep.SHOW_BASE_INFO_3 or FtueStep.HIDE_OVERLAY) Say(false);
-        else if (step is FtueStep.GAME_RESUME or FtueStep.HIDE_FTUE) Leave();
+        else if (step is FtueStep.GAME_RESUME or FtueStep.HIDE_FTUE) Hide();
         if (FtueSequenceRegistry.FtueMetaData[step].textToken is not { } token) return;
-        if (!Bubble.ActiveSelf) Enter();
+        if (!Bubble.ActiveSelf) ShowAnim();
+        changeUI(token, step);
+        changeMascott(step);
+    }
+
+    private void changeUI(string token, FtueStep step)
+    {
         // The way round the board needs to be seen: the bubble keeps to a corner of it.
         var isSmall = isBroad_ || step == FtueStep.SHOW_PAWN_TRACK;
         Bubble.GetComponent<Looks>()!.Set("small", isSmall);
@@ -54,6 +60,10 @@ public sealed class FtueV2TopPanel : Component
         Tweens.Kill(Bubble);
         Bubble.Frame.Scale = new(.9f);
         Bubble.Frame.Scale(1, .28f).Ease(Ease.OutBack);
+    }
+
+    private void changeMascott(FtueStep step)
+    {
         var face = step switch { FtueStep.YOU_ARE_AHEAD or FtueStep.GOT_A_DICE or FtueStep.PAWN_REACHED_HOME or FtueStep.YOU_WON_GAME => 2, FtueStep.SHOW_PAWN_TRACK or FtueStep.CLOSER_TO_REWARD => 0, _ => 1 };
         for (var i = 0; i < mascottVariants.Length; i++) mascottVariants[i].SetActive(i == face);
     }
@@ -71,7 +81,7 @@ public sealed class FtueV2TopPanel : Component
         mascottContainer.Object.SetActive(on);
     }
 
-    private void Enter()
+    private void ShowAnim()
     {
         Say(true);
         Tweens.Kill(mascottContainer);
@@ -81,7 +91,7 @@ public sealed class FtueV2TopPanel : Component
     }
 
     /// <summary>The board is the player's.</summary>
-    private void Leave()
+    private void Hide()
     {
         Bubble.SetActive(false);
         mascottContainer.MoveAnchoredY(-600, SlideTime).Ease(Ease.InCubic);
@@ -100,7 +110,9 @@ public sealed class FtueV2ProgressBar : Component
 
     public void Init() => Die.Art = Art.Pictures.Find("dice", ConfigurationController.Instance.DiceConfiguration.GetDiceInfo(Ftuev2Controller.Instance.GetDiceRewardId())?.inventoryImageName ?? "", "icon")!;
 
-    protected override void OnCreated() => rewardImage.Clicked += () => Utils.PunchScale(rewardImage.Object, .3f);
+    protected override void OnCreated() => rewardImage.Clicked += OnClickReward;
+
+    private void OnClickReward() => Utils.PunchScale(rewardImage.Object, .3f);
 
     public void SetProgress(float progress, bool animated)
     {
@@ -201,27 +213,29 @@ public sealed class FtueV2ChestGrant : Component
         Die.Art = Art.Pictures.Find("dice", ConfigurationController.Instance.DiceConfiguration.GetDiceInfo(dice)?.inventoryImageName ?? "", "icon")!;
         chestAnimRef.Play("Chest_Open");
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_ENTRY_EPIC, SOUNDPOOL.GAME);
-        Schedule("open", () =>
-        {
-            SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.GAME);
-            ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL }).RunAction();
-        }, Opens);
+        Schedule(ShowDice, Opens);
         Schedule("give", () => Give(given), Flies);
+    }
+
+    private static void ShowDice()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.GAME);
+        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS_SMALL }).RunAction();
     }
 
     private void Give(Action given)
     {
         if (ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex) is not { } seat)
         {
-            Finish(given);
+            OnDiceAnimCompleted(given);
             return;
         }
         var size = seat.DiceRef.Frame.WorldBounds.Width / myDiceObject.WorldBounds.Width;
         myDiceObject.Scale(myDiceObject.Scale.X * size, FlightTime);
-        myDiceObject.Move(seat.DiceRef.Frame.WorldBounds.Center, FlightTime).Ease(Ease.InOutCubic).OnComplete(() => Finish(given));
+        myDiceObject.Move(seat.DiceRef.Frame.WorldBounds.Center, FlightTime).Ease(Ease.InOutCubic).OnComplete(() => OnDiceAnimCompleted(given));
     }
 
-    private void Finish(Action given)
+    private void OnDiceAnimCompleted(Action given)
     {
         Object.SetActive(false);
         given();

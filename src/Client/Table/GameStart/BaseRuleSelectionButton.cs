@@ -27,7 +27,6 @@ public sealed class BaseRuleSelectionButton : Component
 
     /// <summary>Set for a rule that can't be played in this version.</summary>
     public RuleUIState? NonLiveState { get; private set; }
-    public bool IsPlayable => Toggle.Interactable && NonLiveState == null;
     private Toggle Toggle => GetComponent<Toggle>()!;
 
     protected override void OnCreated() => Toggle.Changed += isOn => { if (isOn) Clicked?.Invoke(this); };
@@ -49,22 +48,11 @@ public sealed class BaseRuleSelectionButton : Component
         shine_ = Tween.Number(0f, ShineInterval, ShineInterval, time => light.Set("Phase", Math.Min(ShinePast, time / ShineTime))).Ease(Engine.Ease.Linear).Loop().Target(this);
     }
 
-    public void SetSelected(bool selected)
+    public void ActivateTick(bool enabled)
     {
-        Toggle.SetSilently(selected);
-        var size = selected && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_JOIN_REVAMP) is 4 or 5 ? SelectedScale : 1;
+        Toggle.SetSilently(enabled);
+        var size = enabled && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GAME_JOIN_REVAMP) is 4 or 5 ? SelectedScale : 1;
         if (Icon.Frame.Scale.X != size) Icon.Frame.Scale(size, GrowTime).Ease(Ease.OutBack);
-    }
-
-    private void Set(bool interactable, bool showRedDot, string art)
-    {
-        countdown_?.Stop();
-        countdown_ = null;
-        NonLiveState = null;
-        Toggle.Interactable = interactable;
-        RedDot.SetActive(showRedDot);
-        Icon.Art = art;
-        Note.Object.SetActive(false);
     }
 
     private void Say(string token, string name, string value)
@@ -73,28 +61,32 @@ public sealed class BaseRuleSelectionButton : Component
         Note.UpdateTokenAndRefresh(token, new Dictionary<string, string> { [name] = value });
     }
 
-    public void SetPlayable(bool showRedDot) => Set(true, showRedDot, RuleArt);
-
-    public void SetLocked(int level)
+    /// <summary>Forgets what the button said before.</summary>
+    public void UpdateLevelLock(bool locked, int lockLevel)
     {
-        Set(false, false, LockArt);
-        Say("MODE_UNLOCK", "NUM", $"{level}");
+        countdown_?.Stop();
+        countdown_ = null;
+        NonLiveState = null;
+        Icon.Art = locked ? LockArt : RuleArt;
+        Note.Object.SetActive(false);
+        if (locked) Say("MODE_UNLOCK", "NUM", $"{lockLevel}");
     }
+
+    public void SetInteractibility(bool interactable) => Toggle.Interactable = interactable;
+    /// <summary>The player hardly knows the rule.</summary>
+    public void ShowRedDot(bool show) => RedDot.SetActive(show);
 
     public void SetNonLiveState(RuleUIState state)
     {
-        Set(true, false, RuleArt);
         NonLiveState = state;
         Say(state == RuleUIState.PROMOTION ? "COMING_SOON_TEXT_TOKEN" : "RULE_UPDATE_TOKEN", "", "");
     }
 
     /// <param name="timeWindow">When it opens and closes; null for always.</param>
-    /// <param name="showRedDot">The player hardly knows it.</param>
-    public void SetOpen(DateTime[]? timeWindow, bool showRedDot)
+    public void RefreshTimer(DateTime[]? timeWindow)
     {
         var state = StateOf(timeWindow);
-        var isOpen = state is RuleTimerState.NONE or RuleTimerState.BetweenStartAndEnd;
-        Set(isOpen, isOpen && showRedDot, isOpen ? RuleArt : LockArt);
+        if (state is RuleTimerState.WaitingForStart or RuleTimerState.AfterEnd) Icon.Art = LockArt;
         if (state is RuleTimerState.WaitingForStart or RuleTimerState.BetweenStartAndEnd && Object.IsActive) countdown_ = StartRoutine(UpdateModeTimer(timeWindow!, state));
     }
 

@@ -16,12 +16,13 @@ internal sealed class BetEvents
 
     public List<(string Event, float Multiplier, bool IsBoosted)> Applied { get; } = [];
 
-    public BetEvents(RuleType rule, GameType gameType, BetTiers tiers, int tier)
+    public BetEvents(RuleType rule, GameType gameType, BetTiers tiers, int tier) : this(rule, gameType, tiers.Bet(tier), tier, tiers.GetMaxBetIndex()) { }
+
+    public BetEvents(RuleType rule, GameType gameType, long bet, int tier, int highest)
     {
-        var highest = tiers.HighestAffordable();
         isHighest_ = tier == highest;
         foreach (var name in EventMultiplierEvents.All)
-            if (EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)rule, (int)gameType, name, tiers.Bet(tier), tier, highest, out var multiplier, out var isBoosted) && multiplier > 1)
+            if (EventsMultiplierController.Instance.TryGetAppliedMultiplier((int)rule, (int)gameType, name, bet, tier, highest, out var multiplier, out var isBoosted) && multiplier > 1)
                 Applied.Add((name, multiplier, isBoosted));
     }
 

@@ -19,19 +19,19 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     public int ForMinimum(long bet) => tiers_?.GetPreferredIndexForMinimumBet(bet) ?? -1;
 
     /// <summary>Some tiers are only open for a while.</summary>
-    public bool IsOpen(int tier)
+    public bool IsBetBucketAvailable(int tier)
     {
         if (tier < 0 || tier > Last) return false;
         return tiers_!.StartTimer[tier] < 1 || tiers_.StartTimer[tier] < Utils.SecondsNow() && Utils.SecondsNow() < tiers_.EndTimer[tier];
     }
 
     /// <summary>The tiers that can be reached from one without passing a closed one.</summary>
-    public List<int> Around(int tier)
+    public List<int> BuildReachableBetIndices(int tier)
     {
         if (!Exist) return [];
         var (from, to) = (tier, tier);
-        while (IsOpen(tier) && IsOpen(from - 1)) from--;
-        while (IsOpen(tier) && IsOpen(to + 1)) to++;
+        while (IsBetBucketAvailable(tier) && IsBetBucketAvailable(from - 1)) from--;
+        while (IsBetBucketAvailable(tier) && IsBetBucketAvailable(to + 1)) to++;
         return [.. Enumerable.Range(from, to - from + 1)];
     }
 
@@ -43,7 +43,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     }
 
     /// <summary>0 when the player can afford none.</summary>
-    public int HighestAffordable()
+    public int GetMaxBetIndex()
     {
         var coins = Coins;
         return LastOpen(FindLast(bet => bet <= coins));
@@ -52,12 +52,12 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     /// <summary>A bet that can't be played now isn't proposed: the next lower one is.</summary>
     private int LastOpen(int tier)
     {
-        while (tier > 0 && !IsOpen(tier)) tier--;
+        while (tier > 0 && !IsBetBucketAvailable(tier)) tier--;
         return Math.Max(0, tier);
     }
 
     /// <summary>A few tiers more than the player can afford.</summary>
-    private int HighestAffordablePlus(int extra)
+    private int ProcessMaxPossiblePlusNBetVariant(int extra)
     {
         var coins = Coins;
         return Math.Min(Math.Max(0, Last), FindLast(bet => bet <= coins) is var affordable and >= 0 ? affordable + extra : extra);
@@ -75,17 +75,17 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
         if (Variant(ExperimentNames.DUZU_MAX_BET_V3) < 2)
         {
             if (maxV2 == 3 && !isRich) return LastOpen(FindLast(bet => bet <= coins && (lastShown == -1 || bet <= lastShown)));
-            if (maxV2 != 2 || isRich) return LastOpen(FromRemembered(remembered));
+            if (maxV2 != 2 || isRich) return LastOpen(ProcessOnCachedBetSelection(remembered));
         }
         var plus = MaxPlusNBetController.Instance;
-        var goesHigher = Variant(ExperimentNames.DUZU_MAX_PLUS_N) >= 2 && plus.betExceedCount >= 1 && !IsCoolingDown(plus.cooldown);
+        var goesHigher = Variant(ExperimentNames.DUZU_MAX_PLUS_N) >= 2 && plus.betExceedCount >= 1 && !inCooldown(plus.cooldown);
         choice = goesHigher ? FirstBet.AboveHighest : FirstBet.Highest;
-        return goesHigher ? LastOpen(HighestAffordablePlus(plus.betExceedCount)) : HighestAffordable();
+        return goesHigher ? LastOpen(ProcessMaxPossiblePlusNBetVariant(plus.betExceedCount)) : GetMaxBetIndex();
     }
 
     public int First(long remembered) => First(remembered, -1, out _);
 
-    private int FromRemembered(long remembered)
+    private int ProcessOnCachedBetSelection(long remembered)
     {
         if (remembered == 0 || gameType == GameType.TYPE_PRIVATE) return 0;
         var coins = Coins;
@@ -98,7 +98,7 @@ internal readonly struct BetTiers(UserModel? user, RuleType rule, GameType gameT
     }
 
     /// <summary>The offer of more than the player can afford comes only every so many games.</summary>
-    private static bool IsCoolingDown(int games) => games == 0 || DuzuCache.nPlusBucketCooldown % (games + 1) != 0;
+    private static bool inCooldown(int games) => games == 0 || DuzuCache.nPlusBucketCooldown % (games + 1) != 0;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 }

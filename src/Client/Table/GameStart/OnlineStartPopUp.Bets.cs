@@ -51,7 +51,7 @@ public abstract partial class OnlineStartPopUp
     public bool HasAffordableBet() => User is { } user && Tiers.FindLast(bet => bet <= user.Coins) >= 0;
 
     /// <summary>The highest bet that the player has the coins for.</summary>
-    public void SelectAffordableBet() => UpdateBetAmount(Tiers.HighestAffordable());
+    public void SelectAffordableBet() => UpdateBetAmount(Tiers.GetMaxBetIndex());
 
     public abstract void OnEventEndRefresh();
 

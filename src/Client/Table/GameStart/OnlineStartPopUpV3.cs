@@ -59,8 +59,8 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
         PrizeText.Text = tiers.Exist ? Number(tiers.Prize(betIndex_)) : "–";
         SecondPrize.SetActive(tiers.SecondPrize(betIndex_) > 0);
         SecondPrizeText.Text = Number(tiers.SecondPrize(betIndex_));
-        minusButton.Interactable = tiers.IsOpen(betIndex_ - 1);
-        plusButton.Interactable = tiers.IsOpen(betIndex_ + 1);
+        minusButton.Interactable = tiers.IsBetBucketAvailable(betIndex_ - 1);
+        plusButton.Interactable = tiers.IsBetBucketAvailable(betIndex_ + 1);
         ShowEventMultipliers();
     }
 

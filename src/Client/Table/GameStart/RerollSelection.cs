@@ -1,18 +1,18 @@
 namespace Duzu;
 
-/// <summary>Asks before a game whether the player wants second throws, and says what that means.</summary>
+/// <summary>Asks before a game whether the player wants second throws, and confirms it.</summary>
 public sealed class RerollSelection : Component
 {
-    private const float FeedbackStays = 4;
+    private const float FeedbackStays = .85f;
 
     [Bound] public RerollToggleComponent RerollToggle = null!;
     [Bound] private Label feedBackLayerRef = null!;
 
-    protected override void OnCreated() => RerollToggle.FeedBack += _ => Explain();
+    protected override void OnCreated() => RerollToggle.FeedBack += SetFeedBack;
 
-    private void Explain()
+    private void SetFeedBack(string token)
     {
-        feedBackLayerRef.UpdateTokenAndRefresh("REROLL_SUGGEST_OFF");
+        feedBackLayerRef.UpdateTokenAndRefresh(token);
         feedBackLayerRef.Object.Parent!.SetActive(true);
         CancelAll();
         Schedule(HideFeedBack, FeedbackStays);

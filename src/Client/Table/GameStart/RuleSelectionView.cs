@@ -25,7 +25,7 @@ public sealed class RuleSelectionView : Component
     {
         foreach (var rule in Rules)
         {
-            rule.Clicked += OnClicked;
+            rule.Clicked += OnRuleSelectionClick;
             rule.TimerStateChanged += (type, state) => RuleTimerStateChanged?.Invoke(type, state);
         }
     }
@@ -53,20 +53,23 @@ public sealed class RuleSelectionView : Component
         button.Object.SetActive(IsOffered(rule));
         if (!button.Object.ActiveSelf || User is not { } user) return;
         var isLocked = !isInformation_ && gameType != GameType.TYPE_PRIVATE && partnerType != TeamPartnerType.FRIENDS && user.IsLevelLocked(rule);
-        if (user.RuleState(rule) is RuleUIState.PROMOTION or RuleUIState.UPDATE) button.SetNonLiveState(user.RuleState(rule));
-        else if (isLocked) button.SetLocked(user.GetRuleUnlockLevel(rule));
-        else if (isInformation_) button.SetPlayable(false);
-        else button.SetOpen(user.GetRuleTimeWindow(rule), user.ShowRedDot(rule));
-        button.ShowShine(!isInformation_ && button.IsPlayable && user.ShowRuleShine(rule));
+        button.UpdateLevelLock(isLocked, user.GetRuleUnlockLevel(rule));
+        var isLive = user.RuleState(rule) is not (RuleUIState.PROMOTION or RuleUIState.UPDATE);
+        var isPlayable = isLive && !isLocked && (isInformation_ || user.IsModeStarted(rule) && !user.IsModeExpired(rule));
+        button.SetInteractibility(isPlayable || !isLive);
+        button.ShowRedDot(isPlayable && !isInformation_ && user.ShowRedDot(rule));
+        button.ShowShine(isPlayable && !isInformation_ && user.ShowRuleShine(rule));
+        if (!isLive) button.SetNonLiveState(user.RuleState(rule));
+        else if (!isLocked && !isInformation_) button.RefreshTimer(user.GetRuleTimeWindow(rule));
     }
 
     public void OnSelection(RuleType ruleType)
     {
         selected_ = ruleType;
-        foreach (var rule in Rules) rule.SetSelected(rule.Rule == ruleType);
+        foreach (var rule in Rules) rule.ActivateTick(rule.Rule == ruleType);
     }
 
-    private void OnClicked(BaseRuleSelectionButton button)
+    private void OnRuleSelectionClick(BaseRuleSelectionButton button)
     {
         if (button.NonLiveState is { } state)
         {

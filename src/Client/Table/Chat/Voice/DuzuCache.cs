@@ -5,4 +5,8 @@ public static partial class DuzuCache
     /// <summary>When the player was told of a friend to talk to, in seconds.</summary>
     public static long VCRNotifierLastShown { get => voiceTip_.Value; set => voiceTip_.Value = value; }
     private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown"));
+
+    /// <summary>The day on which the player was last in the voice rooms.</summary>
+    public static string VoiceTokkaraRedDotTime { get => voiceTokkaraRedDotTime_.Value; set => voiceTokkaraRedDotTime_.Value = value; }
+    private static readonly CacheValue<string> voiceTokkaraRedDotTime_ = Text("tw:t:voiceTokkaraRedDotTime");
 }

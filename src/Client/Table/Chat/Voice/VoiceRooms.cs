@@ -246,9 +246,18 @@ public static partial class LinkRoutes
 
 public static partial class LobbyEntries
 {
+    /// <summary>Day and month, as devices have stored it.</summary>
+    private static string Today => $"{Clock.UtcNow.ToLocalTime().Day}{Clock.UtcNow.ToLocalTime().Month}";
+
     public static readonly LobbyEntry VoiceRooms = new()
     {
         Name = "voice_room", Place = LobbyPlace.Hub, Picture = "Art/voice-room", Token = "VOICE_ROOMS", Colour = "teal",
-        IsThere = VoiceRoomController.IsVoiceRoomPresent, Open = () => VoiceRoomController.Instance.TryOpenVoiceRooms(),
+        IsThere = VoiceRoomController.IsVoiceRoomPresent, RedDot = () => DuzuCache.VoiceTokkaraRedDotTime != Today,
+        Open = () =>
+        {
+            DuzuCache.VoiceTokkaraRedDotTime = Today;
+            TW.StatsController.CountV2("button", 1, "footer_5", "lobby", "voice_tokkara");
+            VoiceRoomController.Instance.TryOpenVoiceRooms();
+        },
     };
 }

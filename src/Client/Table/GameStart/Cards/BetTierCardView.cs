@@ -1,9 +1,18 @@
 namespace Duzu;
 
+/// <summary>What a card shows: a bet, and what goes with it.</summary>
+/// <param name="betIndex">Its place among all bets.</param>
+/// <param name="maxBetIndex">That of the highest one which the player can afford.</param>
+/// <param name="secondReward">Of second place; 0 for none.</param>
+public sealed record BetTierCardData(int betIndex, int maxBetIndex, long entryAmount, long rewardAmount, long secondReward, RuleType ruleType, GameType gameType, BetSelectionTierCard? tierCard, string? tagToken)
+{
+    public bool isPrivate => gameType == GameType.TYPE_PRIVATE;
+}
+
 /// <summary>One bet: its name, what it costs and wins, and the button that plays for it.</summary>
 public sealed class BetTierCardView : Component
 {
-    private const string Fallback = "fallback";
+    private const string FALLBACK = "fallback", PLAY_TOKEN_START = "START_TEXT", PLAY_TOKEN_CREATE = "CREATE_GENERIC";
 
     [Bound] private Label TierName = null!;
     [Bound] private SceneObject Tag = null!;
@@ -14,9 +23,12 @@ public sealed class BetTierCardView : Component
     [Bound] private Label SecondPrizeText = null!;
     [Bound] private EventsMultiplierSpawner multiplierSpawner = null!;
     [Bound] public Button PlayButton = null!;
-    private string style_ = Fallback;
+    private string style_ = FALLBACK;
 
-    public int BetIndex { get; private set; } = -1;
+    private BetTierCardData? data_;
+    private BetEvents? events_;
+
+    public int BetIndex => data_?.betIndex ?? -1;
     public event Action<int>? Tapped;
     public event Action<int>? Played;
 
@@ -26,20 +38,28 @@ public sealed class BetTierCardView : Component
         PlayButton.Clicked += () => Played?.Invoke(BetIndex);
     }
 
-    internal void Init(RuleType ruleType, GameType gameType, BetTiers tiers, int betIndex, string playToken)
+    internal void Init(BetTierCardData data)
     {
-        BetIndex = betIndex;
-        var (selection, bet) = (BetSelectionUIController.Instance, tiers.Bet(betIndex));
-        EntryText.Text = Utils.GetLocaleNumber(bet, minDecimalPoints: 2);
-        RewardText.Text = Utils.GetLocaleNumber(tiers.Prize(betIndex), minDecimalPoints: 2);
-        SecondPrize.SetActive(tiers.SecondPrize(betIndex) > 0);
-        SecondPrizeText.Text = Utils.GetLocaleNumber(tiers.SecondPrize(betIndex), minDecimalPoints: 2);
-        PlayButton.Label!.UpdateTokenAndRefresh(playToken);
-        ApplyTier(selection.GetCard(ruleType, gameType, bet));
-        var tag = selection.GetTagToken(ruleType, gameType, bet) ?? "";
-        Tag.SetActive(tag.Length > 0);
-        TagText.UpdateTokenAndRefresh(tag);
-        ShowEvents(new(ruleType, gameType, tiers, betIndex), gameType);
+        data_ = data;
+        EntryText.Text = Utils.GetLocaleNumber(data.entryAmount, minDecimalPoints: 2);
+        RewardText.Text = Utils.GetLocaleNumber(data.rewardAmount, minDecimalPoints: 2);
+        SecondPrize.SetActive(data.secondReward > 0);
+        SecondPrizeText.Text = Utils.GetLocaleNumber(data.secondReward, minDecimalPoints: 2);
+        ApplyTier(data.tierCard);
+        ApplyTag(data.tagToken ?? "");
+        RefreshEventMultipliers();
+    }
+
+    /// <summary>Friends need a table first, and its code.</summary>
+    internal void SetPlayState(TeamPartnerType partnerType, GameType gameType) =>
+        PlayButton.Label!.UpdateTokenAndRefresh(gameType == GameType.TYPE_PRIVATE || partnerType == TeamPartnerType.FRIENDS ? PLAY_TOKEN_CREATE : PLAY_TOKEN_START);
+
+    internal void SetPlayInteractable(bool interactable) => PlayButton.Interactable = interactable;
+
+    private void ApplyTag(string token)
+    {
+        Tag.SetActive(token.Length > 0);
+        TagText.UpdateTokenAndRefresh(token);
     }
 
     /// <summary>A style that this version doesn't know looks like a card without one.</summary>
@@ -47,12 +67,19 @@ public sealed class BetTierCardView : Component
     {
         var looks = GetComponent<Looks>()!;
         looks.Set(style_, false);
-        style_ = card is { cardId.Length: > 0 } ? card.cardId.ToLowerInvariant() : Fallback;
+        style_ = card is { cardId.Length: > 0 } ? card.cardId.ToLowerInvariant() : FALLBACK;
         looks.Set(style_, true);
         TierName.Object.SetActive(card is { nameToken.Length: > 0 });
         TierName.UpdateTokenAndRefresh(card?.nameToken ?? "");
     }
 
     /// <summary>Friends play for the prize alone.</summary>
-    internal void ShowEvents(BetEvents events, GameType gameType) => multiplierSpawner.Show(gameType == GameType.TYPE_PRIVATE ? [] : events.Applied);
+    internal void RefreshEventMultipliers()
+    {
+        if (data_ is not { } data) return;
+        events_ = new(data.ruleType, data.gameType, data.entryAmount, data.betIndex, data.maxBetIndex);
+        multiplierSpawner.Show(data.isPrivate ? [] : events_.Applied);
+    }
+
+    internal void EmitMultiplierStat() => events_?.Count();
 }

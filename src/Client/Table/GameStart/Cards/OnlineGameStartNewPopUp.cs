@@ -99,32 +99,46 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     {
         StopBetCarouselIntro();
         cardsFor_ = (ruleType_, gameType_, partnerType_);
-        betCardIndices = Tiers.Around(betIndex_);
+        betCardIndices = Tiers.BuildReachableBetIndices(betIndex_);
         betCarousel.Object.SetActive(betCardIndices.Count > 0);
         if (betCardIndices.Count == 0) return;
 
         var target = betCardIndices.IndexOf(betIndex_);
-        // Once the row runs back from its end: there is more to see at the sides.
-        var intro = target < betCardIndices.Count - 1 && !Choices.IsIntroSeen;
+        var intro = ShouldPlayBetCarouselIntro(target);
         isFilling_ = true;
         betCarousel.PageCount = betCardIndices.Count;
         betCarousel.CurrentPage = intro ? betCardIndices.Count - 1 : target;
         isFilling_ = false;
         ShowArrows();
-        CountEvents();
-        if (intro)
-        {
-            Choices.IsIntroSeen = true;
-            CountSwipe("popup", "intro", $"{target}");
-            betCarouselIntro = StartRoutine(PlayBetCarouselIntro(target));
-        }
+        CurrentCard()?.EmitMultiplierStat();
+        if (intro) StartBetCarouselIntro(target);
+        EmitBetCarouselStat(target);
+    }
+
+    /// <summary>Once the row runs back from its end: there is more to see at the sides.</summary>
+    private bool ShouldPlayBetCarouselIntro(int targetPage) => targetPage < betCardIndices.Count - 1 && !Choices.IsIntroSeen;
+
+    private void StartBetCarouselIntro(int targetPage)
+    {
+        Choices.IsIntroSeen = true;
+        CountSwipe("popup", "intro", $"{targetPage}");
+        betCarouselIntro = StartRoutine(PlayBetCarouselIntro(targetPage));
+    }
+
+    private void EmitBetCarouselStat(int page)
+    {
         if (betCarouselStatSent_) return;
         betCarouselStatSent_ = true;
-        CountSwipe("popup", string.Join('_', betCardIndices.Select(tier => Tiers.Bet(tier))), $"{target}", $"{User?.Coins}",
+        CountSwipe("popup", string.Join('_', betCardIndices.Select(tier => Tiers.Bet(tier))), $"{page}", $"{User?.Coins}",
             $"{BetSelectionUIController.Instance.GetTagToken(ruleType_, gameType_, Bet)}_{Bet}");
     }
 
-    private void CountEvents() => new BetEvents(ruleType_, gameType_, Tiers, betIndex_).Count();
+    private BetTierCardData BuildBetCardData(int betIndex)
+    {
+        var (tiers, selection) = (Tiers, BetSelectionUIController.Instance);
+        var bet = tiers.Bet(betIndex);
+        return new(betIndex, tiers.GetMaxBetIndex(), bet, tiers.Prize(betIndex), tiers.SecondPrize(betIndex), ruleType_, gameType_, selection.GetCard(ruleType_, gameType_, bet), selection.GetTagToken(ruleType_, gameType_, bet));
+    }
 
     private void BindBetCard(BetTierCardView card, int page)
     {
@@ -137,8 +151,9 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         card.Played += OnBetCardActivated;
         card.Tapped -= TryGoToBetIndex;
         card.Tapped += TryGoToBetIndex;
-        card.Init(ruleType_, gameType_, Tiers, betCardIndices[page], PlayToken);
-        card.PlayButton.Interactable = !IsJoining;
+        card.Init(BuildBetCardData(betCardIndices[page]));
+        card.SetPlayState(partnerType_, gameType_);
+        card.SetPlayInteractable(!IsJoining);
     }
 
     private IEnumerator PlayBetCarouselIntro(int page)
@@ -162,9 +177,11 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         UpdateBetAmount(betCardIndices[page]);
         maxBetReference.ResetMaxBetUI();
         CountChoice("bet_selection", goesUp ? "increase" : "decrease");
-        CountSwipe("button", goesUp ? "right" : "left", $"{page}", $"{User?.Coins}_{Tiers.Prize(betIndex_)}", $"{Bet}");
-        CountEvents();
+        EmitBetSwipeDirectionStat(goesUp, page);
+        CurrentCard()?.EmitMultiplierStat();
     }
+
+    private void EmitBetSwipeDirectionStat(bool increase, int page) => CountSwipe("button", increase ? "right" : "left", $"{page}", $"{User?.Coins}_{Tiers.Prize(betIndex_)}", $"{Bet}");
 
     /// <summary>A card at the side comes to the middle first: nobody plays for a bet that they only brushed.</summary>
     private void OnBetCardActivated(int betIndex)
@@ -180,13 +197,15 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     }
 
     /// <summary>One table at a time.</summary>
-    protected override void OnJoining()
+    protected override void OnJoining() => SetBetCardsWaitingForJoin(IsJoining);
+
+    private void SetBetCardsWaitingForJoin(bool waiting)
     {
-        foreach (var card in Cards) card.PlayButton.Interactable = !IsJoining;
+        foreach (var card in Cards) card.SetPlayInteractable(!waiting);
     }
 
     public override void OnEventEndRefresh()
     {
-        foreach (var card in Cards) card.ShowEvents(new(ruleType_, gameType_, Tiers, card.BetIndex), gameType_);
+        foreach (var card in Cards) card.RefreshEventMultipliers();
     }
 }

@@ -20,6 +20,12 @@ public sealed class BoardSelector : Component
     /// <param name="onAllComplete">The chosen one stands in the middle.</param>
     public void PlaySelection(IReadOnlyList<string> boardIds, string selectedBoardId, Action? onSelectionComplete = null, Action? onAllComplete = null)
     {
+        Init(boardIds);
+        StartRoutine(Select(Math.Max(0, boardIds.ToList().IndexOf(selectedBoardId)), onSelectionComplete, onAllComplete));
+    }
+
+    private void Init(IReadOnlyList<string> boardIds)
+    {
         ResetViews();
         foreach (var board in boardIds)
         {
@@ -27,41 +33,58 @@ public sealed class BoardSelector : Component
             icon.SetBoardIcon(board);
             icons.Add(icon);
         }
-        StartRoutine(Select(Math.Max(0, boardIds.ToList().IndexOf(selectedBoardId)), onSelectionComplete, onAllComplete));
     }
 
     public void ResetViews()
     {
         StopAllRoutines();
-        foreach (var icon in icons) icon.Object.Destroy();
-        icons.Clear();
+        ClearIcons();
         selectorFrame.Object.SetActive(false);
     }
+
+    private void ClearIcons()
+    {
+        foreach (var icon in icons) icon.Object.Destroy();
+        icons.Clear();
+    }
+
+    private void SnapToIcon(int index) => selectorFrame.Position = icons[index].Frame.Position;
+    private void MoveToIcon(int index, float duration) => selectorFrame.Move(icons[index].Frame.Position, duration).Ease(Ease.OutCubic);
 
     private IEnumerator Select(int chosen, Action? onSelectionComplete, Action? onAllComplete)
     {
         // The row is laid out by the end of the frame.
         yield return Wait.EndOfFrame;
         selectorFrame.Object.SetActive(true);
-        selectorFrame.Position = icons[0].Frame.Position;
+        SnapToIcon(0);
         yield return Wait.Seconds(StartDelay);
         // Once over all of them, then on to the one.
         for (var step = 0; step <= icons.Count + chosen; step++)
         {
-            selectorFrame.Move(icons[step % icons.Count].Frame.Position, selectorMoveTime).Ease(Ease.OutCubic);
+            MoveToIcon(step % icons.Count, selectorMoveTime);
             SoundManager.Instance.PlaySound(SOUNDS.SINGLE_NUMBER_TICK, SOUNDPOOL.COMMON);
             yield return Wait.Seconds(selectorRestDelay);
         }
         yield return selectorFrame.PunchScale(new(.1f), PunchTime, 1, .5f);
         selectorFrame.Object.SetActive(false);
+        StartRoutine(FinalizeSelection(chosen, onSelectionComplete, onAllComplete));
+    }
+
+    private IEnumerator FinalizeSelection(int selectedIndex, Action? onSelectionComplete, Action? onAllComplete)
+    {
         yield return Wait.Seconds(StopDelay);
-        foreach (var icon in icons)
-            if (icon != icons[chosen]) icon.FadeOut(othersFadeTime);
+        AnimateOthersOut(selectedIndex, othersFadeTime);
         yield return Wait.Seconds(othersFadeTime);
         onSelectionComplete?.Invoke();
-        icons[chosen].Frame.IsFree = true;
-        yield return icons[chosen].Frame.Move(iconContainer.Frame.Position, moveToCenterTime).Ease(Ease.OutCubic);
+        icons[selectedIndex].Frame.IsFree = true;
+        yield return icons[selectedIndex].Frame.Move(iconContainer.Frame.Position, moveToCenterTime).Ease(Ease.OutCubic);
         onAllComplete?.Invoke();
+    }
+
+    private void AnimateOthersOut(int selectedIndex, float duration)
+    {
+        foreach (var icon in icons)
+            if (icon != icons[selectedIndex]) icon.FadeOut(duration);
     }
 }
 

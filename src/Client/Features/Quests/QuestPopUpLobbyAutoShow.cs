@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>A new quest shows itself once.</summary>
-public sealed class QuestLobbyAutoShow : ILobbyAutoShow
+public sealed class QuestPopUpLobbyAutoShow : ILobbyAutoShow
 {
     private static QuestController Quest => QuestController.Instance;
 

@@ -1,0 +1,42 @@
+namespace Duzu;
+
+/// <summary>A free chest that lives in the event hub. Each time the server says when the next one can be opened.</summary>
+public sealed class EventHubChestController : AbstractController<EventHubChestController>
+{
+    internal const string Name = "event_hub_chest";
+    private const string _themeName = "EVENTHUB_CHEST";
+
+    /// <summary>By the clock of this device; null for who has no chest yet.</summary>
+    private long? _eventHubChestEndTimestamp;
+
+    private long SecondsLeft => Math.Max(0, (_eventHubChestEndTimestamp ?? 0) - Utils.SecondsNow());
+
+    private bool IsEligibleForEventHubChest() => _eventHubChestEndTimestamp != null && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENTHUB_CHEST) > 1;
+    public bool CanShowRedDot() => IsEligibleForEventHubChest() && SecondsLeft == 0;
+
+    public void OnUserLogin(JSONNode data) => _eventHubChestEndTimestamp = data.IsObject ? ByThisClock(Records.Read<EventHubChestLoginData>(data).LoginData.nextClaimAt) : null;
+
+    private static long ByThisClock(long moment) => Utils.SecondsNow() + UserController.Instance.SecondsUntil(moment);
+
+    internal static LobbyEntry Entry => new()
+    {
+        Name = Name, Place = LobbyPlace.Hub, Picture = "Art/chest-teal", Token = _themeName, Colour = "berry", Priority = 100,
+        IsThere = () => Instance.IsEligibleForEventHubChest(), Badge = () => Instance.CanShowRedDot() ? 1 : 0, SecondsLeft = () => Instance.SecondsLeft,
+        News = () => Instance.CanShowRedDot() ? new($"{Name} {Utils.SecondsNow() / 86_400}", "EVENTHUB_CHEST_READY") : null,
+        Open = () => Instance.OnLobbyButtonClick(),
+    };
+
+    private void OnLobbyButtonClick()
+    {
+        if (CanShowRedDot()) Log.Watch(CollectEventHubChest());
+        else Toast.Show("COLLECTED_ALREADY");
+    }
+
+    private async Task CollectEventHubChest()
+    {
+        if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB_POPUP, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Name)?.GetComponent<Button>() is not { } button) return;
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
+        var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP, () => new(_themeName, "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime(SecondsLeft) }));
+        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) _eventHubChestEndTimestamp = ByThisClock(claim.NextClaimAt);
+    }
+}

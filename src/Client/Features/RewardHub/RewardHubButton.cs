@@ -1,0 +1,97 @@
+namespace Duzu;
+
+/// <summary>What passes by on the gifts button, in its order.</summary>
+public enum RewardHubFeature { None = 0, CashOnAds = 1, DailyBonus = 2, LuckySpinner = 3, Jackpot = 4, AdsLadder = 5, Piggy = 6 }
+
+/// <summary>The lobby's way to all that is free. Pictures of what waits there slide past on it.</summary>
+public sealed class RewardHubButton : Component
+{
+    /// <summary>A full piggy bank comes before all others.</summary>
+    private const int SpecialPriority = -99;
+    private const float Beat = 1;
+
+    private static readonly Dictionary<string, RewardHubFeature> features_ = new()
+    {
+        ["cash_on_ads"] = RewardHubFeature.CashOnAds, ["daily_bonus"] = RewardHubFeature.DailyBonus, ["lucky_spinner"] = RewardHubFeature.LuckySpinner,
+        ["dice_jackpot"] = RewardHubFeature.Jackpot, ["clip_ladder"] = RewardHubFeature.AdsLadder, ["piggy_bank"] = RewardHubFeature.Piggy,
+    };
+
+    [Bound] private CarouselEffect CarouselEffect = null!;
+    [Bound] private ImageRewardsHubCarouselItem Item = null!;
+    /// <summary>One picture alone has nowhere to go: then the button has its own.</summary>
+    [Bound] private Picture FallbackButtonImageComp = null!;
+    private readonly List<ImageRewardsHubCarouselItem> items_ = [];
+    private List<CarouselPicture> shown_ = [];
+
+    internal sealed record CarouselPicture(RewardHubFeature Feature, string Art, bool IsFullPiggy)
+    {
+        public int OrderPointForCarousel => IsFullPiggy ? SpecialPriority : (int)Feature;
+    }
+
+    protected override void OnEnabled() => Schedule(UpdateButtonState, 0, Beat);
+
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        SetCarousalImages([]);
+    }
+
+    private void UpdateButtonState()
+    {
+        var pictures = GetCarouselItems();
+        if (!pictures.SequenceEqual(shown_)) SetCarousalImages(pictures);
+    }
+
+    private void SetCarousalImages(List<CarouselPicture> pictures)
+    {
+        shown_ = pictures;
+        CarouselEffect.StopEffect();
+        foreach (var item in items_) item.Object.Destroy();
+        items_.Clear();
+        var moves = pictures.Count > 1;
+        CarouselEffect.Object.SetActive(moves);
+        FallbackButtonImageComp.Object.SetActive(!moves);
+        if (!moves) return;
+        CarouselEffect.Object.SiblingIndex = FallbackButtonImageComp.Object.SiblingIndex;
+        foreach (var picture in pictures)
+        {
+            var item = Views.Copy(Item, CarouselEffect.Object);
+            item.Show(picture);
+            items_.Add(item);
+        }
+        CarouselEffect.StartEffect(items_);
+    }
+
+    internal static List<CarouselPicture> GetCarouselItems()
+    {
+        var there = LobbyEntries.Running(LobbyPlace.RewardHub).Where(entry => features_.ContainsKey(entry.Name)).ToDictionary(entry => features_[entry.Name]);
+        var (spinner, clips) = (there.ContainsKey(RewardHubFeature.LuckySpinner), there.ContainsKey(RewardHubFeature.CashOnAds));
+        // Clips stand back behind the wheel, unless everything is there.
+        if (spinner && !(there.ContainsKey(RewardHubFeature.Jackpot) && there.ContainsKey(RewardHubFeature.AdsLadder))) there.Remove(RewardHubFeature.CashOnAds);
+        if (!spinner && !clips)
+        {
+            there.Remove(RewardHubFeature.Jackpot);
+            there.Remove(RewardHubFeature.AdsLadder);
+        }
+        return
+        [
+            .. there.Select(item => new CarouselPicture(item.Key, LobbyEntries.Ask(item.Value.Face, item.Value.Picture)!, item.Key == RewardHubFeature.Piggy && LobbyEntries.Ask(item.Value.Badge) > 0))
+                .OrderBy(picture => picture.OrderPointForCarousel),
+        ];
+    }
+}
+
+/// <summary>One of the pictures.</summary>
+public sealed class ImageRewardsHubCarouselItem : Component, ICarouselItem
+{
+    private const float FullPiggyStays = 5;
+
+    public Frame ItemRect => Frame;
+    public float FocusDuration { get; private set; }
+
+    internal void Show(RewardHubButton.CarouselPicture picture)
+    {
+        GetComponent<Picture>()!.Art = picture.Art;
+        FocusDuration = picture.IsFullPiggy ? FullPiggyStays : 0;
+    }
+}
