@@ -53,6 +53,25 @@ public sealed class LobbyEntriesTests : LobbyWorld
         Assert.Null(play.Find("Events"));
     }
 
+    [Theory]
+    [InlineData("daily_bonus referral", "DailyBonus")]
+    [InlineData("cash_on_ads daily_bonus lucky_spinner dice_jackpot", "DailyBonus LuckySpinner Jackpot")]
+    [InlineData("cash_on_ads daily_bonus lucky_spinner dice_jackpot clip_ladder", "CashOnAds DailyBonus LuckySpinner Jackpot AdsLadder")]
+    [InlineData("cash_on_ads daily_bonus piggy_bank", "Piggy CashOnAds DailyBonus")]
+    public void What_waits_among_the_gifts_passes_by_on_their_button_a_full_piggy_bank_first(string waiting, string shown)
+    {
+        badges_["piggy_bank"] = 1;
+        Show([LobbyEntries.RewardHub, .. waiting.Split(' ').Select(name => Entry(name, LobbyPlace.RewardHub))]);
+        Assert.Equal(shown, string.Join(' ', RewardHubButton.GetCarouselItems().Select(picture => picture.Feature)));
+        var passing = play.Find("reward_hub")!.GetComponentsInChildren<ImageRewardsHubCarouselItem>().ToArray();
+        Assert.Equal(shown.Contains(' ') ? shown.Split(' ').Length : 0, passing.Length);
+        if (passing.Length == 0) return;
+        Assert.Equal(shown.StartsWith("Piggy", StringComparison.Ordinal) ? 5 : 0, passing[0].FocusDuration);
+        var before = passing.Select(picture => picture.Frame.AnchoredPosition.X).ToArray();
+        play.Advance(2.5);
+        Assert.NotEqual(before, passing.Select(picture => picture.Frame.AnchoredPosition.X));
+    }
+
     [Fact]
     public void A_feature_that_fails_takes_no_other_with_it()
     {
