@@ -109,7 +109,7 @@ internal sealed class ReferralIntro : ISample
     public void Fill(SceneObject scene)
     {
         ReferralSample.Begin();
-        scene.GetComponentInChildren<ReferralPremium>()!.Show();
+        scene.GetComponentInChildren<PremiumReward>()!.Show();
     }
 }
 
@@ -119,6 +119,6 @@ internal sealed class ReferralRules : ISample
     public void Fill(SceneObject scene)
     {
         ReferralSample.Begin();
-        scene.GetComponentInChildren<ReferralPremium>()!.Show();
+        scene.GetComponentInChildren<PremiumReward>()!.Show();
     }
 }

@@ -17,6 +17,8 @@ public sealed class ReferralState : PlayerState
     public int friends;
     /// <summary>Those whose gifts the player hasn't seen yet.</summary>
     public List<string> uncollected = [];
+    /// <summary>When the player was last to be told of their code, in milliseconds since 1970.</summary>
+    public long toldAt;
     /// <summary>Hosts once had theirs only when the player had played: below 3 it's still due.</summary>
     public int games;
 }
@@ -24,12 +26,13 @@ public sealed class ReferralState : PlayerState
 /// <summary>A newcomer who uses a friend's code gets a gift, and so does the friend, whatever the two are to each other already.</summary>
 public sealed class ReferralFeature(PlayerStates states, PlayerStore players, PlayerCodes codes, Friendships friends, Grants grants, Routers routers, ReferralProgramme programme, ContentFiles content) : Feature
 {
-    private const int Thanked = 3;
+    private const int Thanked = 3, AfterGame = 2;
 
     /// <param name="Days">So old a newcomer's account is at most.</param>
     /// <param name="Reward">For each of the two.</param>
     /// <param name="Most">So many newcomers bring the player something.</param>
-    private sealed record Rules(int Days, Reward Reward, int Most);
+    /// <param name="TellEvery">So many days after each other players are told of their code.</param>
+    private sealed record Rules(int Days, Reward Reward, int Most, int TellEvery);
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("referral");
 
@@ -42,12 +45,20 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var (state, rules) = (states.Read<ReferralState>(call.Pid), rules_.Always);
-        var (isBrought, isNew) = (state.host.Length > 0, IsNewcomer(call.Player));
+        var (isBrought, isNew, canBring) = (state.host.Length > 0, IsNewcomer(call.Player), state.friends < rules.Most);
+        var now = ServerTime.Now.ToUnixTimeMilliseconds();
+        // Newcomers look around first.
+        var isTold = canBring && !isNew && now >= state.toldAt + rules.TellEvery * 86_400_000L;
+        if (isTold)
+        {
+            state.toldAt = now;
+            states.Save(state);
+        }
         user.AddPart(new ReferralLogin
         {
             refGrant = rules.Reward.Coins, hideReferralCode = isBrought || !isNew, promo_data = { whatsapp = isBrought ? 1 : 0 },
             // Nobody is promised what they no longer get.
-            referralMeta = { referralRewardMap = state.friends < rules.Most ? rules.Reward.ToNode() : JSONNode.Object() },
+            referralMeta = { placement = isTold ? AfterGame : 0, referralRewardMap = canBring ? rules.Reward.ToNode() : JSONNode.Object() },
         });
     }
 

@@ -86,7 +86,7 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     /// <summary>Rolls there; at once when no time is given.</summary>
     public void ScrollTo(Vector2 offset, float seconds = 0, Ease? ease = null)
     {
-        offset = Vector2.Clamp(offset, Vector2.Zero, Range);
+        offset -= Beyond(offset);
         if (seconds <= 0) { Offset = offset; return; }
         (from_, to_, ride_, rideLength_, rideEase_, velocity_) = (offset_, offset, seconds, seconds, ease ?? Ease.OutCubic, default);
     }
@@ -153,7 +153,8 @@ public class ScrollView : Component, IDraggable, IWheel, IPointerStop
     {
         var by = Vertical ? new Vector2(0, -amount.Y) : new Vector2(-amount.Y + (IsMirrored ? amount.X : -amount.X), 0);
         var from = ride_ > 0 ? to_ : offset_;
-        var to = Vector2.Clamp(from + by * 160, Vector2.Zero, Range);
+        var to = from + by * 160;
+        to -= Beyond(to);
         // Across its direction, or when it begins at an end, the wheel turns the view around it.
         if ((to == from && !Stage.Pointers.HasWheel(this) || !Vertical && amount.X == 0) && Object.Parent?.GetComponentInParent<ScrollView>() is { Vertical: true, Range.Y: > 0 } outer) outer.OnWheel(amount);
         else

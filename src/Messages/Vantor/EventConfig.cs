@@ -181,9 +181,9 @@ public sealed class CollectionItemCost
 /// <summary>When an event reminds players who are away.</summary>
 public sealed class EventLocalNotificationRule
 {
-    /// <summary>What it reminds of: <see cref="EventReminder"/>.</summary>
+    /// <summary>What it reminds of: <see cref="EventLNConstant.ReminderId"/>.</summary>
     [Key("id")] public string Id = "";
-    /// <summary>By what it is timed: <see cref="EventReminder"/>.</summary>
+    /// <summary>By what it is timed: <see cref="EventLNConstant.RuleType"/>.</summary>
     [Key("type")] public string Type = "";
     /// <summary>Seconds, as is the next.</summary>
     [Key("offset")] public long Offset;
@@ -196,15 +196,25 @@ public sealed class EventLocalNotificationRule
 /// <summary>So many at most within so many seconds.</summary>
 public sealed class EventLocalNotificationCap
 {
-    public const int SlidingWindow = 1;
-
-    [Key("t")] public int Type = SlidingWindow;
+    [Key("t")] public int Type = EventLNConstant.CapType.SLIDING_WINDOW;
     [Key("i")] public long Interval;
     [Key("c")] public int Count;
 }
 
-public static class EventReminder
+public static class EventLNConstant
 {
-    public const string Progress = "pu", End = "er", Open = "eo", Left = "ep";
-    public const string Once = "1", Recurring = "2", Inactive = "3", AfterOpening = "4";
+    public static class RuleType
+    {
+        public const string ONCE = "1", RECURRING = "2", USER_INACTIVE = "3", EVENT_OPEN = "4";
+    }
+
+    public static class CapType
+    {
+        public const int SLIDING_WINDOW = 1;
+    }
+
+    public static class ReminderId
+    {
+        public const string EventUpdateReminderId = "pu", EndReminderId = "er", EventOpenReminderId = "eo", EventProgressReminderId = "ep";
+    }
 }

@@ -22,13 +22,28 @@ public sealed class ReferralDocumentTests : DocumentedLobby
     {
         Assert.Equal((4, 2, 10), (Referral.GetInviteProgress(), Referral.GetNewFriendsJoinedCount(), Referral.CreatorTarget));
         Assert.Equal(["Mira", "Pavel"], Referral.NewFriends.Select(friend => friend.Name));
-        Assert.Equal(["47700158", "51740266", "50113382", "60317752"], Referral.FriendOrder);
+        Assert.Equal(["47700158", "51740266", "50113382", "60317752"], Referral.GetFriendOrder());
         Assert.Equal((3, 2, 3), (Referral.Tasks.GetMyTasksInfo()!.InProgressTasks.Count, Referral.Tasks.GetMyPendingTasksCount(), Referral.GetRewardToCollectCount()));
         Assert.Equal(new(LobbyToolTipType.NEW_FRIENDS_JOINED, 2), Referral.GetLobbyToolTipData());
         Assert.Equal(["cash250", "chestgold", "cash90", "grandprize"], Referral.Store.Packs.Select(pack => pack.PackId));
         var offer = Referral.Store.Packs.First();
         Assert.Equal((250, 150, 60, 100), (offer.Reward.point, offer.Cut!.point, offer.Cost.Now.Amount, offer.Cost.Amount));
-        Assert.Equal(("cash90", 500), (Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS), Referral.Store.Great!.Cost.Now.Amount));
+        Assert.Equal(("cash90", 500), (Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS), Referral.Store.PremiumPack!.Cost.Now.Amount));
+    }
+
+    [Fact]
+    public void After_a_game_the_player_is_told_of_their_code_once()
+    {
+        var told = new ReferalLobbyAutoShow();
+        Assert.False(told.CanShow());
+        GameController.Instance.GetGameSummary().Initialized = true;
+        Assert.True(told.CanShow());
+        told.GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
+        Await(() => PopupController.Instance.IsActive(POPUPS.REFERAL_POPUP));
+        // Both get the same.
+        Assert.Equal(2, play.Texts.Count(text => text == "600"));
+        told.OnShowComplete(true);
+        Assert.False(told.CanShow());
     }
 
     [Fact]

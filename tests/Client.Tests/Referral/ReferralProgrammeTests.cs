@@ -23,7 +23,7 @@ public sealed class ReferralProgrammeTests : OnlineLobby
     {
         SetContent("referralProgramme", QuietDays.Shipped("referralProgramme"));
         Connect();
-        Await(() => Referral.IsGrandmaInFriendOrder() && Referral.Store.GreatLook != null);
+        Await(() => Referral.IsGrandmaInFriendOrder() && Referral.Store.PremiumLook != null);
     }
 
     private void Open()

@@ -130,9 +130,9 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         var left = getAlbumData().getNotCompletedSetCount();
         return id switch
         {
-            EventReminder.End => new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new() { ["Album"] = Assets.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}" }),
+            EventLNConstant.ReminderId.EndReminderId => new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new() { ["Album"] = Assets.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}" }),
             // That little is missing.
-            EventReminder.Progress when left > 0 && getAlbumData().getCompletedSetCount() >= 2 => new(Assets.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, 4)}", new() { ["X"] = $"{left}" }),
+            EventLNConstant.ReminderId.EventUpdateReminderId when left > 0 && getAlbumData().getCompletedSetCount() >= 2 => new(Assets.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, 4)}", new() { ["X"] = $"{left}" }),
             _ => null,
         };
     }

@@ -1,11 +1,12 @@
 using System.Numerics;
+using Vantor;
 
 namespace Duzu;
 
 /// <summary>The picture in play with its tokens and its reward, and the way to the next one.</summary>
 public sealed class PuzzleContainer : Component
 {
-    private const float NextPuzzleTransitionDelay = 1, NextPuzzleSlideDuration = 1, NextPuzzleSlideGap = 300, PuzzleSwapSoundDelay = .2f, ShakeDistance = 16, ShakeStep = .1f;
+    private const float NextPuzzleTransitionDelay = 1, NextPuzzleSlideDuration = 1, NextPuzzleSlideGap = 300, PuzzleSwapSoundDelay = .2f, ShakeDistance = 16, ShakeTime = .5f;
 
     [Bound] private Label PuzzleName = null!, TokenCount = null!, RewardText = null!;
     [Bound] private Frame tokenCountCard = null!, Board = null!;
@@ -78,10 +79,9 @@ public sealed class PuzzleContainer : Component
     /// <summary>There are too few.</summary>
     public void HighLightTokenCountContainer()
     {
+        // Where it stands while it shakes already.
         Tweens.Kill(tokenCountCard, complete: true);
-        var shaking = new Sequence();
-        foreach (var way in new[] { -1, 2, -2, 2, -1 }) shaking.Append(tokenCountCard.MoveBy(new(way * ShakeDistance, 0), ShakeStep).Ease(Ease.InOutSine));
-        shaking.Target(tokenCountCard);
+        TransitionHandler.ShakeComponent(tokenCountCard, tokenCountCard.LocalPosition, ShakeTime, 5, ShakeDistance, Ease.InOutSine);
     }
 
     /// <summary>The picture is whole.</summary>
@@ -97,15 +97,12 @@ public sealed class PuzzleContainer : Component
         if (PuzzleController.Instance.BuildPuzzlePopupViewData().currentPuzzle is not { } next) return;
         puzzleCompletionView.Object.SetActive(true);
         puzzleCompletionView.AddOverlays();
-        var way = new Vector2(CurrentPuzzleView.Frame.Width + NextPuzzleSlideGap, 0);
-        NextPuzzleView.Object.SetActive(true);
-        NextPuzzleView.Init(next);
-        NextPuzzleView.Frame.AnchoredPosition = way;
         await Tween.Call(NextPuzzleTransitionDelay, () => { }).Target(this);
         if (!IsRunning) return;
+        NextPuzzleView.Object.SetActive(true);
+        NextPuzzleView.Init(next);
         _ = Tween.Call(PuzzleSwapSoundDelay, () => PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleSwapToNextSound)).Target(this);
-        _ = CurrentPuzzleView.Frame.MoveAnchored(-way, NextPuzzleSlideDuration).Ease(Ease.InOutQuad);
-        await NextPuzzleView.Frame.MoveAnchored(default, NextPuzzleSlideDuration).Ease(Ease.InOutQuad);
+        await TransitionHandler.SlideTwoObjectHorizontal(CurrentPuzzleView.Frame, NextPuzzleView.Frame, moveLeftToRight: false, NextPuzzleSlideDuration, gapBetweenObjects: NextPuzzleSlideGap);
         if (!IsRunning) return;
         current_ = 1 - current_;
         await puzzleCompletionView.EndRewardsFlow();

@@ -164,8 +164,8 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     /// <summary>For whom there is still a picture to uncover.</summary>
     private EventLNPayload? BuildReminder(string id, EventLocalNotificationRule rule) => GetTotalPendingPuzzleCount() is var pending && pending < 1 ? null : id switch
     {
-        EventReminder.Open => GetUserToken() > 0 ? lnHelper_.BuildBasePayload(id, $"{GetUserToken()}") : null,
-        EventReminder.Left => lnHelper_.BuildBasePayload(id, $"{pending}"),
+        EventLNConstant.ReminderId.EventOpenReminderId => GetUserToken() > 0 ? lnHelper_.BuildBasePayload(id, $"{GetUserToken()}") : null,
+        EventLNConstant.ReminderId.EventProgressReminderId => lnHelper_.BuildBasePayload(id, $"{pending}"),
         _ => lnHelper_.BuildBasePayload(id),
     };
 

@@ -109,12 +109,9 @@ public sealed class PuzzleFtueView : Component
     /// <summary>They fly to where the others will come, too.</summary>
     public async Task PlayTokenFly(Frame tokenMoveFinalPos)
     {
-        tokenFlyIcon.Object.SetActive(true);
-        tokenFlyIcon.Frame.Position = tokenIcon.Frame.Position;
-        tokenFlyIcon.Frame.Scale = System.Numerics.Vector2.One;
+        var flight = TransitionHandler.MoveAndResizeObject(tokenFlyIcon.Frame, tokenIcon.Frame, tokenMoveFinalPos, TokenMoveDuration, TokenHoldDuration);
         tokenCollectionSequence.SetActive(false);
-        _ = tokenFlyIcon.Frame.Scale(.5f, TokenMoveDuration).Delay(TokenHoldDuration).Ease(Ease.InOutQuad);
-        await tokenFlyIcon.Frame.Move(tokenMoveFinalPos.WorldBounds.Center, TokenMoveDuration).Delay(TokenHoldDuration).Ease(Ease.InOutQuad);
+        await flight;
         if (this.Exists()) Rest();
     }
 

@@ -6,10 +6,10 @@ namespace Duzu;
 /// <summary>The picture in play, and behind it all the others. When all are whole, they are celebrated there.</summary>
 public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, Gap = 24, SlideDuration = .5f;
+    private const float Margin = 48, Gap = 24, SlideDuration = .5f, SlideOvershoot = 12;
 
-    [Bound] private Label EventName = null!, ProgressText = null!;
-    [Bound] private ScheduleTimerUI timerUI = null!;
+    [Bound] private Label EventName = null!;
+    [Bound] private BaseEventModule baseEventModule = null!;
     [Bound] private PuzzleContainer puzzleContainer = null!;
     [Bound] private AllPuzzleContainer allPuzzleContainer = null!;
     [Bound] private AllPuzzleCompletionView allPuzzleCompletionView = null!;
@@ -17,7 +17,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Takes all taps while something else has to end first.</summary>
     [Bound] private SceneObject blockCanvas = null!;
     [Bound] private SceneObject puzzleFtueLayer = null!;
-    [Bound] private Frame Sky = null!, Plate = null!, Watch = null!, Way = null!, Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
+    [Bound] private Frame Sky = null!, Plate = null!, Way = null!, Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
 
     private PuzzlePopupViewModel initParams_ = new();
     private PuzzleFtueHandler? puzzleFtueHandler_;
@@ -38,7 +38,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Changed += OnChanged;
         (isGallery_, offered_) = (false, 0);
         SetPopupIntractable(true);
-        timerUI.UpdateSchedule(Controller.GetStateModel(), Hide);
+        baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.FinalReward });
         Controller.Assets.PlayMusic(PuzzleAssets.PuzzleThemeSound, this);
         Refresh();
     }
@@ -62,7 +62,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         if (!IsRunning) return;
         initParams_ = Controller.BuildPuzzlePopupViewData();
         EventName.UpdateTokenAndRefresh(Controller.Assets.EventNameToken);
-        ProgressText.Text = $"{initParams_.CompletedCount}/{initParams_.puzzles.Count}";
+        baseEventModule.Refresh(new(initParams_.CompletedCount, initParams_.puzzles.Count), initParams_.IsAllPuzzlesCompleted);
         allPuzzleCompletionView.Object.SetActive(false);
         Way.Object.SetActive(true);
         puzzleContainer.Init(initParams_);
@@ -141,10 +141,8 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         isGallery_ = !isGallery_;
         ShowFace();
-        var (face, from) = isGallery_ ? (Gallery, -Gallery.Width) : (BoardLayer, BoardLayer.Width);
-        Tweens.Kill(face, complete: true);
-        face.MoveBy(new(from, 0), 0);
-        face.MoveBy(new(-from, 0), SlideDuration).Ease(Ease.OutBack);
+        var (from, to) = isGallery_ ? (BoardLayer, Gallery) : (Gallery, BoardLayer);
+        TransitionHandler.SlideTwoObjectHorizontal(from, to, moveLeftToRight: isGallery_, SlideDuration, fade: true, SlideOvershoot);
     }
 
     private void OnInfoPressed()
@@ -171,9 +169,9 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         {
             const float side = 600;
             Plate.Put(Margin + 130, 48, side - 130, 144);
-            Watch.Put(Margin, 214, side - 144, 76);
-            InfoButton.Put(Margin + side - 120, 186, 120, 132);
-            puzzleContainer.TokenCountCard.Put(Margin, 326, side, 116);
+            baseEventModule.Frame.Put(Margin, 214, side, 84);
+            InfoButton.Put(Margin + side - 120, 322, 120, 132);
+            puzzleContainer.TokenCountCard.Put(Margin, 326, side - 144, 116);
             Way.Put(Margin, 466, side, height - 466 - Gap - 150 - 36);
             AllPuzzleButton.Frame.Put(Margin, height - 36 - 150, side, 150);
             Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
@@ -184,7 +182,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
             var foot = height - 56 - 150;
             InfoButton.Put(width - 32 - 120, 44, 120, 132);
             Plate.Put(left + inner / 2 - 360, 204, 720, 144);
-            Watch.Put(left + inner / 2 - 200, 356, 400, 76);
+            baseEventModule.Frame.Put(left, 358, inner, 84);
             Tray.Put(left, 460, inner, Math.Min(inner + 110, foot - 460 - 420));
             var below = 460 + Tray.Height + Gap;
             puzzleContainer.TokenCountCard.Put(left, below, 400, foot - below - Gap);

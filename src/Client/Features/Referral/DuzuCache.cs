@@ -3,8 +3,12 @@ namespace Duzu;
 public static partial class DuzuCache
 {
     /// <summary>How often the programme has introduced itself.</summary>
-    internal static int ReferralIntrosSeen { get => referralIntrosSeen_.Value; set => referralIntrosSeen_.Value = value; }
-    private static readonly CacheValue<int> referralIntrosSeen_ = Number(PerPlayer("IsReferralIntroPopupSeenCount_"));
+    internal static int IsReferralIntroPopupSeenCount { get => isReferralIntroPopupSeenCount_.Value; set => isReferralIntroPopupSeenCount_.Value = value; }
+    private static readonly CacheValue<int> isReferralIntroPopupSeenCount_ = Number(PerPlayer("IsReferralIntroPopupSeenCount_"));
+
+    /// <summary>2: the player is told of their code after the next game.</summary>
+    internal static int ReferralPopupPlacement { get => referralPopupPlacement_.Value; set => referralPopupPlacement_.Value = value; }
+    private static readonly CacheValue<int> referralPopupPlacement_ = Number(PerPlayer("tw:t:referralPopupPlacement"));
 
     /// <summary>The made-up friend comes once the player has invited somebody.</summary>
     internal static bool IsReferralInviteButtonClicked { get => HasDone("IsReferralInviteButtonClicked_"); set => DuzuCacheReaderWriter.Instance.SaveBoolToCache("IsReferralInviteButtonClicked_" + Pid, value); }

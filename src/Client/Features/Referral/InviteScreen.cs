@@ -17,7 +17,7 @@ public sealed class InviteScreen : Component
     [Bound] public StoreBanner Prize = null!;
     [Bound] public Button InviteButton = null!;
 
-    private readonly List<InviteTarget> targets_ = [];
+    private readonly List<InviteTarget> m_inviteTargets = [];
     private int builtFor_;
     private bool isBroad_, isCelebrating_;
     private float at_;
@@ -38,7 +38,7 @@ public sealed class InviteScreen : Component
         SetScrollView(LastProgressionSeen, 0);
         if (Referral.GetNewFriendsJoinedCount() == 0 || Referral.Tour.IsFtueActive() || !Referral.NewFriends.Any()) return;
         isCelebrating_ = true;
-        FriendsJoinedPopup.Show([.. Referral.NewFriends], () => StartRoutine(Climb(LastProgressionSeen, Referral.GetInviteProgress())));
+        FriendsJoinedPopup.Show([.. Referral.NewFriends], () => StartRoutine(SetProgression(LastProgressionSeen, Referral.GetInviteProgress())));
     }
 
     /// <summary>The last milestone has no rung: it's the crown above.</summary>
@@ -47,13 +47,13 @@ public sealed class InviteScreen : Component
         var (config, version) = (Referral.Config, HashCode.Combine(Referral.Config.MinorVersion, Referral.CreatorTarget));
         if (builtFor_ == version) return;
         builtFor_ = version;
-        foreach (var target in targets_) target.Object.Destroy();
-        targets_.Clear();
+        foreach (var target in m_inviteTargets) target.Object.Destroy();
+        m_inviteTargets.Clear();
         var isOnFirstSide = true;
         for (var i = 1; i < Referral.CreatorTarget; i++)
         {
             var target = Views.Copy(Target, Way.Object);
-            targets_.Add(target);
+            m_inviteTargets.Add(target);
             var milestone = config.Milestones.FirstOrDefault(step => step.Target == i);
             target.Init(i, milestone == null ? [] : TokkaraPassReward.DeserializeBulk(config.GetRewardJson(milestone.RewardId)), isOnFirstSide);
             if (milestone != null) isOnFirstSide = !isOnFirstSide;
@@ -81,15 +81,15 @@ public sealed class InviteScreen : Component
             Ladder.Frame.Put(0, PrizeHeight - 20, width, height - PrizeHeight + 20);
         }
         (Ladder.Horizontal, Ladder.Vertical) = (isBroad, !isBroad);
-        var length = targets_.Count * Step + (isBroad ? 1.5f * Step : Foot + Step);
+        var length = m_inviteTargets.Count * Step + (isBroad ? 1.5f * Step : Foot + Step);
         Way.Size = isBroad ? new(Math.Max(length, width), Ladder.Frame.Height) : new(width, Math.Max(length, Ladder.Frame.Height));
-        foreach (var (i, target) in targets_.Index())
+        foreach (var (i, target) in m_inviteTargets.Index())
         {
             if (isBroad) target.Frame.Put(Step / 2 + i * Step, 0, Step, Way.Height);
             else target.Frame.Put(0, Way.Height - Foot - (i + 1) * Step, width, Step);
             target.Arrange(isBroad);
         }
-        Crown.AnchoredPosition = PlaceOf(targets_.Count + 1) + new Vector2(0, isBroad ? 0 : -20);
+        Crown.AnchoredPosition = PlaceOf(m_inviteTargets.Count + 1) + new Vector2(0, isBroad ? 0 : -20);
         ShowProgress(at_);
     }
 
@@ -100,8 +100,8 @@ public sealed class InviteScreen : Component
         at_ = friends;
         Head.SetProgress((int)friends);
         Head.Frame.AnchoredPosition = PlaceOf(friends);
-        foreach (var (i, target) in targets_.Index()) target.Show((int)friends >= i + 1, (int)friends == i);
-        var isCreator = targets_.Count > 0 && (int)friends >= Referral.CreatorTarget;
+        foreach (var (i, target) in m_inviteTargets.Index()) target.Show((int)friends >= i + 1, (int)friends == i);
+        var isCreator = m_inviteTargets.Count > 0 && (int)friends >= Referral.CreatorTarget;
         CreatorBanner.SetActive(isCreator);
         Ladder.Object.SetActive(!isCreator);
     }
@@ -109,7 +109,7 @@ public sealed class InviteScreen : Component
     /// <summary>The next rung is in view.</summary>
     public void SetScrollView(int friends, float seconds)
     {
-        if (targets_.Count > 0) Ladder.ScrollToTargetObject(targets_[Math.Min(friends, targets_.Count - 1)].Object, seconds);
+        if (m_inviteTargets.Count > 0) Ladder.ScrollToTargetObject(m_inviteTargets[Math.Min(friends, m_inviteTargets.Count - 1)].Object, seconds);
     }
 
     /// <summary>For who sees it for the first time: from the stars down to the village.</summary>
@@ -126,7 +126,7 @@ public sealed class InviteScreen : Component
     }
 
     /// <summary>The cart climbs past the rungs of the new friends, then comes what they bring.</summary>
-    private IEnumerator Climb(int from, int to)
+    private IEnumerator SetProgression(int from, int to)
     {
         var time = (to - from) * PerRung;
         InviteButton.Interactable = false;
@@ -197,7 +197,7 @@ public sealed class InviteReward : Component
 
     [Bound] private Frame Notch = null!;
     [Bound] private SceneObject Face = null!, Icon = null!, Tick = null!, Lock = null!;
-    private readonly List<(Picture Thing, Label Amount)> icons_ = [];
+    private readonly List<(Picture Thing, Label Amount)> m_rewardIcons = [];
 
     public void Init(List<TokkaraPassReward> rewards)
     {
@@ -211,7 +211,7 @@ public sealed class InviteReward : Component
             amount.Object.SetActive(reward.point > 1);
             // Two numbers need their room.
             if (rewards.Count(one => one.point > 1) > 1) (thing.Frame.Height, amount.FontSize) = (60, 46);
-            icons_.Add((thing, amount));
+            m_rewardIcons.Add((thing, amount));
         }
     }
 
@@ -224,7 +224,7 @@ public sealed class InviteReward : Component
         GetComponent<Looks>()!.Set("next", isNext);
         Tick.SetActive(isDone);
         Lock.SetActive(!isDone && !isNext);
-        foreach (var (thing, amount) in icons_)
+        foreach (var (thing, amount) in m_rewardIcons)
         {
             thing.Color = thing.Color.WithAlpha(isDone ? Faded : byte.MaxValue);
             Views.Set(amount.Object, "color", isNext ? "ink" : isDone ? "cream/42" : "cream");
@@ -266,8 +266,8 @@ public sealed class StoreBanner : Component
 
     public void Refresh()
     {
-        if (Referral.Store.GreatLook is not { } look) return;
-        var (pack, gold) = (Referral.Store.Great, ReferralController.Economy.goldOrbs.free);
+        if (Referral.Store.PremiumLook is not { } look) return;
+        var (pack, gold) = (Referral.Store.PremiumPack, ReferralController.Economy.goldOrbs.free);
         Prize.Art = ReferralStoreController.PictureOf(look);
         PrizeName.UpdateTokenAndRefresh(look.RewardTextName);
         StoreButton.Object.SetActive(pack != null);
@@ -281,7 +281,7 @@ public sealed class StoreBanner : Component
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "referral", "store_banner", "store");
-        Object.GetComponentInParent<ReferralBasePopup>()!.StoreTab.IsOn = true;
+        Object.GetComponentInParent<ReferralBasePopup>()!.SetActiveTab(PopupTabType.STORE);
     }
 
     private void OnPremiumRewardClicked()

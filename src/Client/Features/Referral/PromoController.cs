@@ -31,6 +31,7 @@ public sealed class PromoController : AbstractController<PromoController>
         terms_ = terms;
         Rewards = [.. Read(terms.referralMeta.referralRewardMap)];
         if (!terms.referralMeta.referralRewardMap.Exists && terms.refGrant > 0) Rewards = [new(RewardType.coins, (int)terms.refGrant)];
+        DuzuCache.ReferralPopupPlacement = terms.referralMeta.placement;
         Congratulate(terms.friendRefCodeData);
         Log.Tell(ReferralEligibilityChanged);
     }

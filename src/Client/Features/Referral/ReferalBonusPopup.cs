@@ -3,8 +3,9 @@ namespace Duzu;
 /// <summary>What it brings to bring somebody, and the code to do it with.</summary>
 public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Picture[] RewardImage = null!;
-    [Bound] private Label[] RewardAmount = null!;
+    /// <summary>One for each of the two.</summary>
+    [Bound] private SceneObject[] RewardRow = null!;
+    [Bound] private GenericRewardIconCard RewardCard = null!;
     [Bound] private Label CodeText = null!;
     [Bound] private Button EnterButton = null!;
 
@@ -26,10 +27,11 @@ public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         CodeText.Text = FriendCode.Shown;
         EnterButton.Object.SetActive(Promo.CanPlayerEnterPromoCode());
-        if (Promo.Rewards.Count == 0) return;
-        var look = RewardRendererHelper.GetRenderValues(Promo.Rewards[0]);
-        foreach (var picture in RewardImage) picture.Art = look.Art;
-        foreach (var amount in RewardAmount) amount.Text = look.Text;
+        foreach (var row in RewardRow)
+        {
+            foreach (var before in row.Children.ToArray()) before.Destroy();
+            foreach (var reward in Promo.Rewards) Views.Copy(RewardCard, row).SetReward(reward);
+        }
     }
 
     private void OnEnterCode()
@@ -41,6 +43,22 @@ public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnCopy() => FriendCode.Copy();
     private void OnShare() => PromoController.ShareReferralCode("friends_tab");
+}
+
+/// <summary>Tells players of their code after a game, when the server says that it's time.</summary>
+public sealed class ReferalLobbyAutoShow : ILobbyAutoShow
+{
+    private const int AfterGame = 2;
+
+    public int GetPopUpId() => POPUPS.REFERAL_POPUP;
+    public int GetPriority() => 95;
+    public bool CanShow() => DuzuCache.ReferralPopupPlacement == AfterGame && GameController.Instance.GetGameSummary().Initialized && !FriendController.IsFbFriendsPortOn() && PromoController.Instance.Rewards.Count > 0;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown) DuzuCache.ReferralPopupPlacement = 0;
+    }
 }
 
 public static partial class POPUPS

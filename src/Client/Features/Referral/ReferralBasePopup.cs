@@ -5,13 +5,12 @@ namespace Duzu;
 /// <summary>The programme: what friends do, the ladder, and the store. Its head and its tabs stay.</summary>
 public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48, TabsHeight = 192, HeadHeight = 376, RailWidth = 210, BroadHead = 168, BarSlides = .5f;
+    private const float Margin = 48, HeadHeight = 376, BroadHead = 168;
 
-    [Bound] private SceneObject Sky = null!, Dusk = null!, Bar = null!, Rail = null!, Flying = null!;
-    [Bound] private Frame Village = null!, Stars = null!, TabBar = null!;
+    [Bound] private SceneObject Sky = null!, Dusk = null!, Flying = null!;
+    [Bound] private Frame Village = null!, Stars = null!;
     [Bound] private Picture Flyer = null!;
-    [Bound] private ReddotNotif TaskBadge = null!, InviteBadge = null!;
-    [Bound] public Toggle TaskTab = null!, InviteTab = null!, StoreTab = null!;
+    [Bound] public PopupTabs PopupTabs = null!;
     [Bound] public TaskScreen TaskScreen = null!;
     [Bound] public InviteScreen InviteScreen = null!;
     [Bound] public StoreScreen StoreScreen = null!;
@@ -24,12 +23,9 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     public PopupTabType FirstTab { get; set; } = PopupTabType.INVITE;
     public bool IsBroad { get; private set; }
 
-    private Toggle ToggleOf(PopupTabType tab) => tab switch { PopupTabType.TASK => TaskTab, PopupTabType.INVITE => InviteTab, _ => StoreTab };
-    public PopupTabType CurrentTab => TaskTab.IsOn ? PopupTabType.TASK : StoreTab.IsOn ? PopupTabType.STORE : PopupTabType.INVITE;
-
     protected override void OnCreated()
     {
-        foreach (var tab in Enum.GetValues<PopupTabType>()) ToggleOf(tab).Changed += isOn => { if (isOn && IsRunning) OnTabChange(tab); };
+        PopupTabs.Init(OnTabChange);
         Arrange();
     }
 
@@ -40,12 +36,26 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         Referral.Changed += Refresh;
         HudLayer.Open();
         Arrange();
-        // A tab that was open before says it again.
-        foreach (var tab in Enum.GetValues<PopupTabType>()) ToggleOf(tab).SetSilently(tab == FirstTab);
-        OnTabChange(FirstTab);
+        SetActiveTab(FirstTab);
         Ftue.Begin(this);
         if (!Referral.Tour.CheckAndStartFtue(Referral.GetInviteProgress(), Referral.IsGrandmaInFriendOrder()) && FirstTab != PopupTabType.TASK && Referral.CanShowGrandmaInTaskScreen() && Referral.IsGrandmaRewardUncollected())
-            Tooltip.Show(TaskTab.Object, "REFERRAL_GRANDMA_JOINED");
+            ShowGrandmaJoined();
+    }
+
+    public void SetActiveTab(PopupTabType tab)
+    {
+        // One that was open before says it again.
+        if (!PopupTabs.ActivateTab(tab)) OnTabChange(tab);
+    }
+
+    private void ShowGrandmaJoined() => ShowTooltip(PopupTabType.TASK, "grandma_tooltip_show", "REFERRAL_GRANDMA_JOINED");
+    /// <summary>There is something to spend.</summary>
+    public void ShowStoreTooltip() => ShowTooltip(PopupTabType.STORE, "store_tooltip_show", "REFERRAL_TIP_STORE");
+
+    private void ShowTooltip(PopupTabType tab, string counted, string token)
+    {
+        TW.StatsController.CountV2("tooltip", 1, "referral", $"{PopupTabs.CurrentTab}".ToLowerInvariant(), counted);
+        Tooltip.Show(PopupTabs[tab].Object, token);
     }
 
     public void OnPopupDisable()
@@ -72,7 +82,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!IsRunning) return;
         ShowBadges();
-        switch (CurrentTab)
+        switch (PopupTabs.CurrentTab)
         {
             case PopupTabType.TASK: TaskScreen.Refresh(); break;
             case PopupTabType.INVITE: InviteScreen.Refresh(); break;
@@ -80,11 +90,7 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    public void ShowBadges()
-    {
-        TaskBadge.UpdateNum(Referral.GetRewardToCollectCount());
-        InviteBadge.UpdateNum(Referral.GetNewFriendsJoinedCount());
-    }
+    public void ShowBadges() => PopupTabs.ShowBadges(Referral.GetRewardToCollectCount(), Referral.GetNewFriendsJoinedCount());
 
     /// <summary>Orbs fly to their number.</summary>
     public void Fly(TokkaraPassReward reward, Frame from, Action arrived)
@@ -103,39 +109,22 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.PROGRESS_SOUND, SOUNDPOOL.COMMON);
     }
 
-    /// <summary>The tabs slide out, or in again.</summary>
-    public void SetTabsVisible(bool isVisible, bool isAnimated = false, Action? onComplete = null)
-    {
-        Tweens.Kill(TabBar);
-        var (home, away) = IsBroad ? (Vector2.Zero, new Vector2(-RailWidth * 1.5f, 0)) : (TabHome, TabHome - new Vector2(0, TabsHeight * 1.5f));
-        if (isAnimated) TabBar.MoveAnchored(isVisible ? home : away, BarSlides).Ease(Ease.OutBack).OnComplete(() => onComplete?.Invoke());
-        else TabBar.AnchoredPosition = isVisible ? home : away;
-    }
-
-    private Vector2 TabHome => new(0, TabsHeight - Frame.Height);
-
     private void Arrange()
     {
         var (width, height) = (Frame.Width, Frame.Height);
         IsBroad = PopupLayer.IsBroad(Frame.Size);
-        var left = IsBroad ? RailWidth + Margin : (width - Stage.CanvasWidth) / 2 + Margin;
+        var left = IsBroad ? PopupTabs.RailWidth + Margin : (width - Stage.CanvasWidth) / 2 + Margin;
         var room = width - left - (IsBroad ? Margin : left);
         HudLayer.Arrange(IsBroad, left, room);
-        var (top, foot) = IsBroad ? (BroadHead, 0) : (HeadHeight, TabsHeight);
+        var (top, foot) = IsBroad ? (BroadHead, 0) : (HeadHeight, PopupTabs.BarHeight);
         foreach (var screen in new Component[] { TaskScreen, InviteScreen, StoreScreen }) screen.Frame.Put(left, top, room, height - top - foot);
         TaskScreen.Arrange(IsBroad);
         InviteScreen.Arrange(IsBroad);
         StoreScreen.Arrange(IsBroad);
         Stars.Size = new(width);
         Village.Size = new(width, 300);
-        Village.AnchoredPosition = new(0, IsBroad ? 0 : TabsHeight - 20);
-        Bar.SetActive(!IsBroad);
-        Rail.SetActive(IsBroad);
-        if (IsBroad) TabBar.Put(0, 0, RailWidth, height);
-        else TabBar.Put(0, height - TabsHeight, width, TabsHeight);
-        foreach (var (i, tab) in new[] { TaskTab, InviteTab, StoreTab }.Index())
-            if (IsBroad) tab.Frame.Put(0, BroadHead + 24 + i * 240, RailWidth, TabsHeight);
-            else tab.Frame.Put(left + i * room / 3, 0, room / 3, TabsHeight);
+        Village.AnchoredPosition = new(0, IsBroad ? 0 : PopupTabs.BarHeight - 20);
+        PopupTabs.Arrange(IsBroad, Frame.Size, left, room, BroadHead + 24);
     }
 }
 

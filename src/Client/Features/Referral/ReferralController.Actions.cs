@@ -48,7 +48,11 @@ public sealed partial class ReferralController
         if (await Take(button, FeatureApiRoutes.CollectReward, new CollectReward { fid = taskId, fname = REFERRAL.Tasks, featureUri = FeatureUri, fgui = pid }) is not { } given) return false;
         MarkTaskCompleted(pid, taskId);
         var reward = TokkaraPassReward.FromFlat(given.rewardsResponse);
-        popup.Fly(reward, from, () => VantorController.Instance.UpdateOrbs(reward.type == TokkaraPassReward.RewardType.blueOrbs ? reward.point : 0, reward.type == TokkaraPassReward.RewardType.goldOrbs ? reward.point : 0));
+        popup.Fly(reward, from, () =>
+        {
+            if (reward.type == TokkaraPassReward.RewardType.blueOrbs) VantorController.Instance.UpdateBlueOrbs(reward.point);
+            else if (reward.type == TokkaraPassReward.RewardType.goldOrbs) VantorController.Instance.UpdateGoldOrbs(reward.point);
+        });
         return true;
     }
 
@@ -63,7 +67,8 @@ public sealed partial class ReferralController
             return false;
         }
         if (await Take(button, FeatureApiRoutes.OnPurchase(REFERRAL.Store, Store.FeatureId), new OnPurchase { fid = Store.FeatureId, pkgId = packId }, from) == null) return false;
-        VantorController.Instance.UpdateOrbs(-price.BlueOrbs, -price.GoldOrbs);
+        VantorController.Instance.UpdateBlueOrbs(-price.BlueOrbs);
+        VantorController.Instance.UpdateGoldOrbs(-price.GoldOrbs);
         Store.RemoveStorePack(packId);
         RefreshView();
         return true;
@@ -80,7 +85,7 @@ public sealed partial class ReferralController
     /// <summary>Each of them once in a session.</summary>
     public void SendNudgeToFriend(params IEnumerable<string> pids)
     {
-        var friends = pids.Where(nudged_.Add).Where(pid => pid != REFERRAL.GRANDMA_PID).ToArray();
+        var friends = pids.Where(m_nudgeSentStatus.Add).Where(pid => pid != REFERRAL.GRANDMA_PID).ToArray();
         if (friends.Length == 0) return;
         var me = VantorSharedData.Instance.Name;
         Log.Watch(Server.Call<VantorActionResponse>(SendClevertapEvent.Path, new SendClevertapEvent
@@ -90,8 +95,8 @@ public sealed partial class ReferralController
         }));
     }
 
-    public bool IsNudged(string pid) => nudged_.Contains(pid);
-    private readonly HashSet<string> nudged_ = [];
+    public bool IsNudged(string pid) => m_nudgeSentStatus.Contains(pid);
+    private readonly HashSet<string> m_nudgeSentStatus = [];
 
     public void ShowHelpVideo()
     {

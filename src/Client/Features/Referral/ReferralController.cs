@@ -15,8 +15,8 @@ public readonly record struct LobbyToolTipData(LobbyToolTipType Type, int RedDot
 /// </summary>
 public sealed partial class ReferralController : BaseEventController
 {
-    private FeatureDetails details_ = new(), saved_ = new();
-    private bool isDetailsFetched_;
+    private FeatureDetails m_details = new(), m_savedDetails = new();
+    private bool m_isDetailsFetched;
 
     public static ReferralController Instance => VantorController.Instance.GetFeatureHandler<ReferralController>(FEATURE_URI.Referral)!;
 
@@ -39,7 +39,7 @@ public sealed partial class ReferralController : BaseEventController
     protected override void HandleServiceConnect(JSONNode payload)
     {
         base.HandleServiceConnect(payload);
-        if (!isDetailsFetched_ && IsFeatureActive) VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new ReferralDetailPayload { FC = saved_.ClientMeta.Keys.Count(pid => pid != REFERRAL.GRANDMA_PID) });
+        if (!m_isDetailsFetched && IsFeatureActive) VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new ReferralDetailPayload { FC = m_savedDetails.ClientMeta.Keys.Count(pid => pid != REFERRAL.GRANDMA_PID) });
     }
 
     public override void HandleFeatureMessage(string uri, JSONNode payload)
@@ -49,9 +49,9 @@ public sealed partial class ReferralController : BaseEventController
             base.HandleFeatureMessage(uri, payload);
             return;
         }
-        details_ = Build(Records.Read<ReferralDetailsPayload>(payload).PE.GetValueOrDefault(GetLiveEventId(), new()), GetInviteProgress());
-        foreach (var (pid, friend) in saved_.ClientMeta) details_.ClientMeta.TryAdd(pid, friend);
-        isDetailsFetched_ = true;
+        m_details = Build(Records.Read<ReferralDetailsPayload>(payload).PE.GetValueOrDefault(GetLiveEventId(), new()), GetInviteProgress());
+        foreach (var (pid, friend) in m_savedDetails.ClientMeta) m_details.ClientMeta.TryAdd(pid, friend);
+        m_isDetailsFetched = true;
         RefreshView();
     }
 
@@ -72,12 +72,12 @@ public sealed partial class ReferralController : BaseEventController
         return details;
     }
 
-    protected override void AddToKept(JSONNode details) => details["clientMeta"] = Records.ToNode(details_.ClientMeta);
+    protected override void AddToKept(JSONNode details) => details["clientMeta"] = Records.ToNode(m_details.ClientMeta);
 
     protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)
     {
         base.HandleSavedFeatureDetails(featureId, details);
-        saved_ = Records.Read<FeatureDetails>(details);
+        m_savedDetails = Records.Read<FeatureDetails>(details);
     }
 
     // Who has come
@@ -86,32 +86,32 @@ public sealed partial class ReferralController : BaseEventController
     public int GetInviteProgress() => GetCurrentPlayerData().Points;
     /// <summary>Since the player last had their rewards.</summary>
     public int GetNewFriendsJoinedCount() => GetCurrentPlayerData().PointsSinceLastClaim ?? 0;
-    public IEnumerable<Vantor.PlayerInfo> NewFriends => details_.FriendJoinOrder.Take(GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
+    public IEnumerable<Vantor.PlayerInfo> NewFriends => m_details.FriendJoinOrder.Take(GetNewFriendsJoinedCount()).Select(GetPlayerInfo).OfType<Vantor.PlayerInfo>();
 
-    public Vantor.PlayerInfo? GetPlayerInfo(string pid) => details_.ClientMeta.GetValueOrDefault(pid)
+    public Vantor.PlayerInfo? GetPlayerInfo(string pid) => m_details.ClientMeta.GetValueOrDefault(pid)
         ?? (FriendController.People.getFriendByPid(pid) is { } friend ? new() { Pid = pid, Name = friend.Name, Avatar = $"{friend.SnAvatarId}" } : null);
 
     /// <summary>Those for whose tasks something can be collected come first.</summary>
-    public IReadOnlyList<string> FriendOrder => [.. details_.CompletedOrder.Concat(details_.FriendJoinOrder).Distinct().Where(pid => pid != REFERRAL.GRANDMA_PID || CanShowGrandmaInTaskScreen())];
+    public IReadOnlyList<string> GetFriendOrder() => [.. m_details.CompletedOrder.Concat(m_details.FriendJoinOrder).Distinct().Where(pid => pid != REFERRAL.GRANDMA_PID || CanShowGrandmaInTaskScreen())];
 
-    public PlayerTaskInfo TasksOf(string pid) => details_.FriendProgress.GetValueOrDefault(pid)?.Tasks ?? noTasks_;
+    public PlayerTaskInfo GetFriendTasksInfo(string pid) => m_details.FriendProgress.GetValueOrDefault(pid)?.Tasks ?? noTasks_;
     private static readonly PlayerTaskInfo noTasks_ = new();
 
-    public bool IsGrandmaInFriendOrder() => details_.FriendJoinOrder.Contains(REFERRAL.GRANDMA_PID);
+    public bool IsGrandmaInFriendOrder() => m_details.FriendJoinOrder.Contains(REFERRAL.GRANDMA_PID);
     public bool CanShowGrandmaInTaskScreen() => IsGrandmaInFriendOrder() && DuzuCache.IsReferralInviteButtonClicked;
     public bool IsGrandmaRewardUncollected() => IsGrandmaInFriendOrder() && CountToCollect(REFERRAL.GRANDMA_PID) > 0;
 
     /// <summary>Tasks of that friend which are done, and whose reward waits.</summary>
-    public int CountToCollect(string pid) => TasksOf(pid).InProgressTasks.Count(task => CanCollect(pid, task.Key, task.Value));
+    public int CountToCollect(string pid) => GetFriendTasksInfo(pid).InProgressTasks.Count(task => CanCollect(pid, task.Key, task.Value));
 
     public static bool CanCollect(string pid, string taskId, EventFeatureInfo task) =>
         task.State == FeatureUserState.USER_COMPLETED && !(pid == REFERRAL.GRANDMA_PID && DuzuCache.ReferralGrandmaCompletedTasks.Contains(taskId));
 
-    public int GetRewardToCollectCount() => details_.CompletedOrder.Intersect(FriendOrder).Sum(CountToCollect);
+    public int GetRewardToCollectCount() => m_details.CompletedOrder.Intersect(GetFriendOrder()).Sum(CountToCollect);
 
     internal void MarkTaskCompleted(string pid, string taskId)
     {
-        var tasks = TasksOf(pid);
+        var tasks = GetFriendTasksInfo(pid);
         tasks.Completed++;
         if (pid == REFERRAL.GRANDMA_PID) DuzuCache.ReferralGrandmaCompletedTasks = [.. DuzuCache.ReferralGrandmaCompletedTasks, taskId];
         else tasks.InProgressTasks.Remove(taskId);
@@ -119,7 +119,7 @@ public sealed partial class ReferralController : BaseEventController
 
     public LobbyToolTipData GetLobbyToolTipData()
     {
-        if (!IsFeatureActive || !isDetailsFetched_) return default;
+        if (!IsFeatureActive || !m_isDetailsFetched) return default;
         if (GetNewFriendsJoinedCount() is > 0 and var friends) return new(LobbyToolTipType.NEW_FRIENDS_JOINED, friends);
         if (GetRewardToCollectCount() is > 0 and var rewards) return new(LobbyToolTipType.COLLECT_REWARDS, rewards);
         return Tasks.GetMyPendingTasksCount() is > 0 and var tasks ? new(LobbyToolTipType.HELP_REFEREE, tasks) : default;

@@ -25,7 +25,11 @@ public sealed class ReferralFeature : Feature
 
     private static LobbyToolTipData News => ReferralController.Instance.GetLobbyToolTipData();
 
-    public override void OnGranted(DuzuRewards rewards) => Vantor.VantorController.Instance.UpdateOrbs(rewards.blueOrbs, rewards.goldOrbs);
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        Vantor.VantorController.Instance.UpdateBlueOrbs(rewards.blueOrbs);
+        Vantor.VantorController.Instance.UpdateGoldOrbs(rewards.goldOrbs);
+    }
 
     public override void OnLogin(UserGetResponse answer)
     {

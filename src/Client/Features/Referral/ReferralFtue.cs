@@ -1,4 +1,5 @@
 using System.Collections;
+using Vantor;
 
 namespace Duzu;
 
@@ -7,17 +8,18 @@ public sealed class ReferralFtue : Component
 {
     private const float Beat = .5f, TipStays = 600, LastTipStays = 5;
 
-    [Bound] private CutOut Blackout = null!;
-    [Bound] private SceneObject Hand = null!, Info = null!;
+    [Bound] private CutOut m_blackOverlay = null!;
+    [Bound] private SceneObject m_infoScreen = null!;
+    [Bound] private FollowOtherObject m_handPointer = null!;
 
-    private ReferralBasePopup popup_ = null!;
+    private ReferralBasePopup m_basePopup = null!;
     private Frame? pointsAt_;
 
     private static FtueController Tour => ReferralController.Instance.Tour;
 
     public void Begin(ReferralBasePopup popup)
     {
-        popup_ = popup;
+        m_basePopup = popup;
         Tour.OnFtueStepChanged += OnFtueStepChanged;
         OnFtueStepChanged(Tour.CurrentStep);
     }
@@ -34,12 +36,12 @@ public sealed class ReferralFtue : Component
     {
         StopAllRoutines();
         Point(null);
-        Blackout.Object.SetActive(false);
-        Info.SetActive(false);
+        m_blackOverlay.Object.SetActive(false);
+        m_infoScreen.SetActive(false);
         var isEarly = step is ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS or ReferralFtueStep.HIGHLIGHT_FIRST_TARGET or ReferralFtueStep.SHOW_TABS;
-        popup_.SetTabsVisible(!isEarly);
-        popup_.InviteScreen.Prize.Object.SetActive(!isEarly);
-        popup_.InviteScreen.InviteButton.Object.SetActive(step is not (ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS));
+        m_basePopup.PopupTabs.SetVisible(!isEarly);
+        m_basePopup.InviteScreen.Prize.Object.SetActive(!isEarly);
+        m_basePopup.InviteScreen.InviteButton.Object.SetActive(step is not (ReferralFtueStep.INFO_POPUP or ReferralFtueStep.SCROLL_TARGETS));
         if (Lead(step) is { } lead) StartRoutine(lead);
     }
 
@@ -47,13 +49,13 @@ public sealed class ReferralFtue : Component
     {
         ReferralFtueStep.INFO_POPUP => Explain(),
         ReferralFtueStep.SCROLL_TARGETS => ShowLadder(),
-        ReferralFtueStep.HIGHLIGHT_FIRST_TARGET => Light(() => popup_.InviteScreen.InviteButton.Frame, "ftue_invite_friend", "REFERRAL_TIP_INVITE"),
+        ReferralFtueStep.HIGHLIGHT_FIRST_TARGET => Light(() => m_basePopup.InviteScreen.InviteButton.Frame, "ftue_invite_friend", "REFERRAL_TIP_INVITE"),
         ReferralFtueStep.SHOW_TABS => ShowTabs(),
-        ReferralFtueStep.SHOW_GRANDMA_TOOLTIP => Light(() => popup_.TaskTab.Frame, "grandma_tooltip_show_ftue", "REFERRAL_GRANDMA_JOINED"),
-        ReferralFtueStep.GRANDMA_NUDGE_HAND_POINTER => Light(() => popup_.TaskScreen.Grandma?.NudgeButton.Frame, "task_nudge_seen", "REFERRAL_HI_GRANDMA"),
+        ReferralFtueStep.SHOW_GRANDMA_TOOLTIP => Light(() => m_basePopup.PopupTabs[PopupTabType.TASK].Frame, "grandma_tooltip_show_ftue", "REFERRAL_GRANDMA_JOINED"),
+        ReferralFtueStep.GRANDMA_NUDGE_HAND_POINTER => Light(() => m_basePopup.TaskScreen.Grandma?.NudgeButton.Frame, "task_nudge_seen", "REFERRAL_HI_GRANDMA"),
         ReferralFtueStep.GRANDMA_COLLECT_REWARD => Collect(),
-        ReferralFtueStep.SHOW_STORE_TOOLTIP => Light(() => popup_.StoreTab.Frame, "store_tooltip_show_ftue", "REFERRAL_TIP_STORE"),
-        ReferralFtueStep.STORE_CARD_HAND_POINTER => Light(() => popup_.StoreScreen.CheapestBlueCard?.BuyButton.Frame, "ftue_nudge_pack", "REFERRAL_TIP_BUY"),
+        ReferralFtueStep.SHOW_STORE_TOOLTIP => Light(() => m_basePopup.PopupTabs[PopupTabType.STORE].Frame, "store_tooltip_show_ftue", "REFERRAL_TIP_STORE"),
+        ReferralFtueStep.STORE_CARD_HAND_POINTER => Light(() => m_basePopup.StoreScreen.CheapestBlueCard?.BuyButton.Frame, "ftue_nudge_pack", "REFERRAL_TIP_BUY"),
         ReferralFtueStep.PURCHASE_COMPLETE => Finish(),
         _ => null,
     };
@@ -64,7 +66,7 @@ public sealed class ReferralFtue : Component
     {
         TW.StatsController.CountV2("popup", 1, "referral", "ftue_info");
         Darken(null);
-        Info.SetActive(true);
+        m_infoScreen.SetActive(true);
         yield break;
     }
 
@@ -78,7 +80,7 @@ public sealed class ReferralFtue : Component
     private IEnumerator ShowLadder()
     {
         var isSeen = false;
-        popup_.InviteScreen.ScrollFromTopToBottom(() => isSeen = true);
+        m_basePopup.InviteScreen.ScrollFromTopToBottom(() => isSeen = true);
         yield return Wait.Until(() => isSeen);
         TW.StatsController.CountV2("popup", 1, "referral", "ftue_target_scroll_done");
         yield return Wait.Seconds(Beat);
@@ -88,7 +90,7 @@ public sealed class ReferralFtue : Component
     private IEnumerator ShowTabs()
     {
         Darken(null);
-        popup_.SetTabsVisible(true, isAnimated: true);
+        m_basePopup.PopupTabs.SetVisible(true, withAnimation: true);
         yield return Wait.Seconds(2 * Beat);
         Tour.SetNextStep();
     }
@@ -115,7 +117,7 @@ public sealed class ReferralFtue : Component
     {
         Darken(null);
         yield return Wait.Seconds(Beat);
-        while (popup_.TaskScreen.Grandma is { TopToCollect: { } button })
+        while (m_basePopup.TaskScreen.Grandma is { TopToCollect: { } button })
         {
             Darken(button.Frame);
             Point(button.Frame);
@@ -127,32 +129,24 @@ public sealed class ReferralFtue : Component
     {
         Count("ftue_grand_nudge");
         yield return null;
-        Tooltip.Show(popup_.StoreScreen.GreatPrize, "REFERRAL_TIP_MORE", duration: LastTipStays);
+        Tooltip.Show(m_basePopup.StoreScreen.PremiumPrize, "REFERRAL_TIP_MORE", duration: LastTipStays);
         Tour.SetNextStep();
     }
 
     private void Darken(Frame? lit)
     {
-        Blackout.Clear();
+        m_blackOverlay.Clear();
         // Nobody is kept in it.
-        Blackout.Add(popup_.HudLayer.BackButton, HoleShape.Circle, margin: -8);
-        if (lit != null) Blackout.Add(lit, margin: 16, radius: 56);
-        Blackout.Object.SetActive(true);
+        m_blackOverlay.Add(m_basePopup.HudLayer.BackButton, HoleShape.Circle, margin: -8);
+        if (lit != null) m_blackOverlay.Add(lit, margin: 16, radius: 56);
+        m_blackOverlay.Object.SetActive(true);
     }
 
     private void Point(Frame? place)
     {
         if (pointsAt_ != null && pointsAt_.Object.Exists()) Tooltip.Hide(pointsAt_.Object);
         pointsAt_ = place;
-        Hand.SetActive(place != null);
-        if (place != null) Hand.GetComponent<Animator>()!.Play("Tap");
-        Follow();
-    }
-
-    protected override void OnFrame() => Follow();
-
-    private void Follow()
-    {
-        if (pointsAt_ != null && pointsAt_.Object.Exists()) Hand.Frame.Position = pointsAt_.WorldBounds.Center;
+        m_handPointer.Follow(place?.Object);
+        if (place != null) m_handPointer.Object.GetComponentInChildren<Animator>()!.Play("Tap");
     }
 }

@@ -4,7 +4,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>The great prize, as a picture with its name.</summary>
-public sealed class ReferralPremium : Component
+public sealed class PremiumReward : Component
 {
     [Bound] private Picture Prize = null!;
     [Bound] private Label PrizeName = null!;
@@ -13,9 +13,21 @@ public sealed class ReferralPremium : Component
 
     public void Show()
     {
-        if (ReferralController.Instance.Store.GreatLook is not { } look) return;
+        if (ReferralController.Instance.Store.PremiumLook is not { } look) return;
         Prize.Art = ReferralStoreController.PictureOf(look);
         PrizeName.UpdateTokenAndRefresh(look.RewardTextName);
+    }
+}
+
+/// <summary>It beside something else: a tap tells how one gets it.</summary>
+public sealed class PremiumRewardPromo : Component
+{
+    private void OnRewardClicked()
+    {
+        if (ReferralController.Instance.Tour.IsFtueActive()) return;
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "referral", "grandma_premium_reward_banner", "premium_reward");
+        ReferralController.Instance.ShowInfoPopup("grandma_premium_reward_banner");
     }
 }
 
@@ -31,7 +43,7 @@ public sealed class ReferralIntroPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "referral", "intro_popup", "initial_intro");
-        DuzuCache.ReferralIntrosSeen++;
+        DuzuCache.IsReferralIntroPopupSeenCount++;
     }
 
     private void OnInvite()
@@ -53,7 +65,7 @@ public sealed class ReferralIntroLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.REFERRAL_INTRO_POPUP;
     public int GetPriority() => 60;
-    public bool CanShow() => Referral is { IsFeatureActive: true, Store.GreatLook: not null } && Referral.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited && DuzuCache.ReferralIntrosSeen < Most && !hasShown_.Value[0];
+    public bool CanShow() => Referral is { IsFeatureActive: true, Store.PremiumLook: not null } && Referral.GetInviteProgress() == 0 && !DuzuCache.IsReferralFtueVisited && DuzuCache.IsReferralIntroPopupSeenCount < Most && !hasShown_.Value[0];
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) => hasShown_.Value[0] |= shown;
 }
@@ -69,7 +81,7 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
     [Bound] private FriendJoin Friend = null!;
     [Bound] private Button ContinueButton = null!;
 
-    private readonly List<FriendJoin> shown_ = [];
+    private readonly List<FriendJoin> m_friendsJoined = [];
     private Vantor.PlayerInfo[] people_ = [];
     private Action onContinue_ = () => { };
 
@@ -84,12 +96,12 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
     {
         TW.StatsController.CountV2("popup", people_.Length, "referral", "friends_joined");
         Message.UpdateTokenAndRefresh(people_.Length > 1 ? "REFERRAL_NEW_FRIENDS" : "REFERRAL_NEW_FRIEND", new Dictionary<string, string> { ["NUM"] = $"{people_.Length}" });
-        foreach (var card in shown_) card.Object.Destroy();
-        shown_.Clear();
+        foreach (var card in m_friendsJoined) card.Object.Destroy();
+        m_friendsJoined.Clear();
         foreach (var person in people_)
         {
-            shown_.Add(Views.Copy(Friend, Friends));
-            shown_[^1].Init(person);
+            m_friendsJoined.Add(Views.Copy(Friend, Friends));
+            m_friendsJoined[^1].Init(person);
         }
         ContinueButton.Interactable = true;
     }
@@ -106,8 +118,8 @@ public sealed class FriendsJoinedPopup : PopupBase, IPopupEnable
     private IEnumerator FlyAway()
     {
         var target = ContinueButton.Frame.WorldBounds.Center;
-        foreach (var (i, card) in shown_.Index()) card.Fly(target, Gathering, i * Apart);
-        yield return Wait.Seconds(Gathering + shown_.Count * Apart + Fading);
+        foreach (var (i, card) in m_friendsJoined.Index()) card.Fly(target, Gathering, i * Apart);
+        yield return Wait.Seconds(Gathering + m_friendsJoined.Count * Apart + Fading);
         Hide();
         onContinue_();
     }
@@ -139,7 +151,7 @@ public sealed class ReferralFeaturePromo : Component
     [Bound] private ReddotNotif News = null!;
     [Bound] private Label Note = null!;
 
-    public static bool IsDue => ReferralController.Instance is { IsFeatureActive: true, Store.GreatLook: not null };
+    public static bool IsDue => ReferralController.Instance is { IsFeatureActive: true, Store.PremiumLook: not null };
 
     protected override void OnEnabled() => Refresh();
 
@@ -147,7 +159,7 @@ public sealed class ReferralFeaturePromo : Component
     {
         if (!IsDue) return;
         var news = ReferralController.Instance.GetLobbyToolTipData();
-        Prize.Art = ReferralStoreController.PictureOf(ReferralController.Instance.Store.GreatLook!);
+        Prize.Art = ReferralStoreController.PictureOf(ReferralController.Instance.Store.PremiumLook!);
         News.UpdateNum(news.RedDotCount);
         Note.UpdateTokenAndRefresh(TokenOf(news.Type), new Dictionary<string, string> { ["NUM"] = $"{news.RedDotCount}" });
     }

@@ -5,13 +5,13 @@ namespace Duzu;
 /// <summary>Something that the store has, as its card shows it.</summary>
 /// <param name="Reward">What one gets.</param>
 /// <param name="Cut">What the same price has brought before; null without an offer.</param>
-public sealed record StorePack(string PackId, TokkaraPassReward Reward, TokkaraPassReward? Cut, Cost Cost, StoreItemLook? Great);
+public sealed record StorePack(string PackId, TokkaraPassReward Reward, TokkaraPassReward? Cut, Cost Cost, StoreItemLook? Premium);
 
 /// <summary>What can be had for orbs.</summary>
 public sealed class ReferralStoreController : AbstractFeatureController
 {
     private StoreConfig config_ = new();
-    private List<string> order_ = [];
+    private List<string> ordersList = [];
 
     public override string FeatureUri => "uri_not_set";
     public override string GetFeatureName() => REFERRAL.Store;
@@ -23,22 +23,21 @@ public sealed class ReferralStoreController : AbstractFeatureController
         FeatureId = featureId;
         if (!config.IsObject) return;
         config_ = Records.Read<StoreConfig>(config);
-        order_ = config_.Order;
+        ordersList = config_.Order;
     }
 
     protected override void HandleFeatureInfo(string featureId, JSONNode info)
     {
-        if (info["DT"][UserController.GetCurrentUser()?.Pid ?? ""]["order"] is { IsArray: true } own) order_ = [.. own.Where(pack => pack.Kind == JSONKind.Text).Select(pack => pack.Text)];
+        if (info["DT"][UserController.GetCurrentUser()?.Pid ?? ""]["order"] is { IsArray: true } own) ordersList = [.. own.Where(pack => pack.Kind == JSONKind.Text).Select(pack => pack.Text)];
     }
 
-    public IEnumerable<StorePack> Packs => order_.Where(config_.Items.ContainsKey).Select(Read);
+    public IEnumerable<StorePack> Packs => ordersList.Where(config_.Items.ContainsKey).Select(Read);
     /// <summary>Null when the player has it.</summary>
-    public StorePack? Great => Packs.FirstOrDefault(pack => pack.Great != null);
+    public StorePack? PremiumPack => Packs.FirstOrDefault(pack => pack.Premium != null);
     /// <summary>Also when the player has it.</summary>
-    public StoreItemLook? GreatLook => config_.Items.Values.FirstOrDefault(item => item.Look is { IsPremium: true })?.Look;
+    public StoreItemLook? PremiumLook => config_.Items.Values.FirstOrDefault(item => item.Look is { IsPremium: true })?.Look;
 
-    /// <summary>Whose picture, and what they have had.</summary>
-    public IEnumerable<(int Avatar, TokkaraPassReward Won)> Winners => config_.Winners.Where(winner => config_.Items.ContainsKey(winner.Purchased)).Select(winner => (winner.SnAvatarId, Read(winner.Purchased).Reward));
+    public IEnumerable<WinnerData> Winners => config_.Winners.Where(winner => config_.Items.ContainsKey(winner.Purchased)).Select(winner => new WinnerData(winner.SnAvatarId, Read(winner.Purchased).Reward));
 
     /// <summary>What this version of the game has no picture of is a present.</summary>
     public static string PictureOf(StoreItemLook great) => Art.Pictures.Named(great.PremiumRewardToken) ?? "Art/gift";
@@ -59,6 +58,6 @@ public sealed class ReferralStoreController : AbstractFeatureController
     /// <summary>What one owns only once isn't sold twice.</summary>
     internal void RemoveStorePack(string packId)
     {
-        if (Read(packId).Reward.IsAssetReward) order_.Remove(packId);
+        if (Read(packId).Reward.IsAssetReward) ordersList.Remove(packId);
     }
 }

@@ -5,29 +5,45 @@ public sealed class RewardGrantController : AbstractController<RewardGrantContro
 {
     /// <summary>Some systems open a link twice.</summary>
     private const long DUPLICATE_DISPATCH_WINDOW_MS = 2000;
+    private const string REWARD_GRANT_ALREADY_CLAIMED_BODY_TOKEN = "LINK_ALREADY_CLAIMED";
 
     private Dictionary<string, int> rewardGrantMap_ = [];
-    private (string Campaign, long At) last_ = ("", 0);
+    private string lastDispatchedCampaignId_ = "";
+    private long lastDispatchedAtMs_;
 
     internal void OnUserGetResponse(RewardLinksLogin links) => rewardGrantMap_ = links.reward_grant_data;
 
-    public bool CanClaimRewardGrant(string campaign) => rewardGrantMap_.GetValueOrDefault(campaign) < 1;
+    public bool CanClaimRewardGrant(string campaignId) => rewardGrantMap_.GetValueOrDefault(campaignId) < 1;
 
-    internal async Task OnSocialLinkCode(string campaign)
+    /// <summary>A link has been opened, and the player is in the lobby.</summary>
+    internal async Task OnSocialLinkCode(string campaignId)
     {
         var now = Utils.MillisecondsNow();
-        if (campaign == last_.Campaign && now - last_.At < DUPLICATE_DISPATCH_WINDOW_MS) return;
-        last_ = (campaign, now);
-        if (!CanClaimRewardGrant(campaign))
-        {
-            Refuse("LINK_ALREADY_CLAIMED");
-            return;
-        }
-        var answer = await PromoController.Receive<UserGrantRewardResponse>("/user/grantReward", new GrantReward { campaign_id = campaign }, gift => new(gift.title, gift.description));
-        if (answer is { Success: true, Payload: { errorCode: "" } }) rewardGrantMap_[campaign] = 1;
-        else if (answer is { Success: true, Payload: { } refused }) Refuse(refused.errorCode);
-        else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (campaignId == lastDispatchedCampaignId_ && now - lastDispatchedAtMs_ < DUPLICATE_DISPATCH_WINDOW_MS) return;
+        (lastDispatchedCampaignId_, lastDispatchedAtMs_) = (campaignId, now);
+        if (CanClaimRewardGrant(campaignId)) await ClaimRewardGrant(campaignId);
+        else ShowGrantRewardFailurePopup(REWARD_GRANT_ALREADY_CLAIMED_BODY_TOKEN);
     }
 
-    private static void Refuse(string reason) => Claim.Explain(NetworkController.RETURN_CODE_ERROR, reason.Trim());
+    private async Task ClaimRewardGrant(string campaignId)
+    {
+        var answer = await PromoController.Receive<UserGrantRewardResponse>("/user/grantReward", new GrantReward { campaign_id = campaignId }, gift => new(gift.title, gift.description));
+        if (answer is not { Success: true, Payload: { } payload })
+        {
+            TW.StatsController.CountV2("debug", 1, "reward_debug", "reward_claim_fail");
+            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        }
+        else if (payload.errorCode.Length > 0)
+        {
+            TW.StatsController.CountV2("debug", 1, "reward_grant", "business_error", payload.errorCode);
+            ShowGrantRewardFailurePopup(payload.errorCode);
+        }
+        else
+        {
+            rewardGrantMap_[campaignId] = 1;
+            TW.StatsController.CountV2("popup", 1, "social_reward", "show", campaignId);
+        }
+    }
+
+    private static void ShowGrantRewardFailurePopup(string errorCode) => Claim.Explain(NetworkController.RETURN_CODE_ERROR, errorCode.Trim());
 }

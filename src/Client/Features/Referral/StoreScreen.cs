@@ -5,10 +5,10 @@ namespace Duzu;
 /// <summary>What can be had for orbs, the great prize first.</summary>
 public sealed class StoreScreen : Component
 {
-    private const float WinnersHeight = 176, GreatHeight = 350, Gap = 28, BroadGreat = 600, Peek = .2f, PeekTime = 1.5f;
+    private const float WinnersHeight = 176, PremiumHeight = 350, Gap = 28, BroadPremium = 600, Peek = .2f, PeekTime = 1.5f;
 
     [Bound] private WinnersBanner Winners = null!;
-    [Bound] private GenericItemCard Great = null!;
+    [Bound] private GenericItemCard PremiumCard = null!;
     [Bound] private CellList Goods = null!;
     private StorePack[] packs_ = [];
     private bool hasPeeked_, isBroad_;
@@ -20,7 +20,7 @@ public sealed class StoreScreen : Component
     protected override void OnEnabled()
     {
         Goods.View.Offset = default;
-        VantorController.Instance.OnEconomyUpdate += ShowGreat;
+        VantorController.Instance.OnEconomyUpdate += ShowPremium;
         if (!hasPeeked_ && !Referral.Tour.IsFtueActive()) StartRoutine(ShowThatThereIsMore());
         hasPeeked_ = true;
     }
@@ -28,7 +28,7 @@ public sealed class StoreScreen : Component
     protected override void OnDisabled()
     {
         StopAllRoutines();
-        VantorController.Instance.OnEconomyUpdate -= ShowGreat;
+        VantorController.Instance.OnEconomyUpdate -= ShowPremium;
     }
 
     private System.Collections.IEnumerator ShowThatThereIsMore()
@@ -42,37 +42,37 @@ public sealed class StoreScreen : Component
 
     public void Refresh()
     {
-        var hadGreat = Great.Object.ActiveSelf;
-        packs_ = [.. Referral.Store.Packs.Where(pack => pack.Great == null)];
-        ShowGreat();
+        var hadPremium = PremiumCard.Object.ActiveSelf;
+        packs_ = [.. Referral.Store.Packs.Where(pack => pack.Premium == null)];
+        ShowPremium();
         Winners.Refresh();
-        if (Great.Object.ActiveSelf != hadGreat) Arrange(isBroad_);
+        if (PremiumCard.Object.ActiveSelf != hadPremium) Arrange(isBroad_);
         if (Goods.Count != packs_.Length) Goods.Count = packs_.Length;
         else Goods.Refresh();
     }
 
-    private void ShowGreat()
+    private void ShowPremium()
     {
-        var great = Referral.Store.Great;
-        Great.Object.SetActive(great != null);
-        if (great != null) Great.Init(great);
+        var premium = Referral.Store.PremiumPack;
+        PremiumCard.Object.SetActive(premium != null);
+        if (premium != null) PremiumCard.Init(premium);
     }
 
     public void Arrange(bool isBroad)
     {
         isBroad_ = isBroad;
-        var (width, height, hasGreat) = (Frame.Width, Frame.Height, Great.Object.ActiveSelf);
-        var side = isBroad && hasGreat ? BroadGreat + Gap : 0;
+        var (width, height, hasPremium) = (Frame.Width, Frame.Height, PremiumCard.Object.ActiveSelf);
+        var side = isBroad && hasPremium ? BroadPremium + Gap : 0;
         Winners.Frame.Put(side, 0, width - side, WinnersHeight);
-        Great.Frame.Put(0, isBroad ? 0 : WinnersHeight + Gap, isBroad ? BroadGreat : width, isBroad ? height - 40 : GreatHeight);
-        Great.Arrange(isBroad);
-        var top = WinnersHeight + Gap + (!isBroad && hasGreat ? GreatHeight + Gap : 0);
+        PremiumCard.Frame.Put(0, isBroad ? 0 : WinnersHeight + Gap, isBroad ? BroadPremium : width, isBroad ? height - 40 : PremiumHeight);
+        PremiumCard.Arrange(isBroad);
+        var top = WinnersHeight + Gap + (!isBroad && hasPremium ? PremiumHeight + Gap : 0);
         Goods.View.Frame.Put(side, top, width - side, height - top);
     }
 
     /// <summary>The tour leads there.</summary>
     public GenericItemCard? CheapestBlueCard => Goods.Visible.Select(cell => cell.Cell.GetComponent<GenericItemCard>()!).FirstOrDefault(card => card.Pack?.PackId == Referral.Store.GetCheapestCashRewardPackId(VANTOR_ECONOMY.BLUE_ORBS));
-    public SceneObject GreatPrize => Great.Way ?? Winners.Object;
+    public SceneObject PremiumPrize => PremiumCard.Way ?? Winners.Object;
 }
 
 /// <summary>One thing in the store.</summary>
@@ -102,7 +102,7 @@ public sealed class GenericItemCard : Component
         Quantity.Object.SetActive(isCounted);
         Quantity.Text = look.Text;
         ItemName.Object.SetActive(!isCounted);
-        ItemName.UpdateTokenAndRefresh(pack.Great?.RewardTextName ?? look.Token);
+        ItemName.UpdateTokenAndRefresh(pack.Premium?.RewardTextName ?? look.Token);
         CutBox?.SetActive(pack.Cut != null);
         if (pack.Cut != null) CutText.Text = RewardRendererHelper.GetRenderValues(pack.Cut).Text;
         (Price.Text, PriceIcon.Art) = (Utils.GetLocaleNumber(price.Amount), price.BlueOrbs != 0 ? "Art/orb-blue" : "Art/orb-gold");
@@ -142,58 +142,38 @@ public sealed class GenericItemCard : Component
     }
 }
 
-/// <summary>Others who have had something from the store pass by without end, and the way to get there. A finger can push them.</summary>
+/// <summary>Players who have had something from the store pass by without end, and the way to get there.</summary>
 public sealed class WinnersBanner : Component
 {
-    private const float Speed = 40, Apart = 214;
-
     [Bound] private SceneObject Nobody = null!;
-    [Bound] private ScrollView Strip = null!;
-    [Bound] private WinnerCell Winner = null!;
-    private readonly List<WinnerCell> cells_ = [];
+    [Bound] private LoopingHorizontalScroller Strip = null!;
+    private int shown_;
 
     public void Refresh()
     {
         var winners = ReferralController.Instance.Store.Winners.ToArray();
         Nobody.SetActive(winners.Length == 0);
         Strip.Object.SetActive(winners.Length > 0);
-        if (winners.Length == cells_.Count) return;
-        foreach (var cell in cells_) cell.Object.Destroy();
-        cells_.Clear();
-        foreach (var (avatar, won) in winners)
-        {
-            cells_.Add(Views.Copy(Winner, Strip.Content!.Object));
-            cells_[^1].Bind(avatar, won);
-        }
+        if (winners.Length == shown_) return;
+        shown_ = winners.Length;
+        Strip.Initialize(winners);
     }
 
-    /// <summary>Whoever has left at one side comes in again at the other.</summary>
-    protected override void OnFrame()
-    {
-        if (cells_.Count == 0) return;
-        using var _ = Stage.Decorate();
-        if (!Strip.IsMoving) Strip.Offset += new System.Numerics.Vector2(Speed * Clock.Delta, 0);
-        var (round, room) = (Math.Max(cells_.Count * Apart, Strip.Frame.Width + Apart), Strip.Frame.Width);
-        foreach (var (i, cell) in cells_.Index())
-        {
-            var place = (i * Apart - Strip.Offset.X) % round;
-            if (place < -Apart) place += round;
-            cell.Frame.Put(Strip.Offset.X + place, 0, Apart, Strip.Frame.Height);
-            cell.Object.SetActive(place < room);
-        }
-    }
-
-    private void OnInviteNowClicked() => ReferralController.Instance.DoInviteAction("winners_banner");
+    private void OnInviteNowButtonClicked() => ReferralController.Instance.DoInviteAction("winners_banner");
 }
 
-public sealed class WinnerCell : Component
+/// <summary>Whose picture, and what they have had.</summary>
+public sealed record WinnerData(int Avatar, TokkaraPassReward Won) : ICellData;
+
+public sealed class WinnerCell : Component, ICellBinder
 {
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Picture Won = null!;
 
-    public void Bind(int avatar, TokkaraPassReward won)
+    public void Bind(ICellData data)
     {
-        ProfilePic.Show("", avatar);
-        Won.Art = RewardRendererHelper.GetRenderValues(won).Art;
+        var winner = (WinnerData)data;
+        ProfilePic.Show("", winner.Avatar);
+        Won.Art = RewardRendererHelper.GetRenderValues(winner.Won).Art;
     }
 }

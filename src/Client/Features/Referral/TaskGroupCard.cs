@@ -16,11 +16,13 @@ public sealed class TaskGroupCard : Component
     [Bound] public Button NudgeButton = null!, ExpandButton = null!;
     [Bound] private Picture NudgeIcon = null!, ExpandIcon = null!;
     [Bound] private TaskCard Task = null!;
+    /// <summary>What all of this is for.</summary>
+    [Bound] private PremiumReward Promo = null!;
 
-    private readonly Dictionary<string, TaskCard> cards_ = [];
+    private readonly Dictionary<string, TaskCard> m_taskCards = [];
     private PlayerTaskInfo tasks_ = new();
     private string pid_ = "";
-    private bool isMine_, isExpanded_;
+    private bool isMine_, m_isExpanded;
 
     private static ReferralController Referral => ReferralController.Instance;
     private TaskScreen? Screen => Object.GetComponentInParent<TaskScreen>();
@@ -59,25 +61,27 @@ public sealed class TaskGroupCard : Component
 
     private void FillTasks()
     {
-        foreach (var gone in cards_.Keys.Except(tasks_.InProgressTasks.Keys).ToArray())
+        foreach (var gone in m_taskCards.Keys.Except(tasks_.InProgressTasks.Keys).ToArray())
         {
             // It takes no room from now on.
-            cards_[gone].Object.SetActive(false);
-            cards_[gone].Object.Destroy();
-            cards_.Remove(gone);
+            m_taskCards[gone].Object.SetActive(false);
+            m_taskCards[gone].Object.Destroy();
+            m_taskCards.Remove(gone);
         }
         foreach (var (id, task) in tasks_.InProgressTasks)
         {
             // A newer server's.
             if (Referral.Tasks.GetTaskConfig(id) is not { } config) continue;
-            if (!cards_.TryGetValue(id, out var card)) cards_[id] = card = Views.Copy(Task, TaskList);
+            if (!m_taskCards.TryGetValue(id, out var card)) m_taskCards[id] = card = Views.Copy(Task, TaskList);
             card.Show(pid_, id, config, task, isMine_, this);
         }
-        if (isExpanded_ && TaskList.Parent == Details.Object) Details.Height = FullHeight;
+        Promo.Object.SetActive(IsGrandma && Referral.Store.PremiumLook != null);
+        Promo.Object.MoveToFront();
+        if (m_isExpanded && TaskList.Parent == Details.Object) Details.Height = FullHeight;
     }
 
     /// <summary>There is something to tell, and it doesn't wait for the bell.</summary>
-    public bool CanOpen => ExpandButton.Object.ActiveSelf && cards_.Count > 0;
+    public bool CanOpen => ExpandButton.Object.ActiveSelf && m_taskCards.Count > 0;
 
     private float FullHeight
     {
@@ -90,31 +94,31 @@ public sealed class TaskGroupCard : Component
 
     public void SetExpanded(bool isExpanded, bool isAnimated)
     {
-        isExpanded_ = isExpanded && cards_.Count > 0;
-        Ring.SetActive(isExpanded_);
+        m_isExpanded = isExpanded && m_taskCards.Count > 0;
+        Ring.SetActive(m_isExpanded);
         Tweens.Kill(Details);
-        TaskList.SetParent(isExpanded_ && Screen is { ShowsBeside: true } screen ? screen.PlaceFor(this) : Details.Object, keepPlace: false);
+        TaskList.SetParent(m_isExpanded && Screen is { ShowsBeside: true } screen ? screen.PlaceFor(this) : Details.Object, keepPlace: false);
         if (Screen is { ShowsBeside: true })
         {
             (Details.Height, ExpandIcon.Frame.Rotation) = (0, 90);
             return;
         }
         TaskList.Frame.AnchoredPosition = default;
-        var (height, turn) = (isExpanded_ ? FullHeight : 0, isExpanded_ ? 180 : 0);
+        var (height, turn) = (m_isExpanded ? FullHeight : 0, m_isExpanded ? 180 : 0);
         if (!isAnimated)
         {
             (Details.Height, ExpandIcon.Frame.Rotation) = (height, turn);
             return;
         }
         ExpandIcon.Frame.Rotate(turn, Unfolding);
-        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(isExpanded_ ? Ease.OutBack : Ease.OutCubic).Target(Details).OnComplete(() => Screen?.ScrollTo(this));
+        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(m_isExpanded ? Ease.OutBack : Ease.OutCubic).Target(Details).OnComplete(() => Screen?.ScrollTo(this));
     }
 
     private void OnExpandShrinkClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "referral", isExpanded_ ? "shrink_task_group" : "expand_task_group", pid_);
-        SetExpanded(!isExpanded_ || Screen is { ShowsBeside: true }, isAnimated: true);
+        TW.StatsController.CountV2("button", 1, "referral", m_isExpanded ? "shrink_task_group" : "expand_task_group", pid_);
+        SetExpanded(!m_isExpanded || Screen is { ShowsBeside: true }, isAnimated: true);
     }
 
     private void OnNudgeFriendClicked()
@@ -129,7 +133,7 @@ public sealed class TaskGroupCard : Component
     }
 
     /// <summary>The first of them whose reward waits.</summary>
-    public Button? TopToCollect => cards_.Values.Select(card => card.CollectButton).FirstOrDefault(button => button.Object.ActiveSelf);
+    public Button? TopToCollect => m_taskCards.Values.Select(card => card.CollectButton).FirstOrDefault(button => button.Object.ActiveSelf);
 
     /// <summary>A task has brought its reward: its card slides out, and the rest closes up.</summary>
     internal void OnCollected(TaskCard card)
@@ -139,12 +143,14 @@ public sealed class TaskGroupCard : Component
         if (IsGrandma)
         {
             Show(pid_, tasks_, isMine_);
-            if (TopToCollect == null) Referral.Tour.OnGrandmaAllRewardsCollected();
+            if (TopToCollect != null) return;
+            if (Referral.Tour.IsFtueActive()) Referral.Tour.OnGrandmaAllRewardsCollected();
+            else Object.GetComponentInParent<ReferralBasePopup>()?.ShowStoreTooltip();
         }
         else card.Remove(() =>
         {
             FillTasks();
-            if (cards_.Count == 0) SetExpanded(false, isAnimated: true);
+            if (m_taskCards.Count == 0) SetExpanded(false, isAnimated: true);
         });
     }
 }

@@ -14,14 +14,14 @@ public sealed class TaskScreen : Component
     [Bound] private ScrollView Groups = null!;
     [Bound] private TaskGroupCard Group = null!;
 
-    private readonly Dictionary<string, TaskGroupCard> groups_ = [];
+    private readonly Dictionary<string, TaskGroupCard> m_taskGroupCards = [];
     private bool hasSaidHow_;
     private TaskGroupCard? chosen_;
 
     private static ReferralController Referral => ReferralController.Instance;
     private static string Me => UserController.GetCurrentUser()?.Pid ?? "";
 
-    public TaskGroupCard? Grandma => groups_.GetValueOrDefault(REFERRAL.GRANDMA_PID);
+    public TaskGroupCard? Grandma => m_taskGroupCards.GetValueOrDefault(REFERRAL.GRANDMA_PID);
 
     protected override void OnCreated() => EnterRefCode.Init(code => Log.Watch(OnBecomeRefereeAction(code)));
     protected override void OnEnabled() => hasSaidHow_ = false;
@@ -32,14 +32,14 @@ public sealed class TaskScreen : Component
         if (isBroad == Beside.ActiveSelf) return;
         Beside.SetActive(isBroad);
         chosen_ = null;
-        foreach (var group in groups_.Values) group.SetExpanded(false, isAnimated: false);
-        if (!isBroad) groups_.GetValueOrDefault(Me)?.SetExpanded(true, isAnimated: false);
+        foreach (var group in m_taskGroupCards.Values) group.SetExpanded(false, isAnimated: false);
+        if (!isBroad) m_taskGroupCards.GetValueOrDefault(Me)?.SetExpanded(true, isAnimated: false);
         ChooseFirst();
     }
 
     private void ChooseFirst()
     {
-        if (Beside.ActiveSelf && !chosen_.Exists()) groups_.Values.OrderBy(group => group.Object.SiblingIndex).FirstOrDefault(group => group.CanOpen)?.SetExpanded(true, isAnimated: false);
+        if (Beside.ActiveSelf && !chosen_.Exists()) m_taskGroupCards.Values.OrderBy(group => group.Object.SiblingIndex).FirstOrDefault(group => group.CanOpen)?.SetExpanded(true, isAnimated: false);
     }
 
     /// <summary>Rows don't unfold.</summary>
@@ -55,7 +55,7 @@ public sealed class TaskScreen : Component
 
     public void Refresh()
     {
-        var (mine, friends) = (Referral.Tasks.GetMyTasksInfo(), Referral.FriendOrder);
+        var (mine, friends) = (Referral.Tasks.GetMyTasksInfo(), Referral.GetFriendOrder());
         var canEnterCode = mine == null && PromoController.Instance.CanPlayerEnterPromoCode();
         // It leaves by itself when a code was right.
         if (!EnterRefCode.IsLeaving) EnterRefCode.Object.SetActive(canEnterCode);
@@ -64,17 +64,17 @@ public sealed class TaskScreen : Component
         NudgeAllButton.Object.SetActive(friends.Count > 1);
         NudgeAllButton.Interactable = friends.Any(pid => !Referral.IsNudged(pid));
         string[] shown = [.. mine == null ? [] : new[] { Me }, .. friends];
-        foreach (var gone in groups_.Keys.Except(shown).ToArray())
+        foreach (var gone in m_taskGroupCards.Keys.Except(shown).ToArray())
         {
-            groups_[gone].SetExpanded(false, isAnimated: false);
-            groups_[gone].Object.Destroy();
-            groups_.Remove(gone);
+            m_taskGroupCards[gone].SetExpanded(false, isAnimated: false);
+            m_taskGroupCards[gone].Object.Destroy();
+            m_taskGroupCards.Remove(gone);
         }
         foreach (var pid in shown)
         {
-            if (!groups_.TryGetValue(pid, out var group)) groups_[pid] = group = Views.Copy(Group, List);
+            if (!m_taskGroupCards.TryGetValue(pid, out var group)) m_taskGroupCards[pid] = group = Views.Copy(Group, List);
             group.Object.MoveToFront();
-            group.Show(pid, pid == Me ? mine! : Referral.TasksOf(pid), isMine: pid == Me);
+            group.Show(pid, pid == Me ? mine! : Referral.GetFriendTasksInfo(pid), isMine: pid == Me);
         }
         ChooseFirst();
         if (shown.Length > 0 || canEnterCode || hasSaidHow_) return;
@@ -84,11 +84,11 @@ public sealed class TaskScreen : Component
 
     public void ScrollTo(TaskGroupCard group) => Groups.ScrollIntoView(group.Object);
 
-    private void OnNudgeAll()
+    private void NudgeAllFriends()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "referral", "nudge_all", $"fc_{Referral.FriendOrder.Count}");
-        Referral.SendNudgeToFriend(Referral.FriendOrder);
+        TW.StatsController.CountV2("button", 1, "referral", "nudge_all", $"fc_{Referral.GetFriendOrder().Count}");
+        Referral.SendNudgeToFriend(Referral.GetFriendOrder());
         Refresh();
     }
 

@@ -32,7 +32,7 @@ public sealed class ActionResultForUI
 /// </summary>
 public abstract class AbstractFeatureController : Component
 {
-        private readonly Dictionary<string, AbstractFeatureController> embedded_ = [];
+    private readonly Dictionary<string, AbstractFeatureController> m_embeddedFeatures = [];
 
     internal VantorFeatureEntry Entry { get; set; } = null!;
     public virtual string FeatureUri => Entry.featureId;
@@ -45,19 +45,19 @@ public abstract class AbstractFeatureController : Component
     protected T AddEmbeddedFeature<T>(string name) where T : AbstractFeatureController, new()
     {
         var child = AddComponent<T>();
-        embedded_.Add(name, child);
+        m_embeddedFeatures.Add(name, child);
         return child;
     }
 
     /// <summary>This feature or, of its parts, the first that can do so.</summary>
-    internal T? GetCapability<T>() where T : class => this as T ?? embedded_.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
+    internal T? GetCapability<T>() where T : class => this as T ?? m_embeddedFeatures.Values.Select(child => child.GetCapability<T>()).FirstOrDefault(found => found != null);
 
     /// <summary>Somebody has signed in: takes what the device last knew of them.</summary>
     public virtual void InitializeSession()
     {
-        foreach (var part in embedded_.Values) part.InitializeSession();
+        foreach (var part in m_embeddedFeatures.Values) part.InitializeSession();
         var disk = VantorDiskCacheHandler.getInstance();
-        foreach (var section in disk.GetSectionsOf(Section))
+        foreach (var section in disk.GetAllSectionsWithPrefix(Section))
         {
             if (Read(disk, section, StoredDataTypes.CONFIG) is { } config) HandleFeatureConfig(config.FeatureId, JSONNode.ParseOrNone(config.JsonData));
             if (Read(disk, section, StoredDataTypes.DETAILS) is { } details) HandleSavedFeatureDetails(details.FeatureId, JSONNode.ParseOrNone(details.JsonData));
@@ -121,7 +121,7 @@ public abstract class AbstractFeatureController : Component
             }
             // A part of an event can outlive it.
             foreach (var (name, parts) in node["embedded"].Entries)
-                (embedded_.GetValueOrDefault(name) ?? embedded_.Values.FirstOrDefault(child => child.FeatureUri == name))?.HandleDataAndRefreshView(parts);
+                (m_embeddedFeatures.GetValueOrDefault(name) ?? m_embeddedFeatures.Values.FirstOrDefault(child => child.FeatureUri == name))?.HandleDataAndRefreshView(parts);
         }
         RefreshView();
     }
@@ -156,6 +156,10 @@ public abstract class AbstractFeatureController : Component
 
     /// <summary>The event's id and how the player stands in it; empty without one.</summary>
     public virtual string GetCurrentEventState() => "";
+    private string EventStateCacheKey => $"VTR_EVT_ST_{GetFeatureName()}_{VantorSharedData.Instance.Pid}";
+    /// <summary>Since it was last saved, also in an earlier run.</summary>
+    public bool IsEventStateChanged() => GetCurrentEventState() != DuzuCacheReaderWriter.Instance.GetStringFromCache(EventStateCacheKey, "");
+    public void SaveEventState() => DuzuCacheReaderWriter.Instance.SaveStringToCache(EventStateCacheKey, GetCurrentEventState());
     /// <summary>Players can have what it grants.</summary>
     public virtual bool IsFeatureActive => true;
 

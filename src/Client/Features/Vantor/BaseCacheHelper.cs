@@ -6,15 +6,15 @@ namespace Vantor;
 public enum FtueStatus { NotStarted = 0, InProgress = 1, Completed = 2 }
 
 /// <summary>What a player has seen of an event on this device; each season begins anew.</summary>
-/// <param name="featureCacheKeyPrefix">The feature's name.</param>
-/// <param name="getEventId">The live event, with its season.</param>
-public class BaseCacheHelper(string featureCacheKeyPrefix, Func<string> getEventId)
+/// <param name="_featureCacheKeyPrefix">The feature's name.</param>
+/// <param name="_getEventId">The live event, with its season.</param>
+public class BaseCacheHelper(string _featureCacheKeyPrefix, Func<string> _getEventId)
 {
     private const string FtueStatusKey = "FtueStatus", IntroSeenCountKey = "IntroSeenCount";
 
     protected static DuzuCacheReaderWriter CacheHelper => DuzuCacheReaderWriter.Instance;
 
-    protected string GetCacheKey(string key) => $"{featureCacheKeyPrefix}_{key}_{VantorSharedData.Instance.Pid}_{getEventId()}";
+    protected string GetCacheKey(string key) => $"{_featureCacheKeyPrefix}_{key}_{VantorSharedData.Instance.Pid}_{_getEventId()}";
 
     public FtueStatus GetFtueStatus() => CacheHelper.GetIntFromCache(GetCacheKey(FtueStatusKey)) is var status && Enum.IsDefined((FtueStatus)status) ? (FtueStatus)status : FtueStatus.NotStarted;
     public void SaveFtueStatus(FtueStatus status) => CacheHelper.SaveIntToCache(GetCacheKey(FtueStatusKey), (int)status);

@@ -15,7 +15,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     private const long ClevertapEventCooldownSec = 10;
 
-    private readonly Dictionary<string, long> clevertapEventCooldowns_ = [];
+    private readonly Dictionary<string, long> _clevertapEventCooldowns = [];
 
     protected TWFeatureDataWrapper Data { get; } = new();
 
@@ -140,19 +140,21 @@ public abstract partial class BaseEventController : AbstractFeatureController
     protected void SendServerClevertapEventToFriends(string eventName, Dictionary<string, string> metadata)
     {
         var now = VantorController.SecondsNow;
-        if (now < clevertapEventCooldowns_.GetValueOrDefault(eventName)) return;
-        clevertapEventCooldowns_[eventName] = now + ClevertapEventCooldownSec;
+        if (now < _clevertapEventCooldowns.GetValueOrDefault(eventName)) return;
+        _clevertapEventCooldowns[eventName] = now + ClevertapEventCooldownSec;
         var name = VantorSharedData.Instance.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries);
         metadata.TryAdd("from_fn", name.FirstOrDefault(""));
         metadata.TryAdd("from_ln", string.Join(' ', name.Skip(1)));
         VantorController.Instance.VantorBridge?.CleverTapController.SendServerClevertapEventToFriends(eventName, metadata);
     }
 
+    private string GetStatusStatCacheKey(string eventId, FeatureUserState state) => $"VantorFeatureStatus_{Me}_{GetFeatureName()}_{eventId}_{state}";
+
     /// <summary>Once for each player, event and state.</summary>
     protected override void HandleStats(string eventId)
     {
         if (!Data.FeatureInfos.TryGetValue(eventId, out var info) || VantorController.Instance.VantorBridge is not { } game) return;
-        var key = $"VantorFeatureStatus_{Me}_{GetFeatureName()}_{eventId}_{info.State}";
+        var key = GetStatusStatCacheKey(eventId, info.State);
         if (game.CacheHelper.GetBoolFromCache(key, false)) return;
         game.StatsController.CountV2("events", 1, GetFeatureName(), IsFeatureActive ? "eligible" : "not_eligible", $"{info.State}", "", $"season_{eventId}", false, false);
         game.CacheHelper.SaveBoolToCache(key, true);

@@ -32,9 +32,9 @@ public sealed record PromoPopupConfig
 }
 
 /// <summary>What an event shows beside its own screens: its popups by name, and its invitation, once in each season.</summary>
-public class BaseEventUiManager(BaseCacheHelper baseCacheHelper)
+public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
 {
-    private PromoPopupConfig? promoPopupConfig_;
+    private PromoPopupConfig? _promoPopupConfig;
 
     /// <summary>The class of a popup that is made ready, and shown by <see cref="ShowPopup"/>.</summary>
     public static T? CreateAndGetPopup<T>(int popup) where T : class => PopupController.Instance.CreateAndGetPopup(popup)?.GetComponent<T>();
@@ -47,11 +47,11 @@ public class BaseEventUiManager(BaseCacheHelper baseCacheHelper)
         if (!PopupController.Instance.IsPopupActive(popup.Object)) PopupController.Instance.ShowPopup(popup.Object, upDateAction: updateAction);
     }
 
-    public void ConfigurePromoPopup(PromoPopupConfig config) => promoPopupConfig_ = config;
+    public void ConfigurePromoPopup(PromoPopupConfig config) => _promoPopupConfig = config;
 
-    public bool CanShowPromoPopup() => !baseCacheHelper.IsIntroSeen() && promoPopupConfig_?.CanShow() == true;
+    public bool CanShowPromoPopup() => !_baseCacheHelper.IsIntroSeen() && _promoPopupConfig?.CanShow() == true;
 
-    public void PreparePromoPopup(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(promoPopupConfig_!.PopupKey, popup =>
+    public void PreparePromoPopup(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(_promoPopupConfig!.PopupKey, popup =>
     {
         popup?.GetComponent<GenericEventPromoPopup>()!.Init(BuildPromoParams());
         onLoaded(popup);
@@ -65,7 +65,7 @@ public class BaseEventUiManager(BaseCacheHelper baseCacheHelper)
         return true;
     }
 
-    public GenericEventPromoPopup.InitParams BuildPromoParams() => promoPopupConfig_ is not { } config ? new() : new()
+    public GenericEventPromoPopup.InitParams BuildPromoParams() => _promoPopupConfig is not { } config ? new() : new()
     {
         themeImage = config.GetSprite(VantorEventTokens.PromoBgSpriteName(config.EventName)), themNameToken = config.ThemNameToken(), descTextToken = VantorEventTokens.PromoDescToken(config.EventName),
         startButtonToken = config.StartButtonToken, onStartButtonClick = config.OnStartButtonClick, onCloseButtonClick = config.OnCloseButtonClick, finalRewardsData = config.GetRewardJson(),
@@ -75,8 +75,8 @@ public class BaseEventUiManager(BaseCacheHelper baseCacheHelper)
     public void OnPromoPopupShowComplete(bool shown)
     {
         if (!shown) return;
-        baseCacheHelper.MarkIntroSeen();
-        promoPopupConfig_?.OnShow?.Invoke();
+        _baseCacheHelper.MarkIntroSeen();
+        _promoPopupConfig?.OnShow?.Invoke();
     }
 }
 

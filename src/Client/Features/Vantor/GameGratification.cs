@@ -6,36 +6,51 @@ namespace Duzu;
 
 public enum GameGratificationType { CO_OP_CURRENCY = 0, PUZZLE_TOKEN = 1 }
 
-/// <summary>How such a prize shows.</summary>
-/// <param name="AnimationDelay">The last move is seen first.</param>
-internal sealed record GratificationData(ToasterPriority Priority, float AnimationDelay, SKColor GlowColor);
+/// <summary>One such prize.</summary>
+internal sealed record GratificationData
+{
+    /// <summary>Beside it: "+2".</summary>
+    public string customValue { get; init; } = "";
+    /// <summary>"Art/puzzle-token".</summary>
+    public string icon { get; init; } = "";
+    /// <summary>Seconds: the last move is seen first.</summary>
+    public float animationDelay { get; init; }
+    public SKColor glowColor { get; init; }
+    /// <summary>It shows now.</summary>
+    public Action? onStart { get; init; }
+}
 
 /// <summary>Shows over the board what the player has just won for a live event.</summary>
 public sealed class GameGratification : Component
 {
     private const float AnimationDuration = 1.667f, Fading = .3f;
 
-    private static readonly GratificationData coOp_ = new(ToasterPriority.CO_OP_CURRENCY, .5f, new(0, 230, 255)), puzzle_ = new(ToasterPriority.PUZZLE_TOKEN, 1.3f, new(173, 105, 250));
-
-    [Bound] private Picture Glow = null!, Icon = null!;
-    [Bound] private Label Value = null!;
+    [Bound] private Picture m_srGlow = null!, m_srIconWithText = null!;
+    [Bound] private Shape m_srInnerBg = null!;
+    [Bound] private Label m_txtValue = null!;
+    [Bound] private ParticleEmitter m_particles = null!;
 
     /// <param name="type">What it is.</param>
-    /// <param name="art">"Art/puzzle-token".</param>
+    /// <param name="icon">"Art/puzzle-token".</param>
     /// <param name="customValue">Beside it: "+2".</param>
-    public static void Init(GameGratificationType type, string art, string customValue)
+    /// <param name="onStart">It shows now.</param>
+    public static void Init(GameGratificationType type, string icon, string customValue, Action? onStart = null)
     {
-        var data = type == GameGratificationType.PUZZLE_TOKEN ? puzzle_ : coOp_;
-        GameToasterQueueManager.Instance.Enqueue(data.Priority, () => Play(data, art, customValue));
+        var isPuzzle = type == GameGratificationType.PUZZLE_TOKEN;
+        var data = new GratificationData { customValue = customValue, icon = icon, onStart = onStart, animationDelay = isPuzzle ? 1.3f : .5f, glowColor = isPuzzle ? new(173, 105, 250) : new(0, 230, 255) };
+        GameToasterQueueManager.Instance.Enqueue(isPuzzle ? ToasterPriority.PUZZLE_TOKEN : ToasterPriority.CO_OP_CURRENCY, () => Play(data));
     }
 
-    private static IEnumerator Play(GratificationData data, string art, string value)
+    private static IEnumerator Play(GratificationData data)
     {
-        yield return Wait.Seconds(data.AnimationDelay);
+        yield return Wait.Seconds(data.animationDelay);
         if (ActionController.Instance.componentHolder_?.WorldCanvas is not { IsDestroyed: false } table) yield break;
         var toast = Views.Create("Board/GameGratification", table).GetComponent<GameGratification>()!;
-        (toast.Glow.Color, toast.Icon.Art, toast.Value.Text) = (data.GlowColor, art, value);
+        (toast.m_srGlow.Color, toast.m_srInnerBg.Color) = (data.glowColor, data.glowColor.WithAlpha(110));
+        (toast.m_srIconWithText.Art, toast.m_txtValue.Text) = (data.icon, data.customValue);
         SoundManager.Instance.PlaySound(SOUNDS.ACHIEVEMENT_BADGE_1, SOUNDPOOL.COMMON);
+        data.onStart?.Invoke();
+        toast.m_particles.Burst();
         toast.Frame.Scale = Vector2.Zero;
         toast.Frame.Scale(1, Fading).Ease(Ease.OutBack);
         yield return Wait.Seconds(AnimationDuration - Fading);

@@ -17,17 +17,17 @@ public sealed record EventLNPayload(string TitleToken, string MessageToken, Dict
 /// <summary>Reminds players who are away, as an event's configuration says. A reminder takes the place of the one before it.</summary>
 /// <param name="feature">Whose.</param>
 /// <param name="place">The lobby's entry to which a press leads.</param>
-/// <param name="build">What is said, by <see cref="EventReminder"/>; null when there is nothing to say.</param>
+/// <param name="build">What is said, by <see cref="EventLNConstant.ReminderId"/>; null when there is nothing to say.</param>
 public sealed class LnHelper(BaseEventController feature, string place, Func<string, EventLocalNotificationRule, EventLNPayload?> build)
 {
     private static readonly Dictionary<string, string> names_ = new()
     {
-        [EventReminder.Progress] = "event_progress", [EventReminder.End] = "event_end", [EventReminder.Open] = "tokens_sitting", [EventReminder.Left] = "puzzles_left",
+        [EventLNConstant.ReminderId.EventUpdateReminderId] = "event_progress", [EventLNConstant.ReminderId.EndReminderId] = "event_end", [EventLNConstant.ReminderId.EventOpenReminderId] = "tokens_sitting", [EventLNConstant.ReminderId.EventProgressReminderId] = "puzzles_left",
     };
 
     private static readonly Dictionary<string, string> kinds_ = new()
     {
-        [EventReminder.Progress] = "EVENT_UPDATE", [EventReminder.End] = "EVENT_END", [EventReminder.Open] = "EVENT_OPEN", [EventReminder.Left] = "EVENT_PROGRESS",
+        [EventLNConstant.ReminderId.EventUpdateReminderId] = "EVENT_UPDATE", [EventLNConstant.ReminderId.EndReminderId] = "EVENT_END", [EventLNConstant.ReminderId.EventOpenReminderId] = "EVENT_OPEN", [EventLNConstant.ReminderId.EventProgressReminderId] = "EVENT_PROGRESS",
     };
 
     /// <summary>In the event's own words, and where it has none, in those of all events.</summary>
@@ -53,7 +53,7 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
 
     public void OnEventOpened()
     {
-        foreach (var rule in (feature.Config.ClientMeta?.LocalNotifications ?? []).Where(rule => rule.Type == EventReminder.AfterOpening))
+        foreach (var rule in (feature.Config.ClientMeta?.LocalNotifications ?? []).Where(rule => rule.Type == EventLNConstant.RuleType.EVENT_OPEN))
         {
             Kept.SaveLong(GetEventOpenCacheKey(rule), VantorController.SecondsNow);
             ScheduleLocalNotification(rule);
@@ -64,25 +64,25 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
     {
         if (!names_.TryGetValue(rule.Id, out var name)) return;
         var now = VantorController.SecondsNow;
-        var time = feature.IsFeatureActive ? GetNextTriggerUnixTime(rule, now) : null;
+        var time = feature.IsFeatureActive ? TryGetNextTriggerUnixTime(rule, now) : null;
         var payload = time is { } at && at > now && at < feature.Info.Expiry ? build(rule.Id, rule) : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
         VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with { NotificationName = $"{feature.FeatureUri}_{name}_reminder", Place = place });
     }
 
-    private long? GetNextTriggerUnixTime(EventLocalNotificationRule rule, long now)
+    private long? TryGetNextTriggerUnixTime(EventLocalNotificationRule rule, long now)
     {
         var start = feature.Info.Start;
-        if (rule.Type == EventReminder.Once) return start + rule.Interval;
+        if (rule.Type == EventLNConstant.RuleType.ONCE) return start + rule.Interval;
         if (rule.Interval < 1) return null;
         switch (rule.Type)
         {
-            case EventReminder.Inactive: return now + rule.Interval;
-            case EventReminder.AfterOpening:
+            case EventLNConstant.RuleType.USER_INACTIVE: return now + rule.Interval;
+            case EventLNConstant.RuleType.EVENT_OPEN:
                 if (Kept.GetLong(GetEventOpenCacheKey(rule)) is not (> 0 and var opened) || opened > now) Kept.SaveLong(GetEventOpenCacheKey(rule), opened = now);
                 return Next(opened);
-            case EventReminder.Recurring when rule.LocalTime is >= 0 and <= 24:
+            case EventLNConstant.RuleType.RECURRING when rule.LocalTime is >= 0 and <= 24:
                 var first = start + rule.Offset;
                 if (rule.LocalTime > 0) first = new DateTimeOffset(DateTimeOffset.FromUnixTimeSeconds(first).LocalDateTime.Date.AddHours(rule.LocalTime)).ToUnixTimeSeconds();
                 return now < first ? first : Next(first);
@@ -97,7 +97,7 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
     {
         if (rule.Caps is not { Count: > 0 } caps) return true;
         var past = (Kept.GetStringListFromCache(GetCapCacheKey(rule)) ?? []).Select(text => long.TryParse(text, out var at) ? at : long.MaxValue).Where(at => at <= now).ToList();
-        var isFree = caps.All(cap => cap is { Type: EventLocalNotificationCap.SlidingWindow, Interval: > 0 } && past.Count(at => at > now - cap.Interval) < cap.Count);
+        var isFree = caps.All(cap => cap is { Type: EventLNConstant.CapType.SLIDING_WINDOW, Interval: > 0 } && past.Count(at => at > now - cap.Interval) < cap.Count);
         var kept = past.Where(at => caps.Exists(cap => at > now - cap.Interval)).Concat(isFree ? [time] : []).Select(at => $"{at}").ToList();
         if (kept.Count > 0) Kept.SaveStringListToCache(GetCapCacheKey(rule), kept);
         else Kept.SaveStringToCache(GetCapCacheKey(rule), "");

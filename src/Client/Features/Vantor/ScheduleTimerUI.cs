@@ -7,12 +7,14 @@ public sealed class ScheduleTimerUI : Component
 
     private ScheduleEventData? schedule_;
     private Action? closeAction_;
+    private bool shouldShowToken_;
 
     /// <param name="schedule">Null hides it.</param>
     /// <param name="closeAction">The event is over.</param>
-    public void UpdateSchedule(ScheduleEventData? schedule, Action? closeAction = null)
+    /// <param name="shouldShowToken">Says, too, until what it is.</param>
+    public void UpdateSchedule(ScheduleEventData? schedule, Action? closeAction = null, bool shouldShowToken = true)
     {
-        (schedule_, closeAction_) = (schedule, closeAction);
+        (schedule_, closeAction_, shouldShowToken_) = (schedule, closeAction, shouldShowToken);
         Object.SetActive(schedule != null);
         if (schedule != null) ShowTime();
     }
@@ -24,7 +26,8 @@ public sealed class ScheduleTimerUI : Component
     {
         if (schedule_ == null) return;
         var state = schedule_.GetState();
-        if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION)
+        if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION && !shouldShowToken_) EventTimer.UpdateTextAndRefresh(LobbyCard.TimeText(schedule_.GetSecondsLeft()));
+        else if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION)
             EventTimer.UpdateTokenAndRefresh(state == EventScheduleState.STARTED ? "END_TIMER_TOKEN" : "START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(schedule_.GetSecondsLeft()) });
         else
         {

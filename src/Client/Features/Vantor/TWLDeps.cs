@@ -51,8 +51,8 @@ public sealed class TWLDeps : Feature
         if (result == null) return;
         foreach (var won in VantorController.Instance.OnActionResultV2(result, isOver).Values)
         {
-            TW.StatsController.CountV2("events", 1, won.featureName, "ingame_token_indicator", $"{won.Currency}", "", $"{won.featureName}_{won.featureEventId}");
-            GameGratification.Init(GameGratificationType.PUZZLE_TOKEN, won.Art, $"+{won.Currency}");
+            GameGratification.Init(GameGratificationType.PUZZLE_TOKEN, won.Art, $"+{won.Currency}",
+                () => TW.StatsController.CountV2("events", 1, won.featureName, "ingame_token_indicator", $"{won.Currency}", GameController.Instance.Game?.InstanceId ?? "", $"{won.featureName}_{won.featureEventId}"));
         }
     }
 

@@ -10,12 +10,10 @@ public sealed partial class VantorController
     private IEnumerable<AbstractFeatureController> Watched => watched_.Select(Features.GetFeatureControllerInternal).OfType<AbstractFeatureController>();
 
     /// <summary>Since the states were last saved, also in an earlier run.</summary>
-    public bool IsEventStateChangedInSession() => Watched.Any(feature => feature.GetCurrentEventState() != DuzuCacheReaderWriter.Instance.GetStringFromCache(EventStateKey(feature), ""));
+    public bool IsEventStateChangedInSession() => Watched.Any(feature => feature.IsEventStateChanged());
 
     public void SaveEventState()
     {
-        foreach (var feature in Watched) DuzuCacheReaderWriter.Instance.SaveStringToCache(EventStateKey(feature), feature.GetCurrentEventState());
+        foreach (var feature in Watched) feature.SaveEventState();
     }
-
-    private string EventStateKey(AbstractFeatureController feature) => $"VTR_EVT_ST_{feature.GetFeatureName()}_{VantorSharedData.Instance.Pid}";
 }

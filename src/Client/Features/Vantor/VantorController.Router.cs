@@ -6,7 +6,7 @@ namespace Vantor;
 // The router's service "VTR".
 public sealed partial class VantorController
 {
-    private List<string> eligibleFeatures_ = [];
+    private List<string> m_eligibleFeatures = [];
 
     /// <summary>What the library's features know of the player together.</summary>
     public VantorPlayerMeta PlayerMeta { get; private set; } = new();
@@ -15,16 +15,18 @@ public sealed partial class VantorController
     public event Action? OnEconomyUpdate;
 
     /// <summary>What an answer has given or taken, until the server tells how many there are.</summary>
-    public void UpdateOrbs(long blue, long gold)
+    public void UpdateBlueOrbs(long count) => Update(PlayerMeta.Economy.blueOrbs, count);
+    public void UpdateGoldOrbs(long count) => Update(PlayerMeta.Economy.goldOrbs, count);
+
+    private void Update(Economy orbs, long count)
     {
-        if ((blue, gold) == (0, 0)) return;
-        PlayerMeta.Economy.blueOrbs.free += blue;
-        PlayerMeta.Economy.goldOrbs.free += gold;
+        if (count == 0) return;
+        orbs.free += count;
         Engine.Log.Tell(OnEconomyUpdate);
     }
 
     /// <summary>The server has named the feature for this player.</summary>
-    public bool IsUserEligibleForFeature(string featureUri) => eligibleFeatures_.Contains(featureUri);
+    public bool IsUserEligibleForFeature(string featureUri) => m_eligibleFeatures.Contains(featureUri);
 
     /// <summary>Asks how everything stands: when the router has been joined, and when a game may have changed it.</summary>
     public void SendVantorServiceConnect()
@@ -55,8 +57,8 @@ public sealed partial class VantorController
     {
         var told = Records.Read<VANTORServiceConnectAckPacketParams>(payload);
         if (told.Now > 0) DuzuCache.ServerSecondsAhead = told.Now - Utils.SecondsNow();
-        eligibleFeatures_ = told.FURS;
-        foreach (var uri in eligibleFeatures_)
+        m_eligibleFeatures = told.FURS;
+        foreach (var uri in m_eligibleFeatures)
             Engine.Log.Guard(() => Features.HandleFeatureConnection(uri, FEATURE_URI.Aggregated.Contains(uri) ? payload["FURD"][uri] : JSONNode.None));
         if (!IsUserEligibleForFeature(FEATURE_URI.Album)) RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
         PlayerMeta = told.CI;

@@ -11,9 +11,9 @@ public sealed partial class VantorController : Singleton<VantorController>
 {
     private const int VANTOR_VERSION = 22;
 
-    private readonly VantorDependencyResolver resolver_ = new();
-    private readonly VantorEventObserver eventObserver_ = new();
-    private readonly FeatureModule featureModule_ = new();
+    private readonly VantorDependencyResolver resolver = new();
+    private readonly VantorEventObserver eventObserver = new();
+    private readonly FeatureModule _featureModule = new();
     private bool hasFeatures_;
 
     private VantorController() { }
@@ -48,14 +48,14 @@ public sealed partial class VantorController : Singleton<VantorController>
     {
         get
         {
-            if (hasFeatures_) return featureModule_;
+            if (hasFeatures_) return _featureModule;
             hasFeatures_ = true;
-            foreach (var entry in FeatureList.Rows<VantorFeatureEntry>()) featureModule_.RegisterFeature(entry);
-            return featureModule_;
+            foreach (var entry in FeatureList.Rows<VantorFeatureEntry>()) _featureModule.RegisterFeature(entry);
+            return _featureModule;
         }
     }
 
-    public void RegisterFeatureController(VantorFeatureEntry entry) => featureModule_.RegisterFeature(entry);
+    public void RegisterFeatureController(VantorFeatureEntry entry) => _featureModule.RegisterFeature(entry);
 
     /// <param name="featureId">Its address.</param>
     /// <returns>The feature, or a part of it, that can do so.</returns>
@@ -73,22 +73,22 @@ public sealed partial class VantorController : Singleton<VantorController>
     internal void SessionReset()
     {
         VantorSharedData.ResetInstance();
-        foreach (var feature in featureModule_.All) feature.Object.Destroy();
+        foreach (var feature in _featureModule.All) feature.Object.Destroy();
     }
 
     /// <summary>Something has happened that features may wait for: <see cref="GameEventState"/>.</summary>
-    public void RegisterGameLifeCycleEvent(string name) => resolver_.MarkCompleted(name);
+    public void RegisterGameLifeCycleEvent(string name) => resolver.MarkCompleted(name);
     /// <summary>It has to happen again.</summary>
-    public void CleanUpEvent(string name) => resolver_.Remove(name);
+    public void CleanUpEvent(string name) => resolver.Remove(name);
     /// <param name="name">Another one of that name takes its place.</param>
     /// <param name="requiredEvents">All of them.</param>
     /// <param name="action">Runs once, at once when they have happened already.</param>
-    public void RegisterDynamicEvent(string name, IReadOnlyCollection<string> requiredEvents, Action action) => resolver_.Register(name, requiredEvents, action);
+    public void RegisterDynamicEvent(string name, IReadOnlyCollection<string> requiredEvents, Action action) => resolver.Register(name, requiredEvents, action);
 
     /// <param name="key">One of <see cref="GameObserverEvents"/>.</param>
     /// <param name="observer">Runs each time.</param>
-    public void RegisterGameLifeCycleEventObserver(string key, Action observer) => eventObserver_.RegisterEventObserver(key, observer);
-    public void TriggerGameLifeCycleEvent(string key) => eventObserver_.TriggerEvent(key);
+    public void RegisterGameLifeCycleEventObserver(string key, Action observer) => eventObserver.RegisterEventObserver(key, observer);
+    public void TriggerGameLifeCycleEvent(string key) => eventObserver.TriggerEvent(key);
 
     /// <summary>What rewards wait for before they are shown.</summary>
     public IReadOnlyCollection<string> GetVantorFeatureDependenciesForRewards() => Features.isFeatureRegistered(FEATURE_URI.Album) ? [GameEventState.AlbumServiceConnected] : [];

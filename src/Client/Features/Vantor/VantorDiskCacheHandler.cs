@@ -12,35 +12,35 @@ public sealed class VantorDiskCacheHandler
     private const string Extension = ".json";
 
     private static VantorDiskCacheHandler? instance_;
-    private readonly string baseDirectory_ = AppFolder.Inside("TWSDKCache");
+    private readonly string baseDirectory = AppFolder.Inside("TWSDKCache");
     /// <summary>What has been written in this run, or is just being; null for what was deleted.</summary>
-    private readonly Dictionary<string, string?> inMemory_ = [];
+    private readonly Dictionary<string, string?> inMemory = [];
     /// <summary>One change after the other.</summary>
     private Task last_ = Task.CompletedTask;
 
-    public static VantorDiskCacheHandler getInstance() => instance_ is { } handler && handler.baseDirectory_ == AppFolder.Inside("TWSDKCache") ? handler : instance_ = new();
+    public static VantorDiskCacheHandler getInstance() => instance_ is { } handler && handler.baseDirectory == AppFolder.Inside("TWSDKCache") ? handler : instance_ = new();
 
     /// <summary>Ids come from servers, and become names of folders.</summary>
     private static bool IsSafe(string section) => section.Split('/').All(part => part.Length > 0 && part.All(letter => char.IsAsciiLetterOrDigit(letter) || letter is '-' or '_'));
 
-    private string PathOf(string section, string entry) => Path.Combine([baseDirectory_, .. section.Split('/'), entry + Extension]);
+    private string GetEntryPath(string section, string entry) => Path.Combine([baseDirectory, .. section.Split('/'), entry + Extension]);
 
     private void Queue(Action change) => last_ = last_.ContinueWith(_ => Log.Guard(change), TaskScheduler.Default);
 
     public void UpdateData(string section, string entryKey, string value)
     {
         if (!IsSafe(section)) return;
-        var path = PathOf(section, entryKey);
-        if (inMemory_.GetValueOrDefault(path) == value) return;
-        inMemory_[path] = value;
+        var path = GetEntryPath(section, entryKey);
+        if (inMemory.GetValueOrDefault(path) == value) return;
+        inMemory[path] = value;
         Queue(() => SafeFile.WriteAllText(path, value));
     }
 
     /// <summary>Null when there is none.</summary>
     public string? Value(string section, string entry)
     {
-        var path = PathOf(section, entry);
-        if (inMemory_.TryGetValue(path, out var text)) return text;
+        var path = GetEntryPath(section, entry);
+        if (inMemory.TryGetValue(path, out var text)) return text;
         try { return File.Exists(path) ? File.ReadAllText(path) : null; }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
@@ -52,15 +52,15 @@ public sealed class VantorDiskCacheHandler
     public void deleteSection(string section)
     {
         if (!IsSafe(section)) return;
-        var folder = Path.Combine([baseDirectory_, .. section.Split('/')]);
-        foreach (var path in inMemory_.Keys.Where(path => path.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)).ToArray()) inMemory_[path] = null;
+        var folder = Path.Combine([baseDirectory, .. section.Split('/')]);
+        foreach (var path in inMemory.Keys.Where(path => path.StartsWith(folder + Path.DirectorySeparatorChar, StringComparison.Ordinal)).ToArray()) inMemory[path] = null;
         if (Directory.Exists(folder) || !last_.IsCompleted) Queue(() => { if (Directory.Exists(folder)) Directory.Delete(folder, true); });
     }
 
     /// <param name="section">"70415523/streak" has "70415523/streak/torchValley".</param>
-    public IEnumerable<string> GetSectionsOf(string section)
+    public IEnumerable<string> GetAllSectionsWithPrefix(string section)
     {
-        var folder = Path.Combine([baseDirectory_, .. section.Split('/')]);
+        var folder = Path.Combine([baseDirectory, .. section.Split('/')]);
         return IsSafe(section) && Directory.Exists(folder) ? [.. Directory.EnumerateDirectories(folder).Select(path => $"{section}/{Path.GetFileName(path)}").Order(StringComparer.Ordinal)] : [];
     }
 }

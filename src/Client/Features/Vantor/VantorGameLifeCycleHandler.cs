@@ -24,52 +24,52 @@ public static class GameObserverEvents
 /// <summary>Does something as soon as all that it needs has happened.</summary>
 public sealed class VantorDependencyResolver
 {
-    private readonly Dictionary<string, (IReadOnlyCollection<string> DependsOn, Action Callback)> dependencies_ = [];
-    private readonly HashSet<string> completed_ = [];
+    private readonly Dictionary<string, (IReadOnlyCollection<string> DependsOn, Action Callback)> dependencies = [];
+    private readonly HashSet<string> completed = [];
 
     /// <summary>Takes the place of what waits under that name. What waits for itself is refused.</summary>
     public void Register(string key, IReadOnlyCollection<string> dependsOn, Action callback)
     {
-        if (dependsOn.Contains(key) || completed_.Contains(key) || HasCycle(key, key, []))
+        if (dependsOn.Contains(key) || completed.Contains(key) || HasCycle(key, key, []))
         {
             TWLogger.LogException($"VantorDependencyResolver possible cyclic dependencies {key}");
             return;
         }
-        dependencies_[key] = (dependsOn, callback);
+        dependencies[key] = (dependsOn, callback);
         CheckAll();
     }
 
     private bool HasCycle(string key, string node, HashSet<string> visited) =>
-        dependencies_.TryGetValue(node, out var waiting) && waiting.DependsOn.Any(name => name == key || visited.Add(name) && HasCycle(key, name, visited));
+        dependencies.TryGetValue(node, out var waiting) && waiting.DependsOn.Any(name => name == key || visited.Add(name) && HasCycle(key, name, visited));
 
     public void MarkCompleted(string key)
     {
-        if (completed_.Add(key)) CheckAll();
+        if (completed.Add(key)) CheckAll();
     }
 
-    public bool IsCompleted(string key) => completed_.Contains(key);
+    public bool IsCompleted(string key) => completed.Contains(key);
 
     /// <summary>It has to happen again, and what waits under that name doesn't any more.</summary>
     public void Remove(string key)
     {
-        dependencies_.Remove(key);
-        completed_.Remove(key);
+        dependencies.Remove(key);
+        completed.Remove(key);
     }
 
     private void CheckAll()
     {
-        foreach (var (key, (dependsOn, callback)) in dependencies_.Where(one => one.Value.DependsOn.All(completed_.Contains)).ToArray())
+        foreach (var (key, (dependsOn, callback)) in dependencies.Where(one => one.Value.DependsOn.All(completed.Contains)).ToArray())
             // What one does may have done another.
-            if (dependencies_.Remove(key)) Engine.Log.Guard(callback);
+            if (dependencies.Remove(key)) Engine.Log.Guard(callback);
     }
 }
 
 /// <summary>Tells whoever wants to know of what happens again and again.</summary>
 public sealed class VantorEventObserver
 {
-    private readonly Dictionary<string, Action> observers_ = [];
+    private readonly Dictionary<string, Action> observerDict = [];
 
-    public void RegisterEventObserver(string key, Action observer) => observers_[key] = observers_.GetValueOrDefault(key) + observer;
+    public void RegisterEventObserver(string key, Action observer) => observerDict[key] = observerDict.GetValueOrDefault(key) + observer;
 
-    public void TriggerEvent(string key) => Engine.Log.Tell(observers_.GetValueOrDefault(key));
+    public void TriggerEvent(string key) => Engine.Log.Tell(observerDict.GetValueOrDefault(key));
 }

@@ -1,0 +1,62 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>The way from one page of the programme to the next: at the foot upright, at the side of a broad window.</summary>
+public sealed class PopupTabs : Component
+{
+    private const float BarSlides = .5f;
+    public const float BarHeight = 192, RailWidth = 210;
+
+    [Bound] private SceneObject Bar = null!, Rail = null!;
+    [Bound] private ReddotNotif TaskBadge = null!, InviteBadge = null!;
+    [Bound] private Toggle TaskTab = null!, InviteTab = null!, StoreTab = null!;
+
+    private Vector2 home_, away_;
+
+    public Toggle this[PopupTabType tab] => tab switch { PopupTabType.TASK => TaskTab, PopupTabType.INVITE => InviteTab, _ => StoreTab };
+    public PopupTabType CurrentTab => TaskTab.IsOn ? PopupTabType.TASK : StoreTab.IsOn ? PopupTabType.STORE : PopupTabType.INVITE;
+
+    public void Init(Action<PopupTabType> listener)
+    {
+        foreach (var tab in Enum.GetValues<PopupTabType>()) this[tab].Changed += isOn => { if (isOn) listener(tab); };
+    }
+
+    /// <summary>False when it was the one already.</summary>
+    public bool ActivateTab(PopupTabType tab)
+    {
+        if (CurrentTab == tab && this[tab].IsOn) return false;
+        this[tab].IsOn = true;
+        return true;
+    }
+
+    public void ShowBadges(int rewards, int friends)
+    {
+        TaskBadge.UpdateNum(rewards);
+        InviteBadge.UpdateNum(friends);
+    }
+
+    /// <summary>The whole bar slides out, or in again.</summary>
+    public void SetVisible(bool isVisible, bool withAnimation = false)
+    {
+        Tweens.Kill(Frame);
+        var place = isVisible ? home_ : away_;
+        if (withAnimation) Frame.MoveAnchored(place, BarSlides).Ease(Ease.OutBack);
+        else Frame.AnchoredPosition = place;
+    }
+
+    /// <param name="isBroad">At the side.</param>
+    /// <param name="popup">Its size.</param>
+    /// <param name="left">Where the tabs at the foot begin, and the room that they have.</param>
+    public void Arrange(bool isBroad, Vector2 popup, float left, float room, float top)
+    {
+        Bar.SetActive(!isBroad);
+        Rail.SetActive(isBroad);
+        if (isBroad) Frame.Put(0, 0, RailWidth, popup.Y);
+        else Frame.Put(0, popup.Y - BarHeight, popup.X, BarHeight);
+        (home_, away_) = (Frame.AnchoredPosition, Frame.AnchoredPosition - 1.5f * (isBroad ? new Vector2(RailWidth, 0) : new(0, BarHeight)));
+        foreach (var (i, tab) in new[] { TaskTab, InviteTab, StoreTab }.Index())
+            if (isBroad) tab.Frame.Put(0, top + i * 240, RailWidth, BarHeight);
+            else tab.Frame.Put(left + i * room / 3, 0, room / 3, BarHeight);
+    }
+}

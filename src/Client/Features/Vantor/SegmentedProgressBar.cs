@@ -1,0 +1,31 @@
+namespace Duzu;
+
+/// <summary>A row of equal parts, of which the first ones are filled.</summary>
+public sealed class SegmentedProgressBar : Component
+{
+    [Bound] private SegmentSlot segmentSlotPrefab = null!;
+    private readonly List<SegmentSlot> pool_ = [];
+
+    public void Init(int totalSegments, int filledSegments)
+    {
+        while (pool_.Count < totalSegments) pool_.Add(Views.Copy(segmentSlotPrefab, Object));
+        foreach (var (i, slot) in pool_.Index())
+        {
+            slot.Object.SetActive(i < totalSegments);
+            slot.Init(i < filledSegments, i == 0, i == totalSegments - 1);
+        }
+    }
+}
+
+/// <summary>One part, with what joins it to the next ones.</summary>
+public sealed class SegmentSlot : Component
+{
+    [Bound] private SceneObject filledContent = null!, left = null!, right = null!;
+
+    public void Init(bool isFilled, bool isLeftMost, bool isRightMost)
+    {
+        filledContent.SetActive(isFilled);
+        left.SetActive(!isLeftMost);
+        right.SetActive(!isRightMost);
+    }
+}

@@ -1,0 +1,71 @@
+using System.Numerics;
+using Engine;
+
+namespace Vantor;
+
+/// <summary>How things move on the screens of events. What moved there before stops.</summary>
+public static class TransitionHandler
+{
+    private const float WiggleBack = .2f, WiggleHome = .1f;
+
+    /// <summary>Something flies from one place to another, and takes that one's size.</summary>
+    public static Tween MoveAndResizeObject(Frame target, Frame initial, Frame final, float moveDuration, float holdDurationBeforeStart)
+    {
+        Tweens.Kill(target);
+        target.Object.SetActive(true);
+        (target.AnchorMin, target.AnchorMax, target.Pivot) = (new(.5f), new(.5f), new(.5f));
+        (target.Size, target.Position) = (initial.Size, initial.WorldBounds.Center);
+        return new Sequence().Wait(holdDurationBeforeStart).Append(target.Move(final.WorldBounds.Center, moveDuration).Ease(Ease.InOutQuad))
+            .Join(target.Resize(final.Size, moveDuration).Ease(Ease.InOutQuad)).Target(target);
+    }
+
+    /// <summary>One page leaves, and another one comes from the other side. Both belong into the middle of the same place.</summary>
+    /// <param name="first">Leaves, and is hidden then.</param>
+    /// <param name="second">Comes.</param>
+    /// <param name="moveLeftToRight">The way in which both go.</param>
+    /// <param name="slideDuration">Seconds.</param>
+    /// <param name="fade">Both have a <see cref="CanvasGroup"/>.</param>
+    /// <param name="centerOvershootOffset">The second one swings so far beyond the middle.</param>
+    /// <param name="gapBetweenObjects">Lies between them.</param>
+    public static Tween SlideTwoObjectHorizontal(Frame first, Frame second, bool moveLeftToRight, float slideDuration, bool fade = false, float centerOvershootOffset = 0, float gapBetweenObjects = 0)
+    {
+        foreach (var frame in new[] { first, second })
+        {
+            Tweens.Kill(frame);
+            frame.Object.SetActive(true);
+            frame.AnchoredPosition = frame.AnchoredPosition with { X = 0 };
+        }
+        var way = moveLeftToRight ? 1 : -1;
+        var (distance, overshoot) = (way * (GetSlideDistance(first, second) + gapBetweenObjects), way * centerOvershootOffset);
+        second.AnchoredPosition = second.AnchoredPosition with { X = -distance };
+        var slide = new Sequence().Append(first.MoveAnchoredX(distance, slideDuration).Ease(Ease.InOutSine)).Join(second.MoveAnchoredX(overshoot, slideDuration).Ease(Ease.InOutSine));
+        if (fade)
+        {
+            var (leaving, coming) = (first.Object.GetComponent<CanvasGroup>()!, second.Object.GetComponent<CanvasGroup>()!);
+            coming.Opacity = 0;
+            slide.Insert(0, leaving.Fade(0, slideDuration / 2).Ease(Ease.Linear)).Insert(slideDuration / 2, coming.Fade(1, slideDuration / 2).Ease(Ease.Linear));
+            // Also when it's stopped on the way.
+            slide.OnKill(() => (leaving.Opacity, coming.Opacity) = (1, 1));
+        }
+        slide.Insert(slideDuration, () => first.Object.SetActive(false));
+        if (overshoot != 0) slide.Append(second.MoveAnchoredX(-overshoot, WiggleBack).Ease(Ease.InOutSine)).Append(second.MoveAnchoredX(0, WiggleHome).Ease(Ease.OutSine));
+        return slide.Target(second);
+    }
+
+    private static float GetSlideDistance(Frame first, Frame second) => Math.Max(MathF.Abs(first.Width * first.Scale.X), MathF.Abs(second.Width * second.Scale.X));
+
+    /// <summary>Draws the eye: to and fro, and home.</summary>
+    /// <param name="startAndEndPosition">Where it belongs.</param>
+    /// <param name="stepCount">The last one leads home.</param>
+    public static void ShakeComponent(Frame target, Vector2 startAndEndPosition, float totalDuration, int stepCount, float moveDistance, Ease easeType)
+    {
+        Tweens.Kill(target);
+        var shaking = new Sequence();
+        for (var i = 0; i < stepCount; i++)
+        {
+            var aside = i == stepCount - 1 ? 0 : i % 2 == 0 ? -moveDistance : moveDistance;
+            shaking.Append(target.MoveLocal(startAndEndPosition + new Vector2(aside, 0), totalDuration / stepCount).Ease(easeType));
+        }
+        shaking.Target(target);
+    }
+}
