@@ -54,12 +54,14 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     public void The_catalogue_has_what_is_sold_only_for_a_while_and_what_is_over()
     {
         Assert.Equal("exclusive_owl_199", Store.GetStoreConfigForItemInSale(out _)!.Pkg_Id);
-        Assert.Equal(("exclusive_owl_199", ""), (Store.GetExclusiveInventoryItemPackId("pawn_9"), Store.GetExclusiveInventoryItemPackId("board_5")));
+        Assert.Equal(["exclusive_owl_199", "exclusive_rent_59", "exclusive_rent_59", ""], new[] { "pawn_9", "frame_19", "board_5", "dice_7" }.Select(Store.GetExclusiveInventoryItemPackId));
+        Assert.NotNull(Store.SoldAlone(TokkaraPassReward.RewardType.pawn, "9"));
         Assert.Equal([false, true], StoreSections.Exclusive.Goods().Select(goods => goods.IsSoldOut));
         Assert.Contains("promo_lantern_299", PaymentController.Instance.Products.Keys);
         Assert.True(DuzuCache.ShowStoreHighlight);
         stage.Advance(10_801);
         Assert.Null(Store.GetStoreConfigForItemInSale(out _));
+        Assert.Null(Store.SoldAlone(TokkaraPassReward.RewardType.pawn, "9"));
         Assert.All(StoreSections.Exclusive.Goods(), goods => Assert.True(goods.IsSoldOut));
     }
 

@@ -14,6 +14,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private InventoryCardInfo? card_;
     private PreviewSequence? sequence_;
     private int selectedLevel;
+    /// <summary>It's there for money, and only for a while.</summary>
+    private bool isOnSale_;
     [Bound] private SceneObject LeftArrow = null!, RightArrow = null!;
 
     protected override void OnCreated()
@@ -26,12 +28,22 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Stage.Pointers.KeyPressed += OnKey;
         InventoryController.Instance.OnOrdersChanged += Refresh;
+        StoreController.Instance.OffersChanged += OnOffersChanged;
     }
+
+    /// <summary>Nobody is shown a price that no longer holds.</summary>
+    private void OnOffersChanged()
+    {
+        if (isOnSale_ && card_ is { IsOwned: false } && !IsOnSale(card_)) Hide();
+    }
+
+    private static bool IsOnSale(InventoryCardInfo card) => Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) && StoreController.Instance.SoldAlone(kind, card.AssetId) != null;
 
     public void OnPopupDisable()
     {
         Stage.Pointers.KeyPressed -= OnKey;
         if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
+        if (StoreController.NullableInstance is { } store) store.OffersChanged -= OnOffersChanged;
         if (card_ == null) return;
         TW.StatsController.CountV2("button", 1, "asset_preview_close", card_.Kind, card_.AssetId);
         TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.AssetId);
@@ -65,7 +77,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         selectedLevel = Math.Max(1, card.Level);
         levelUnavailableText.Object.SetActive(false);
-        card_ = card;
+        (card_, isOnSale_) = (card, IsOnSale(card));
         TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.AssetId);
         Large.Play(card);
         Fill(card);

@@ -28,9 +28,9 @@ public sealed partial class TokkaraPassReward
             "chest" => all.Select(name => new TokkaraPassReward(RewardType.chest, Array.Find([.. chestTiers_, "MINIEVENT"], tier => name.Contains(tier, StringComparison.OrdinalIgnoreCase)) ?? "", 1)).Where(chest => chest.chestName.Length > 0),
             "fragment" => from kind in node.Entries from item in kind.Value.Entries select Pieces($"{kind.Key}_{item.Key}", item.Value.Int),
             "booster" => (node.IsObject ? node.Keys : all).Where(type => int.TryParse(type, out var i) && i >= 0 && i < boosters_.Length).Select(type => new TokkaraPassReward(boosters_[int.Parse(type)], "", 1)),
-            "rent" when node.IsObject => from item in node.Entries where item.Key != "expiry" select Rented(item.Key, item.Value.Text, node["expiry"].Text),
+            "rent" or "rent_2" when node.IsObject => from item in node.Entries where item.Key != "expiry" select Rented(item.Key, item.Value.Text, node["expiry"].Text),
             // Ids may have a "_", too.
-            "rent" => from parts in all.Select(one => one.Split('_')) select Rented(parts[0], string.Join('_', parts[1..^1]), parts[^1]),
+            "rent" or "rent_2" => from parts in all.Select(one => one.Split('_')) select Rented(parts[0], string.Join('_', parts[1..^1]), parts[^1]),
             _ when Enum.TryParse<RewardType>(key, out var kind) && itemKinds_.Contains(kind) => all.Select(id => new TokkaraPassReward(kind, id, 1)),
             _ => DeserializeBulk(With(key, node)),
         };

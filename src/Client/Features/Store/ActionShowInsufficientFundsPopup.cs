@@ -25,9 +25,11 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
             if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currency_, missing, source_)) is { } packs) PopupController.Instance.ShowPopup(packs);
             return;
         }
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) is not { } popup) return;
+        var recommends = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.INSUFFICIENT_POPUP) > 1;
+        if (PopupController.Instance.CreateAndGetPopup(recommends ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP) is not { } popup) return;
         var (token, other) = OtherWay();
-        popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currency_, amount_, token, other, source_);
+        if (recommends) popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currency_, amount_, token, other, source_);
+        else popup.GetComponent<InsufficientFundsPopup>()!.Init(currency_, NewInsufficientFundsPopup.HasClip(currency_), source_);
         PopupController.Instance.ShowPopup(popup);
     }
 

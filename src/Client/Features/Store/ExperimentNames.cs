@@ -19,4 +19,6 @@ public static partial class ExperimentNames
     public const string DUZU_FREE_CASH_NUDGE = "duzu_free_cash_nudge_to_cash";
     /// <summary>Bundles that were looked at are counted.</summary>
     public const string DUZU_BUNDLE_VISIBLE_STAT = "duzu_bundle_visible_stat";
+    /// <summary>Who lacks coins or cash is shown packs that would do.</summary>
+    public const string INSUFFICIENT_POPUP = "duzu_insufficient_popup";
 }

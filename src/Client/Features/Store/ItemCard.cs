@@ -39,6 +39,7 @@ public sealed class ItemCard : Component
 
     private void Buy(StoreGoods goods)
     {
+        TW.StatsController.CountV2("button", 1, "store", "", goods.PackageId);
         if (goods.PackageId.Length > 0) Utils.ShowSpinner(BuyButton.Object);
         goods.Buy(BuyButton);
     }

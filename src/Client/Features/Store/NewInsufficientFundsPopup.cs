@@ -7,7 +7,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     [Bound] private Row Packs = null!;
     [Bound] private ItemCard Card = null!;
     [Bound] private Button OtherWay = null!, AdButton = null!;
-    private const string Clips = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
+    internal const string Clips = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
     private readonly List<ItemCard> cards_ = [];
     private string currency_ = ItemTypes.Coins, source_ = "";
     private long price_;
@@ -27,7 +27,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         OtherWay.Object.SetActive(other != null);
         if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
 
-        AdButton.Object.SetActive(!isCash && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(Clips));
+        AdButton.Object.SetActive(HasClip(currency));
         AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Clips).coins)} <sprite name=\"coin\">");
 
         var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "newInsufficientFundsPopup").ToArray();
@@ -40,6 +40,9 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         }
         TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, packs.LastOrDefault()?.PackageId ?? "", source);
     }
+
+    /// <summary>Clips bring coins, and not during a game.</summary>
+    internal static bool HasClip(string currency) => currency != ItemTypes.Cash && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(Clips);
 
     /// <summary>At a table the seat knows best what is left. What is on its way to the purse counts, too.</summary>
     internal static long Missing(string currency, long price)

@@ -35,7 +35,7 @@ public sealed partial class StoreController
     {
         SetExclusiveInventoryItems();
         CalculateShowCount(activateHighlight: true);
-        Tell();
+        EndOffers();
     }
 
     /// <summary>Those for money, for the till.</summary>
@@ -57,8 +57,12 @@ public sealed partial class StoreController
         return viewMeta?.SaleMeta is { } meta && meta.EndTime > Utils.SecondsNow() ? NewStoreConfigs.GetValueOrDefault(CurrentSaleMeta_!.PkgId) : null;
     }
 
-    /// <summary>The same when it's that thing; null when it isn't sold alone for money now.</summary>
-    public NewStoreConfig? SoldAlone(TokkaraPassReward.RewardType type, string id) => Shown(ItemTypes.Exclusive).FirstOrDefault(pack => canBuyBtnIntractable(pack) && pack.GrantItems.GetValueOrDefault($"{type}")?.Split('_')[^1] == id.Split('_')[^1]);
+    /// <summary>What that thing is sold in; null when it isn't sold alone for money now.</summary>
+    public NewStoreConfig? SoldAlone(TokkaraPassReward.RewardType type, string id) =>
+        NewStoreConfigs.GetValueOrDefault(GetExclusiveInventoryItemPackId($"{type}_{id.Split('_')[^1]}")) is { Purchase_Type: ItemTypes.Money } pack && canBuyBtnIntractable(pack) && !IsOver(pack) ? pack : null;
+
+    /// <summary>Until when something can be had, in milliseconds.</summary>
+    private IEnumerable<long> SaleEnds => storePackExpiryTime_.Values.Concat(from type in ItemPackViewMeta_.Values from item in type.Values let sale = item.SaleMeta where sale != null select sale.EndTime * 1000);
 
     /// <summary>What was only there for a while can't be had when that is over.</summary>
     public bool canBuyBtnIntractable(NewStoreConfig pack) => GetItemViewMeta(pack.Type, pack.Pkg_Id) is not { } meta || meta.SaleMeta is { } sale && sale.EndTime > Utils.SecondsNow();
@@ -68,8 +72,12 @@ public sealed partial class StoreController
     {
         m_exclusiveInventoryItems.Clear();
         foreach (var pack in StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id)).OfType<NewStoreConfig>().Where(pack => pack.Type == ItemTypes.Exclusive))
-            foreach (var (kind, id) in pack.GrantItems) m_exclusiveInventoryItems.TryAdd($"{kind}_{id}", pack.Pkg_Id);
+            foreach (var (kind, id) in ThingsOf(pack)) m_exclusiveInventoryItems.TryAdd($"{kind}_{id}", pack.Pkg_Id);
     }
+
+    /// <summary>By kind and id, also what is only lent.</summary>
+    private static IEnumerable<(string Kind, string Id)> ThingsOf(NewStoreConfig pack) => pack.GrantItems.SelectMany(thing => thing.Key is "rent" or "rent_2"
+        ? TokkaraPassReward.FromMap(Records.ToNode(new Dictionary<string, string> { [thing.Key] = thing.Value })).Select(lent => ($"{lent.type}", lent.rentedAsset?.assetId ?? "")) : [(thing.Key, thing.Value)]);
 
     /// <param name="viewName">"dice_7".</param>
     /// <returns>Empty for what can be had elsewhere, too.</returns>
@@ -89,13 +97,15 @@ public sealed partial class StoreController
     }
 
     internal IEnumerable<NewStoreConfig> Shown(params string[] types) => StoreShowItems.Select(id => NewStoreConfigs.GetValueOrDefault(id)).OfType<NewStoreConfig>()
-        .Where(pack => types.Contains(pack.Type) && pack.Price.Count > 0 && CheckToShowItems(pack.GrantItems) && (!storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) || Utils.MillisecondsNow() <= end));
+        .Where(pack => types.Contains(pack.Type) && pack.Price.Count > 0 && CheckToShowItems(pack.GrantItems) && !IsOver(pack));
+
+    private bool IsOver(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) && Utils.MillisecondsNow() > end;
 
     internal long SecondsLeft(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) ? Math.Max(0, end - Utils.MillisecondsNow()) / 1000 : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());
 
     /// <summary>The thing that it's about; null for coins, cash and what this version of the game doesn't know.</summary>
     internal static InventoryCardInfo? CardOf(NewStoreConfig pack) =>
-        pack.GrantItems.Select(thing => InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Key), thing.Value)).FirstOrDefault(card => card != null);
+        ThingsOf(pack).Select(thing => InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Kind), thing.Id)).FirstOrDefault(card => card != null);
 
     internal static string NameOf(NewStoreConfig pack) => LanguageManager.Instance.GetText(CardOf(pack)?.Item.Title ?? pack.ProductName);
 
@@ -136,7 +146,7 @@ public static partial class StoreSections
         {
             Name = StoreController.NameOf(pack), PackageId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.Rarity ?? "",
             Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
-            IsSoldOut = !StoreController.Instance.canBuyBtnIntractable(pack),
+            IsSoldOut = !StoreController.Instance.canBuyBtnIntractable(pack), OfferLeft = pack.Type is ItemTypes.Starter or ItemTypes.Promo ? () => StoreController.Instance.SecondsLeft(pack) : null,
             Buy = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)), Show = card == null ? null : () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
         };
     }

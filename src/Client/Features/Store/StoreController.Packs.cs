@@ -48,7 +48,7 @@ public sealed partial class StoreController
         foreach (var (currency, pack) in Discounted.ToArray())
             foreach (var (offer, _) in pack.grantInfo.discountInfo?.offerApplied.Where(offer => MoneyPack.EndOf(offer.Value) is > 0 and var end && end <= now).ToArray() ?? []) OnTimedOfferEnd(offer, currency, pack.pkgId);
         foreach (var gift in Gifts) gift.ClaimStatus |= gift.Qty > 0 && gift.NextClaimStartTime <= now;
-        var ends = Discounted.SelectMany(pack => pack.Pack.grantInfo.discountInfo!.offerApplied.Values).Select(MoneyPack.EndOf).Concat(Gifts.Where(gift => gift is { ClaimStatus: false, Qty: > 0 }).Select(gift => gift.NextClaimStartTime)).Where(end => end > now).ToArray();
+        var ends = Discounted.SelectMany(pack => pack.Pack.grantInfo.discountInfo!.offerApplied.Values).Select(MoneyPack.EndOf).Concat(Gifts.Where(gift => gift is { ClaimStatus: false, Qty: > 0 }).Select(gift => gift.NextClaimStartTime)).Concat(SaleEnds).Where(end => end > now).ToArray();
         ending_?.Kill();
         if (ends.Length > 0) ending_ = Tween.Call((ends.Min() - now) / 1000f + .1f, EndOffers).Target(this);
         Tell();

@@ -71,12 +71,18 @@ public sealed partial class StoreController : AbstractController<StoreController
         get
         {
             var day = Utils.SecondsNow() / 86_400;
-            if (DailyStoreRewardLobbyToolTip) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift" };
+            if (DailyStoreRewardLobbyToolTip) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift", Open = () => OnTooltipClicked("daily_store_tooltip") };
             var sale = EligibleOfferMeta is { LobbySalePromotion: false } || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) <= 1 ? null
                 : Coins.Concat(Cash).Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
             if (sale == null) return DuzuCache.ShowStoreHighlight && showcount_ > 0 ? new($"store_new {DuzuCache.StoredStoreItems}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{showcount_}" } } : null;
-            return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => sale.SecondsLeft };
+            return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => sale.SecondsLeft, Open = () => OnTooltipClicked("sale_tooltip") };
         }
+    }
+
+    private static void OnTooltipClicked(string kind)
+    {
+        TW.StatsController.CountV2("button", 1, "store_tooltip", kind);
+        ActionShowStore.Create().RunAction();
     }
 }
 

@@ -105,7 +105,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         Cancel(nameof(isRecoverCoinSectionInteracted));
         Schedule(nameof(isRecoverCoinSectionInteracted), () =>
         {
-            if (!PopupController.Instance.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP)) holdsFor_--;
+            if (!PopupController.Instance.IsActive(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP) && !PopupController.Instance.IsActive(POPUPS.INSUFFICIENT_FUNDS_POPUP)) holdsFor_--;
             if (holdsFor_ < 1) Cancel(nameof(isRecoverCoinSectionInteracted));
         }, 1, 1);
     }
