@@ -86,3 +86,35 @@ internal sealed class QuestPassCardSample : QuestSample
         Take();
     }
 }
+
+internal sealed class QuestSkipSample : QuestSample
+{
+    public override string View => "Popups/Lobby/Quests/QuestSkipTask";
+
+    public override void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        Take();
+        var milestone = QuestController.Instance.GetEventData().GetCurrentMilestone()!;
+        view.GetComponent<SkipPopup>()!.InitChildren(SkipPopupType.SKIP, milestone, milestone.TasksData[1]);
+    }
+}
+
+internal sealed class QuestEarlyUnlockSample : QuestSample
+{
+    public override string View => "Popups/Lobby/Quests/QuestEarlyUnlockSkip";
+
+    public override void Fill(SceneObject view)
+    {
+        SamplePlayer.SignIn();
+        Take();
+        view.GetComponent<EarlyEventSkip>()!.Init(QuestController.Instance.GetEventData().Next!, new() { cost = 6, reduceDur = 28_800 }, (_, _) => { });
+    }
+}
+
+internal sealed class QuestPassInfoSample : ISample
+{
+    public string View => "Popups/Lobby/Quests/EventPassInfoPopup";
+
+    public void Fill(SceneObject view) => view.GetComponent<EventPassInfoPopup>()!.OnPopupEnable();
+}

@@ -49,8 +49,8 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
         {
             name = plan.Name, description = plan.Story, useStaticAsset = plan.Theme.Length == 0, showInResultPopup = true,
             promotion_start_date = quest.Announced.ToUnixTimeMilliseconds(), start_date = quest.From.ToUnixTimeMilliseconds(), end_date = quest.Until.ToUnixTimeMilliseconds(), redeem_date = quest.Until.ToUnixTimeMilliseconds(),
-            assets = new() { ZipName = plan.Theme, Version = 1, Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
-            eventPassPromoRewards = [new() { milestone = milestones.Length, tier = QuestPart.PassTier }, new() { cumulativeCoin = true }, new() { cumulativeCash = true }],
+            assets = new() { ZipName = plan.Theme, Version = 2, Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
+            eventPassPromoRewards = [.. milestones.Select(step => new QuestRewardData { milestone = step.Id, tier = QuestPart.PassTier })],
             Milestones = milestones.ToDictionary(step => step.Id, step => new DuzuMilestoneConfig
             {
                 start_time = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds, unlockValue = step.Id == 1 ? 0 : rules.Skips.Milestone, earlyUnlockPack = step.Id == 1 ? "" : Sooner,

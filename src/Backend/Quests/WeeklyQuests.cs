@@ -182,15 +182,25 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     private static int TaskOf(RunningQuest quest, int step, string id) =>
         Enumerable.Range(0, quest.Plan.Milestones[step].Tasks.Length).FirstOrDefault(task => id == $"{quest.IdOf(step + 1, task + 1)}", -1) is >= 0 and var task ? task : throw new ApiException(ReturnCode.Error, "QUEST_IS_OVER");
 
+    /// <summary>Owners of the pass get with its track all that waits. Without a pass there is one way to everything.</summary>
+    private static Reward[] TakeAll(QuestState state, QuestPlan plan, int step, bool ofPass)
+    {
+        if (!IsComplete(plan, state, step) || ofPass && !state.hasPass) return [];
+        var rewards = new List<Reward?> { TakeMilestone(state, plan, step, ofPass: false) };
+        if (ofPass) rewards.Add(TakeMilestone(state, plan, step, ofPass));
+        if (ofPass || !state.hasPass) rewards.AddRange(plan.Milestones[step].Tasks.Select((_, task) => Take(state, plan, step, task)));
+        return [.. rewards.OfType<Reward>()];
+    }
+
     public void Collect(ApiCall call, CollectQuestReward asked)
     {
         var (state, quest, step, id) = Find(call.Pid, asked.task_id);
-        var reward = id == QuestPart.MilestoneReward ? TakeMilestone(state, quest.Plan, step, asked.tier == QuestPart.PassTier) : Take(state, quest.Plan, step, TaskOf(quest, step, id));
-        if (reward == null) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
+        Reward[] rewards = id == QuestPart.MilestoneReward ? TakeAll(state, quest.Plan, step, asked.tier == QuestPart.PassTier) : Take(state, quest.Plan, step, TaskOf(quest, step, id)) is { } reward ? [reward] : [];
+        if (rewards.Length == 0) throw new ApiException(ReturnCode.Error, "COLLECTED_ALREADY");
         // The next one begins; what is left of this one waits.
         if (quest.IsStarter && state.steps.ElementAtOrDefault(quest.Plan.Milestones.Length - 1)?.isPaid == true) (state.starter, state.revision) = (StarterQuestLifecycleState.COMPLETED, state.revision + 1);
         states.Save(state);
-        grants.Give(call, $"quest {quest.Id}", reward);
+        grants.Give(call, $"quest {quest.Id}", rewards);
     }
 
     /// <summary>False when the player has it already, or that quest is over.</summary>

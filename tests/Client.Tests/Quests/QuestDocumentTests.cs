@@ -18,18 +18,18 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
     [Fact]
     public void A_quest_is_what_the_server_tells()
     {
-        var quest = Quests.Event;
+        var quest = Quests.GetEventData();
         Assert.Equal(("214", QuestEventState.EVENT_STARTED), (quest.Id, Quests.GetEventState()));
         Assert.Equal([MilestoneState.COMPLETED, MilestoneState.COMPLETED, MilestoneState.CURRENT, MilestoneState.LOCKED], quest.Milestones.Select(quest.GetMilestoneState));
-        Assert.Equal(["331 3/8 320 coins", "332 1/2 7 cash", "333 7/7 0 cash"], quest.Milestones[2].Tasks.Select(task => $"{task.Id} {task.Progress}/{task.Target} {task.SkipValue} {task.SkipCurrency}"));
+        Assert.Equal(["331 3/8 320 coins", "332 1/2 7 cash", "333 7/7 0 cash"], quest.Milestones[2].TasksData.Select(task => $"{task.Id} {task.Progress}/{task.GetMaxQtyToConsider()} {task.GetSkipValue()} {$"{task.GetSkipWalletType()}".ToLowerInvariant()}"));
         Assert.Equal((2, 3, false, "quest_pass_199"), (Quests.GetLowestUncollectedMilestone().Id, Quests.ReadyCount, Quests.HasOwnedEventPass, quest.PassIAPPack?.pkgId));
-        Assert.InRange(Quests.GetTimeLeftForStart(quest.Milestones[3]), 61_200_000, 61_290_000);
+        Assert.InRange(quest.Milestones[3].GetTimeLeftForStart(), 61_200_000, 61_290_000);
         // The next login tells only the version of what the client has.
         Quests.Take(new QuestPart { questConfig = new() { tolviVersion = "7" } });
-        Assert.Equal("214", Quests.Event.Id);
+        Assert.Equal("214", Quests.GetEventData().Id);
         UserController.Instance.FetchPlayerReceipt(false);
-        Await(() => Quests.Event.Milestones[2].Tasks[0].Progress == 5);
-        Assert.Equal((2, 1), (Quests.Event.Milestones[2].CompletedTasks, Quests.Event.Milestones[2].SkipsLeft));
+        Await(() => Quests.GetEventData().Milestones[2].TasksData[0].Progress == 5);
+        Assert.Equal((2, 1), (Quests.GetEventData().Milestones[2].GetNumberOfCompletedTasks(), Quests.GetEventData().Milestones[2].SkipRemaining));
         // What the last quest has left comes by itself.
         Await(() => PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Tap("CollectButton");

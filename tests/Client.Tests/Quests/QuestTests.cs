@@ -18,7 +18,7 @@ public sealed class QuestTests : OnlineLobby
 
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectQuest", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
-    private static DuzuEvent Quest => QuestController.Instance.Event;
+    private static DuzuEvent Quest => QuestController.Instance.GetEventData();
     private int Left => Service<Database>().Change(() => Service<WeeklyQuests>().Read(Player.Pid)).left.Count;
 
     /// <summary>Two milestones: for two games, then for two wins and three games.</summary>
@@ -97,7 +97,7 @@ public sealed class QuestTests : OnlineLobby
         stage.Advance(1);
         // First what the task brings, then what all of them do.
         Tap("CollectButton");
-        Await(() => Quest.Milestones[0].Tasks[0].Reward.HasCollected);
+        Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
         stage.Advance(3);
         lost_ = 1;
         Tap("CollectButton");
@@ -106,12 +106,12 @@ public sealed class QuestTests : OnlineLobby
         var button = play.Find("CollectButton")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
-        Await(() => Quest.Milestones[0].Reward.HasCollected);
+        Await(() => Quest.Milestones[0].HasCollectedRewards);
         RestartBackend();
         FetchReceipt();
         Assert.Equal(5011, Service<PlayerStore>().Find(Player.Pid)!.Coins);
         Assert.True(InventoryController.Instance.IsInventoryIdOwned("dice", "9"));
-        Assert.False(Quest.HasUncollectedRewards(QuestPart.FreeTier));
+        Assert.False(Quest.HasUncollectedRewards);
     }
 
     [Fact]
@@ -165,7 +165,7 @@ public sealed class QuestTests : OnlineLobby
         play.Tap("Task");
         if (leaves) GameController.Instance.ManualUserLeaveGame();
         if (leaves) Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SOMETHING_WENT_WRONG")));
-        Await(() => Quest.Milestones[0].Tasks[0].Reward.HasCollected);
+        Await(() => Quest.Milestones[0].TasksData[0].HasCollectedReward);
         if (!leaves) Assert.Equal(4901, seat.Coins);
         Await(() => Player.Coins == 4901);
     }
@@ -210,7 +210,7 @@ public sealed class QuestTests : OnlineLobby
         SetOut();
         Play(1, false);
         Tap("SkipButton");
-        Tap("PrimaryButton");
+        Tap("SkipBtn");
         Await(() => Quest.Milestones[0].HasCompletedAllTasks);
         Assert.Equal((41, true), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Quest.Milestones[1].IsAvailable));
     }
@@ -225,22 +225,23 @@ public sealed class QuestTests : OnlineLobby
         Tap("CollectButton");
         Await(() => Quest.HasUnlocked);
         Play(2, false);
-        play.Tap(play.Find("Milestones")!.Children.Last().Frame.Position);
+        stage.Advance(1);
+        play.Tap(play.Find("finalCard")!.FindDeep("Badge")!);
         stage.Advance(1);
         Tap("CashButton");
-        Await(() => play.Find("PrimaryButton") != null);
+        Await(() => IsShown(POPUPS.QUEST_EARLY_UNLOCK_SKIP_POPUP));
         stage.Advance(1);
-        Tap("PrimaryButton");
+        Tap("BuyButton");
         Await(() => Service<PlayerStore>().Find(Player.Pid)!.Cash == 44);
         Await(() => QuestController.Instance.GetEarlyCoolDownTimeLeft(PurchaseType.CASH) > 0);
-        Assert.InRange(QuestController.Instance.GetTimeLeftForStart(Quest.Milestones[1]), 3.9 * 3_600_000, 4 * 3_600_000);
+        Assert.InRange(Quest.Milestones[1].GetTimeLeftForStart(), 3.9 * 3_600_000, 4 * 3_600_000);
     }
 
     [Fact]
     public void A_task_for_clips_leads_to_one_which_counts_once_and_is_told_in_the_language_of_the_moment()
     {
         SetOut("Clip");
-        Assert.Equal("Watch 2 free clips", Quest.Milestones[0].Tasks[0].Text);
+        Assert.Equal("Watch 2 free clips", Quest.Milestones[0].TasksData[0].GetDescription());
         LanguageManager.Instance.ChangeLanguage(Languages.GERMAN);
         stage.Advance(1);
         Assert.Contains("Sieh dir 2 Gratisclips an", play.Texts);
@@ -248,9 +249,9 @@ public sealed class QuestTests : OnlineLobby
         Await(() => IsShown(POPUPS.HOUSE_AD_POPUP));
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
-        Await(() => Quest.Milestones[0].Tasks[0].Progress > 0);
+        Await(() => Quest.Milestones[0].TasksData[0].Progress > 0);
         FetchReceipt();
-        Assert.Equal(1, Quest.Milestones[0].Tasks[0].Progress);
+        Assert.Equal(1, Quest.Milestones[0].TasksData[0].Progress);
     }
 
     [Fact]
@@ -258,11 +259,11 @@ public sealed class QuestTests : OnlineLobby
     {
         SetOut();
         Play(2, false);
-        Tap("PassButton");
-        Tap("BuyButton");
+        Tap("Purchase");
+        Tap("buyButton");
         Tap("PayButton");
         Await(() => QuestController.Instance.HasOwnedEventPass);
-        Assert.Equal([2, 0], Quest.Milestones.Select(milestone => milestone.ReadyRewards(QuestPart.PassTier).Count()));
+        Assert.Equal([true, false], Quest.Milestones.Select(milestone => milestone is { CanShowRedDot: true, CanShowRedDotPremium: true }));
         Backend.ServerTime.Ahead = TimeSpan.FromDays(7);
         FetchReceipt();
         Assert.Equal((false, 3), (QuestController.Instance.HasOwnedEventPass, Left));
@@ -293,11 +294,11 @@ public sealed class QuestTests : OnlineLobby
             Assert.Equal(number, Quest.GetCurrentMilestone()!.Id);
             Play(2, isWon);
             Collect();
-            Await(() => Quest.GetMilestoneData(number)!.Tasks[0].Reward.HasCollected);
+            Await(() => Quest.GetMilestoneData(number)!.TasksData[0].HasCollectedReward);
             Collect();
             Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
             Collect();
-            Await(() => !QuestController.Instance.IsCurrentEventStarterQuest || Quest.GetMilestoneData(number)!.Reward.HasCollected);
+            Await(() => !QuestController.Instance.IsCurrentEventStarterQuest || Quest.GetMilestoneData(number)!.HasCollectedRewards);
         }
         Assert.Equal((5000 + 1111, "1"), ((int)Service<PlayerStore>().Find(Player.Pid)!.Coins, Quest.Id));
     }
@@ -314,6 +315,6 @@ public sealed class QuestTests : OnlineLobby
         FetchReceipt();
         stage.Advance(1);
         Assert.Contains("Night fair", play.Texts);
-        Assert.Equal("Catch 7 pawns", Assert.Single(Assert.Single(Quest.Milestones).Tasks).Text);
+        Assert.Equal("Catch 7 pawns", Assert.Single(Assert.Single(Quest.Milestones).TasksData).GetDescription());
     }
 }

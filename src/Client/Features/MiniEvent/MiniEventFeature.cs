@@ -25,7 +25,7 @@ public sealed class MiniEventFeature : Feature
         {
             Name = "mini_event_soon", Place = LobbyPlace.Hub, Picture = Picture, Face = () => MiniEvent.Theme.Key, Token = Name, Title = () => Title,
             IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.Data.isChestCollected,
-            Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("QUEST_COLLECTED"),
+            Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
             Open = () => MiniEvent.ShowPopup(),
         },
         LobbyEntries.Locked("mini_event", Picture, Name, () => MiniEventController.UnlockLevel, () => MiniEvent.IsLocked),

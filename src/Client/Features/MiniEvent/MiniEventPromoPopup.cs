@@ -32,7 +32,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!IsRunning) return;
         DescText.UpdateTokenAndRefresh(MiniEvent.Data.isChestCollected ? "MINI_EVENT_DONE" : MiniEvent.Theme.Story);
-        UnlockButton.Label!.UpdateTokenAndRefresh(MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected ? "QUEST_SET_OUT" : "PRIVACY_OKAY");
+        UnlockButton.Label!.UpdateTokenAndRefresh(MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected ? "EVENTHUB_LETS_GO" : "PRIVACY_OKAY");
     }
 
     private void ShowTime()

@@ -32,9 +32,9 @@ public sealed class BuyPopupEventPassCard : Component
 
     private void Show()
     {
-        if (Quest.Event.PassIAPPack is not { } pack) return;
-        QuestName.UpdateTokenAndRefresh(Quest.Event.Config.name);
-        BundleItemCard.Fill(Reward, Rewards, TokkaraPassReward.MergeRewards(Quest.Event.Milestones.SelectMany(milestone => milestone.PassReward.Items)).TakeLast(2));
+        if (Quest.GetEventData().PassIAPPack is not { } pack) return;
+        QuestName.UpdateTokenAndRefresh(Quest.GetEventData().Config.name);
+        BundleItemCard.Fill(Reward, Rewards, Quest.getEventPassPromoRewards().TakeLast(2));
         BuyButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
         Clock.Count(() => Quest.SecondsLeft, StoreController.Instance.Tell);
     }
@@ -43,7 +43,6 @@ public sealed class BuyPopupEventPassCard : Component
     private static void Open()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "quest_pass", "store_card", Quest.Event.Id);
-        ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction();
+        Quest.ShowPromoPopup("store_screen");
     }
 }

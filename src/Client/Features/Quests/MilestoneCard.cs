@@ -1,215 +1,171 @@
 namespace Duzu;
 
-/// <summary>The tasks of a milestone, and what all of them bring or, before it opens, when that will be.</summary>
-public sealed class MilestoneCard : Component
+/// <summary>A milestone: its tasks, and what all of them bring or, before it opens, when that will be.</summary>
+public class MilestoneCard : Component
 {
-    private const float SlideTime = .3f, DropTime = 1;
-
-    [Bound] private Label MilestoneName = null!, Note = null!, LockText = null!, LockNote = null!, ReducedTime = null!;
-    [Bound] private Picture LockIcon = null!;
-    [Bound] private SceneObject TaskLayer = null!, LockLayer = null!, ForAll = null!;
-    [Bound] private Frame Content = null!;
+    [Bound] private Label MilestoneName = null!, Note = null!, UnlockText = null!, UnlockNote = null!;
+    [Bound] private Picture UnlockLock = null!;
+    [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!;
     [Bound] private MilestoneTask Task = null!;
-    [Bound] private QuestPrize PrizeCell = null!;
-    [Bound] private Button UnlockNowBtn = null!, AdsButton = null!, CashButton = null!;
-    [Bound] private Label UnlockCash = null!, CashOptionAmount = null!;
+    [Bound] private EarlyEventUnlockPanel EarlyUnlockLayer = null!;
+    [Bound] private Button UnlockNowBtn = null!;
+    [Bound] private Label UnlockCash = null!;
+    [Bound(Optional = true)] private EventPassMileStoneCollectButton? MilestoneCollectBtn = null;
 
-    private readonly List<MilestoneTask> tasks_ = [];
-    private readonly List<QuestPrize> prizes_ = [];
-    private EventMilestone? milestone_;
+    private readonly List<MilestoneTask> milestoneTaskMap_ = [];
+    private string popupSource_ = "";
 
-    private static QuestController Quest => QuestController.Instance;
+    protected static QuestController Quest => QuestController.Instance;
+    protected EventMilestone? Milestone { get; private set; }
 
-    public void UpdateValues(EventMilestone milestone)
+    /// <param name="source">From where the quest was opened.</param>
+    public void SetPopupSource(string source) => popupSource_ = source;
+
+    public void updateValues(EventMilestone milestone)
     {
-        // The same one is another object after each answer.
-        if (milestone_ != null && milestone_.Id != milestone.Id) SlideIn(milestone_.Id < milestone.Id ? 1 : -1);
-        milestone_ = milestone;
-        var hasBegun = Quest.Event.HasUnlocked;
-        MilestoneName.UpdateTokenAndRefresh("QUEST_MILESTONE", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id}" });
-        MilestoneName.Object.SetActive(hasBegun);
-        LockIcon.Art = hasBegun ? "Art/lock" : "Art/mascot-wave";
-        TaskLayer.SetActive(milestone.IsAvailable);
-        LockLayer.SetActive(!milestone.IsAvailable);
-        if (milestone.IsAvailable) Fill(tasks_, Task, TaskLayer, milestone.Tasks, (row, task) => row.Initialize(milestone, task));
-        var rewards = RewardsResolver.MergeWithFallbackHandling([.. milestone.Reward.Items]).Select(reward => (Reward: reward, OfPass: false)).Concat(Quest.IsEligibleForEventPass ? milestone.PassReward.Items.Select(reward => (Reward: reward, OfPass: true)) : []).ToArray();
-        ForAll.SetActive(hasBegun && milestone.IsAvailable);
-        Fill(prizes_, PrizeCell, ForAll, rewards, (cell, prize) => cell.Init(prize.Reward, prize.OfPass, prize.OfPass ? milestone.PassReward.HasCollected : milestone.Reward.HasCollected));
-        ShowUnlock(milestone);
-        ShowTime();
+        Milestone = milestone;
+        var quest = Quest.GetEventData();
+        MilestoneName.UpdateTokenAndRefresh("MILESTONE_TASKS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id}" });
+        MilestoneName.Object.SetActive(quest.HasUnlocked);
+        changeTaskState(milestone);
+        CollectLayer.SetActive(quest.HasUnlocked && milestone.IsAvailable);
+        DisabledLayer.SetActive(!milestone.IsAvailable);
+        UnlockLock.Art = quest.HasUnlocked ? "Art/lock" : "Art/mascot-wave";
+        var canUnlock = quest.CanUnlock(milestone) && milestone.GetTimeLeftForStart() > 0;
+        EarlyUnlockLayer.Object.SetActive(canUnlock && EarlyUnlockLayer.TrySetUp(milestone));
+        UnlockNowBtn.Object.SetActive(canUnlock && milestone.GetSkipValue() > 0);
+        UnlockCash.Text = $"{milestone.GetSkipValue()}";
+        updateCollectState();
+        updateTimers();
     }
 
-    private static void Fill<TRow, T>(List<TRow> rows, TRow template, SceneObject parent, IReadOnlyList<T> items, Action<TRow, T> show) where TRow : Component
+    private void changeTaskState(EventMilestone milestone)
     {
-        while (rows.Count < items.Count) rows.Add(Views.Copy(template, parent));
-        for (var i = 0; i < rows.Count; i++)
+        TaskLayer.SetActive(milestone.IsAvailable);
+        while (milestoneTaskMap_.Count < milestone.TasksData.Count) milestoneTaskMap_.Add(Views.Copy(Task, TaskLayer));
+        foreach (var (i, row) in milestoneTaskMap_.Index())
         {
-            rows[i].Object.SetActive(i < items.Count);
-            if (i < items.Count) show(rows[i], items[i]);
+            row.Object.SetActive(i < milestone.TasksData.Count);
+            row.SetPopupSource(popupSource_);
+            if (i < milestone.TasksData.Count) row.Initialize(milestone, milestone.TasksData[i]);
         }
     }
 
-    private void SlideIn(int side)
+    /// <summary>Its tasks were bought as done: their bars fill first.</summary>
+    public void AnimateMetaOfferTaskCompletion(Action onComplete)
     {
-        Content.AnchoredPosition = new(side * Frame.Width, 0);
-        Content.MoveAnchored(default, SlideTime).Ease(Ease.OutCubic).CompleteWhenStopped();
+        var isAnimated = milestoneTaskMap_.Where(row => row.Object.IsActive).Aggregate(false, (any, row) => row.AnimateMetaOfferCompletion() || any);
+        if (isAnimated) Schedule(onComplete, MilestoneTask.FillTime);
+        else onComplete();
     }
 
-    private static Dictionary<string, string> Time(long milliseconds) => new() { ["TIME"] = LobbyCard.TimeText(Math.Max(0, milliseconds) / 1000) };
-
-    public void ShowTime()
+    protected virtual void updateCollectState()
     {
-        if (milestone_ is not { } milestone) return;
-        var isNoted = milestone.IsAvailable && Quest.Event.Next is { } next && Quest.GetTimeLeftForStart(next) > 0;
+        if (MilestoneCollectBtn == null || Milestone is not { } milestone) return;
+        MilestoneCollectBtn.init(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, isLocked: false);
+        MilestoneCollectBtn.SetText(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
+        MilestoneCollectBtn.SetInteractable(milestone.CanShowRedDot && CanInteractWithMilestoneRewards());
+    }
+
+    /// <summary>During a game only where the table counts what is collected.</summary>
+    protected bool CanInteractWithMilestoneRewards() => MilestoneTask.CanCollectHere(popupSource_) && !InGameRewardCollectionController.Instance.IsBusy;
+
+    private static Dictionary<string, string> TimeLeft(string key, long milliseconds) => new() { [key] = LobbyCard.TimeText(Math.Max(0, milliseconds) / 1000) };
+
+    public void updateTimers()
+    {
+        if (Milestone is not { } milestone) return;
+        var quest = Quest.GetEventData();
+        var isNoted = milestone.IsAvailable && quest.Next is { } next && next.GetTimeLeftForStart() > 0;
         Note.Object.SetActive(isNoted);
-        if (isNoted) Note.UpdateTokenAndRefresh("QUEST_NEXT_IN", Time(Quest.GetTimeLeftForStart(Quest.Event.Next!)));
+        if (isNoted) Note.UpdateTokenAndRefresh("QUEST_NEXT_IN", TimeLeft("TIME", quest.Next!.GetTimeLeftForStart()));
         if (milestone.IsAvailable) return;
-        if (!Quest.Event.HasUnlocked)
+        if (!quest.HasUnlocked)
         {
-            LockText.UpdateTokenAndRefresh(Quest.Event.Config.name);
-            LockNote.UpdateTokenAndRefresh(Quest.Event.Config.description);
+            UnlockText.UpdateTokenAndRefresh(quest.Config.name);
+            UnlockNote.UpdateTokenAndRefresh(quest.Config.description);
             return;
         }
-        var left = Quest.GetTimeLeftForStart(milestone);
-        if (left > 0) LockText.UpdateTokenAndRefresh("QUEST_OPENS_IN", Time(left));
-        else LockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
-        LockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
-        ShowEarlyUnlock(milestone, PurchaseType.ADS, AdsButton);
-        ShowEarlyUnlock(milestone, PurchaseType.CASH, CashButton);
-    }
-
-    private void ShowUnlock(EventMilestone milestone)
-    {
-        var mayUnlock = Quest.Event.CanUnlock(milestone) && Quest.GetTimeLeftForStart(milestone) > 0;
-        UnlockNowBtn.Object.SetActive(mayUnlock && milestone.Config.unlockValue > 0);
-        UnlockCash.Text = $"{milestone.Config.unlockValue}";
-        AdsButton.Object.SetActive(mayUnlock && Quest.CanShowEarlyUnlock(PurchaseType.ADS) && Quest.GetEarlyUnlockPack(milestone, PurchaseType.ADS) != null);
-        var paid = Quest.GetEarlyUnlockPack(milestone, PurchaseType.CASH);
-        CashButton.Object.SetActive(mayUnlock && Quest.CanShowEarlyUnlock(PurchaseType.CASH) && paid != null);
-        CashOptionAmount.Text = $"{paid?.cost}";
-    }
-
-    /// <summary>By how much it brings the milestone closer or, after one, how long the next takes.</summary>
-    private static void ShowEarlyUnlock(EventMilestone milestone, PurchaseType type, Button button)
-    {
-        if (Quest.GetEarlyUnlockPack(milestone, type) is not { } pack) return;
-        var pause = Quest.GetEarlyCoolDownTimeLeft(type);
-        button.Interactable = pause == 0;
-        button.Label!.UpdateTextAndRefresh(pause == 0 ? "−" + Utils.FormatOneTime(pack.reduceDur) : Utils.FormatOneTime(pause / 1000));
+        var left = milestone.GetTimeLeftForStart();
+        if (left > 0) UnlockText.UpdateTokenAndRefresh("UNLOCK_TIMER_TOKEN", TimeLeft("NUM", left));
+        else UnlockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
+        UnlockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
+        if (EarlyUnlockLayer.Object.ActiveSelf) EarlyUnlockLayer.CheckForCoolDurAndUpdateTime();
     }
 
     private void OnUnlockNowClicked()
     {
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "early_unlock", Quest.GetEventData().Id, $"{Milestone!.Id}");
+        ActionShowSkipPopup.Create(SkipPopupType.SKIP, Milestone).RunAction();
+    }
+
+    protected void onCollectPressed()
+    {
+        if (Utils.CheckAndShowOfflinePopup() || !CanCollectMilestone()) return;
+        TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.GetEventData().Id, $"{Milestone!.Id}");
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "early_unlock", Quest.Event.Id, $"{milestone_!.Id}");
-        ActionShowSkipPopup.Create(milestone_).RunAction();
+        ActionShowEventRewardPopup.Create(Milestone, QuestPart.FreeTier).RunAction();
     }
 
-    private void OnClickAdsButton()
+    protected bool CanCollectMilestone()
     {
-        SoundManager.Instance.PlayClickSound();
-        var (quest, milestone) = (Quest.Event.Id, milestone_!);
-        TW.StatsController.CountV2("button", 1, "early_unlock_reduction_ads", quest, $"{milestone.Id}");
-        var before = Quest.GetTimeLeftForStart(milestone);
-        Quest.TryShowingEarlyUnlockAd(quest, milestone, () => AnimateUnlockTimeFrom(before, Quest.GetTimeLeftForStart(milestone)));
-    }
-
-    private void OnClickCashButton()
-    {
-        SoundManager.Instance.PlayClickSound();
-        var (quest, milestone) = (Quest.Event.Id, milestone_!);
-        if (Quest.GetEarlyUnlockPack(milestone, PurchaseType.CASH) is not { } pack) return;
-        TW.StatsController.CountV2("button", 1, "early_unlock_reduction_cash", quest, $"{milestone.Id}");
-        if (UserController.Instance.IsInsufficientCurrency("cash", pack.cost))
-        {
-            ActionShowInsufficientFundsPopup.Create("cash", pack.cost, false, "event_skip").RunAction();
-            return;
-        }
-        void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "confirm_early_unlock_reduction_cash", quest, $"{milestone.Id}", what);
-        Count("popup", "");
-        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "REDUCE_TIME_DESC", () =>
-        {
-            Count("button", "buy");
-            Log.Watch(Pay(quest, milestone));
-        }, () => Count("button", "close"), "QUEST_PAY", "PASS_NOT_NOW", twoButtons: true, bodyArgs: new() { ["NUM"] = $"<sprite name=\"cash\"> {pack.cost}", ["TIME"] = Utils.FormatOneTime(pack.reduceDur) }).RunAction();
-    }
-
-    private async Task Pay(string quest, EventMilestone milestone)
-    {
-        var before = Quest.GetTimeLeftForStart(milestone);
-        if (await Quest.OnEarlyUnlockMilestone(quest, milestone.Id, PurchaseType.CASH)) AnimateUnlockTimeFrom(before, Quest.GetTimeLeftForStart(milestone));
-    }
-
-    /// <summary>What was won drops onto the clock.</summary>
-    private void AnimateUnlockTimeFrom(long before, long now)
-    {
-        if (before <= now || now <= 0 || !IsRunning) return;
-        ReducedTime.Text = "−" + Utils.FormatOneTime((before - now) / 1000);
-        ReducedTime.Object.SetActive(true);
-        ReducedTime.Frame.Scale = new(.6f);
-        new Sequence().Append(ReducedTime.Frame.Scale(1.4f, SlideTime).Ease(Ease.OutBack)).Append(ReducedTime.Frame.Scale(0, DropTime).Ease(Ease.InBack)).Target(ReducedTime.Object).OnKill(() => { if (ReducedTime.Exists()) ReducedTime.Object.SetActive(false); });
+        if (Milestone is { HasCompletedAllTasks: true }) return true;
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "collect_blocked", Quest.GetEventData().Id, $"{Milestone?.Id}");
+        updateCollectState();
+        return false;
     }
 }
 
-/// <summary>One task: how far it has come, and what it brings. Pressed, it's collected, or leads to where it can be done.</summary>
-public sealed class MilestoneTask : Component
+/// <summary>The milestone of a quest with a pass: each track has a button of its own.</summary>
+public sealed class MilestoneCardEventPass : MilestoneCard
 {
-    [Bound] private Picture TaskIcon = null!, RewardImg = null!;
-    [Bound] private Label Description = null!, Added = null!, ProgressString = null!, RewardAmount = null!;
-    [Bound] private ProgressBar Bar = null!;
-    [Bound] private Looks Prize = null!;
-    [Bound] private SceneObject CompleteLayer = null!, SkipButton = null!;
-    private EventMilestone milestone_ = null!;
-    private EventTask task_ = null!;
-    private bool isAfterGame_;
+    [Bound] private EventPassMileStoneCollectButton MilestoneFreeCollectBtn = null!, MilestonePremiumCollectBtn = null!;
 
-    public void Initialize(EventMilestone milestone, EventTask task)
+    protected override void updateCollectState()
     {
-        (milestone_, task_) = (milestone, task);
-        TaskIcon.Art = TaskIconCatalog.GetSprite(task.Config.taskIconKey);
-        TaskNameFormatter.UpdateTextAndRefresh(Description, task.Text);
-        Added.Text = "";
-        (Bar.Max, Bar.Value) = (task.Target, Math.Min(task.Progress, task.Target));
-        ProgressString.Text = $"{Bar.Value} / {task.Target}";
-        if (task.Reward.Items.Count > 0 && RewardRendererHelper.GetRenderValues(task.Reward.Items[0]) is var reward) (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
-        Prize.Set("ready", task.CanShowRedDot);
-        Prize.Object.SetActive(!task.Reward.HasCollected);
-        CompleteLayer.SetActive(task.Reward.HasCollected);
-        GetComponent<Looks>()!.Set("ready", task.CanShowRedDot);
-        SkipButton.SetActive(task.SkipValue > 0 && milestone.SkipsLeft > 0);
-        GetComponent<Button>()!.Interactable = !task.Reward.HasCollected;
+        if (Milestone is not { } milestone) return;
+        var (isOwner, canInteract) = (Quest.HasOwnedEventPass, CanInteractWithMilestoneRewards());
+        MilestoneFreeCollectBtn.init(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, isLocked: false);
+        MilestoneFreeCollectBtn.SetText(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
+        MilestoneFreeCollectBtn.SetInteractable(milestone.CanShowRedDot && canInteract);
+        MilestonePremiumCollectBtn.init(milestone.GetRewards(QuestPart.PassTier), milestone.CanShowRedDotPremium, isLocked: !isOwner);
+        MilestonePremiumCollectBtn.SetText(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN" : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN" : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
+        MilestonePremiumCollectBtn.SetInteractable(isOwner ? milestone.CanShowRedDotPremium && canInteract : canInteract && !InGameRewardCollectionController.CanCollectInGame);
     }
 
-    /// <summary>It tells what the game has added, and leads to the quest.</summary>
-    public void ShowAfterGame(QuestGain gain)
+    /// <summary>Owners of the pass collect what it brings; others see what that would be.</summary>
+    private void onPremiumCollectPressed()
     {
-        isAfterGame_ = true;
-        Initialize(gain.Milestone, gain.Task);
-        Added.Text = $"+{gain.Added}";
-        SkipButton.SetActive(false);
-    }
-
-    private void OnSkipPressed()
-    {
+        if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "skip_task_click", QuestController.Instance.Event.Id, $"{milestone_.Id}", "", task_.Id);
-        ActionShowSkipPopup.Create(milestone_, task_).RunAction();
+        var isOwner = Quest.HasOwnedEventPass;
+        if (isOwner && !CanCollectMilestone()) return;
+        TW.StatsController.CountV2("button", 1, "event_pass_milestone_collect", "locked", $"{Milestone!.Id}");
+        if (isOwner) ActionShowEventRewardPopup.Create(Milestone, Quest.CurrentOwnedTier).RunAction();
+        else Quest.ShowPromoPopup($"event_pass_milestone_collect_{Milestone.Id}");
     }
+}
 
-    internal async Task Collect(Button button) => await QuestRewardGrantGratification.CollectTask(button, RewardImg.Frame, milestone_, task_);
+/// <summary>Collects what all tasks of a milestone bring on one track, and shows what that is.</summary>
+public sealed class EventPassMileStoneCollectButton : Component
+{
+    [Bound] private EventRewardIcon icon = null!;
+    [Bound] private Label amt_ = null!, ButtonText = null!;
+    [Bound] private SceneObject RedDot = null!, LockImage = null!;
 
-    private async Task OnPressed(Button button)
+    public void init(IEnumerable<TokkaraPassReward> rewards, bool isReady, bool isLocked)
     {
-        if (task_.HasCompleted) await Collect(button);
-        else
-        {
-            SoundManager.Instance.PlayClickSound();
-            if (isAfterGame_) ActionShowQuestPopup.Create("result_screen").RunAction();
-            else
-            {
-                TW.StatsController.CountV2("button", 1, "events_cta", QuestController.Instance.Event.Id, $"{milestone_.Id}", task_.Config.CTAType, task_.Id);
-                ActionQuestCta.Create(task_.Config).RunAction();
-            }
-        }
+        var all = QuestController.GetOrderedMultipleViewRewards(rewards);
+        icon.Object.SetActive(all.Count > 0);
+        if (all.Count > 0) icon.init(all[0]);
+        amt_.Text = all.Count > 1 ? $"+{all.Count - 1}" : all is [var only] ? RewardRendererHelper.GetRenderValues(only).Text : "";
+        amt_.Object.SetActive(amt_.Text.Length > 0);
+        RedDot.SetActive(isReady);
+        LockImage.SetActive(isLocked);
+        GetComponent<Looks>()!.Set("ready", isReady);
     }
+
+    public void SetText(string token) => ButtonText.UpdateTokenAndRefresh(token);
+    public void SetInteractable(bool isInteractable) => GetComponent<Button>()!.Interactable = isInteractable;
 }

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>Opens the quest, which comes in from the side.</summary>
 public sealed class ActionShowQuestPopup : PopupAction
 {
-    private const float SlideTime = .2f;
+    internal const float SlideTime = .2f;
+    internal const string ResultScreen = "result_screen";
     private string source_ = "";
 
     /// <param name="source">From where: "lobby", "gamescene", "result_screen".</param>
@@ -11,11 +12,31 @@ public sealed class ActionShowQuestPopup : PopupAction
 
     public override void Start()
     {
-        if (QuestController.Instance.Event.Milestones.Count == 0 || PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_POPUP) is not { } popup) return;
-        popup.GetComponent<QuestPopup>()!.PopupOpenSource = source_;
+        if (QuestController.Instance.GetEventData().Milestones.Count == 0 || PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_POPUP) is not { } popup) return;
+        var quest = popup.GetComponent<QuestPopup>()!;
+        if (quest.IsAnimating) return;
+        (quest.IsAnimating, quest.PopupOpenSource) = (true, source_);
         PopupController.Instance.ShowPopup(popup);
         popup.Frame.AnchoredPosition = new(-popup.Frame.Width, 0);
-        popup.Frame.MoveAnchored(default, SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped();
+        popup.Frame.MoveAnchored(default, SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped().OnComplete(() => quest.OnAnimationComplete(showPassPromo: true));
+    }
+}
+
+/// <summary>The quest leaves as it has come.</summary>
+public sealed class ActionHideQuestPopup : PopupAction
+{
+    public static ActionHideQuestPopup Create() => new();
+
+    public override void Start()
+    {
+        if (PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true) is not { } popup || popup.GetComponent<QuestPopup>() is not { IsAnimating: false } quest) return;
+        quest.IsAnimating = true;
+        popup.Frame.MoveAnchored(new(-popup.Frame.Width, 0), ActionShowQuestPopup.SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped().OnComplete(() =>
+        {
+            quest.OnAnimationComplete(showPassPromo: false);
+            popup.Frame.AnchoredPosition = default;
+            PopupController.Instance.HidePopup(POPUPS.QUEST_POPUP);
+        });
     }
 }
 
@@ -23,30 +44,30 @@ public sealed class ActionShowQuestPopup : PopupAction
 public sealed class ActionQuestCta : PopupAction
 {
     private const string Clips = "quest_watch_ads_task";
-    private DuzuTaskConfig? task_;
+    private DuzuTaskConfig task_ = new() { CTAType = "PLAY" };
+    private string popupSource_ = "";
 
     /// <param name="task">None for any game.</param>
-    public static ActionQuestCta Create(DuzuTaskConfig? task) => new() { task_ = task };
-
-    private static bool IsPostGame => SceneController.Instance.isGameScene() && !GameController.Instance.IsActive();
+    /// <param name="popupSource">From where the quest was opened.</param>
+    public static ActionQuestCta Create(DuzuTaskConfig? task, string popupSource) => task == null ? new() { popupSource_ = popupSource } : new() { task_ = task, popupSource_ = popupSource };
 
     public override void Start()
     {
-        PopupController.Instance.HidePopup(POPUPS.QUEST_POPUP);
+        ActionHideQuestPopup.Create().RunAction();
         if (GameController.Instance.IsActive()) return;
-        var task = task_ ?? new() { CTAType = "PLAY" };
-        var isTeam = task.CTAType is "PLAY_2V2" or "WIN_2V2" or "PLAY_2V2_FRIENDS" or "WIN_2V2_FRIENDS";
-        if (isTeam || task.CTAType == "PLAY" || task.player_num == GameType.TYPE_PRIVATE) PlayGame(task, isTeam ? GameType.TYPE_2v2 : task.player_num);
-        else if (task.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
-        else if (PlaceOf(task.CTAType) is { } place) PopupSurfacingHelper.OnPromoUIActionTrigger(place);
+        var isTeam = task_.CTAType is "PLAY_2V2" or "WIN_2V2" or "PLAY_2V2_FRIENDS" or "WIN_2V2_FRIENDS";
+        if (isTeam || task_.CTAType == "PLAY" || task_.player_num == GameType.TYPE_PRIVATE) PlayGame(isTeam ? GameType.TYPE_2v2 : task_.player_num);
+        else if (task_.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
+        else if (PlaceOf(task_.CTAType) is { } place) PopupSurfacingHelper.OnPromoUIActionTrigger(place);
     }
 
-    private static void PlayGame(DuzuTaskConfig task, GameType type)
+    private void PlayGame(GameType type)
     {
-        var rule = task.mode == RuleType.ANY ? RuleType.NONE : task.mode;
+        var rule = task_.mode == RuleType.ANY ? RuleType.NONE : task_.mode;
+        var isPostGame = popupSource_ == ActionShowQuestPopup.ResultScreen;
         // The game that has just ended would count: once more.
-        if (IsPostGame && task.minBetAmount < 1 && GameController.Instance.Game is { } game && (type is GameType.NONE or GameType.ANY || type == game.GameType) && (rule == RuleType.NONE || rule == game.RuleType)) GameController.Instance.OnNextGame();
-        else ActionShowOnlineGamePopup.RunFromCta(ActionShowOnlineGamePopup.Create(rule, type, task.minBetAmount), IsPostGame);
+        if (isPostGame && task_.minBetAmount < 1 && GameController.Instance.Game is { } game && (type is GameType.NONE or GameType.ANY || type == game.GameType) && (rule == RuleType.NONE || rule == game.RuleType)) GameController.Instance.OnNextGame();
+        else ActionShowOnlineGamePopup.RunFromCta(ActionShowOnlineGamePopup.Create(rule, type, task_.minBetAmount), isPostGame);
     }
 
     private static string? PlaceOf(string type) => type switch
@@ -55,35 +76,49 @@ public sealed class ActionQuestCta : PopupAction
     };
 }
 
-/// <summary>Asks whether cash is to finish a task, or to open the next milestone.</summary>
+/// <summary>Asks whether money is to finish a task, or to open the next milestone.</summary>
 public sealed class ActionShowSkipPopup : PopupAction
 {
+    private SkipPopupType popupType_;
     private EventMilestone milestone_ = null!;
     private EventTask? task_;
 
+    /// <param name="popupType">What it tells.</param>
+    /// <param name="milestone">Whose task it is, or what is to open.</param>
     /// <param name="task">None for the milestone.</param>
-    public static ActionShowSkipPopup Create(EventMilestone milestone, EventTask? task = null) => new() { milestone_ = milestone, task_ = task };
+    public static ActionShowSkipPopup Create(SkipPopupType popupType, EventMilestone milestone, EventTask? task = null) => new() { popupType_ = popupType, milestone_ = milestone, task_ = task };
 
     public override void Start()
     {
-        var (quest, price, currency) = (QuestController.Instance.Event.Id, task_?.SkipValue ?? milestone_.Config.unlockValue, task_?.SkipCurrency ?? "cash");
-        if (UserController.Instance.IsInsufficientCurrency(currency, price))
-        {
-            if (task_ == null) TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", quest, $"{milestone_.Id}", "unlock_now");
-            else TW.StatsController.CountV2("popup", 1, "skip_popup", quest, $"{milestone_.Id}", "balance_insufficient", task_.Id);
-            ActionShowInsufficientFundsPopup.Create(currency, price, currency == "coins", "event_skip").RunAction();
-            return;
-        }
-        TW.StatsController.CountV2("popup", 1, task_ == null ? "confirm_early_unlock" : "skip_popup", quest, $"{milestone_.Id}", task_ == null ? "" : "balance_sufficient", task_?.Id ?? "");
-        ActionShowGenericPopup.Create(task_ == null ? "QUEST_OPEN_TITLE" : "QUEST_SKIP_TITLE", task_ == null ? "QUEST_OPEN_TEXT" : "QUEST_SKIP_TEXT", () => Log.Watch(Skip(quest)), () => TW.StatsController.CountV2("button", 1, task_ == null ? "early_unlock_close" : "skip_close", quest, $"{milestone_.Id}", "", task_?.Id ?? ""), primaryButtonText: "QUEST_PAY", secondaryButtonText: "PASS_NOT_NOW", twoButtons: true,
-            bodyArgs: new() { ["NUM"] = $"<sprite name=\"{currency}\"> {price}" }).RunAction();
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_SKIP_POPUP) is not { } popup) return;
+        popup.GetComponent<SkipPopup>()!.InitChildren(popupType_, milestone_, task_);
+        PopupController.Instance.ShowPopup(popup);
     }
+}
 
-    private async Task Skip(string quest)
+/// <summary>Explains the quest and, to whoever can have it, its pass.</summary>
+public sealed class ActionShowQuestInfoPopup : PopupAction
+{
+    public static ActionShowQuestInfoPopup Create() => new();
+
+    public override void Start() => ActionShowPopup.Create(QuestController.Instance.IsEligibleForEventPass ? POPUPS.EVENT_PASS_INFO_POPUP : POPUPS.QUEST_RULES_POPUP).RunAction();
+}
+
+/// <summary>Shows what all tasks of a milestone bring, and collects it.</summary>
+public sealed class ActionShowEventRewardPopup : PopupAction
+{
+    private EventMilestone milestone_ = null!;
+    private string tier_ = "";
+
+    /// <param name="milestone">All its tasks are done.</param>
+    /// <param name="tier">The track that is collected.</param>
+    public static ActionShowEventRewardPopup Create(EventMilestone milestone, string tier) => new() { milestone_ = milestone, tier_ = tier };
+
+    public override void Start()
     {
-        TW.StatsController.CountV2("button", 1, task_ == null ? "confirm_early_unlock" : "confirm_skip", quest, $"{milestone_.Id}", task_ == null ? "milestone_screen" : "", task_?.Id ?? "");
-        SoundManager.Instance.PlaySound(SOUNDS.EVENT_SKIP, SOUNDPOOL.COMMON);
-        if (task_ == null) await QuestController.Instance.OnUnlockMilestone(quest, milestone_.Id);
-        else await QuestController.Instance.SkipTask($"{quest}_{milestone_.Id}_{task_.Id}");
+        var quest = QuestController.Instance.GetEventData();
+        var (id, isLast) = (quest.Id, milestone_ == quest.GetFinalMilestoneData());
+        ActionShowUncollectedRewardPopup.Create(milestone_.GetAllRewards(tier_), new() { descriptionToken = isLast ? "EVENT_COMPLETED_TOKEN" : "DAY_TASK_COMPLETED_TOKEN", descriptionArgs = new() { ["NUM"] = $"{milestone_.Id}" } },
+            button => QuestRewardGrantGratification.CollectMilestone(button, id, milestone_.Id, tier_, isLast)).RunAction();
     }
 }

@@ -3,13 +3,13 @@ namespace Duzu;
 // What offers in the quest's popup go by.
 public sealed partial class QuestController : IMetaOfferDayStateProvider
 {
-    public string GetMetaOfferSeasonId() => Event.Id;
+    public string GetMetaOfferSeasonId() => event_.Id;
 
     public bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context)
     {
         context = default;
-        if (!Is(QuestEventState.EVENT_STARTED) || Event.GetCurrentMilestone() is not { } milestone) return false;
-        context = new(milestone.Id, milestone.CompletedTasks, milestone.Tasks.Count, Clock.UtcNow.AddMilliseconds(Event.GetEndTimeLeft()));
+        if (!Is(QuestEventState.EVENT_STARTED) || event_.GetCurrentMilestone() is not { } milestone) return false;
+        context = new(milestone.Id, milestone.GetNumberOfCompletedTasks(), milestone.TasksData.Count, Clock.UtcNow.AddMilliseconds(event_.GetEndTimeLeft()));
         return true;
     }
 }

@@ -14,7 +14,19 @@ public sealed partial class QuestController
     private static int EarlyUnlockVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
 
     /// <summary>The player sets out.</summary>
-    public Task<bool> UpdateUnlockForEvent() => Ask("/user/updateUnlockForEvent");
+    public async Task<bool> UpdateUnlockForEvent()
+    {
+        // Its popup hears of it before the answer is dealt with here.
+        PendingUnlockAnim = true;
+        if (await Ask("/user/updateUnlockForEvent")) return true;
+        return PendingUnlockAnim = false;
+    }
+
+    /// <summary>The player has set out, or bought the pass, and hasn't yet seen what that has changed.</summary>
+    public bool PendingUnlockAnim { get; private set; }
+    public bool PendingPassUnlockAnim { get; private set; }
+
+    public void OnEventUnlockedComplete() => (PendingUnlockAnim, PendingPassUnlockAnim) = (false, false);
 
     public Task<bool> OnUnlockMilestone(string eventId, int milestoneId) => Ask("/user/skipEventMilestone", new SkipEventMilestone { event_id = eventId, mile_id = milestoneId });
 
@@ -37,7 +49,7 @@ public sealed partial class QuestController
     public void TryShowingEarlyUnlockAd(string eventId, EventMilestone milestone, Action onReduced) => AdsController.Instance.ShowRewardedVideo(EarlyUnlockClips, new() { ["eventId"] = eventId, ["milestoneId"] = $"{milestone.Id}" }, () =>
     {
         if (GetEarlyUnlockPack(milestone, PurchaseType.ADS) is not { } clip) return;
-        var opens = GetTimeLeftForStart(milestone) <= 1000 * clip.reduceDur;
+        var opens = milestone.GetTimeLeftForStart() <= 1000 * clip.reduceDur;
         ReduceUnlockTime(clip, PurchaseType.ADS);
         if (opens) Log.Watch(OnEarlyUnlockMilestone(eventId, milestone.Id, PurchaseType.ADS, adsMilestoneUnlock: true));
         else onReduced();
@@ -64,11 +76,33 @@ public sealed partial class QuestController
         return answer.Success;
     }
 
+    /// <summary>The pass was bought, or an offer has finished a milestone.</summary>
+    public void ApplyWeeklyEventsBundleGrant(JSONNode packet)
+    {
+        var (told, hadPass) = (Records.Read<QuestPart>(packet), HasOwnedEventPass);
+        if (PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) && (hadPass || told.eventPass?.currentOwnedTier != QuestPart.PassTier))
+        {
+            PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true)!.GetComponent<QuestPopup>()!.AnimateMetaOfferDayCompletion(() => Take(told));
+            return;
+        }
+        Take(told);
+        // In the lobby it's celebrated first.
+        if (!hadPass && HasOwnedEventPass && !SceneController.Instance.IsInLobby()) OnTierPurchaseSuccess();
+    }
+
+    internal void OnTierPurchaseSuccess()
+    {
+        PendingPassUnlockAnim = true;
+        Tell();
+    }
+
     /// <summary>All that the pass brings, for whoever can have it and doesn't yet.</summary>
     public void ShowPromoPopup(string source)
     {
         if (!BuyPopupEventPassCard.IsOffered) return;
         TW.StatsController.CountV2("popup", 1, "event_pass", "", source);
-        ActionShowPopup.Create(POPUPS.QUEST_PASS_PROMO).RunAction();
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_PASS_PROMO) is not { } popup) return;
+        popup.GetComponent<QuestEventPassPromoPopup>()!.SetData(source);
+        PopupController.Instance.ShowPopup(popup);
     }
 }

@@ -19,6 +19,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     private readonly LeftRewards<QuestAPIResponse> left_ = new("/user/collectQuestEndReward", answer => Instance.TakeLeft(answer));
     private QuestPart told_ = new();
+    private DuzuEvent event_ = new();
     private long clock_;
     private Renewal renewal_ = null!;
     /// <summary>What all tasks had reached when the last game began.</summary>
@@ -26,8 +27,10 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     private static JsonConfigHandler<EventsConfiguration> Config => JsonConfigHandler<EventsConfiguration>.CreateSingleton(new("EventsConfiguration"), new Parser());
 
-    public DuzuEvent Event { get; private set; } = new();
-    public QuestTheme Theme { get; } = new();
+    /// <summary>The quest that is played or, before it, the one that comes; without any it has no id.</summary>
+    public DuzuEvent GetEventData() => event_;
+    /// <summary>What it looks like.</summary>
+    public EventAssetConfig Assets { get; } = new();
     public event Action? Changed;
 
     protected override void Initialize()
@@ -48,11 +51,11 @@ public sealed partial class QuestController : AbstractController<QuestController
         base.OnDestroyed();
     }
 
-    private IEnumerable<(EventMilestone Milestone, EventTask Task)> Tasks => Event.Milestones.SelectMany(milestone => milestone.Tasks, (milestone, task) => (milestone, task));
+    private IEnumerable<(EventMilestone Milestone, EventTask Task)> Tasks => event_.Milestones.SelectMany(milestone => milestone.TasksData, (milestone, task) => (milestone, task));
 
-    public void OnGameStarted(Game? game) => beforeGame_ = (Event.Id, Tasks.ToDictionary(task => task.Task.Id, task => task.Task.Progress));
+    public void OnGameStarted(Game? game) => beforeGame_ = (event_.Id, Tasks.ToDictionary(task => task.Task.Id, task => task.Task.Progress));
 
-    public IEnumerable<QuestGain> AddedByGame => beforeGame_.Quest != Event.Id ? [] :
+    public IEnumerable<QuestGain> AddedByGame => beforeGame_.Quest != event_.Id ? [] :
         from task in Tasks
         let added = task.Task.Progress - beforeGame_.Progress.GetValueOrDefault(task.Task.Id)
         where added > 0
@@ -92,14 +95,14 @@ public sealed partial class QuestController : AbstractController<QuestController
         else if (Config.Config == null) Config.PreLoad();
         // The client's clock may be wrong: what the server has told to begin has begun.
         var id = told_.eventData?.Keys.FirstOrDefault() ?? told_.futureEventIds?.FirstOrDefault() ?? "";
-        var before = Event;
-        Event = Config.Config is { } known && CanSurfaceQuestEvent(id) ? DuzuEvent.From(id, told_, known, clock_) ?? new() : new();
-        if (Event.Id != before.Id) renewal_.Restart();
-        Theme.Load(Event.Config, Tell);
-        AssetController.Instance.ItemsForQuest = kind => [.. Event.Milestones.SelectMany(milestone => milestone.Reward.Items).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
+        var before = event_;
+        event_ = Config.Config is { } known && CanSurfaceQuestEvent(id) ? DuzuEvent.From(id, told_, known, clock_) ?? new() : new();
+        if (event_.Id != before.Id) renewal_.Restart();
+        Assets.Load(event_.Config, Tell);
+        AssetController.Instance.ItemsForQuest = kind => [.. event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.FreeTier)).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
         ShowGame(before);
         left_.Offer(TokkaraPassReward.FromMap(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
-        if (Event.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
+        if (event_.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
         Remind();
         Tell();
     }
@@ -114,18 +117,19 @@ public sealed partial class QuestController : AbstractController<QuestController
     private bool CanSurfaceQuestEvent(string id) => id.Length > 0 && (told_.starterQuest is not { State: not StarterQuestLifecycleState.NONE } starter || starter.EventId != id || starter.State is StarterQuestLifecycleState.ACTIVE);
 
     public bool IsStarterQuestPending => told_.starterQuest?.State == StarterQuestLifecycleState.PENDING;
-    public bool IsCurrentEventStarterQuest => Event.Id.Length > 0 && told_.starterQuest is { State: StarterQuestLifecycleState.ACTIVE } starter && starter.EventId == Event.Id;
-    public bool IsInGameSurfacingAllowed => told_.questEventMeta?.GetValueOrDefault(Event.Id)?.InGameSurfacingAllowed == true;
+    public bool IsCurrentEventStarterQuest => event_.Id.Length > 0 && told_.starterQuest is { State: StarterQuestLifecycleState.ACTIVE } starter && starter.EventId == event_.Id;
+    public bool IsInGameSurfacingAllowed => told_.questEventMeta?.GetValueOrDefault(event_.Id)?.InGameSurfacingAllowed == true;
 
     /// <summary>Who is offered none has only one track of rewards.</summary>
-    public bool IsEligibleForEventPass => Event.PassIAPPack != null;
+    public bool IsEligibleForEventPass => event_.PassIAPPack != null;
     public bool HasOwnedEventPass => IsEligibleForEventPass && CurrentOwnedTier == QuestPart.PassTier;
     public string CurrentOwnedTier => told_.eventPass?.currentOwnedTier ?? QuestPart.FreeTier;
 
-    public QuestEventState GetEventState() => Event.GetEventState();
+    public QuestEventState GetEventState() => event_.GetEventState();
     public bool Is(params QuestEventState[] states) => states.Contains(GetEventState());
-    public long SecondsLeft => Math.Max(0, Event.GetStartTimeLeft() > 0 ? Event.GetStartTimeLeft() : Event.GetEndTimeLeft()) / 1000;
-    public long GetTimeLeftForStart(EventMilestone milestone) => Event.GetTimeLeftForStart(milestone, (told_.questEarlyUnlock?.ReducedDur ?? 0) - (told_.buffertime ?? 0));
+    public long SecondsLeft => Math.Max(0, event_.GetStartTimeLeft() > 0 ? event_.GetStartTimeLeft() : event_.GetEndTimeLeft()) / 1000;
+    /// <summary>What has made the next milestone open earlier.</summary>
+    public QuestEarlyUnlock? QuestEarlyUnlockData => told_.questEarlyUnlock;
 
     /// <summary>Clips that make the next milestone open earlier; null when there are none.</summary>
     public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) => Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPack)?.GetValueOrDefault((int)type);
@@ -140,32 +144,32 @@ public sealed partial class QuestController : AbstractController<QuestController
         Tell();
     }
 
-    public int ReadyCount => Event.Milestones.Sum(milestone => milestone.Tasks.Count(task => task.CanShowRedDot) + milestone.ReadyRewards(CurrentOwnedTier).Count());
+    public int ReadyCount => event_.Milestones.Sum(milestone => milestone.TasksData.Count(task => task.CanShowRedDot) + (milestone.CanShowRedDot ? 1 : 0) + (milestone.CanShowRedDotPremium ? 1 : 0));
     /// <summary>Where there is something to collect or to do; before the player sets out, the last one with all that it promises.</summary>
-    public EventMilestone GetLowestUncollectedMilestone() => Event.HasUnlocked ? Event.GetLowestUncollectedMilestone(CurrentOwnedTier) : Event.Milestones[^1];
+    public EventMilestone GetLowestUncollectedMilestone() => event_.HasUnlocked ? event_.GetLowestUncollectedMilestone() : event_.GetFinalMilestoneData()!;
 
     /// <summary>While the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day before the end as long as there is something to do.</summary>
     private void Remind()
     {
         var isOn = Is(QuestEventState.EVENT_STARTED);
-        var id = isOn ? $"{Event.GetCurrentMilestone()?.Id}" : "";
-        long Within(long wait) => wait < Event.GetEndTimeLeft() ? wait : 0;
+        var id = isOn ? $"{event_.GetCurrentMilestone()?.Id}" : "";
+        long Within(long wait) => wait < event_.GetEndTimeLeft() ? wait : 0;
         if (!isOn) _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
         else if (ReadyCount > 0) _TWSDK.NotificationHelper.QueueEventUnClaimedRewardNotification(Within(Day), id);
-        else if (Event.GetCurrentMilestone() is { HasCompletedAllTasks: false }) _TWSDK.NotificationHelper.QueueEventNoProgressNotification(Within(Day), id);
-        else if (Event.Next is { } next) _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(GetTimeLeftForStart(next)), $"{next.Id}");
+        else if (event_.GetCurrentMilestone() is { HasCompletedAllTasks: false }) _TWSDK.NotificationHelper.QueueEventNoProgressNotification(Within(Day), id);
+        else if (event_.Next is { } next) _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(next.GetTimeLeftForStart()), $"{next.Id}");
         else _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
-        _TWSDK.NotificationHelper.QueueEventEndRemainderNotification(isOn && !Event.Milestones[^1].HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(Event.GetEndTimeLeft() / 1000) : 0, id);
+        _TWSDK.NotificationHelper.QueueEventEndRemainderNotification(isOn && !event_.GetFinalMilestoneData()!.HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(event_.GetEndTimeLeft() / 1000) : 0, id);
     }
 
     /// <summary>It begins or ends, or a milestone opens: the receipt tells what there is then.</summary>
-    private bool IsBehind => Is(QuestEventState.EVENT_END) || Event.Id.Length > 0 && Event.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
-        || Is(QuestEventState.EVENT_STARTED) && (Event.GetCurrentMilestone() == null || Event.CanUnlock(Event.Next) && GetTimeLeftForStart(Event.Next!) <= 0);
+    private bool IsBehind => Is(QuestEventState.EVENT_END) || event_.Id.Length > 0 && event_.GetStartTimeLeft() <= 0 && told_.eventData?.Count is null or 0
+        || Is(QuestEventState.EVENT_STARTED) && (event_.GetCurrentMilestone() == null || event_.CanUnlock(event_.Next) && event_.Next!.GetTimeLeftForStart() <= 0);
 
     /// <summary>Tasks come further one by one: during a game, and by what the player does elsewhere.</summary>
-    internal void OnTaskProgress(string id, int progress)
+    internal void CheckForViralUpdate(string id, int progress)
     {
-        if (Event.GetCurrentMilestone()?.Tasks.FirstOrDefault(task => task.Id == id) is not { } task || task.Progress >= progress) return;
+        if (event_.GetCurrentMilestone()?.GetTask(id) is not { } task || task.Progress >= progress) return;
         var before = task.Progress;
         task.Progress = progress;
         Log.Tell(Changed);
@@ -175,24 +179,24 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>For the end of a clip that is watched for its task. A server that tells of it, too, says the same number.</summary>
     internal Action CountClip()
     {
-        if (Event.GetCurrentMilestone()?.Tasks.FirstOrDefault(task => task.Config.CTAType == "ADS" && !task.HasCompleted) is not { } task) return () => { };
+        if (event_.GetCurrentMilestone()?.TasksData.FirstOrDefault(task => task.Config.CTAType == "ADS" && !task.HasCompleted) is not { } task) return () => { };
         var next = task.Progress + 1;
-        return () => OnTaskProgress(task.Id, next);
+        return () => CheckForViralUpdate(task.Id, next);
     }
 
     /// <summary>What a game counts as a whole is known after it.</summary>
     private void ShowGame(DuzuEvent before)
     {
         // The result has a card for it.
-        if (before.Id != Event.Id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) || ResultPopups.IsShown) return;
-        var was = before.Milestones.SelectMany(milestone => milestone.Tasks).ToDictionary(task => task.Id, task => task.Progress);
+        if (before.Id != event_.Id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) || ResultPopups.IsShown) return;
+        var was = before.Milestones.SelectMany(milestone => milestone.TasksData).ToDictionary(task => task.Id, task => task.Progress);
         foreach (var (_, now) in Tasks)
             if (now.Config.type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) PlayedTask.ShowProgress(StatusOf(now), progress, now.Progress - progress);
     }
 
     public static InGameEventTaskStatusData StatusOf(EventTask task) => new()
     {
-        TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.Target), TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.Config.taskIconKey), Text = task.Text,
-        Rewards = [.. task.Reward.Items.Take(2).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
+        TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.GetMaxQtyToConsider()), TargetProgress = task.GetMaxQtyToConsider(), Icon = TaskIconCatalog.GetSprite(task.Config.taskIconKey), Text = task.GetDescription(),
+        Rewards = [.. task.GetRewards().Take(2).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
     };
 }

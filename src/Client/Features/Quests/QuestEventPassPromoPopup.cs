@@ -3,36 +3,25 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>All that the pass of one quest brings, and its price. It goes with the quest: nobody pays for another one than they see.</summary>
+/// <summary>What the pass of one quest brings, and its price. It goes with the quest: nobody pays for another one than they see.</summary>
 public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Promise = null!, CutPrice = null!;
-    [Bound] private SceneObject Rewards = null!, Reward = null!;
-    [Bound] private OfferButton BuyButton = null!;
-    private string event_ = "";
+    [Bound] private Label Promise = null!;
+    [Bound] private QuestRewardsSurfacing rewardsSurfacing = null!;
+    private string event_ = "", source_ = "auto_pop_event_complete";
 
     private static QuestController Quest => QuestController.Instance;
 
+    /// <param name="source">What has led here.</param>
+    public void SetData(string source) => source_ = source;
+
     public void OnPopupEnable()
     {
-        event_ = Quest.Event.Id;
+        rewardsSurfacing.Init($"{source_}_popup");
+        event_ = Quest.GetEventData().Id;
         Quest.Changed += CloseWhenOver;
         Schedule(CloseWhenOver, 1, 1);
         Promise.UpdateTokenAndRefresh("QUEST_PASS_TEXT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
-        foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
-        var rewards = TokkaraPassReward.MergeRewards(Quest.Event.Milestones.SelectMany(milestone => milestone.PassReward.Items));
-        Rewards.GetComponent<Grid>()!.Columns = Math.Min(5, rewards.Count);
-        foreach (var reward in rewards)
-        {
-            var place = Reward.Copy(Rewards);
-            place.SetActive(true);
-            place.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
-        }
-        if (Quest.Event.PassIAPPack is not { } pack) return;
-        BuyButton.Set(pack.pkgId, pack.amount, "quest_pass");
-        Utils.GetPriceInfoForPack(pack, out _, out var before, out var percent);
-        CutPrice.Object.SetActive(before.Length > 0);
-        CutPrice.Text = $"<s>{before}</s> −{percent}%";
     }
 
     public void OnPopupDisable()
@@ -43,12 +32,12 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
 
     private void CloseWhenOver()
     {
-        if (Quest.Event.Id != event_ || !BuyPopupEventPassCard.IsOffered) Hide();
+        if (Quest.GetEventData().Id != event_ || !BuyPopupEventPassCard.IsOffered) Hide();
     }
 }
 
 /// <summary>The pass was bought. Behind it the quest opens.</summary>
-public sealed class QuestPassCongratsPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisable
 {
     private const float JumpTime = .5f, JumpFrom = -500;
 
@@ -57,7 +46,8 @@ public sealed class QuestPassCongratsPopup : PopupBase, IPopupEnable, IPopupDisa
 
     public void OnPopupEnable()
     {
-        EventName.UpdateTokenAndRefresh(QuestController.Instance.Event.Config.name);
+        checkAndInitializeAssets();
+        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.name);
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_CONGRATS, SOUNDPOOL.COMMON);
         Ticket.AnchoredPosition = new(0, JumpFrom);
         Ticket.MoveAnchored(default, JumpTime).Ease(Ease.OutBack).CompleteWhenStopped();
@@ -66,6 +56,7 @@ public sealed class QuestPassCongratsPopup : PopupBase, IPopupEnable, IPopupDisa
 
     public void OnPopupDisable()
     {
+        QuestController.Instance.OnTierPurchaseSuccess();
         if (!PopupController.Instance.IsActive(POPUPS.QUEST_POPUP)) ActionShowQuestPopup.Create("event_pass").RunAction();
     }
 

@@ -7,7 +7,7 @@ public sealed class QuestPopUpLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.QUEST_POPUP;
     public int GetPriority() => 300;
-    public bool CanShow() => Quest.GetEventState() == QuestEventState.SHOW_FIRST_UNLOCK && DuzuCache.QuestEventId != Quest.Event.Id;
+    public bool CanShow() => Quest.GetEventState() == QuestEventState.SHOW_FIRST_UNLOCK && DuzuCache.QuestEventId != Quest.GetEventData().Id;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }

@@ -5,7 +5,7 @@ public sealed partial class QuestPopup
 {
     private const float Margin = 48, Gap = 24, ButtonHeight = 176, BroadButton = 140;
 
-    [Bound] private Frame Plate = null!, Clock = null!, Ladder = null!, Offer = null!;
+    [Bound] private Frame Plate = null!, Clock = null!, Offer = null!;
 
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
@@ -25,8 +25,9 @@ public sealed partial class QuestPopup
         var foot = height - 62 - ButtonHeight;
         CollectButton.Frame.Put(left, foot, width, ButtonHeight);
         var ladder = .4f * (foot - 500 - 2 * Gap);
-        Ladder.Put(left, 500, width, ladder);
-        Sheet.Frame.Put(left, 500 + ladder + Gap, width, foot - 500 - ladder - 2 * Gap);
+        PrizeNode.Frame.Put(left + width / 2 - 105, 32, 210, 210);
+        PutLadder(left, 500, width, ladder);
+        MilestoneNode.Frame.Put(left, 500 + ladder + Gap, width, foot - 500 - ladder - 2 * Gap);
     }
 
     private void ArrangeBroad(float width, float height)
@@ -36,14 +37,22 @@ public sealed partial class QuestPopup
         Clock.Put(844, 64, 320, 76);
         Offer.Put(width - 340, 36, 150, 132);
         var (top, foot, side) = (190, height - 36, .42f * width);
-        Ladder.Put(Margin, top, width - 2 * Margin - Gap - side, foot - top);
-        Sheet.Frame.Put(width - Margin - side, top, side, foot - top - Gap - BroadButton);
+        PrizeNode.Frame.Put(width - 560, 8, 180, 180);
+        PutLadder(Margin, top, width - 2 * Margin - Gap - side, foot - top);
+        MilestoneNode.Frame.Put(width - Margin - side, top, side, foot - top - Gap - BroadButton);
         CollectButton.Frame.Put(width - Margin - side, foot - BroadButton, side, BroadButton);
+    }
+
+    private void PutLadder(float left, float top, float width, float height)
+    {
+        rewardLadderHorizontal.Frame.Put(left, top, width, height);
+        MilestoneButtonLayer.Frame.Put(left, top, width, height);
     }
 
     private void PutScene(float width, float top)
     {
-        Scene.Frame.Size = new(width, width * Scene.Frame.Height / Scene.Frame.Width);
-        Scene.Frame.AnchoredPosition = new(0, -top);
+        var scene = TopSprite!.Frame;
+        scene.Size = new(width, width * scene.Height / scene.Width);
+        scene.AnchoredPosition = new(0, -top);
     }
 }

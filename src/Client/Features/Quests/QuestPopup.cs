@@ -1,65 +1,82 @@
 namespace Duzu;
 
 /// <summary>The quest: its milestones with all that they bring, and the tasks of one of them.</summary>
-public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisable
 {
-    private const float FirstLock = 1.2f, BetweenLocks = .22f;
+    private const float SwipeTime = .3f;
     /// <summary>Whoever has done so many milestones is offered the pass, once.</summary>
     private const int MilestonesBeforeOffer = 3;
 
     [Bound] private Label EventName = null!, EventTimer = null!;
-    [Bound] private Picture Scene = null!;
-    [Bound] private SceneObject Milestones = null!, PassHead = null!, PassOwned = null!;
-    [Bound] private MilestoneButton Milestone = null!;
-    [Bound] private MilestoneCard Sheet = null!;
-    [Bound] private Button CollectButton = null!, PassButton = null!;
+    [Bound] private SceneObject MilestoneNode = null!, MilestoneButtonLayer = null!, MilestoneButtons = null!;
+    [Bound] private MilestoneButton DaysBtn = null!;
+    [Bound] private QuestRewardLayer2 rewardLadderHorizontal = null!;
+    [Bound] private EventPrizeNode PrizeNode = null!;
+    [Bound] private Button CollectButton = null!;
 
     private readonly List<MilestoneButton> buttons_ = [];
+    /// <summary>The second one comes in when another milestone is chosen, and takes the place of the first.</summary>
+    private MilestoneCard? cardPrimary_, cardSecondary_;
+    private bool milestoneAnimating_, isEventPassEligible_;
     private int milestoneId_ = 1;
     /// <summary>As it was last shown; of the milestone that is chosen, whether all was collected.</summary>
-    private bool hadPass_, hadBegun_, wasDone_;
+    private bool hadBegun_, wasDone_;
 
     private static QuestController Quest => QuestController.Instance;
-    private EventMilestone Chosen => Quest.Event.GetMilestoneData(milestoneId_) ?? Quest.Event.Milestones[0];
+    private EventMilestone Chosen => Quest.GetEventData().GetMilestoneData(milestoneId_) ?? Quest.GetEventData().Milestones[0];
 
     /// <summary>From where it was opened.</summary>
     public string PopupOpenSource { get; set; } = "lobby";
+    /// <summary>It comes or goes.</summary>
+    public bool IsAnimating { get; set; }
 
     public void OnPopupEnable()
     {
-        Quest.Changed += OnChanged;
-        var quest = Quest.Event;
-        (milestoneId_, hadPass_) = (Quest.GetLowestUncollectedMilestone().Id, Quest.HasOwnedEventPass);
+        Quest.Changed += OnServerResponse;
+        var quest = Quest.GetEventData();
+        milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
         if (!Quest.Is(QuestEventState.PROMOTION_STAGE)) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
-        TW.StatsController.CountV2("popup", 1, "events", quest.Id, $"{Quest.GetEventState()}", PopupOpenSource);
+        TW.StatsController.CountV2("popup", 1, "events", quest.Id, getQuestEventStateText(), PopupOpenSource);
         DuzuCache.QuestEventId = quest.Id;
-        Refresh();
-        Schedule(ShowTime, 0, 1);
-        OfferPass();
+        UpdateQuestUI(milestoneId_, tryAnimating: false);
+        rewardLadderHorizontal.ScrollTo(milestoneId_);
+        Schedule(UpdateTimerState, 0, 1);
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        if (QuestController.NullableInstance is { } quest) quest.Changed -= OnChanged;
+        Tweens.Kill(MilestoneNode, complete: true);
+        if (QuestController.NullableInstance is { } quest) quest.Changed -= OnServerResponse;
     }
 
-    private static void OfferPass()
+    private static string getQuestEventStateText() => Quest.GetEventState() switch
     {
-        if (!Quest.Is(QuestEventState.EVENT_STARTED) || !BuyPopupEventPassCard.IsOffered) return;
-        if (Quest.Event.Milestones[^1].HasCompletedAllTasks)
+        QuestEventState.NOT_ELIGIBLE => "ineligible", QuestEventState.PROMOTION_STAGE => "marketing", QuestEventState.SHOW_FIRST_UNLOCK => "locked", QuestEventState.EVENT_STARTED => "active", _ => "unknown_state",
+    };
+
+    /// <param name="showPassPromo">It has come, not gone.</param>
+    public void OnAnimationComplete(bool showPassPromo)
+    {
+        IsAnimating = false;
+        if (showPassPromo && Quest.Is(QuestEventState.EVENT_STARTED) && BuyPopupEventPassCard.IsOffered) OfferPass(Quest.GetEventData());
+    }
+
+    private static void OfferPass(DuzuEvent quest)
+    {
+        if (quest.GetFinalMilestoneData()!.HasCompletedAllTasks)
         {
             Quest.ShowPromoPopup("auto_pop_event_complete");
             return;
         }
-        if (Quest.Event.GetMilestoneData(MilestonesBeforeOffer) is not { HasCompletedAllTasks: true }) return;
-        var key = $"eventPassPromo_{UserController.GetCurrentUser()!.Pid}_{Quest.Event.Id}_{MilestonesBeforeOffer + 1}";
+        if (quest.GetMilestoneData(MilestonesBeforeOffer) is not { HasCompletedAllTasks: true }) return;
+        var key = $"eventPassPromo_{UserController.GetCurrentUser()!.Pid}_{quest.Id}_{MilestonesBeforeOffer + 1}";
         if (DuzuCache.HasKey(key)) return;
         DuzuCacheReaderWriter.Instance.SaveStringToCache(key, "noValue");
         Quest.ShowPromoPopup($"auto_pop_event_ms_complete_{MilestonesBeforeOffer + 1}");
     }
 
-    private void ShowTime()
+    private void UpdateTimerState()
     {
         var state = Quest.GetEventState();
         if (state is QuestEventState.UNDEFINED or QuestEventState.EVENT_END)
@@ -68,57 +85,98 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         EventTimer.UpdateTokenAndRefresh(state == QuestEventState.PROMOTION_STAGE ? "GAME_STARTS_IN_V2" : "SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
-        Sheet.ShowTime();
+        cardPrimary_!.updateTimers();
     }
 
     /// <summary>From a milestone that is done, and from the promises before the first, it goes on by itself.</summary>
-    private void OnChanged()
+    private void OnServerResponse()
     {
-        if (!IsRunning || Quest.Event.Milestones.Count == 0) return;
-        if (hadBegun_ != Quest.Event.HasUnlocked || !wasDone_ && Chosen.HasCollectedAll(Quest.CurrentOwnedTier)) milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
-        Refresh();
-        if (!hadPass_ && Quest.HasOwnedEventPass) PlayEventPassUnlockUI();
-        hadPass_ = Quest.HasOwnedEventPass;
+        if (!IsRunning || Quest.GetEventData().Milestones.Count == 0) return;
+        var goesOn = hadBegun_ != Quest.GetEventData().HasUnlocked || !wasDone_ && Chosen.HasCollectedAllRewards;
+        UpdateQuestUI(goesOn ? Quest.GetLowestUncollectedMilestone().Id : milestoneId_, tryAnimating: true);
     }
 
-    private void Refresh()
+    /// <summary>An offer has finished what the player is at.</summary>
+    public void AnimateMetaOfferDayCompletion(Action onComplete) => cardPrimary_!.AnimateMetaOfferTaskCompletion(onComplete);
+
+    /// <summary>While another milestone comes in, nothing changes.</summary>
+    private void UpdateQuestUI(int mileId, bool tryAnimating)
     {
-        EventName.UpdateTokenAndRefresh(Quest.Event.Config.name);
-        Scene.Art = Quest.Theme.Scene;
-        var milestones = Quest.Event.Milestones;
-        while (buttons_.Count < milestones.Count)
+        if (milestoneAnimating_) return;
+        checkAndInitializeAssets();
+        populateTaskCards();
+        var quest = Quest.GetEventData();
+        var previous = milestoneId_;
+        milestoneId_ = mileId;
+        EventName.UpdateTokenAndRefresh(quest.Config.name);
+        PrizeNode.SetEvent();
+        rewardLadderHorizontal.Object.SetActive(isEventPassEligible_);
+        MilestoneButtonLayer.SetActive(!isEventPassEligible_);
+        if (isEventPassEligible_)
         {
-            var button = Views.Copy(Milestone, Milestones);
-            button.Pressed = ChangeMileButtonState;
-            buttons_.Add(button);
+            rewardLadderHorizontal.mileStoneChange = ChangeMileButtonState;
+            rewardLadderHorizontal.UpdateUI(Chosen.Id);
+            PlayUnlockAnimations();
         }
-        for (var i = 0; i < buttons_.Count; i++)
-        {
-            buttons_[i].Object.SetActive(i < milestones.Count);
-            if (i < milestones.Count) buttons_[i].UpdateUI(milestones[i], Chosen);
-        }
-        PassHead.SetActive(Quest.IsEligibleForEventPass);
-        PassButton.Object.SetActive(!Quest.HasOwnedEventPass);
-        if (Quest.Event.PassIAPPack is { } pack) PassButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
-        PassOwned.SetActive(Quest.HasOwnedEventPass);
-        (hadBegun_, wasDone_) = (Quest.Event.HasUnlocked, Chosen.HasCollectedAll(Quest.CurrentOwnedTier));
-        Sheet.UpdateValues(Chosen);
+        else populateDaysButtons(quest.Milestones);
+        (hadBegun_, wasDone_) = (quest.HasUnlocked, Chosen.HasCollectedAllRewards);
+        if (tryAnimating && previous != mileId) Swipe(previous < mileId ? 1 : -1);
+        else cardPrimary_!.updateValues(Chosen);
         ShowCollect();
     }
 
-    /// <summary>The locks open, from the greatest reward to the first.</summary>
-    private void PlayEventPassUnlockUI()
+    private void PlayUnlockAnimations()
     {
-        SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_UNLOCK, SOUNDPOOL.COMMON);
-        var open = buttons_.Take(Quest.Event.Milestones.Count).Reverse();
-        foreach (var (i, button) in open.Index()) button.Pass.OpenLock(i == 0 ? 0 : FirstLock + (i - 1) * BetweenLocks);
+        if (!Quest.GetEventData().HasUnlocked) return;
+        if (Quest.PendingPassUnlockAnim) rewardLadderHorizontal.PlayEventPassUnlockUI();
+        else if (Quest.PendingUnlockAnim) rewardLadderHorizontal.StartEventUnlockAnimation();
+        Quest.OnEventUnlockedComplete();
     }
 
-    private void OnPassPressed()
+    private void populateDaysButtons(IReadOnlyList<EventMilestone> milestones)
     {
-        SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "event_direct_button");
-        Quest.ShowPromoPopup("event_direct_button");
+        while (buttons_.Count < milestones.Count) buttons_.Add(Views.Copy(DaysBtn, MilestoneButtons));
+        foreach (var (i, button) in buttons_.Index())
+        {
+            button.Object.SetActive(i < milestones.Count);
+            button.Pressed = ChangeMileButtonState;
+            if (i < milestones.Count) button.UpdateUI(milestones[i], Chosen.Id);
+        }
+    }
+
+    /// <summary>A quest with a pass has other cards than one without.</summary>
+    private void populateTaskCards()
+    {
+        if (cardPrimary_ == null || isEventPassEligible_ != Quest.IsEligibleForEventPass)
+        {
+            isEventPassEligible_ = Quest.IsEligibleForEventPass;
+            cardPrimary_?.Object.Destroy();
+            cardSecondary_?.Object.Destroy();
+            MilestoneCard Create() => Views.Create(isEventPassEligible_ ? "Widgets/QuestMilestoneCardV2" : "Widgets/QuestMilestoneCard", MilestoneNode).GetComponent<MilestoneCard>()!;
+            (cardPrimary_, cardSecondary_) = (Create(), Create());
+            cardSecondary_.Object.SetActive(false);
+        }
+        cardPrimary_.SetPopupSource(PopupOpenSource);
+        cardSecondary_!.SetPopupSource(PopupOpenSource);
+    }
+
+    private void Swipe(int side)
+    {
+        milestoneAnimating_ = true;
+        var width = MilestoneNode.Frame.Width;
+        cardSecondary_!.Object.SetActive(true);
+        cardSecondary_.updateValues(Chosen);
+        cardSecondary_.Frame.AnchoredPosition = new(side * width, 0);
+        new Sequence().Append(cardPrimary_!.Frame.MoveAnchored(new(-side * width, 0), SwipeTime).Ease(Ease.OutCubic)).Join(cardSecondary_.Frame.MoveAnchored(default, SwipeTime).Ease(Ease.OutCubic))
+            .Target(MilestoneNode).CompleteWhenStopped().OnComplete(resetMilestoneLayer);
+    }
+
+    private void resetMilestoneLayer()
+    {
+        (cardPrimary_, cardSecondary_, milestoneAnimating_) = (cardSecondary_, cardPrimary_, false);
+        cardSecondary_!.Object.SetActive(false);
+        // Something may have changed meanwhile.
+        if (IsRunning && Quest.GetEventData().Milestones.Count > 0) UpdateQuestUI(milestoneId_, tryAnimating: false);
     }
 
     private void ShowCollect()
@@ -128,84 +186,56 @@ public sealed partial class QuestPopup : PopupBase, IPopupEnable, IPopupDisable
         CollectButton.Label!.UpdateTokenAndRefresh(state switch
         {
             QuestEventState.PROMOTION_STAGE => "QUEST_SOON",
-            QuestEventState.SHOW_FIRST_UNLOCK => "QUEST_SET_OUT",
-            _ => Chosen.HasUncollectedRewards(Quest.CurrentOwnedTier) ? "DAILY_COLLECT" : "PLAY_NOW_TOKEN",
+            QuestEventState.SHOW_FIRST_UNLOCK => "EVENTHUB_LETS_GO",
+            _ => Chosen.HasUncollectedRewards ? "COLLECT_TEXT_TOKEN" : "PLAY_NOW_TOKEN",
         });
     }
 
-    private void ChangeMileButtonState(EventMilestone milestone)
+    private void ChangeMileButtonState(int mileId)
     {
-        var state = Quest.Event.GetMilestoneState(milestone);
-        SoundManager.Instance.PlaySound(state == MilestoneState.LOCKED ? SOUNDS.EVENT_MILESTONE_LOCKED : SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        milestoneId_ = milestone.Id;
-        TW.StatsController.CountV2("button", 1, "events_milestone_switch", Quest.Event.Id, $"{milestone.Id}", $"{state}".ToLowerInvariant());
-        Refresh();
+        var quest = Quest.GetEventData();
+        var state = quest.GetMilestoneStateText(quest.GetMilestoneData(mileId)!);
+        SoundManager.Instance.PlaySound(state is "locked" or "not_completed" ? SOUNDS.EVENT_MILESTONE_LOCKED : SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "events_milestone_switch", quest.Id, $"{mileId}", state);
+        UpdateQuestUI(mileId, tryAnimating: true);
     }
 
     /// <summary>First each task's reward, then what all of them bring.</summary>
     private async Task OnCollect()
     {
-        if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) await SetOut();
-        else if (Chosen.Tasks.FirstOrDefault(task => task.CanShowRedDot) is { } ready) await QuestRewardGrantGratification.CollectTask(CollectButton, null, Chosen, ready);
-        else if (Chosen.HasUncollectedRewards(Quest.CurrentOwnedTier)) QuestRewardGrantGratification.CollectMilestone(Chosen);
-        else ActionQuestCta.Create(Quest.Event.GetCurrentMilestone()?.Tasks.FirstOrDefault(task => !task.HasCompleted)?.Config).RunAction();
+        if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) await OnEventUnlockPressed();
+        else if (Chosen.TasksData.FirstOrDefault(task => task.CanShowRedDot) is { } ready) await QuestRewardGrantGratification.CollectTask(CollectButton, null, Chosen, ready);
+        else if (Chosen.HasUncollectedRewards)
+        {
+            SoundManager.Instance.PlayClickSound();
+            ActionShowEventRewardPopup.Create(Chosen, Quest.CurrentOwnedTier).RunAction();
+        }
+        else ActionQuestCta.Create(Quest.GetEventData().GetCurrentMilestone()?.TasksData.FirstOrDefault(task => !task.HasCompleted)?.Config, PopupOpenSource).RunAction();
     }
 
-    private async Task SetOut()
+    private async Task OnEventUnlockPressed()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
-        TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.Event.Id);
+        TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.GetEventData().Id);
         Utils.ShowSpinner(CollectButton.Object);
         var hasSetOut = await Quest.UpdateUnlockForEvent();
         Utils.HideSpinner(CollectButton.Object);
-        if (hasSetOut) SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
+        if (!hasSetOut || !IsRunning) return;
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
+        PrizeNode.JumpFrom(MilestoneNode.Frame);
     }
 
     private void OnInfoPressed()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "events_rules");
-        ActionShowPopup.Create(POPUPS.QUEST_RULES_POPUP).RunAction();
+        ActionShowQuestInfoPopup.Create().RunAction();
     }
 
     private void onBackClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        Hide();
+        TW.StatsController.CountV2("button", 1, "events", "back", getQuestEventStateText());
+        ActionHideQuestPopup.Create().RunAction();
     }
-}
-
-/// <summary>One of the rewards for all tasks.</summary>
-public sealed class QuestPrize : Component
-{
-    [Bound] private Picture Icon = null!;
-    [Bound] private Label Amount = null!;
-    [Bound] private SceneObject Lock = null!;
-    private TokkaraPassReward reward_ = null!;
-
-    /// <param name="ofPass">Only for the owners of the pass.</param>
-    public void Init(TokkaraPassReward reward, bool ofPass, bool isCollected)
-    {
-        reward_ = reward;
-        GetComponent<Looks>()!.Set("pass", ofPass);
-        Lock.SetActive(ofPass && !QuestController.Instance.HasOwnedEventPass);
-        var look = RewardRendererHelper.GetRenderValues(reward);
-        Icon.Art = look.Art;
-        Icon.Color = Icon.Color.WithAlpha((byte)(isCollected ? 100 : 255));
-        if (look.Text.Length > 0 || look.Token.Length == 0) Amount.UpdateTextAndRefresh(look.Text);
-        else Amount.UpdateTokenAndRefresh(look.Token);
-    }
-
-    private void OnPressed()
-    {
-        if (!RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
-    }
-}
-
-/// <summary>The pass is explained to whoever can have it.</summary>
-public sealed class QuestRulesPopup : PopupBase, IPopupEnable
-{
-    [Bound] private SceneObject Pass = null!;
-
-    public void OnPopupEnable() => Pass.SetActive(QuestController.Instance.IsEligibleForEventPass);
 }

@@ -5,8 +5,8 @@ public static partial class RewardSources
     /// <summary>A stage of this quest that the player hasn't cleared yet brings it.</summary>
     public static readonly bool Quest = Add(DuzuFeature.QUEST_EVENT, (type, id) =>
         QuestController.Instance is var quests && quests.Is(QuestEventState.EVENT_STARTED)
-        && quests.Event.Milestones.Any(stage => !stage.Reward.HasCollected && Has(stage.Reward, type, id) || quests.IsEligibleForEventPass && !stage.PassReward.HasCollected && Has(stage.PassReward, type, id))
-            ? new("Art/quest-scroll", quests.Event.Config.name, ActionShowQuestPopup.Create("inventory").RunAction) : null);
+        && quests.GetEventData().Milestones.Any(stage => !stage.HasCollectedRewards && Has(stage.GetRewards(QuestPart.FreeTier), type, id) || quests.IsEligibleForEventPass && !stage.HasCollectedPremiumReward && Has(stage.GetRewards(QuestPart.PassTier), type, id))
+            ? new("Art/quest-scroll", quests.GetEventData().Config.name, ActionShowQuestPopup.Create("inventory").RunAction) : null);
 
-    private static bool Has(QuestReward reward, TokkaraPassReward.RewardType type, string id) => reward.Items.Any(item => item.type == type && item.GetId() == id);
+    private static bool Has(IEnumerable<TokkaraPassReward> rewards, TokkaraPassReward.RewardType type, string id) => rewards.Any(item => item.type == type && item.GetId() == id);
 }

@@ -1,0 +1,49 @@
+using SkiaSharp;
+
+namespace Duzu;
+
+/// <summary>What a quest looks like: fetched when it's known. Until then, and for quests without a look of their own, all is empty, and views stay as they are.</summary>
+public sealed class EventAssetConfig
+{
+    private const string Kind = "quest", Top = "scene", Center = "center", Logo = "logo";
+
+    private string bundle_ = "";
+
+    public string BgTop { get; private set; } = "";
+    public string BgCenter { get; private set; } = "";
+    public string LogoName { get; private set; } = "";
+
+    public void Load(DuzuEventConfig quest, Action ready)
+    {
+        var name = quest.useStaticAsset || quest.assets.ZipName == "notAvailable" ? "" : $"{quest.assets.ZipName} {quest.assets.Version}";
+        if (name == bundle_) return;
+        (bundle_, BgTop, BgCenter, LogoName) = (name, "", "", "");
+        if (quest.assets.ZipName.Length == 0 || name.Length == 0) return;
+        // Whoever asks first says what it must be like.
+        AssetBundleManager.getAssetBundle(quest.assets.ZipName, Kind, quest.assets.Version, quest.assets.Crc, DownloadPriority.OWNED);
+        AssetBundleRequestController.Instance.RequestAsset<SKImage>(new() { name = quest.assets.ZipName, type = Kind, version = (int)quest.assets.Version }, Top, null, _ =>
+        {
+            // Another quest may have begun meanwhile.
+            if (name != bundle_ || AssetBundleManager.getAssetBundle(quest.assets.ZipName) is not { } bundle) return;
+            string Find(string art) => bundle.ArtPath(art) ?? "";
+            (BgTop, BgCenter, LogoName) = (Find(Top), Find(Center), Find(Logo));
+            AssetController.Instance.DeletePreviousQuests(quest.assets.ZipName);
+            ready();
+        });
+    }
+}
+
+/// <summary>A popup in the look of the quest. What the quest doesn't bring stays as the view has it.</summary>
+public abstract class PopupWithQuestAsset : PopupBase
+{
+    [Bound(Optional = true)] protected Picture? TopSprite = null, CenterSprite = null, LogoSprite = null;
+    private string[]? defaultSprites_;
+
+    protected void checkAndInitializeAssets()
+    {
+        var assets = QuestController.Instance.Assets;
+        defaultSprites_ ??= [TopSprite?.Art ?? "", CenterSprite?.Art ?? "", LogoSprite?.Art ?? ""];
+        foreach (var (picture, own, usual) in new[] { (TopSprite, assets.BgTop, defaultSprites_[0]), (CenterSprite, assets.BgCenter, defaultSprites_[1]), (LogoSprite, assets.LogoName, defaultSprites_[2]) })
+            if (picture != null) picture.Art = own.Length > 0 ? own : usual;
+    }
+}

@@ -1,0 +1,62 @@
+namespace Duzu;
+
+/// <summary>Some tasks, and what there is for all of them together: for everybody and, on top, for the owners of the pass.</summary>
+public sealed class EventMilestone
+{
+    public int Id { get; }
+    public DuzuMilestoneConfig Config { get; }
+    /// <summary>Its tasks can be done.</summary>
+    public bool IsAvailable { get; }
+    public IReadOnlyList<EventTask> TasksData { get; }
+    /// <summary>Tasks that cash can still finish.</summary>
+    public int SkipRemaining { get; }
+
+    private readonly long eventStartTime_;
+    private readonly TaskRewardData free_, premium_;
+
+    internal EventMilestone(int id, DuzuMilestoneConfig config, EventsConfiguration all, long eventStartTime, Dictionary<string, JSONNode>? progress, Dictionary<string, JSONNode>? rewards, Dictionary<string, JSONNode>? premium, Dictionary<string, JSONNode>? skips)
+    {
+        (Id, Config, eventStartTime_, IsAvailable, SkipRemaining) = (id, config, eventStartTime, progress != null, skips?.GetValueOrDefault("skipRemaining")?.Int ?? 0);
+        TaskRewardData RewardOf(Dictionary<string, JSONNode>? told, string key, string configured) => new(told?.GetValueOrDefault(key) ?? JSONNode.None, all.rewards.GetValueOrDefault(configured) ?? JSONNode.None);
+        free_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.rewards}");
+        premium_ = RewardOf(premium, QuestPart.MilestoneReward, $"{config.premium.GetValueOrDefault(QuestPart.PassTier)?.rewards}");
+        // One that the configuration doesn't know has no text and no end.
+        TasksData = [.. from task in config.tasks
+                        where all.tasks.ContainsKey(task)
+                        select new EventTask(task, all.tasks[task], progress?.GetValueOrDefault(task) ?? JSONNode.None, RewardOf(rewards, task, all.tasks[task].reward), skips?.GetValueOrDefault(task) is { } skip ? Records.Read<TaskSkipConfig>(skip) : null)];
+    }
+
+    public EventTask? GetTask(string id) => TasksData.FirstOrDefault(task => task.Id == id);
+    public int GetNumberOfCompletedTasks() => IsAvailable ? TasksData.Count(task => task.HasCompleted) : 0;
+    public bool HasCompletedAllTasks => IsAvailable && TasksData.All(task => task.HasCompleted);
+
+    public bool CanShowSkip => SkipRemaining > 0;
+    /// <summary>Cash that opens it at once; 0 when that can't be.</summary>
+    public int GetSkipValue() => Config.unlockValue;
+
+    /// <summary>Milliseconds until it opens; the player may have saved some of them.</summary>
+    public long GetTimeLeftForStart() => eventStartTime_ + Config.start_time - Utils.MillisecondsNow() - (Id > 1 ? QuestController.Instance.QuestEarlyUnlockData?.ReducedDur ?? 0 : 0);
+
+    /// <param name="tier">"1" for everybody, "2" for the owners of the pass.</param>
+    public IReadOnlyList<TokkaraPassReward> GetRewards(string tier) => (tier == QuestPart.FreeTier ? free_ : premium_).Rewards;
+
+    public bool HasCollectedRewards => free_.HasCollected;
+    public bool HasCollectedPremiumReward => premium_.HasCollected;
+    public bool HasCollectedTaskRewards => TasksData.All(task => task.HasCollectedReward);
+
+    /// <summary>What all of its tasks bring waits for the player: what everybody gets, and what the pass adds.</summary>
+    public bool CanShowRedDot => HasCompletedAllTasks && !HasCollectedRewards;
+    public bool CanShowRedDotPremium => QuestController.Instance.HasOwnedEventPass && HasCompletedAllTasks && !HasCollectedPremiumReward && premium_.Rewards.Count > 0;
+
+    public bool HasUncollectedRewards => CanShowRedDot || CanShowRedDotPremium || TasksData.Any(task => task.CanShowRedDot);
+    public bool HasCollectedAllRewards => HasCompletedAllTasks && !HasUncollectedRewards;
+
+    /// <summary>All that collecting one track brings. Owners of the pass get with it what else waits; without a pass the only track does.</summary>
+    public IEnumerable<TokkaraPassReward> GetAllRewards(string tier)
+    {
+        var isAll = tier == QuestPart.PassTier || !QuestController.Instance.HasOwnedEventPass;
+        IEnumerable<TokkaraPassReward> rewards = HasCollectedRewards ? [] : free_.Rewards;
+        if (tier == QuestPart.PassTier && CanShowRedDotPremium) rewards = rewards.Concat(premium_.Rewards);
+        return isAll ? rewards.Concat(TasksData.Where(task => !task.HasCollectedReward).SelectMany(task => task.GetRewards())) : rewards;
+    }
+}

@@ -1,0 +1,77 @@
+namespace Duzu;
+
+/// <summary>The picture of a reward.</summary>
+public sealed class EventRewardIcon : Component
+{
+    [Bound] private Picture renderImage = null!, rentIcon = null!;
+
+    public void init(TokkaraPassReward reward)
+    {
+        var look = RewardRendererHelper.GetRenderValues(reward);
+        renderImage.Art = BundleItemCard.Heap(reward) ?? look.Art;
+        rentIcon.Art = look.Mark;
+        rentIcon.Object.SetActive(look.Mark.Length > 0);
+    }
+}
+
+/// <summary>What a milestone brings on one track: up to two rewards of it, and whether the player has them.</summary>
+public sealed class EventRewardCard2 : Component
+{
+    private const float BounceTime = .22f, OpenTime = .35f, ShakeTime = .4f;
+
+    [Bound] private EventRewardIcon icon1 = null!, icon2 = null!;
+    [Bound] private Label amt_ = null!;
+    [Bound] private SceneObject TickIcon = null!, RedDot = null!, LockIcon = null!, sparkles = null!;
+    private EventMilestone milestone_ = null!;
+    private string tier_ = QuestPart.FreeTier;
+    private List<TokkaraPassReward> rewards_ = [];
+
+    /// <summary>Chooses the milestone.</summary>
+    public Action? defaultAction_ { get; set; }
+
+    public void init(EventMilestone milestone, string tier, bool isFinalLayer)
+    {
+        (milestone_, tier_, rewards_) = (milestone, tier, QuestController.GetOrderedMultipleViewRewards(milestone.GetRewards(tier)));
+        icon1.Object.SetActive(rewards_.Count > 0);
+        icon2.Object.SetActive(rewards_.Count > 1);
+        if (rewards_.Count > 0) icon1.init(rewards_[0]);
+        if (rewards_.Count > 1) icon2.init(rewards_[1]);
+        // Two pictures leave no room for what they say.
+        amt_.Text = rewards_.Count == 1 ? RewardRendererHelper.GetRenderValues(rewards_[0]).Text : "";
+        amt_.Object.SetActive(amt_.Text.Length > 0);
+        sparkles.SetActive(isFinalLayer);
+        UpdateDynamicUI();
+    }
+
+    private void UpdateDynamicUI()
+    {
+        var isFree = tier_ == QuestPart.FreeTier;
+        var (isCollected, isReady) = isFree ? (milestone_.HasCollectedRewards, milestone_.CanShowRedDot) : (milestone_.HasCollectedPremiumReward, milestone_.CanShowRedDotPremium);
+        TickIcon.SetActive(isCollected);
+        RedDot.SetActive(isReady);
+        LockIcon.Frame.Scale = new(1);
+        LockIcon.SetActive(!isFree && !QuestController.Instance.HasOwnedEventPass);
+        var looks = GetComponent<Looks>()!;
+        looks.Set("ready", isReady);
+        looks.Set("collected", isCollected);
+    }
+
+    /// <summary>The pass was bought.</summary>
+    /// <param name="delay">After the locks before it.</param>
+    public void PlayUnLockAnimationOnce(float delay)
+    {
+        LockIcon.SetActive(true);
+        new Sequence().Append(LockIcon.Frame.Scale(1.2f, BounceTime).Ease(Ease.OutQuad)).Append(LockIcon.Frame.Scale(0, OpenTime).Ease(Ease.InBack)).Delay(delay).Target(LockIcon).OnKill(() => { if (LockIcon.Exists()) LockIcon.SetActive(false); });
+    }
+
+    private void PlayLockAnimationOnce() => LockIcon.Frame.ShakeRotation(18, ShakeTime).CompleteWhenStopped();
+
+    /// <summary>Shows what it is, and the tasks that lead to it.</summary>
+    private void OnClick()
+    {
+        if (LockIcon.ActiveSelf) PlayLockAnimationOnce();
+        TW.StatsController.CountV2("button", 1, $"event_{milestone_.Id}_reward_preview", "", tier_ == QuestPart.FreeTier ? "free" : $"eventPass_{tier_}");
+        if (rewards_.Find(RewardPreviewHandler.HasPreview) is { } reward) RewardPreviewHandler.TryShowPreview(reward, rewards_);
+        defaultAction_?.Invoke();
+    }
+}

@@ -1,0 +1,46 @@
+namespace Duzu;
+
+/// <summary>Something to do, such as to win three games.</summary>
+public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progress, TaskRewardData reward, TaskSkipConfig? skip)
+{
+    public string Id => id;
+    public DuzuTaskConfig Config => config;
+    public int Progress { get; set; } = progress.IsObject ? Records.Read<QuestTaskProgress>(progress).progress : progress.Int;
+    public bool ShowInGameHud { get; } = (progress.IsObject ? Records.Read<QuestTaskProgress>(progress).showInGameHud : null) ?? config.showInGameHud;
+
+    public int GetMaxQtyToConsider() => Math.Max(1, config.game_restriction > 0 ? config.game_restriction : config.quantity);
+    public bool HasCompleted => Progress >= GetMaxQtyToConsider();
+
+    public IReadOnlyList<TokkaraPassReward> GetRewards() => reward.Rewards;
+    public bool HasCollectedReward => reward.HasCollected;
+    public bool CanShowRedDot => HasCompleted && !reward.HasCollected;
+
+    /// <summary>What it costs to have it done; 0 when that can't be.</summary>
+    public int GetSkipValue() => HasCompleted || skip == null ? 0 : skip.PriceOf(Progress, GetMaxQtyToConsider());
+    public QuestWalletType GetSkipWalletType() => skip?.type == "coins" ? QuestWalletType.COINS : QuestWalletType.CASH;
+
+    /// <summary>Its text, with all that is asked.</summary>
+    public string GetDescription() => LanguageManager.Instance.GetText(config.description, new Dictionary<string, string>
+    {
+        ["quantity"] = $"{config.quantity}", ["game_restriction"] = $"{config.game_restriction}", ["mode"] = config.mode > RuleType.NONE ? LanguageManager.Instance.GetText(config.mode == RuleType.DASH_DEATH ? "DASH" : $"{config.mode}") : "",
+        ["player_num"] = config.player_num switch { GameType.TYPE_1v1 => "1V1", GameType.TYPE_4p => "4P", _ => LanguageManager.Instance.GetText("PLAY_PRIVATE") },
+    }).Replace("{betAmount}", Utils.GetLocaleNumber(config.minBetAmount) + "+");
+}
+
+/// <summary>What a task or a milestone brings, as quests write it.</summary>
+public sealed class TaskRewardData
+{
+    public bool HasCollected { get; }
+    public IReadOnlyList<TokkaraPassReward> Rewards { get; }
+
+    /// <param name="told">For this player; without rewards, the configured ones hold.</param>
+    internal TaskRewardData(JSONNode told, JSONNode configured)
+    {
+        HasCollected = told["collected"].Bool;
+        var own = TokkaraPassReward.FromMap(told);
+        Rewards = own.Count > 0 ? own : TokkaraPassReward.FromMap(configured);
+    }
+}
+
+/// <summary>What something is paid with.</summary>
+public enum QuestWalletType { NONE = 0, COINS = 1, CASH = 2 }

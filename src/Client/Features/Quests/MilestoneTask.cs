@@ -1,0 +1,90 @@
+namespace Duzu;
+
+/// <summary>One task: how far it has come, and what it brings. Pressed, it's collected, or leads to where it can be done.</summary>
+public sealed class MilestoneTask : Component
+{
+    internal const float FillTime = .35f;
+
+    [Bound] private Picture taskIcon = null!, RewardImg = null!;
+    [Bound] private Label Description = null!, Added = null!, ProgressString = null!, RewardAmount = null!, ActionButtonLabel = null!;
+    [Bound] private ProgressBar ProgressSlider = null!;
+    [Bound] private Looks CollectButtonLayer = null!, SkipButton = null!;
+    [Bound] private SceneObject CompleteLayer = null!;
+    private EventMilestone milestone_ = null!;
+    private EventTask task_ = null!;
+    private string popupSource_ = "";
+    private bool isAfterGame_;
+
+    /// <summary>During a game rewards are collected only where the table counts them.</summary>
+    internal static bool CanCollectHere(string popupSource) => InGameRewardCollectionController.CanCollectInGame || !ShouldDisableTaskActionButtons(popupSource);
+    /// <summary>Who is in a game doesn't leave it for a task.</summary>
+    private static bool ShouldDisableTaskActionButtons(string popupSource) => SceneController.Instance.isGameScene() && popupSource != ActionShowQuestPopup.ResultScreen;
+
+    public void SetPopupSource(string source) => popupSource_ = source;
+
+    public void Initialize(EventMilestone milestone, EventTask task)
+    {
+        (milestone_, task_) = (milestone, task);
+        taskIcon.Art = TaskIconCatalog.GetSprite(task.Config.taskIconKey);
+        TaskNameFormatter.UpdateTextAndRefresh(Description, task.GetDescription());
+        Added.Text = "";
+        var target = task.GetMaxQtyToConsider();
+        (ProgressSlider.Max, ProgressSlider.Value) = (target, Math.Min(task.Progress, target));
+        ProgressString.Text = $"{ProgressSlider.Value} / {target}";
+        if (task.GetRewards().Count > 0 && RewardRendererHelper.GetRenderValues(task.GetRewards()[0]) is var reward) (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
+        showCollectButton();
+        SkipButton.Object.SetActive(task.GetSkipValue() > 0 && milestone.CanShowSkip);
+        SkipButton.Set("red", QuestController.Instance.GetEventData().CanShowRedSkipUI);
+    }
+
+    private void showCollectButton()
+    {
+        var isReady = task_.CanShowRedDot && CanCollectHere(popupSource_);
+        ActionButtonLabel.UpdateTokenAndRefresh(task_.HasCompleted ? "COLLECT_TEXT_TOKEN" : task_.Config.CTAToken.Length > 0 ? task_.Config.CTAToken : "DAILY_GO");
+        CollectButtonLayer.Set("ready", isReady);
+        CollectButtonLayer.Object.SetActive(!task_.HasCollectedReward);
+        CompleteLayer.SetActive(task_.HasCollectedReward);
+        GetComponent<Looks>()!.Set("ready", isReady);
+        GetComponent<Button>()!.Interactable = task_.HasCompleted ? isReady : !ShouldDisableTaskActionButtons(popupSource_);
+    }
+
+    /// <summary>It was bought as done: the bar fills. False when there is nothing to fill.</summary>
+    public bool AnimateMetaOfferCompletion()
+    {
+        if (ProgressSlider.Value >= ProgressSlider.Max) return false;
+        Tween.To(() => ProgressSlider.Value, value => ProgressSlider.Value = value, ProgressSlider.Max, FillTime).Target(Object).CompleteWhenStopped();
+        return true;
+    }
+
+    /// <summary>It tells what the game has added, and leads to the quest.</summary>
+    public void ShowAfterGame(QuestGain gain)
+    {
+        (isAfterGame_, popupSource_) = (true, ActionShowQuestPopup.ResultScreen);
+        Initialize(gain.Milestone, gain.Task);
+        Added.Text = $"+{gain.Added}";
+        SkipButton.Object.SetActive(false);
+    }
+
+    private void OnSkipPressed()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "skip_task_click", QuestController.Instance.GetEventData().Id, $"{milestone_.Id}", "", task_.Id);
+        ActionShowSkipPopup.Create(SkipPopupType.SKIP, milestone_, task_).RunAction();
+    }
+
+    private async Task OnCollectPressed(Button button)
+    {
+        if (task_.HasCompleted)
+        {
+            await QuestRewardGrantGratification.CollectTask(button, RewardImg.Frame, milestone_, task_);
+            return;
+        }
+        SoundManager.Instance.PlayClickSound();
+        if (isAfterGame_) ActionShowQuestPopup.Create(popupSource_).RunAction();
+        else
+        {
+            TW.StatsController.CountV2("button", 1, "events_cta", QuestController.Instance.GetEventData().Id, $"{milestone_.Id}", task_.Config.CTAType, task_.Id);
+            ActionQuestCta.Create(task_.Config, popupSource_).RunAction();
+        }
+    }
+}

@@ -1,0 +1,89 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>The ladder of a quest with a pass: what each milestone brings on both tracks. The last one is always in sight, the others scroll when there are many.</summary>
+public sealed class QuestRewardLayer2 : Component
+{
+    private const int shortQuestMilestoneCount = 5;
+    private const float Gap = 8, LongCard = 132, unlockScroll = .4f, scrollBackTimeDelay = 1, FirstLock = 1.2f, BetweenLocks = .22f;
+
+    [Bound] private ScrollView scrollRect = null!;
+    [Bound] private SceneObject cointainer = null!, PassOwned = null!;
+    [Bound] private EventPopupCard2 card = null!, finalCard = null!;
+    [Bound] private Button Purchase = null!;
+    private readonly List<EventPopupCard2> cards_ = [];
+
+    private static QuestController Quest => QuestController.Instance;
+    private IEnumerable<EventPopupCard2> Shown => cards_.Where(one => one.Object.ActiveSelf).Append(finalCard);
+
+    public Action<int>? mileStoneChange { get; set; }
+
+    protected override void OnRectChanged() => FitCardSpacing();
+
+    /// <param name="mileId">The milestone that is chosen.</param>
+    public void UpdateUI(int mileId)
+    {
+        var milestones = Quest.GetEventData().Milestones;
+        while (cards_.Count < milestones.Count - 1) cards_.Add(Views.Copy(card, cointainer));
+        foreach (var (i, one) in cards_.Index())
+        {
+            one.Object.SetActive(i < milestones.Count - 1);
+            if (i < milestones.Count - 1) Show(one, milestones[i], mileId);
+        }
+        Show(finalCard, milestones[^1], mileId);
+        FitCardSpacing();
+        RefreshPassState();
+    }
+
+    private void Show(EventPopupCard2 one, EventMilestone milestone, int mileId)
+    {
+        one.mileStoneChangeAction = mileStoneChange;
+        one.UpdateUI(milestone, mileId);
+    }
+
+    public void ScrollTo(int mileId)
+    {
+        if (cards_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.ScrollIntoView(one.Object);
+    }
+
+    /// <summary>A few milestones share the room.</summary>
+    private void FitCardSpacing()
+    {
+        var count = cards_.Count(one => one.Object.ActiveSelf);
+        if (count == 0) return;
+        var width = count < shortQuestMilestoneCount ? (scrollRect.Object.Frame.Width - (count - 1) * Gap) / count : LongCard;
+        foreach (var one in cards_) one.Object.Frame.Width = width;
+    }
+
+    private void RefreshPassState()
+    {
+        Purchase.Object.SetActive(!Quest.HasOwnedEventPass);
+        PassOwned.SetActive(Quest.HasOwnedEventPass);
+        if (Quest.GetEventData().PassIAPPack is { } pack) Purchase.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
+    }
+
+    /// <summary>The player has set out: all that there is to win goes by.</summary>
+    public void StartEventUnlockAnimation() => ScrollFromEnd(unlockScroll, unlockScroll);
+
+    /// <summary>The pass was bought: the locks open, from the greatest reward to the first.</summary>
+    public void PlayEventPassUnlockUI()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_UNLOCK, SOUNDPOOL.COMMON);
+        ScrollFromEnd(.5f, scrollBackTimeDelay);
+        foreach (var (i, one) in Shown.Reverse().Index()) one.PlayerEventPassUnlockAnimation(i == 0 ? 0 : FirstLock + (i - 1) * BetweenLocks);
+    }
+
+    private void ScrollFromEnd(float duration, float delay)
+    {
+        scrollRect.ScrollTo(scrollRect.Range);
+        Schedule(() => scrollRect.ScrollTo(Vector2.Zero, duration), delay);
+    }
+
+    private void OnPurchaseSurfacingClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "event_direct_button");
+        Quest.ShowPromoPopup("event_direct_button");
+    }
+}

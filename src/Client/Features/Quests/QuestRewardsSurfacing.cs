@@ -1,0 +1,31 @@
+namespace Duzu;
+
+/// <summary>What a quest's pass is advertised with, its price, and the button that buys it.</summary>
+public sealed class QuestRewardsSurfacing : Component
+{
+    [Bound] private SceneObject Rewards = null!, Reward = null!;
+    [Bound] private Label CutPriceText = null!;
+    [Bound] private OfferButton buyButton = null!;
+
+    private static QuestController Quest => QuestController.Instance;
+
+    /// <param name="buttonStats">Where the player sees it.</param>
+    public void Init(string buttonStats)
+    {
+        foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
+        var rewardsToShow = Quest.getEventPassPromoRewards();
+        Rewards.GetComponent<Grid>()!.Columns = Math.Min(5, rewardsToShow.Count);
+        foreach (var reward in rewardsToShow)
+        {
+            var place = Reward.Copy(Rewards);
+            place.SetActive(true);
+            place.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
+        }
+        if (Quest.GetEventData().PassIAPPack is not { } pack) return;
+        buyButton.Set(pack.pkgId, pack.amount, buttonStats);
+        buyButton.Pressed = () => TW.StatsController.CountV2("button", 1, "event_pass_purchase", buttonStats, Quest.GetEventData().Id);
+        Utils.GetPriceInfoForPack(pack, out _, out var before, out var percent);
+        CutPriceText.Object.SetActive(before.Length > 0);
+        CutPriceText.Text = $"<s>{before}</s> −{percent}%";
+    }
+}

@@ -1,0 +1,93 @@
+namespace Duzu;
+
+public enum SkipPopupType { SKIP = 1, INSUFFICIENT_CASH = 2 }
+
+public static partial class ExperimentNames
+{
+    /// <summary>What players see who can't pay. From 2 on: packs that would do, and before that only the way to the store.</summary>
+    public const string DUZU_INSUFFICIENT_POPUP = "duzu_insufficient_popup";
+}
+
+/// <summary>Asks whether a task is to be finished, or the next milestone to be opened, for money. Whoever has too little is led to the store.</summary>
+public sealed class SkipPopup : PopupBase, IPopupEnable
+{
+    [Bound] private Label TitleText = null!, SkipLayerMessage = null!, SkipBtnAmount = null!, InsufficientMsg = null!, InsufficientAmount = null!;
+    [Bound] private SceneObject SkipLayer = null!, InsufficientLayer = null!;
+    [Bound] private Picture SkipIcon = null!, InsufficientIcon = null!;
+    [Bound] private Button SkipBtn = null!;
+    private SkipPopupType type_;
+    private string eventId_ = "";
+    private EventMilestone milestone_ = null!;
+    private EventTask? task_;
+
+    private static QuestController Quest => QuestController.Instance;
+    private bool isThisMilestoneSkip => task_ == null;
+    private int getSkipValue() => task_?.GetSkipValue() ?? milestone_.GetSkipValue();
+    private string Currency => task_?.GetSkipWalletType() == QuestWalletType.COINS ? "coins" : "cash";
+    private bool IsTooDear => UserController.Instance.IsInsufficientCurrency(Currency, getSkipValue());
+
+    /// <param name="type">What it tells.</param>
+    /// <param name="milestone">Whose task it is, or what is to open.</param>
+    /// <param name="task">None for the milestone.</param>
+    public void InitChildren(SkipPopupType type, EventMilestone milestone, EventTask? task)
+    {
+        (type_, eventId_, milestone_, task_) = (type, Quest.GetEventData().Id, milestone, task);
+        SkipLayer.SetActive(type == SkipPopupType.SKIP);
+        InsufficientLayer.SetActive(type == SkipPopupType.INSUFFICIENT_CASH);
+        SkipIcon.Art = InsufficientIcon.Art = Currency == "coins" ? "Art/coin" : "Art/cash";
+        SkipBtnAmount.Text = InsufficientAmount.Text = $"{getSkipValue()}";
+        TitleText.UpdateTokenAndRefresh(type == SkipPopupType.INSUFFICIENT_CASH ? Currency == "coins" ? "INSUF_COIN_TOKEN" : "INSUF_CASH_TOKEN" : isThisMilestoneSkip ? "UNLOCK_TOKEN" : "SKIP_TITLE_TOKEN");
+        SkipLayerMessage.UpdateTokenAndRefresh(isThisMilestoneSkip ? "MILE_UNLOCK_NOW_TOKEN" : "SKIP_MESSAGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{Currency}\"> {getSkipValue()}" });
+        InsufficientMsg.UpdateTokenAndRefresh(isThisMilestoneSkip ? "INSUFFICIENT_UNLOCK_MESSAGE_TOKEN" : "INSUFFICIENT_MESSAGE_TOKEN");
+    }
+
+    public void OnPopupEnable() => sendPopupOpenStats();
+
+    private void sendPopupOpenStats()
+    {
+        if (!isThisMilestoneSkip) Count("popup", "skip_popup", IsTooDear ? "balance_insufficient" : "balance_sufficient", type_ == SkipPopupType.SKIP ? 1 : 2);
+        else Count("popup", type_ == SkipPopupType.SKIP ? "confirm_early_unlock" : "buy_popup");
+    }
+
+    private void Count(string counter, string what, string how = "", int count = 1) => TW.StatsController.CountV2(counter, count, what, eventId_, $"{milestone_.Id}", how, task_?.Id ?? "");
+
+    private async Task OnSkipClicked()
+    {
+        if (IsTooDear)
+        {
+            ClosePopup();
+            if (isThisMilestoneSkip) Count("popup", "out_of_currency_popup", "unlock_now");
+            if (Currency == "coins" || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INSUFFICIENT_POPUP) > 1) ActionShowInsufficientFundsPopup.Create(Currency, getSkipValue(), false, "event_skip").RunAction();
+            else ActionShowSkipPopup.Create(SkipPopupType.INSUFFICIENT_CASH, milestone_, task_).RunAction();
+            return;
+        }
+        Count("button", isThisMilestoneSkip ? "confirm_early_unlock" : "confirm_skip", isThisMilestoneSkip ? "milestone_screen" : "");
+        SoundManager.Instance.PlaySound(SOUNDS.EVENT_SKIP, SOUNDPOOL.COMMON);
+        SkipBtn.Interactable = false;
+        Utils.ShowSpinner(SkipBtn.Object);
+        if (task_ == null) await Quest.OnUnlockMilestone(eventId_, milestone_.Id);
+        else await Quest.SkipTask($"{eventId_}_{milestone_.Id}_{task_.Id}");
+        Utils.HideSpinner(SkipBtn.Object);
+        SkipBtn.Interactable = true;
+        Hide();
+    }
+
+    private void OnBuyClicked()
+    {
+        Count("button", "skip_buy_redirect");
+        ClosePopup();
+        ActionShowStore.Create(Currency, "quest").RunAction();
+    }
+
+    private void OnCloseClicked()
+    {
+        Count("button", isThisMilestoneSkip ? "early_unlock_close" : "skip_close");
+        ClosePopup();
+    }
+
+    private void ClosePopup()
+    {
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+    }
+}
