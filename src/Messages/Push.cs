@@ -15,7 +15,7 @@ public sealed class PushMessage
 /// <summary>What pushes are about: their "typenew", or their "type".</summary>
 public static class PushNotifType
 {
-    public const string PUSH_NOTIF_INVITE = "2", PUSH_NOTIF_TEXT_PROMO = "17", PUSH_NOTIF_CHIPS_GIFT = "19", GEMS_GRANT = "PN_GG", EMOJI_REVAMP = "27", PUSH_NOTIF_VCR_ONLINE_ROOM = "31", PUSH_NOTIF_VCR_SPEAKING_ROOM = "32";
+    public const string PUSH_NOTIF_INVITE = "2", PUSH_NOTIF_WIN = "4", PUSH_NOTIF_INSTALL = "5", PUSH_NOTIF_ONLINE = "26", PUSH_NOTIF_TEXT_PROMO = "17", PUSH_NOTIF_CHIPS_GIFT = "19", GEMS_GRANT = "PN_GG", EMOJI_REVAMP = "27", PUSH_NOTIF_VCR_ONLINE_ROOM = "31", PUSH_NOTIF_VCR_SPEAKING_ROOM = "32", QUEST_PROGRESS = "36";
 }
 
 public static class PushKeys
@@ -25,6 +25,7 @@ public static class PushKeys
     public const string IsNewForm = "pn_v2";
     /// <summary>What they mean depends on the type.</summary>
     public const string Param1 = "param1", Param2 = "param2", Param3 = "param3", Param4 = "param4", Param5 = "param5", Param9 = "param9";
+    public const string QuestTaskId = "questTaskId", QuestTaskProgress = "questTaskProgress";
     /// <summary>With it "param1" ends where somebody is called back who has been away for long.</summary>
     public const string Lapser = "_lapser";
 }

@@ -37,7 +37,7 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
         var code = whom.Read("Foot/Code");
         Open(who, "friends", "EnterCode");
         who.Tap("EnterCode");
-        who.Tap("CodeInput");
+        who.Tap("codeInput");
         who.Type(code);
         who.Press("Return");
         // Newcomers are thanked for the code, over whom it has found.

@@ -22,7 +22,7 @@ public sealed class FriendsTests() : RealGame("friends-")
             }
             var code = ben.Read("Foot/Code");
             ada.Tap("EnterCode");
-            ada.Tap("CodeInput");
+            ada.Tap("codeInput");
             ada.Type(code);
             ada.Press("Return");
             ada.Tap("Found/Add");

@@ -38,7 +38,7 @@ public sealed class ReferralTests() : RealGame("referral-")
         ben.Tap("FTUEOverlay");
         ben.Tap("friends");
         ben.Tap("EnterCode");
-        ben.Tap("CodeInput");
+        ben.Tap("codeInput");
         ben.Type(code);
         ben.Press("Return");
 

@@ -9,7 +9,7 @@ internal sealed class Letters : ISample
 
     public void Fill(SceneObject view)
     {
-        InboxController.Instance.Take(new()
+        LettersInboxHandler.Instance.Take(new()
         {
             letters =
             [

@@ -95,7 +95,7 @@ public sealed class DailyChallengeTests : OnlineLobby
         FetchReceipt();
         Assert.Equal((0, 0), (Day.milestone.milestoneLevel, Day.milestone.Points));
         Assert.NotEqual("play", Day.tasks[0].taskIconKey);
-        Assert.Single(InboxController.Instance.Letters, letter => letter.gift["coins"].Int == 100);
+        Assert.Single(LettersInboxHandler.Instance.Letters, letter => letter.gift["coins"].Int == 100);
     }
 
     [Fact]

@@ -51,9 +51,9 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Empty(Cards);
         Tap("EnterCode");
         var code = backend.Database.Change(() => Service<PlayerCodes>().Of(ada));
-        Type("CodeInput", "fox 00");
+        Type("codeInput", "fox 00");
         Assert.False(play.Find("SubmitButton")!.GetComponent<Button>()!.Interactable);
-        Type("CodeInput", $"{code[..3].ToLowerInvariant()} {code[3..]}");
+        Type("codeInput", $"{code[..3].ToLowerInvariant()} {code[3..]}");
         Tap("SubmitButton");
         Await(() => play.Find("Add") != null);
         stage.Advance(1);
@@ -85,15 +85,23 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Equal(["Ada", "Ben"], Cards);
 
         Tap("Corner");
-        Press("Ben", "Remove");
+        Press("Ben", "Options");
+        Tap("removeFriendButton");
         // It's asked first.
         Assert.True(FriendController.People.IsFriend(ben));
         Tap("PrimaryButton");
         Await(() => !FriendController.People.IsFriend(ben));
-        Press("Ada", "Block");
+        Press("Ada", "Options");
+        Tap("viewProfileButton");
+        Await(() => play.Find("block") != null);
+        stage.Advance(1);
+        Tap("block");
         Tap("PrimaryButton");
         Await(() => FriendController.People.IsBlocked(ada));
         Assert.True(Friendships.AreApart(Player.Pid, ada));
+        stage.Advance(1);
+        PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);
+        stage.Advance(1);
         Tap("BlocklistTab");
         Press("Ada", "Unblock");
         Await(() => FriendController.People.IsFriend(ada));
@@ -189,9 +197,9 @@ public sealed class FriendsTests : OnlineLobby
         ActionShowPopup.Create(POPUPS.MANAGE_FRIENDS_POPUP).RunAction();
         stage.Advance(1);
         Assert.InRange(Cards.Length, 5, 20);
-        Type("Search", "ZO");
+        Type("searchInputField", "ZO");
         Assert.Equal(["Zoë"], Cards);
-        Type("Search", "nobody");
+        Type("searchInputField", "nobody");
         Assert.Empty(Cards);
         Assert.Contains(LanguageManager.Instance.GetText("FRIENDS_NOT_FOUND"), play.Texts);
     }

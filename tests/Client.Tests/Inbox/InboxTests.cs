@@ -42,7 +42,7 @@ public sealed class InboxTests : OnlineLobby
         Await(() => !InLobby);
         Await(() => InLobby);
         stage.Advance(1);
-        Assert.Equal((5250, 57, 0), (Player.Coins, Player.Cash, InboxController.Instance.Letters.Count));
+        Assert.Equal((5250, 57, 0), (Player.Coins, Player.Cash, LettersInboxHandler.Instance.Letters.Count));
     }
 
     [Fact]

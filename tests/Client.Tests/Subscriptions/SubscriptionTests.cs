@@ -18,7 +18,7 @@ public sealed class SubscriptionTests : OnlineLobby
         stage.Advance(1);
     }
 
-    private static long[] Waiting => [.. GemsDropController.Instance.Waiting.Select(drop => drop.reward["cash"].Long).Order()];
+    private static long[] Waiting => [.. GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Select(drop => drop.reward["cash"].Long).Order()];
 
     private void AwaitWaiting(params long[] cash)
     {
@@ -60,7 +60,7 @@ public sealed class SubscriptionTests : OnlineLobby
         Tap("inbox");
         stage.Advance(1);
         if (Environment.GetEnvironmentVariable("DUZU_PICTURES") is { } folder) play.SavePicture(Path.Combine(folder, "subscription-inbox.png"));
-        var drop = GemsDropController.Instance.Waiting.Last();
+        var drop = GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Last();
         Tap("ClaimButton");
         Await(() => Player.Cash == 110);
         AwaitWaiting(10);
@@ -103,7 +103,7 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
             stage.Advance(1);
             Tap("CollectButton");
         }
-        Assert.Equal([11L, 12L], GemsDropController.Instance.Waiting.Select(drop => drop.reward["cash"].Long).Order());
+        Assert.Equal([11L, 12L], GemsDropInboxHandler.Instance.GetInboxData().Select(item => ((GemsDropInboxData)item.Data).Payload).Select(drop => drop.reward["cash"].Long).Order());
         Assert.Equal([(DurationType.Month, 90L, 21L), (DurationType.BiMonthly, 190L, 22L)], GemsDropController.Instance.Data.configs.Select(pack => (pack.Duration, pack.OneTimeReward, pack.DailyReward)));
         Assert.True(RecoverCoinController.Instance.isEligible);
 

@@ -8,7 +8,7 @@ namespace Duzu;
 /// </summary>
 public abstract partial class Feature
 {
-    /// <summary>What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxSection"/>, an <see cref="InGameEvent"/>, a <see cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.</summary>
+    /// <summary>What it adds to places of others, as data: a <see cref="LobbyEntry"/>, an <see cref="InboxFeatureEntry"/>, an <see cref="InGameEvent"/>, a <see cref="Told{T}"/>, a <see cref="Hears{T}"/> and the like.</summary>
     public virtual IEnumerable<object> Rows => [];
 
     /// <summary>Adds to what the device says when the player signs in: mostly which version of a document it has.</summary>

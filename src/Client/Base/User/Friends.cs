@@ -18,6 +18,8 @@ public sealed class InvitableFriend
     public long LastActive { get; set; }
     /// <summary>The player hasn't seen yet that they ask, or have said yes.</summary>
     public bool IsNew { get; init; }
+    /// <summary>"gold", "diamond", or nothing for a plain name.</summary>
+    public string NameLook { get; init; } = "";
 
     public PlayerStatus OnlineStatus => StatusController.Instance.StatusOf(Pid).Status;
     public bool IsFbFriend() => FriendType == FriendTypeEnum.FbFriend;
@@ -89,6 +91,7 @@ public sealed class Friends
     internal IReadOnlyList<string> GetAllInGameFriendPidList() => inGameFriendPids;
 
     public int GetInAppFriendsCount() => inGameFriendPids.Count + fbFriendPids.Count(portedFriendPids.Contains);
+    public int GetVisibleFbFriendsCount() => fbFriendPids.Count(IsFriendVisible);
     public int GetTotalFriendsCount() => inGameFriendPids.Union(fbFriendPids).Count(IsFriendVisible);
     public int GetOnlineTotalFriendCount() => GetAllFriends().Count(friend => friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE);
 
@@ -109,6 +112,7 @@ public sealed class Friends
     public void RemoveBlockedFriend(string pid) => blockedFriendPids.Remove(pid);
     public bool IsBlocked(string pid) => blockedFriendPids.Contains(pid);
     public bool HasBlockedAnybody => blockedFriendPids.Count > 0;
+    public IReadOnlyCollection<string> GetBlockedFriendPids() => blockedFriendPids;
     /// <summary>The blocked player behind a social-network id; empty when there is none.</summary>
     public string GetBlockedPidForSnuid(string snuid) => GetPidForSnuid(snuid) is var pid && IsBlocked(pid) ? pid : "";
     public IReadOnlyList<InvitableFriend> GetBlockedFriendsForDisplay() => [.. blockedFriendPids.Select(pid => getFriendByPid(pid) ?? new() { Pid = pid, Snuid = GetSnuid(pid) })];

@@ -21,13 +21,13 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
             row.Init(provider);
             return row;
         }));
-        LoginAccountController.Instance.Changed += Refresh;
+        FriendsSyncController.Instance.SyncStateChanged += Refresh;
         Refresh();
     }
 
     public void OnPopupDisable()
     {
-        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;
+        if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= Refresh;
     }
 
     private void OnEarlierGame()
@@ -45,15 +45,15 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         foreach (var row in rows_) row.Refresh();
-        var sync = LoginAccountController.Instance.FriendSync;
-        FriendSync.Object.SetActive(LoginAccountController.Instance.IsProviderLinked(sync.provider));
-        FriendSyncSwitch.SetSilently(sync.isOn);
+        var sync = FriendsSyncController.Instance.BannerModel;
+        FriendSync.Object.SetActive(LoginAccountController.Instance.IsProviderLinked(sync.Provider));
+        FriendSyncSwitch.SetSilently(sync.IsSyncOn);
     }
 
     private Task OnFriendSync(Button button)
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "settings_friend_sync", FriendSyncSwitch.IsOn ? "off" : "on");
-        return LoginAccountController.Instance.SyncFriends(!FriendSyncSwitch.IsOn, button, FriendSyncSwitch.Frame);
+        return FriendsSyncController.Instance.SetSync(!FriendSyncSwitch.IsOn, button, FriendSyncSwitch.Frame);
     }
 }

@@ -50,27 +50,4 @@ public sealed partial class LoginAccountController
         PopupController.Instance.HideAllActivePopups();
         LoginController.Instance.OnLogout();
     }
-
-    /// <summary>Whether friends at the social provider become friends here by themselves. Where that takes a sign-in first, there is one.</summary>
-    public async Task<bool> SyncFriends(bool isOn, Button button, Frame from)
-    {
-        bool IsToldFriends() => FriendSync.state is FbSyncState.ConnectedNeedsSync or FbSyncState.Hidden;
-        var provider = FriendSync.provider;
-        if (isOn && !IsToldFriends())
-        {
-            if (!await RequestLink(provider, button, from)) return false;
-            if (!IsToldFriends())
-            {
-                ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: Named(provider)).RunAction();
-                return false;
-            }
-        }
-        if (await Claim.Take<SyncResponse>(button, "/user/friends/sync", new SyncFriends { enabled = isOn ? 1 : 0 }, from, closes: false) is not { } answer) return false;
-        TW.StatsController.CountV2("friend_list", 1, "friend_sync_write", isOn ? "success_on" : "success_off");
-        // The first time has brought its reward; whoever turns it off isn't asked again.
-        FriendSync = new() { provider = provider, isOn = answer.sync, state = FbSyncState.Hidden };
-        Log.Tell(Changed);
-        if (isOn) await FriendController.Instance.Refresh();
-        return true;
-    }
 }

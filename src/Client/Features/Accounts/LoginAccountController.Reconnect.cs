@@ -46,7 +46,7 @@ public sealed partial class LoginAccountController
         {
             var isLinked = await RequestLink(LoginAccountProviders.Facebook, button, button.Frame);
             // The player may have kept their friends to themselves.
-            var isDone = isLinked && FriendSync.state != FbSyncState.ReconnectRequired;
+            var isDone = isLinked && FriendsSyncController.Instance.BannerModel.CurrentState != FbSyncState.ReconnectRequired;
             CountReconnect(isDone ? 1 : 0, reason + (isDone ? "_success" : "_failure"), placement);
             if (isLinked && !isDone) ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: Named(LoginAccountProviders.Facebook)).RunAction();
             if (!isDone) return false;

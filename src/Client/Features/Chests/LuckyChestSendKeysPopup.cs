@@ -12,8 +12,8 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
 
     protected override void OnCreated()
     {
-        Page.Groups = () => [new("", [.. FriendController.People.GetAllFriends().OrderByDescending(ViralController.HasViralSendCooldownExpired).ThenBy(friend => friend.Name)])];
-        Page.Show = (card, friend) => card.ShowKey(friend, !ViralController.HasViralSendCooldownExpired(friend), () => SendViralKey(friend));
+        Page.FetchFriends = () => [new("", [.. FriendController.People.GetAllFriends().OrderByDescending(ViralController.HasViralSendCooldownExpired).ThenBy(friend => friend.Name)])];
+        Page.SetupCard = (card, friend) => card.ShowKey(friend, !ViralController.HasViralSendCooldownExpired(friend), () => SendViralKey(friend));
         Page.NobodyToken = () => "LUCKY_NO_FRIENDS";
     }
 

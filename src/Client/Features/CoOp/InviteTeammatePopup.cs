@@ -16,9 +16,9 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        Page.Groups = SetInviteMap;
+        Page.FetchFriends = SetInviteMap;
         Page.NobodyToken = () => "COOP_FIRST_TEAMMATE";
-        Page.Show = ShowCard;
+        Page.SetupCard = ShowCard;
     }
 
     public void OnPopupEnable()

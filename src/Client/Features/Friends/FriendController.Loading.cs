@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Vantor;
 
 namespace Duzu;
 
@@ -23,7 +24,7 @@ public sealed partial class FriendController
         if (!lists.Exist) return;
         (FriendsLimit, EnableForGuest, isInitilized_) = (lists.friendsLimit, lists.guestParityConfig.EnableFriends, true);
         People.ForgetLists();
-        People.RestrictToPortedFbFriends = IsFbFriendsPortOn();
+        People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn();
         if (UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !EnableForGuest) return;
         foreach (var (key, score) in scores.scoreboardValues) friendScoreBoardData_[key.Split('_')[0]] = FriendScoreBoardData.Score.Parse(score.Split('|')[0]);
         FriendRequestService.Instance.OnSentRequests(lists.sentFriendRequests);
@@ -72,7 +73,7 @@ public sealed partial class FriendController
     private void FetchFriendsInfo()
     {
         ResolveAllFriendsViaProfileService();
-        if (!IsFbFriendsPortOn() && People.GetAllInGameFriendPidList().Any(pid => People.getFriendByPid(pid) == null)) Log.Watch(FetchInAppFriendsFromServer());
+        if (!FriendsSyncController.IsFbFriendsPortOn() && People.GetAllInGameFriendPidList().Any(pid => People.getFriendByPid(pid) == null)) Log.Watch(FetchInAppFriendsFromServer());
     }
 
     /// <summary>Where friends don't come with their profiles.</summary>
@@ -116,7 +117,7 @@ public sealed partial class FriendController
 
     private void AddResolvedFriendsRouted(Dictionary<string, UserProfileData> records)
     {
-        string[] accepted = [.. FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Select(message => message.meta.pid)];
+        string[] accepted = [.. FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Where(FriendRequestHandler.IsNew).Select(message => message.meta.pid)];
         foreach (var (pid, record) in records)
             People.AddFriend(new()
             {

@@ -22,9 +22,6 @@ public sealed partial class FriendController : AbstractController<FriendControll
     /// <summary>Nobody while nobody is signed in.</summary>
     public static Friends People => UserController.GetCurrentUser()?.MyFriends ?? new();
 
-    /// <summary>Friends from a linked account come through the server, and stand among the others.</summary>
-    public static bool IsFbFriendsPortOn() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_FB_FRIENDS_PORT) > 1;
-
     protected override void Initialize()
     {
         StatusController.Instance.onFriendStatusUpdate += UpdateStatusChanged;

@@ -17,11 +17,11 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        Page.Groups = () => Requests.IsOn ? [new("", Service.GetFriendRequests()), Known] : People.GetTotalFriendsCount() > 0 ? GroupFriends() : [Known];
+        Page.FetchFriends = () => Requests.IsOn ? [new("", Service.GetShownRequests()), Known] : People.GetTotalFriendsCount() > 0 ? GroupFriends() : [Known];
         Page.HasBanner = () => Yours.IsOn && SyncBanner.IsDue;
         Page.HasPromo = () => Yours.IsOn && ReferralFeaturePromo.IsDue;
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
-        Page.Show = (card, person) => card.ShowPerson(person);
+        Page.SetupCard = (card, person) => card.ShowPerson(person);
         Requests.Changed += OnTabChanged;
     }
 
@@ -36,7 +36,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         FriendController.Instance.FriendsListChanged += Refresh;
         Service.OnFriendRequestsUpdate += Refresh;
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
-        LoginAccountController.Instance.Changed += Refresh;
+        FriendsSyncController.Instance.SyncStateChanged += Refresh;
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
         (Service.GetNewFriendRequestCount() > 0 ? Requests : Yours).IsOn = true;
@@ -58,7 +58,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
-        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;
+        if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= Refresh;
         Service.MarkFriendRequestsSeen();
         TW.StatsController.CountV2("popup", 1, "friends", "hide", "friends_tab", "", $"{People.GetTotalFriendsCount()}");
     }
@@ -77,14 +77,14 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         if (IsRunning) Page.Open();
     }
 
-    private void OnManage()
+    private void OnManageFriendsClicked()
     {
         Count("manage_friends_tap");
         ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.All);
     }
 
     private void OnInvite() => Go("referral", POPUPS.REFERAL_POPUP);
-    private void OnEnterCode() => Go("add_friends", POPUPS.SEND_FRIEND_REQUEST_POPUP);
+    private void OnSearchByRefcodeClicked() => Go("add_friends", POPUPS.SEND_FRIEND_REQUEST_POPUP);
 
     private static void Count(string what)
     {

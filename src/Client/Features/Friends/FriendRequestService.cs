@@ -20,6 +20,8 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     /// <summary>Requests have come, gone or been seen.</summary>
     public event Action? OnFriendRequestsUpdate;
+    /// <summary>With whose request the server has taken the answer to.</summary>
+    public event Action<string>? OnRequestActionAck;
 
     public IngameFriendRequest IngameFriendRequest { get; } = new();
 
@@ -28,16 +30,13 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     // What waits
 
-    public IReadOnlyList<InvitableFriend> GetFriendRequests() => requests_ ??= ReadFriendRequests();
+    public IReadOnlyList<InvitableFriend> GetFriendRequests() => requests_ ??=
+        [.. from message in Library.GetFriendRequests()
+            let sender = message.meta
+            select new InvitableFriend { Pid = sender.pid, Name = sender.name, Snuid = sender.snuid, SnAvatarId = Number(sender.snavt), Level = Number(sender.lvl), NameLook = NameLooks.Of(sender.nr), IsNew = FriendRequestHandler.IsNew(message) }];
 
-    private InvitableFriend[] ReadFriendRequests()
-    {
-        InvitableFriend[] open = [.. from message in Library.GetFriendRequests()
-                                     let sender = message.meta
-                                     select new InvitableFriend { Pid = sender.pid, Name = sender.name, Snuid = sender.snuid, SnAvatarId = Number(sender.snavt), Level = Number(sender.lvl), IsNew = FriendRequestHandler.IsNew(message) }];
-        // What was answered is still to be seen for a moment.
-        return [.. open, .. answered_.Values.Select(answer => answer.Sender).Where(sender => !open.Any(other => other.Pid == sender.Pid))];
-    }
+    /// <summary>With those that were just answered: that is still to be seen for a moment.</summary>
+    public IReadOnlyList<InvitableFriend> GetShownRequests() => [.. GetFriendRequests(), .. answered_.Values.Select(answer => answer.Sender).Where(sender => !GetFriendRequests().Any(other => other.Pid == sender.Pid))];
 
     private static int Number(string text) => int.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
 
@@ -62,7 +61,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         requests_ = null;
         Log.Tell(OnFriendRequestsUpdate);
         // What has come before is told by the badge of the lobby.
-        var accepted = Library.GetFriendRequestAcceptedNotifs().Select(message => FriendController.People.getFriendByPid(message.meta.pid)).OfType<InvitableFriend>();
+        var accepted = Library.GetFriendRequestAcceptedNotifs().Where(FriendRequestHandler.IsNew).Select(message => FriendController.People.getFriendByPid(message.meta.pid)).OfType<InvitableFriend>();
         foreach (var sender in GetFriendRequests().Where(sender => sender.IsNew && told_.Add("asks " + sender.Pid) && hasBegun_)) SliderNotificationController.Instance.ShowFriendRequestNotification(sender, isInvite: true);
         foreach (var friend in accepted.Where(friend => told_.Add("friend " + friend.Pid) && hasBegun_)) SliderNotificationController.Instance.ShowFriendRequestNotification(friend, isInvite: false);
         hasBegun_ |= Friends.IsInitialized();
@@ -142,14 +141,16 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         return true;
     }
 
-    private Task<FriendRequestActionResult?> Answer(string pid, FriendRequestActions action, FriendRequestSource source)
+    private async Task<FriendRequestActionResult?> Answer(string pid, FriendRequestActions action, FriendRequestSource source)
     {
         TW.StatsController.CountV2("button", 1, "friend_request", action == FriendRequestActions.Accept ? "accept" : "reject", $"{source}", pid);
-        return Friends.Change<FriendRequestActionResult>("friends/action", Library.RequestAction(pid, action, $"{source}"), answer =>
+        var result = await Friends.Change<FriendRequestActionResult>("friends/action", Library.RequestAction(pid, action, $"{source}"), answer =>
         {
             if (answer.success) ShowAnswer(pid, action == FriendRequestActions.Accept);
             MailBoxController.Instance.ApplyDelta(answer.data.inboxDelta.delete);
         });
+        if (result?.success == true) Log.Tell(OnRequestActionAck, pid);
+        return result;
     }
 
     private void ShowAnswer(string pid, bool isYes)

@@ -7,30 +7,30 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle Fb = null!, Duzu = null!, Requests = null!;
-    [Bound] private ReddotNotif FbNotif = null!, DuzuNotif = null!, ReqNotif = null!;
+    [Bound] private ReddotNotif fbNotifs = null!, duzuNotifs = null!, reqNotifs = null!;
     [Bound] private SceneObject Tabs = null!, RemoveContent = null!;
     [Bound] private Button Deletebtn = null!;
 
-    private readonly HashSet<string> marked_ = [];
+    private readonly HashSet<string> markedForAction = [];
     private bool isRemoving_;
 
     private static Friends People => FriendController.People;
-    private static FriendSyncStatus Sync => LoginAccountController.Instance.FriendSync;
+    private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
     private TabType Tab => isRemoving_ ? TabType.TYPE_REMOVE : Requests.IsOn ? TabType.TYPE_INBOX_REQUESTS : Fb.IsOn ? TabType.TYPE_FRIEND : TabType.TYPE_INGAME;
 
     protected override void OnCreated()
     {
-        Page.Groups = () => [new("", [.. Tab switch
+        Page.FetchFriends = () => [new("", [.. Tab switch
         {
-            TabType.TYPE_INBOX_REQUESTS => FriendRequestService.Instance.GetFriendRequests(),
+            TabType.TYPE_INBOX_REQUESTS => FriendRequestService.Instance.GetShownRequests(),
             TabType.TYPE_REMOVE => People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase),
             var tab => Sorted(tab == TabType.TYPE_FRIEND),
         }])];
         Page.HasBanner = () => Tab == TabType.TYPE_FRIEND && SyncBanner.IsDue;
         Page.NobodyToken = () => Tab == TabType.TYPE_INBOX_REQUESTS ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
-        Page.Show = (card, person) =>
+        Page.SetupCard = (card, person) =>
         {
-            if (isRemoving_) card.ShowMarked(person, marked_.Contains(person.Pid), () => Mark(person.Pid));
+            if (isRemoving_) card.ShowMarked(person, markedForAction.Contains(person.Pid), () => OnTogglePressed(person.Pid));
             else card.ShowPerson(person);
         };
         foreach (var tab in new[] { Fb, Duzu, Requests }) tab.Changed += OnTabChanged;
@@ -46,10 +46,10 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         FriendRequestService.Instance.OnFriendRequestsUpdate += Refresh;
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
         Log.Watch(FriendController.Instance.Refresh());
-        Fb.Object.SetActive(Sync.provider.Length > 0);
-        if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.provider);
+        Fb.Object.SetActive(Sync.Provider.Length > 0);
+        if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.Provider);
         (FriendRequestService.Instance.GetNewFriendRequestCount() > 0 ? Requests : Duzu).IsOn = true;
-        Remove(false);
+        RemoveFriends(false);
     }
 
     public void OnPopupDisable()
@@ -73,20 +73,20 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        marked_.IntersectWith(People.GetAllFriends().Select(friend => friend.Pid));
+        markedForAction.IntersectWith(People.GetAllFriends().Select(friend => friend.Pid));
         int CountThere(bool isKnown) => People.GetAllFriends().Count(friend => friend.IsFbFriend() == isKnown && StatusController.Instance.StatusOf(friend.Pid).Status != PlayerStatus.STATUS_OFFLINE);
         // Each tells what waits behind it.
-        FbNotif.UpdateNum(Fb.IsOn ? 0 : CountThere(true));
-        DuzuNotif.UpdateNum(Duzu.IsOn ? 0 : CountThere(false));
-        ReqNotif.UpdateNum(Requests.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count);
-        Deletebtn.Interactable = marked_.Count > 0;
+        fbNotifs.UpdateNum(Fb.IsOn ? 0 : CountThere(true));
+        duzuNotifs.UpdateNum(Duzu.IsOn ? 0 : CountThere(false));
+        reqNotifs.UpdateNum(Requests.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count);
+        Deletebtn.Interactable = markedForAction.Count > 0;
         Page.RenderSoon();
     }
 
-    private void Remove(bool isRemoving)
+    private void RemoveFriends(bool isRemoving)
     {
         isRemoving_ = isRemoving;
-        marked_.Clear();
+        markedForAction.Clear();
         Tabs.SetActive(!isRemoving);
         Page.Corner!.Object.SetActive(!isRemoving);
         RemoveContent.SetActive(isRemoving);
@@ -94,28 +94,28 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         Refresh();
     }
 
-    private void Mark(string pid)
+    private void OnTogglePressed(string pid)
     {
-        if (!marked_.Remove(pid)) marked_.Add(pid);
+        if (!markedForAction.Remove(pid)) markedForAction.Add(pid);
         Refresh();
     }
 
-    private void OnEditFriends()
+    private void EditFrieds()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("invite", 1, "button", "edit_friends", $"{People.GetAllFriends().Count}");
-        Remove(true);
+        RemoveFriends(true);
     }
 
     private void OnEnterCode() => ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP).RunAction();
-    private void CancelBtn() => Remove(false);
+    private void CancelBtn() => RemoveFriends(false);
 
     private async Task DeleteBtn(Button button)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Utils.ShowSpinner(button.Object);
-        var hasParted = await FriendController.Instance.RemoveFriends([.. marked_]);
+        var hasParted = await FriendController.Instance.RemoveFriends([.. markedForAction]);
         Utils.HideSpinner(button.Object);
-        if (hasParted && IsRunning) Remove(false);
+        if (hasParted && IsRunning) RemoveFriends(false);
     }
 }

@@ -16,10 +16,10 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        Page.Groups = FriendPopupVariant3.GroupFriends;
+        Page.FetchFriends = FriendPopupVariant3.GroupFriends;
         Page.HasBanner = () => SyncBanner.IsDue;
         Page.OnListRendered += () => ActAllButton.Interactable = Pending.Length > 0;
-        Page.Show = (card, friend) => card.ShowGuest(friend, IsActioned(friend), FriendsCard.At(() => SendInvite(friend.Pid)));
+        Page.SetupCard = (card, friend) => card.ShowGuest(friend, IsActioned(friend), FriendsCard.At(() => SendInvite(friend.Pid)));
     }
 
     public void OnPopupEnable()

@@ -26,21 +26,21 @@ public sealed partial class FriendsCard
         }
     }
 
-    void IInboxCardView.SetData(object data) => ShowPerson((InvitableFriend)data);
+    void IInboxCardView.SetData(object data, Action onRemoveComplete) => ShowPerson((InvitableFriend)data);
 
     private void ShowFriend(InvitableFriend friend)
     {
         var status = StatusController.Instance.StatusOf(friend.Pid);
         // Whoever has left the table waits no longer, though it may still be there.
         if (status.Status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(invitation))));
-        else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => Challenge(friend.Pid))));
+        else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
         // Who is free has it in words.
         var (won, lost) = (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid));
-        Score.Object.SetActive(status.Status != PlayerStatus.STAUS_LOBBY && won + lost > 0);
-        Score.Text = $"{won} : {lost}";
+        Score.SetActive(status.Status != PlayerStatus.STAUS_LOBBY && won + lost > 0);
+        (YourScore.Text, OpponentScore.Text) = (Utils.GetLocaleNumber(won, compress: true), Utils.GetLocaleNumber(lost, compress: true));
         var coins = status.ChipAmount > 0 ? status.ChipAmount : friend.Coins;
-        Purse.SetActive(coins > 0);
-        Coins.Text = Utils.GetLocaleNumber(coins, compress: true);
+        CoinIcon.SetActive(coins > 0);
+        CoinAmount.Text = Utils.GetLocaleNumber(coins, compress: true);
     }
 
     /// <param name="friend">Who could come to the player's table.</param>
@@ -101,7 +101,7 @@ public sealed partial class FriendsCard
     };
 
     /// <summary>To a private table, to which the friend is asked when it's there.</summary>
-    private static void Challenge(string pid)
+    private static void ChallengeFriend(string pid)
     {
         TW.StatsController.CountV2("invite", 1, "challenge_invite_click", "lobby", pid);
         ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction();

@@ -6,10 +6,10 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     private const int LongestName = 16;
 
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private Picture Status = null!;
-    [Bound] private Label Name = null!, Note = null!, Score = null!, Coins = null!;
-    [Bound] private SceneObject NewDot = null!, Sent = null!, Purse = null!;
-    [Bound] private ProviderBadge Source = null!;
+    [Bound] private Picture StatusIcon = null!;
+    [Bound] private Label Name = null!, LastActiveText = null!, YourScore = null!, OpponentScore = null!, CoinAmount = null!;
+    [Bound] private SceneObject NewDot = null!, Sent = null!, Score = null!, CoinIcon = null!;
+    [Bound] private ProviderBadge friendIndicatorImage = null!;
     [Bound] private NameInGold GoldName = null!;
     /// <summary>One for each thing that can be done with people, by its name.</summary>
     [Bound] private Button[] Deeds = null!;
@@ -33,15 +33,15 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         Person = person;
         shows_++;
         ProfilePic.Show(person.Pid, person.SnAvatarId);
-        Status.Object.SetActive(status != null);
-        if (status != null) Status.Art = status;
-        var provider = person.IsFbFriend() ? LoginAccountController.Instance.FriendSync.provider : "";
-        Source.Object.SetActive(provider.Length > 0);
-        if (provider.Length > 0) Source.Show(provider);
+        StatusIcon.Object.SetActive(status != null);
+        if (status != null) StatusIcon.Art = status;
+        var provider = person.IsFbFriend() ? FriendsSyncController.Instance.BannerModel.Provider : "";
+        friendIndicatorImage.Object.SetActive(provider.Length > 0);
+        if (provider.Length > 0) friendIndicatorImage.Show(provider);
         ShowName();
-        Note.UpdateTextAndRefresh(note);
-        Score.Object.SetActive(false);
-        Purse.SetActive(false);
+        LastActiveText.UpdateTextAndRefresh(note);
+        Score.SetActive(false);
+        CoinIcon.SetActive(false);
         NewDot.SetActive(person.IsNew);
         Sent.SetActive(false);
         doing_.Clear();
@@ -75,11 +75,14 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     /// <summary>That the picture leads to the profile.</summary>
     internal void TellOfProfile() => ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP, ProfilePic.Object, "TAP_TO_VIEW_PROFILE");
 
-    private void OnPictureTapped()
+    private void OnProfileViewClick()
     {
         ToolTipFtueHandler.MarkTooltipComplete(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP);
         ActionShowPlayerProfile.Create(Person.Pid, Person.Name, Person.SnAvatarId).RunAction();
     }
+
+    /// <summary>Of one of its buttons.</summary>
+    internal Frame FrameOf(string deed) => Deeds.Single(button => button.Object.Name == deed).Frame;
 
     private async Task Press(Button button)
     {

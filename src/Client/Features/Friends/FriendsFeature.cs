@@ -6,7 +6,6 @@ public sealed class FriendsFeature : Feature
     private const int ShownToNewcomers = 4;
 
     private static FriendController Friends => FriendController.Instance;
-    private static IEnumerable<InvitableFriend> NewOnes => FriendController.People.GetAllFriends().Where(person => person.IsNew);
 
     private static FriendRequestService Requests => FriendRequestService.Instance;
 
@@ -22,25 +21,19 @@ public sealed class FriendsFeature : Feature
         }),
         new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ShowAddFriendNudgeNotification(packet)),
         new AtTable<InGameInvitePacket>(Friends.OnInGameInvite),
-        new InboxSection
-        {
-            Name = "friend_requests", Tab = InboxTabType.Requests, Token = "FRIEND_REQUESTS_HEADING", Card = "Widgets/FriendsCard",
-            Items = () => Requests.GetFriendRequests().Select(person => new InboxListItem(person.Pid, person)), Badge = () => Requests.GetNewFriendRequestCount(), Seen = () => Requests.MarkFriendRequestsSeen(),
-        },
-        new InboxSection
-        {
-            Name = "new_friends", Tab = InboxTabType.Announcements, Token = "NEW_FRIENDS_HEADING", Card = "Widgets/FriendsCard",
-            Items = () => NewOnes.Select(person => new InboxListItem(person.Pid, person)), Badge = () => NewOnes.Count(), Seen = () => Requests.MarkFriendRequestsSeen(),
-        },
+        new InboxFeatureEntry(InboxTabType.Requests, () => new FriendRequestInboxHandler()),
+        new InboxFeatureEntry(InboxTabType.Announcements, () => new FriendAcceptInboxNotifInboxHandler()),
+        new InboxCardPrefabEntry(InboxDataType.FriendRequest, "Widgets/FriendRequestListItemView"),
+        new InboxCardPrefabEntry(InboxDataType.FriendRequestAcceptedNotif, "Widgets/FriendsCard"),
         new LobbyEntry
         {
             Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, Picture = "Art/friend", Token = "FOOTER_FRIENDS",
-            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0), RedDot = HandleRedDotForFriends, Open = () => ActionShowPopup.Create(FriendController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
+            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendsSyncController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0), RedDot = HandleRedDotForFriends, Open = () => ActionShowPopup.Create(FriendsSyncController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
         },
     ];
 
     /// <summary>Newcomers are shown where friends are; later on, that something waits there.</summary>
-    private static bool HandleRedDotForFriends() => SyncBanner.IsDue && FriendController.IsFbFriendsPortOn() || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers || Requests.GetNewFriendRequestCount() > 0;
+    private static bool HandleRedDotForFriends() => SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers || Requests.GetNewFriendRequestCount() > 0;
 
     public override void OnLogin(UserGetResponse answer)
     {
@@ -51,10 +44,15 @@ public sealed class FriendsFeature : Feature
     public override void AddExtendedParams(Dictionary<string, string> form)
     {
         form["vantor_mailboxOffSet"] = Vantor.MailBoxController.Instance.Offset;
-        if (FriendController.IsFbFriendsPortOn()) form["friends"] = "0";
+        if (FriendsSyncController.IsFbFriendsPortOn()) form["friends"] = "0";
     }
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Friends.Take(answer.Part<MailboxLogin>().vantor.mailbox);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        Friends.Take(answer.Part<MailboxLogin>().vantor.mailbox);
+        var friends = answer.dataNode["friends"];
+        if ((friends.Has("sync") ? friends : friends["friends"])["sync"] is { IsObject: true } sync) FriendsSyncController.Instance.InitialiseData(Records.Read<FriendSyncPayload>(sync));
+    }
 
     public override void OnLobby(LobbyComponent lobby) => FriendRequestService.Instance.IngameFriendRequest.OnLobbyLoadAfterGame();
 }

@@ -29,11 +29,11 @@ public sealed class FriendsFilterableListBase : Component
     [Bound] private Grid Tools = null!;
     /// <summary>A button at the panel's corner, where a broad window has the title.</summary>
     [Bound(Optional = true)] public Frame? Corner = null;
-    [Bound] private TextField Search = null!;
+    [Bound] private TextField searchInputField = null!;
     /// <summary>Where some of the friends are known from elsewhere.</summary>
-    [Bound(Optional = true)] private DropDown? Filter = null;
-    [Bound] private CellList People = null!;
-    [Bound] private SceneObject Empty = null!, Waiting = null!;
+    [Bound(Optional = true)] private DropDown? filterDropdown = null;
+    [Bound] private CellList scrollRect = null!;
+    [Bound] private SceneObject emptyStateObject = null!, spinnerObject = null!;
     [Bound] private Label EmptyText = null!;
 
     /// <summary>The height of what stands above the people, without the tools.</summary>
@@ -42,10 +42,11 @@ public sealed class FriendsFilterableListBase : Component
     private FullPanel panel_ = null!;
     private Line[] lines_ = [];
     private int columns_ = 1;
+    private string currentSearchQuery = "";
 
     /// <summary>Who is on the page at this moment.</summary>
-    public Func<IEnumerable<FriendsGroup>> Groups { private get; set; } = () => [];
-    public Action<FriendsCard, InvitableFriend> Show { private get; set; } = (_, _) => { };
+    public Func<IEnumerable<FriendsGroup>> FetchFriends { private get; set; } = () => [];
+    public Action<FriendsCard, InvitableFriend> SetupCard { private get; set; } = (_, _) => { };
     /// <summary>There is a way to find those whom the player knows elsewhere.</summary>
     public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>It tells of the programme for those who bring friends.</summary>
@@ -55,29 +56,41 @@ public sealed class FriendsFilterableListBase : Component
 
     protected override void OnCreated()
     {
-        People.Fill = Fill;
-        People.LengthOf = line => lines_[line] is var shown && shown.IsBanner ? BannerHeight : shown.People.Length == 0 ? HeadingHeight : CardHeight;
+        scrollRect.Fill = OnFillItem;
+        scrollRect.View.Scrolled += () => Log.Tell(OnScrolled);
+        scrollRect.LengthOf = line => lines_[line] is var shown && shown.IsBanner ? BannerHeight : shown.People.Length == 0 ? HeadingHeight : CardHeight;
         panel_ = Object.GetComponentInParent<FullPanel>()!;
         panel_.Arranged += Arrange;
-        Search.Changed += _ => Restart(Render, SearchPause);
-        if (Filter != null) Filter.Changed += _ => Render();
+        searchInputField.Changed += OnSearchChanged;
+        if (filterDropdown != null) filterDropdown.Changed += _ => Render();
     }
 
     /// <summary>Whom search and filter leave, in their order.</summary>
     public IEnumerable<InvitableFriend> CurrentFriends => lines_.SelectMany(line => line.People);
     /// <summary>Others may be shown now.</summary>
     public event Action? OnListRendered;
+    public event Action? OnScrolled;
 
     public void Open(FriendsFilter filter = FriendsFilter.All)
     {
-        Search.SetSilently("");
-        Filter?.SetSilently((int)filter);
+        currentSearchQuery = "";
+        searchInputField.SetSilently("");
+        filterDropdown?.SetSilently((int)filter);
         Render();
-        People.View.Offset = default;
+        scrollRect.View.Offset = default;
     }
 
     /// <summary>Something has changed: everything that has is shown together, in the next frame.</summary>
     public void RenderSoon() => Restart(Render, 0);
+
+    /// <summary>What is typed is looked for once the fingers rest.</summary>
+    private void OnSearchChanged(string search) => Restart(ApplySearch, SearchPause);
+
+    private void ApplySearch()
+    {
+        currentSearchQuery = searchInputField.Text.Trim();
+        Render();
+    }
 
     private void Restart(Action call, float delay)
     {
@@ -88,47 +101,52 @@ public sealed class FriendsFilterableListBase : Component
     public void Render()
     {
         ShowFilter();
-        var wanted = Search.Text.Trim();
-        lines_ = [.. Groups().SelectMany(group => LinesOf(group, wanted))];
-        var (areKnown, isEmpty) = (FriendController.Instance.IsInitialized(), lines_.Length == 0);
-        if (wanted.Length == 0 && HasBanner()) lines_ = [Line.Banner, .. lines_];
-        if (wanted.Length == 0 && HasPromo()) lines_ = [Line.Promo, .. lines_];
-        // Below what stands above nobody.
-        Empty.Frame.AnchoredPosition = new(0, lines_.Count(line => line.IsBanner) * -BannerHeight / 2);
-        People.Count = lines_.Length;
-        Waiting.SetActive(isEmpty && !areKnown);
-        Empty.SetActive(isEmpty && areKnown);
-        EmptyText.UpdateTokenAndRefresh(wanted.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
+        lines_ = [.. FetchFriends().SelectMany(LinesOf)];
+        var isEmpty = lines_.Length == 0;
+        if (currentSearchQuery.Length == 0 && HasBanner()) lines_ = [Line.Banner, .. lines_];
+        if (currentSearchQuery.Length == 0 && HasPromo()) lines_ = [Line.Promo, .. lines_];
+        scrollRect.Count = lines_.Length;
+        UpdateLoaderAndEmptyState(isEmpty);
         Log.Tell(OnListRendered);
+    }
+
+    private void UpdateLoaderAndEmptyState(bool isEmpty)
+    {
+        var areKnown = FriendController.Instance.IsInitialized();
+        spinnerObject.SetActive(isEmpty && !areKnown);
+        emptyStateObject.SetActive(isEmpty && areKnown);
+        // Below what stands above nobody.
+        emptyStateObject.Frame.AnchoredPosition = new(0, lines_.Count(line => line.IsBanner) * -BannerHeight / 2);
+        EmptyText.UpdateTokenAndRefresh(currentSearchQuery.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
     }
 
     private void ShowFilter()
     {
-        var provider = LoginAccountController.Instance.FriendSync.provider;
+        var provider = FriendsSyncController.Instance.BannerModel.Provider;
         var isUseful = provider.Length > 0 && FriendController.People.GetAllFriends().Any(friend => friend.IsFbFriend()) && FriendController.People.GetAllFriends().Any(friend => !friend.IsFbFriend());
-        if (Filter == null || Filter.Object.ActiveSelf == isUseful) return;
-        Filter.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.GetProviderDisplayName(provider)];
-        if (!isUseful) Filter.SetSilently((int)FriendsFilter.All);
-        Filter.Object.SetActive(isUseful);
+        if (filterDropdown == null || filterDropdown.Object.ActiveSelf == isUseful) return;
+        filterDropdown.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.GetProviderDisplayName(provider)];
+        if (!isUseful) filterDropdown.SetSilently((int)FriendsFilter.All);
+        filterDropdown.Object.SetActive(isUseful);
         Arrange();
     }
 
-    private bool Passes(InvitableFriend person) => (FriendsFilter)(Filter?.Value ?? 0) switch { FriendsFilter.Duzu => !person.IsFbFriend(), FriendsFilter.Facebook => person.IsFbFriend(), _ => true };
+    private bool Passes(InvitableFriend person) => (FriendsFilter)(filterDropdown?.Value ?? 0) switch { FriendsFilter.Duzu => !person.IsFbFriend(), FriendsFilter.Facebook => person.IsFbFriend(), _ => true };
 
-    private IEnumerable<Line> LinesOf(FriendsGroup group, string wanted)
+    private IEnumerable<Line> LinesOf(FriendsGroup group)
     {
-        InvitableFriend[] people = [.. group.People.Where(person => person.Name.Length > 0 && Passes(person) && person.Name.Contains(wanted, StringComparison.CurrentCultureIgnoreCase))];
+        InvitableFriend[] people = [.. group.People.Where(person => person.Name.Length > 0 && Passes(person) && person.Name.Contains(currentSearchQuery, StringComparison.CurrentCultureIgnoreCase))];
         var rows = people.Chunk(columns_).Select(row => new Line("", 0, row));
         return people.Length == 0 || group.Token.Length == 0 ? rows : rows.Prepend(new(group.Token, people.Length, []));
     }
 
-    private void Fill(int index, SceneObject cell)
+    private void OnFillItem(int index, SceneObject cell)
     {
         var (row, line) = (cell.GetComponent<FriendsRow>()!, lines_[index]);
         if (line == Line.Promo) row.ShowPromo();
         else if (line.IsBanner) row.ShowBanner();
         else if (line.People.Length == 0) row.ShowHeading(line.Heading, line.Count);
-        else row.ShowCards(line.People, columns_, Show);
+        else row.ShowCards(line.People, columns_, SetupCard);
     }
 
     /// <summary>One above the other in a narrow place, and side by side in a wide one.</summary>

@@ -9,6 +9,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Toggle RequestsTab = null!, RemoveTab = null!, BlocklistTab = null!;
     [Bound] private ReddotNotif RequestsBadge = null!;
     [Bound] private Label Count = null!;
+    [Bound] private FriendOptionsPopover optionsPopover = null!;
 
     private (ManageTabType Tab, FriendsFilter Filter)? routed_;
 
@@ -26,21 +27,50 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        Page.Groups = () => [new("", Tab switch
+        Page.FetchFriends = () => [new("", Tab switch
         {
-            ManageTabType.Requests => Service.GetFriendRequests(),
+            ManageTabType.Requests => Service.GetShownRequests(),
             ManageTabType.Blocklist => ByName(FriendController.People.GetBlockedFriendsForDisplay()),
             _ => ByName(FriendController.People.GetAllFriends()),
         })];
         Page.NobodyToken = () => Tab switch { ManageTabType.Requests => "FRIEND_REQUESTS_NONE", ManageTabType.Blocklist => "BLOCKED_NONE", _ => "FRIENDS_NONE" };
-        Page.Show = (card, person) =>
+        Page.SetupCard = (card, person) =>
         {
             if (Tab == ManageTabType.Remove)
-                card.Show(person, FriendsCard.LevelOf(person), null, ("Remove", FriendsCard.At(() => Controller.AskToRemove(person.Pid, person.Name))), ("Block", FriendsCard.At(() => Controller.AskToBlock(person.Pid, person.Name))));
+                card.Show(person, FriendsCard.LevelOf(person), null, ("Options", FriendsCard.At(() => OnOptionsTapped(person, card))));
             else card.ShowPerson(person);
         };
         foreach (var tab in new[] { RequestsTab, RemoveTab, BlocklistTab }) tab.Changed += OnTabSelect;
+        Page.OnListRendered += optionsPopover.Hide;
+        Page.OnScrolled += optionsPopover.Hide;
+        optionsPopover.ViewProfileRequested += OnViewProfile;
+        optionsPopover.RemoveRequested += OnRemoveFriend;
+        optionsPopover.MenuDismissed += pid => CountButton("close", pid);
     }
+
+    private void OnOptionsTapped(InvitableFriend friend, FriendsCard card)
+    {
+        CountButton("triple_dot", friend.Pid);
+        optionsPopover.ToggleFor(friend.Pid, card.FrameOf("Options"), friend.IsFbFriend());
+    }
+
+    private void OnViewProfile(string pid)
+    {
+        if (FriendController.People.getFriendByPid(pid) is not { } friend) return;
+        CountButton("view_profile_Tap", pid);
+        ActionShowPlayerProfile.Create(pid, friend.Name, friend.SnAvatarId).RunAction();
+    }
+
+    private static void OnRemoveFriend(string pid)
+    {
+        if (FriendController.People.getFriendByPid(pid) is not { } friend || !NetworkController.Instance.CheckForOnlineAndShowPopup("friend_remove")) return;
+        CountButton("remove_friend_tap", pid);
+        if (friend.IsFbFriend()) Controller.AskToBlock(pid, friend.Name);
+        else Controller.AskToRemove(pid, friend.Name);
+    }
+
+    private static void CountButton(string what, string pid) =>
+        TW.StatsController.CountV2("button", 1, "friends", what, "manage_friends_remove", pid + (FriendController.People.IsFbFriendForPid(pid) ? "_fb_synced" : "_duzu"));
 
     private static InvitableFriend[] ByName(IEnumerable<InvitableFriend> people) => [.. people.OrderBy(person => person.Name, StringComparer.CurrentCultureIgnoreCase)];
 
@@ -49,6 +79,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isOn || !IsRunning) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Page.Open();
+        UpdateCountLabels();
         if (Tab == ManageTabType.Requests) Service.MarkFriendRequestsSeen();
     }
 
@@ -61,7 +92,8 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         (tab switch { ManageTabType.Requests => RequestsTab, ManageTabType.Blocklist => BlocklistTab, _ => RemoveTab }).IsOn = true;
         Page.Open(filter);
         Refresh();
-        TW.StatsController.CountV2("popup", 1, "friends", "show", $"manage_friends_{tab}".ToLowerInvariant());
+        var waits = Service.GetFriendRequests().Count > 0 ? "requests" : FriendController.People.HasBlockedAnybody ? "blocklist" : "remove";
+        TW.StatsController.CountV2("popup", 1, "friends", "show", "manage_friends_" + waits, "", $"{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
     }
 
     public void OnPopupDisable()
@@ -73,7 +105,13 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         RequestsBadge.UpdateNum(Service.GetFriendRequests().Count);
-        Count.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(Controller.FriendsLimit) });
+        UpdateCountLabels();
         Page.RenderSoon();
+    }
+
+    private void UpdateCountLabels()
+    {
+        if (Tab == ManageTabType.Blocklist) Count.UpdateTokenAndRefresh("SOCIAL_BLOCKED_COUNT", new Dictionary<string, string> { ["COUNT"] = Utils.GetLocaleNumber(FriendController.People.GetBlockedFriendPids().Count) });
+        else Count.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(Controller.FriendsLimit) });
     }
 }

@@ -6,9 +6,9 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     private const int CodeLength = 7;
     private const float FocusAfter = .3f;
 
-    [Bound] private TextField CodeInput = null!;
+    [Bound] private TextField codeInput = null!;
     [Bound] private Button SubmitButton = null!;
-    [Bound] private Label IncorrectCodeWarning = null!;
+    [Bound] private Label incorrectCodeWarning = null!;
     [Bound] private FriendsCard Found = null!;
 
     /// <summary>Looked up when the popup opens the next time.</summary>
@@ -16,22 +16,22 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private string token_ = "";
 
-    private string Typed => CodeInput.Text.Replace(" ", "").ToUpperInvariant();
+    private string Typed => codeInput.Text.Replace(" ", "").ToUpperInvariant();
 
     protected override void OnCreated()
     {
-        CodeInput.Changed += _ => ShowNothing();
-        CodeInput.Submitted += _ => { if (SubmitButton.Interactable) Log.Watch(OnSubmitClicked()); };
+        codeInput.Changed += OnCodeChanged;
+        codeInput.Submitted += _ => { if (SubmitButton.Interactable) Log.Watch(OnSubmitClicked()); };
     }
 
     public void OnPopupEnable()
     {
         FriendController.Instance.FriendsListChanged += Refresh;
-        CodeInput.SetSilently(Code);
+        codeInput.SetSilently(Code);
         Code = "";
-        ShowNothing();
+        ResetState();
         if (SubmitButton.Interactable) Log.Watch(OnSubmitClicked());
-        Schedule(CodeInput.Focus, FocusAfter);
+        Schedule(codeInput.Focus, FocusAfter);
         TW.StatsController.CountV2("popup", 1, "friends", "show", "refsearch_result");
     }
 
@@ -41,12 +41,14 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
     }
 
-    private void ShowNothing()
+    private void OnCodeChanged(string code) => ResetState();
+
+    private void ResetState()
     {
         Utils.HideSpinner(SubmitButton.Object);
         SubmitButton.Object.SetActive(true);
         SubmitButton.Interactable = Typed.Length == CodeLength;
-        IncorrectCodeWarning.Object.SetActive(false);
+        incorrectCodeWarning.Object.SetActive(false);
         Found.Object.SetActive(false);
     }
 
@@ -57,27 +59,27 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         var code = Typed;
         if (code == UserController.GetCurrentUser()?.PromoCode)
         {
-            Warn("ENTER_ANOTHER_REFERRAL_CODE_TEXT");
+            ShowError("ENTER_ANOTHER_REFERRAL_CODE_TEXT");
             return;
         }
         Utils.ShowSpinner(SubmitButton.Object);
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
         // Another code may have been typed meanwhile.
         if (code != Typed || !PopupComponent.IsActive) return;
-        ShowNothing();
+        ResetState();
         if (answer is { Success: true, Payload: { profileMeta: { } person } found })
         {
             token_ = found.z;
             ShowPerson(new() { Pid = person.pid, Name = person.name, Snuid = person.snuid, SnAvatarId = person.avatar, Level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
-            if (PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code)) Warn("INVALID_REFERRAL_CODE_TEXT");
+            if (PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code)) ShowError("INVALID_REFERRAL_CODE_TEXT");
         }
-        else Warn(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
+        else ShowError(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
     }
 
-    private void Warn(string token)
+    private void ShowError(string token)
     {
-        IncorrectCodeWarning.Object.SetActive(true);
-        IncorrectCodeWarning.UpdateTokenAndRefresh(token);
+        incorrectCodeWarning.Object.SetActive(true);
+        incorrectCodeWarning.UpdateTokenAndRefresh(token);
         TW.StatsController.CountV2("popup", 1, "friends", "show", "refsearch_result", "invalid_code");
     }
 

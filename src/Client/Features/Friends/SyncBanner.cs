@@ -8,37 +8,34 @@ public sealed class SyncBanner : Component
     [Bound] private Picture RewardPicture = null!;
     [Bound] private Button SyncButton = null!;
 
+    private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
+
     /// <summary>There is something to be done until they are found.</summary>
-    public static bool IsDue => LoginAccountController.Instance.FriendSync is { provider.Length: > 0, state: not FbSyncState.Hidden } || LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
+    public static bool IsDue => Sync is { Provider.Length: > 0, CurrentState: not FbSyncState.Hidden } || LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
 
     protected override void OnCreated()
     {
         SyncButton.Clicked += OnCtaClicked;
-        LoginAccountController.Instance.Changed += RefreshUI;
+        FriendsSyncController.Instance.SyncStateChanged += RefreshUI;
         RefreshUI();
     }
 
     protected override void OnDestroyed()
     {
-        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= RefreshUI;
+        if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= RefreshUI;
     }
 
     private static void OnCtaClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", $"{LoginAccountController.Instance.FriendSync.state}");
-        if (LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi()) Show(POPUPS.FACEBOOK_RECONNECT_POPUP);
-        else Show(POPUPS.FRIENDS_SYNC_POPUP);
-    }
-
-    private static void Show(int popup)
-    {
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(popup, source: "friendspopup").RunAction();
+        TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", Sync.StateFamily);
+        if (!LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi()) FriendsSyncController.ShowSyncRewardPopup();
+        else if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP, source: "friendspopup").RunAction();
     }
 
     private void RefreshUI()
     {
-        var reward = LoginAccountController.Instance.FriendSyncReward;
+        var reward = Sync.Reward;
         // Who signed in long ago has made friends since.
         var isLapsed = LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
         Title.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_FIND_AGAIN" : "FRIENDS_FIND_KNOWN");

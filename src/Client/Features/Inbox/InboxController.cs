@@ -1,68 +1,65 @@
 namespace Duzu;
 
-/// <summary>The player's letters, as the server last told them.</summary>
+/// <summary>All that features write to the player, in two tabs: what wants an answer, and what tells or gives something.</summary>
 public sealed class InboxController : AbstractController<InboxController>
 {
-    /// <summary>The server sends letters.</summary>
-    public bool HasLetters { get; set; }
+    private readonly InboxTabFeatureIntegrator requestTabFeatureIntegrator = new(), announcementTabFeatureIntegrator = new();
+    private InboxTabType? preferredTabOnNextOpen;
 
-    public List<InboxLetter> Letters { get; private set; } = [];
+    /// <summary>With how many wait now.</summary>
+    public event Action<int>? UnseenMsgChange;
 
-    /// <summary>What waits for the player in all sections.</summary>
-    public int NotifCount => InboxSections.All.Sum(section => section.Badge());
-
-    public void Take(InboxLetters? answer) => Letters = answer?.letters ?? Letters;
-
-    /// <summary>The letters may have grown since the login.</summary>
-    public async Task Fetch()
+    protected override void Initialize()
     {
-        if (HasLetters) Take((await Server.Call<InboxLetters>("/inbox/list")).Payload);
+        foreach (var entry in FeatureList.Rows<InboxFeatureEntry>().OrderBy(entry => entry.Order)) RegisterInboxFeature(entry.Tab, entry.Feature());
     }
 
-    /// <summary>What is in a letter goes into the purse; in all of them when there is no id.</summary>
-    public async Task TakeGifts(Button button, int id = 0)
+    public static bool IsActive() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INBOX_UI) > 1;
+
+    public InboxTabFeatureIntegrator GetTabFeatureHandler(InboxTabType tab) => tab == InboxTabType.Requests ? requestTabFeatureIntegrator : announcementTabFeatureIntegrator;
+
+    public int NotifCount => requestTabFeatureIntegrator.GetNotificationCount() + announcementTabFeatureIntegrator.GetNotificationCount();
+
+    private void RegisterInboxFeature(InboxTabType tab, IInboxFeature feature)
     {
-        if (await Claim.Take<InboxLetters>(button, "/inbox/take", new TakeLetter { id = id }, closes: false) is { } answer) Take(answer);
-        // Perhaps it was taken on another device.
-        else await Fetch();
+        GetTabFeatureHandler(tab).RegisterFeature(feature);
+        feature.RegisterUpdateCallback(OnNewData);
     }
 
-    /// <summary>What has been seen is no longer new.</summary>
-    public async Task MarkRead()
+    private void OnNewData() => Log.Tell(UnseenMsgChange, NotifCount);
+
+    /// <summary>Something there is worth a look.</summary>
+    public void SetPreferredTabOnNextOpen(InboxTabType tab) => preferredTabOnNextOpen = tab;
+
+    public InboxTabType GetInitialTab()
     {
-        if (Letters.Exists(letter => letter.isNew)) Take((await Server.Call<InboxLetters>("/inbox/read")).Payload);
+        var tab = preferredTabOnNextOpen ?? InboxTabType.Requests;
+        preferredTabOnNextOpen = null;
+        return tab;
+    }
+
+    public static void OnLobbyButtonClick()
+    {
+        if (!NetworkController.Instance.CheckForOnlineAndShowPopup("lobby_inbox")) return;
+        TW.StatsController.CountV2("button", 1, "inbox", "", "inbox_lobby");
+        ActionShowPopup.Create(POPUPS.INBOX_POPUP).RunAction();
     }
 }
 
-public sealed class LettersFeature : Feature
+public sealed class InboxFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new Told<List<InboxLetter>>("letters", letters => InboxController.Instance.Take(new() { letters = letters }))];
-    public override void OnLogin(UserGetResponse answer) => InboxController.Instance.HasLetters = answer.user.Node.Has("letters");
+    public override IEnumerable<object> Rows =>
+    [
+        new LobbyEntry
+        {
+            Name = "inbox", Place = LobbyPlace.Top, KeptPlace = 1, Picture = "Art/mail", Token = "INBOX_TITLE", IsThere = InboxController.IsActive,
+            Badge = () => InboxController.Instance.NotifCount, Open = InboxController.OnLobbyButtonClick,
+        },
+        new InboxCardPrefabEntry(InboxDataType.Heading, "Widgets/InboxHeading"),
+    ];
 }
 
-public static partial class LobbyEntries
+public static partial class ExperimentNames
 {
-    public static readonly LobbyEntry Inbox = new()
-    {
-        Name = "inbox", Place = LobbyPlace.Top, KeptPlace = 1, Picture = "Art/mail", Token = "INBOX_TITLE",
-        Badge = () => InboxController.Instance.NotifCount, Open = () => ActionShowPopup.Create(POPUPS.INBOX_POPUP).RunAction(),
-    };
-}
-
-public static partial class InboxSections
-{
-    public static readonly InboxSection Gifts = new()
-    {
-        Name = "gifts", Tab = InboxTabType.Announcements, Token = "INBOX_GIFTS", Order = -2, Card = "Widgets/LetterCard",
-        Items = () => Items(hasGift: true), Badge = () => InboxController.Instance.Letters.Count(letter => letter.gift.Exists),
-    };
-
-    public static readonly InboxSection News = new()
-    {
-        Name = "news", Tab = InboxTabType.Announcements, Token = "INBOX_NEWS", Order = -1, Card = "Widgets/LetterCard",
-        Items = () => Items(hasGift: false), Badge = () => InboxController.Instance.Letters.Count(letter => letter.isNew && !letter.gift.Exists),
-        Seen = () => Log.Watch(InboxController.Instance.MarkRead()),
-    };
-
-    private static IEnumerable<InboxListItem> Items(bool hasGift) => from letter in InboxController.Instance.Letters where letter.gift.Exists == hasGift select new InboxListItem($"{letter.id}", letter);
+    public const string DUZU_INBOX_UI = "duzu_inbox_ui";
 }

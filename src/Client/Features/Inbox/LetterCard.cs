@@ -33,9 +33,9 @@ public sealed class LetterCard : Component, IInboxCardView
         ActionShowPlayerProfile.Create(sender_.pid, sender_.name, sender_.avatar, PROFILE_VIEW_SOURCES.INBOX_POPUP).RunAction();
     }
 
-    public void SetData(object item)
+    public void SetData(object data, Action onRemoveComplete)
     {
-        letter_ = (InboxLetter)item;
+        letter_ = (InboxLetter)data;
         ShowSender([letter_.from]);
         Title.UpdateTokenAndRefresh(letter_.title, letter_.args);
         Text.UpdateTokenAndRefresh(letter_.text, letter_.args);
@@ -50,5 +50,5 @@ public sealed class LetterCard : Component, IInboxCardView
         }
     }
 
-    private Task OnTake(Button button) => InboxController.Instance.TakeGifts(button, letter_.id);
+    private Task OnTake(Button button) => LettersInboxHandler.Instance.TakeGifts(button, letter_.id);
 }

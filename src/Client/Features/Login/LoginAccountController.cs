@@ -32,30 +32,23 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     private static string[] BuildProviderOrder(IEnumerable<string> order) => [.. order.Intersect(SupportedProviders)];
 
-    /// <summary>Whether friends at the social provider become friends here by themselves.</summary>
-    public FriendSyncStatus FriendSync { get; private set; } = new();
-
     private readonly LinkedFacebookReconnectState linkedFacebookReconnect = new();
 
     /// <summary>Friends who have come since can't be found without another sign-in there.</summary>
     public bool ShouldShowLinkedFacebookReconnectUi() =>
-        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? IsProviderLinked(LoginAccountProviders.Facebook) : FriendSync is { isOn: true, state: FbSyncState.ReconnectRequired };
+        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? IsProviderLinked(LoginAccountProviders.Facebook) : FriendsSyncController.Instance.BannerModel is { IsSyncOn: true, CurrentState: FbSyncState.ReconnectRequired };
 
     /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
     public string OwnPicture { get; private set; } = "";
-
-    /// <summary>What the first time brings, together with the link that it may take; null when that is nothing.</summary>
-    public TokkaraPassReward? FriendSyncReward =>
-        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(FriendSync.reward), .. RewardsOf(FriendSync.provider)]).FirstOrDefault();
 
     /// <summary>For texts about it.</summary>
     public static Dictionary<string, string> Named(string provider) => new() { ["PROVIDER"] = GetProviderDisplayName(provider) };
 
     public static string GetProviderDisplayName(string provider) => provider.Length == 0 ? "" : char.ToUpperInvariant(provider[0]) + provider[1..];
 
-    private List<TokkaraPassReward> RewardsOf(string provider) => IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
-
     /// <summary>What linking it still brings.</summary>
+    internal List<TokkaraPassReward> RewardsOf(string provider) => IsProviderRewarded(provider) ? [] : LoginAccountRewardResolver.ResolveProviderRewards(GetConfig(), provider) ?? [];
+
     public void GetProviderRewardBreakdown(string provider, out long coins, out long cash)
     {
         var rewards = RewardsOf(provider);
@@ -91,17 +84,11 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
         Take(user.Part<LoginAccountResponse>());
     }
 
-    internal void OnFriendSync(FriendSyncPayload told)
-    {
-        var state = !IsProviderLinked(LoginAccountProviders.Facebook) ? FbSyncState.NotConnected : told.on || told.rc ? FbSyncState.Hidden : FbSyncState.ConnectedNeedsSync;
-        FriendSync = new() { provider = LoginAccountProviders.Facebook, isOn = told.on, reward = told.rc ? JSONNode.None : told.rw, state = state };
-        Log.Tell(Changed);
-    }
-
     /// <summary>How the server says they stand.</summary>
     public void Take(LoginAccountResponse links)
     {
-        (linkedProviders, rewardedProviders, FriendSync, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.friendSync, links.accountPicture);
+        (linkedProviders, rewardedProviders, OwnPicture) = (links.linkedProviders, links.rewardedProviders, links.accountPicture);
+        FriendsSyncController.Instance.Take(links.friendSync);
         DuzuCache.LastLoginProvider = ResolvePreferredLastLoginProvider();
         RememberRewards();
         Log.Tell(Changed);
@@ -131,12 +118,6 @@ public sealed class LoginAccountFeature : Feature
     {
         if (answer.OfflineUser) return;
         LoginAccountController.Instance.OnUserLogin(answer.user);
-    }
-
-    public override void OnExtendedLogin(UserGetExtendedResponse answer)
-    {
-        var friends = answer.dataNode["friends"];
-        if ((friends.Has("sync") ? friends : friends["friends"])["sync"] is { IsObject: true } sync) LoginAccountController.Instance.OnFriendSync(Records.Read<FriendSyncPayload>(sync));
     }
 }
 

@@ -7,6 +7,7 @@ namespace Duzu;
 public sealed class PushNotifController : AbstractController<PushNotifController>
 {
     private const float Stays = 6;
+    private const string Device = "desktop";
     private readonly HashSet<string> granted_ = [];
 
     public void OnMessage(PushMessage push)
@@ -30,6 +31,11 @@ public sealed class PushNotifController : AbstractController<PushNotifController
     {
         string Of(string key) => data.GetValueOrDefault(key, "");
         var type = Of(PushKeys.NewType) is { Length: > 0 } newer ? newer : Of(PushKeys.Type) is { Length: > 0 } plain ? plain : "0";
+        if (type == PushNotifType.QUEST_PROGRESS)
+        {
+            OnQuestProgress(Of(PushKeys.QuestTaskId), Of(PushKeys.QuestTaskProgress));
+            return;
+        }
         sendPNInteractStat(data, type);
         if (clicked)
         {
@@ -49,6 +55,13 @@ public sealed class PushNotifController : AbstractController<PushNotifController
                 break;
             case PushNotifType.PUSH_NOTIF_VCR_ONLINE_ROOM or PushNotifType.PUSH_NOTIF_VCR_SPEAKING_ROOM when clicked: VoiceRoomController.Instance.OpenRoom(param1); break;
         }
+    }
+
+    /// <summary>A friend has helped. Tables tell it in the same words.</summary>
+    private static void OnQuestProgress(string taskId, string progress)
+    {
+        if (taskId.Length == 0 || !int.TryParse(progress, System.Globalization.CultureInfo.InvariantCulture, out var reached)) return;
+        foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new QuestNotificationPacket { Pid = DuzuCache.Pid, TaskId = taskId, TaskProgress = reached });
     }
 
     /// <summary>"gift;sender|transaction|amount|...": the server knows what the player has now. Several lines may tell the same one.</summary>
@@ -87,7 +100,27 @@ public sealed class PushNotifController : AbstractController<PushNotifController
         if (JSONNode.ParseOrNone(data.GetValueOrDefault(PushKeys.ExtraData, "")) is { IsObject: true } extra)
             TW.StatsController.CountV2("push_notif_interact", 1, Clean(extra["type"].Text), Clean(extra["path"].Text), Clean(extra["trackingData"].Text));
         TW.StatsController.CountV2("push_notif_interact", 1, data.GetValueOrDefault(PushKeys.Path, ""), Of(PushKeys.Param1), Of(PushKeys.Param3), Of(PushKeys.Param4), Of(PushKeys.Param5));
+        var (param1, param5) = (data.GetValueOrDefault(PushKeys.Param1, ""), data.GetValueOrDefault(PushKeys.Param5, ""));
         if (type == PushNotifType.PUSH_NOTIF_INVITE) TW.StatsController.CountV2("push_notif_interact", 1, "success", "invite_notification");
+        if (type == PushNotifType.PUSH_NOTIF_WIN && data.GetValueOrDefault(PushKeys.Param3, "").Split('|') is [_, var what, var whose, ..])
+        {
+            TW.StatsController.CountV2("push_notif_interact", 1, "join", what, Device, "", whose);
+            return;
+        }
+        var name = type switch
+        {
+            PushNotifType.PUSH_NOTIF_INVITE => "invite_notification",
+            PushNotifType.PUSH_NOTIF_WIN => "win_notification",
+            PushNotifType.PUSH_NOTIF_INSTALL => "install_notification",
+            PushNotifType.PUSH_NOTIF_ONLINE => "online_notification",
+            PushNotifType.PUSH_NOTIF_CHIPS_GIFT or PushNotifType.GEMS_GRANT => param1.Split('&')[0] switch { "1" => "offerwall_ironSource", "2" => "offerwall_tapjoy", _ => "bank_gift" },
+            PushNotifType.PUSH_NOTIF_VCR_ONLINE_ROOM => "vcr_speaking_notif",
+            PushNotifType.PUSH_NOTIF_VCR_SPEAKING_ROOM => "vcr_online_notif",
+            _ => "",
+        };
+        if (name.Length == 0) return;
+        TW.StatsController.CountV2("push_notif_interact", 1, "join", name, Device, name.StartsWith("vcr_", StringComparison.Ordinal) ? param1 : param5);
+        if (name.EndsWith("_notification", StringComparison.Ordinal)) TW.StatsController.CountV2("push_notif", 1, "interact", name, "success", Device, param5);
     }
 }
 

@@ -9,5 +9,4 @@ public static partial class ExperimentNames
     /// <summary>3 keeps the offer for a full one open for two seconds.</summary>
     public const string DUZU_PIGGY_SURFACING_FULL_POPUP = "duzu_piggy_surfacing_full_popup";
     public const string DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY = "duzu_piggy_surfacing_full_popup_frequency";
-    public const string DUZU_INBOX_UI = "duzu_inbox_ui";
 }

@@ -36,7 +36,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public static bool ShouldShowPiggyLobbyIconWithTab() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
     public static bool ShouldShowPiggyLobbyIconWithResetTimer() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
     /// <summary>It stands among the gifts.</summary>
-    public static bool ShowPiggyInrewardHub() => Variant(ExperimentNames.DUZU_INBOX_UI) > 1;
+    public static bool ShowPiggyInrewardHub() => InboxController.IsActive();
     public static bool CanShowPiggyFullPopUpWithin24HrOfMaxingOut() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY) > 1;
     public static float GetCloseBtnDelayTimeForPiggyFullPopUp() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP) == 3 ? 2 : 0;
     public string Art => IsEligibleForMiddleEast() ? "Art/money-box" : "Art/piggy-bank";

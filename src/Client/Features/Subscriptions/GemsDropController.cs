@@ -16,6 +16,8 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     public int PopupSessionCount { get; private set; }
     public event Action? Changed;
 
+    private static GemsDropInboxHandler Inbox => GemsDropInboxHandler.Instance;
+
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
     public static bool CanShowGemsDropOffer() => Variant(ExperimentNames.DUZU_SUBSCRIPTIONS) > 1 && Variant(ExperimentNames.DUZU_GEM_DAILY_DRIP_PACK) > 1;
 
@@ -49,6 +51,8 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     private void Take(GemsDropLoginData data)
     {
         (Data, takenAt_) = (data, Utils.MillisecondsNow());
+        Inbox.ClearAll();
+        foreach (var drop in data.dailyRewards) Inbox.AddInboxNotification("DAILY_CASH_DROP", drop);
         PaymentController.Instance.AddNewProduct(new() { packs = [.. data.pack_info.Select(Product)] });
         asking_?.Kill();
         if (data.nextIn > 0) asking_ = Tween.Call(data.nextIn / 1000f + UntilItHasChanged, () => Log.Watch(Refresh())).Target(this);
@@ -118,8 +122,9 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     public void AddFtueRewardToInbox(GemsDropPurchaseResult result)
     {
-        if (result.dailyReward is not { } drop || Data.dailyRewards.Exists(known => known.RewardInstanceId == drop.RewardInstanceId)) return;
-        Data.dailyRewards.Add(drop);
+        if (result.dailyReward is not { } drop || Inbox.Holds(drop)) return;
+        Inbox.AddInboxNotification("DAILY_CASH_DROP", drop);
+        InboxController.Instance.SetPreferredTabOnNextOpen(InboxTabType.Announcements);
         Tell();
     }
 
@@ -133,7 +138,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         });
         if (answer != null)
         {
-            Data.dailyRewards.Remove(drop);
+            Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
             Log.Tell(Changed);
             CheckAndShowGracePeriodWarning(drop.pkgId);
         }
@@ -142,7 +147,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
             TW.StatsController.CountV2("inbox", 1, "gemsdrop_daily", "claim_failed", drop.pkgId, refusal);
             Claim.Explain(0, refusal);
             // On another device.
-            if (refusal == "COLLECTED_ALREADY") Data.dailyRewards.Remove(drop);
+            if (refusal == "COLLECTED_ALREADY") Inbox.MarkDeletedByRewardInstanceId(drop.RewardInstanceId);
         }
     }
 
@@ -152,9 +157,6 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
         TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_warning", $"{grace.daysLeft}");
         ActionShowGenericPopup.Create("DAILY_CASH_DROP", "GRACE_PERIOD_DESC_1", () => TW.StatsController.CountV2("popup", 1, "gemsdrop", "grace_period_understood", $"{grace.daysLeft}"), primaryButtonText: "PRIVACY_OKAY", bodyArgs: new() { ["NUM"] = $"{grace.daysLeft}" }).RunAction();
     }
-
-    /// <summary>What can still be collected.</summary>
-    public IEnumerable<GemsDropDailyReward> Waiting => Data.dailyRewards.Where(drop => !drop.HasEnd || SecondsLeft(drop.deltaTimeMs) > 0);
 
     /// <summary>The offer, ready to be shown; null where there is none.</summary>
     public SceneObject? TryShowSurfacingPopup(string source)
@@ -188,11 +190,8 @@ public sealed class SubscriptionsFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new InboxSection
-        {
-            Name = "subscription", Tab = InboxTabType.Announcements, Token = "DAILY_CASH_DROP", Order = -3, Card = "Widgets/GemsDropInboxItemView",
-            Items = () => Drops.Waiting.Select(drop => new InboxListItem(drop.RewardInstanceId, drop)), Badge = () => Drops.Waiting.Count(),
-        },
+        new InboxFeatureEntry(InboxTabType.Announcements, () => GemsDropInboxHandler.Instance, -3),
+        new InboxCardPrefabEntry(InboxDataType.GemsDrop, "Widgets/GemsDropInboxItemView"),
         new StoreSection
         {
             Name = "subscriptions", Tab = StoreTab.Cash, Order = 1, Token = "DAILY_CASH_DROP",

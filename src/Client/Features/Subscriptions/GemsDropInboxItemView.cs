@@ -3,13 +3,16 @@ namespace Duzu;
 /// <summary>A subscription's cash, waiting to be collected.</summary>
 public sealed class GemsDropInboxItemView : Component, IInboxCardView
 {
-    [Bound] private Label timerText = null!, cashValue = null!;
+    [Bound] private Label Title = null!, timerText = null!, cashValue = null!;
     [Bound] private Frame cashImage = null!;
-    private GemsDropDailyReward drop_ = new();
+    private GemsDropInboxData data_ = null!;
 
-    public void SetData(object data)
+    private GemsDropDailyReward drop_ => data_.Payload;
+
+    public void SetData(object data, Action onRemoveComplete)
     {
-        drop_ = (GemsDropDailyReward)data;
+        data_ = (GemsDropInboxData)data;
+        Title.UpdateTokenAndRefresh(data_.Title);
         cashValue.Text = Utils.GetLocaleNumber(drop_.reward["cash"].Long);
         TW.StatsController.CountV2("mailbox", drop_.day, "subscription_drip", "updates");
         ShowTime();
@@ -20,8 +23,9 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
 
     private void ShowTime()
     {
+        if (data_ == null) return;
         timerText.Object.SetActive(drop_.HasEnd);
-        if (drop_.HasEnd) timerText.Text = LobbyCard.TimeText(GemsDropController.Instance.SecondsLeft(drop_.deltaTimeMs));
+        if (drop_.HasEnd) timerText.Text = LobbyCard.TimeText(data_.SecondsLeft);
     }
 
     private Task OnClaimClicked(Button button)

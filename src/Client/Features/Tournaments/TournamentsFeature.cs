@@ -19,11 +19,8 @@ public sealed class TournamentsFeature : Feature
             Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", Picture = "Art/trophy", Token = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), Open = ZederuController.ShowPopup,
             News = () => DuzuCache.ZederuPromoShownCount > 0 ? new("tournaments_open", "ZEDERU_NEWS") : null,
         },
-        new InboxSection
-        {
-            Name = Entry, Tab = InboxTabType.Announcements, Token = "ZEDERU_TOURNAMENTS", Card = "Widgets/ZederuTournamentInboxCard", Badge = () => Math.Min(1, Cups.UpcomingScheduledEvents.Count),
-            Items = () => Cups.UpcomingScheduledEvents.Take(1).Select(cup => new InboxListItem(cup.EventId, cup)),
-        },
+        new InboxFeatureEntry(InboxTabType.Announcements, () => new ZederuInboxHandler()),
+        new InboxCardPrefabEntry(InboxDataType.ZederuTournament, "Widgets/ZederuTournamentInboxCard"),
     ];
 
     public override void AddExtendedParams(Dictionary<string, string> form) => form["st_version"] = $"{ZederuController.KnownVersion}";
@@ -36,12 +33,23 @@ public static partial class LinkRoutes
     public static readonly bool Tournaments = Add("source", (source, _) => { if (source == ZederuController.Provider) ZederuController.ShowPopup(); }, needsLobby: true, order: 9);
 }
 
+/// <summary>Announces the next cup.</summary>
+public sealed class ZederuInboxHandler : IInboxFeature
+{
+    private static ZederuController Cups => ZederuController.Instance;
+
+    public string Heading => "ZEDERU_TOURNAMENTS";
+    public List<InboxListItem> GetInboxData() => [.. Cups.UpcomingScheduledEvents.Take(1).Select(cup => new InboxListItem(InboxDataType.ZederuTournament, cup.EventId, cup))];
+    public int GetNotifCount() => Math.Min(1, Cups.UpcomingScheduledEvents.Count);
+    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => Cups.Changed += onFeatureDataUpdate;
+}
+
 /// <summary>The next cup is announced.</summary>
 public sealed class ZederuTournamentInboxCard : Component, IInboxCardView
 {
     [Bound] private Label titleText = null!, Time = null!;
 
-    public void SetData(object data)
+    public void SetData(object data, Action onRemoveComplete)
     {
         if (data is not ZederuScheduledEventData cup) return;
         titleText.UpdateTextAndRefresh(ZederuController.NameOf(cup.EventName));

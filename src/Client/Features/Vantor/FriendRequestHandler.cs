@@ -19,8 +19,7 @@ public sealed class FriendRequestHandler : AbstractFeatureController
     private static IEnumerable<InboxItem> Of(int type) => Mail.GetMessagesByType(type).Where(message => message.lastUpdated > Utils.MillisecondsNow() - FriendRequestExpiry);
 
     public IEnumerable<InboxItem> GetFriendRequests() => Of(InboxItem.FriendRequest);
-    /// <summary>Until the player has seen them.</summary>
-    public IEnumerable<InboxItem> GetFriendRequestAcceptedNotifs() => Of(InboxItem.FriendRequestAccepted).Where(IsNew);
+    public IEnumerable<InboxItem> GetFriendRequestAcceptedNotifs() => Of(InboxItem.FriendRequestAccepted);
     public int GetNewFriendRequestCount() => GetFriendRequests().Count(IsNew);
 
     public static bool IsNew(InboxItem message) => message.lastUpdated > MailBoxController.GetLastSeenTsForMsgType(message.type);

@@ -8,26 +8,26 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture RewardPicture = null!;
     [Bound] private Button ActionButton = null!;
 
-    private static LoginAccountController Accounts => LoginAccountController.Instance;
+    private static FriendsSyncController Controller => FriendsSyncController.Instance;
+    private static FbSyncModel Sync => Controller.BannerModel;
 
     public void OnPopupEnable()
     {
-        TW.StatsController.CountV2("popup", 1, "auth", "show", "friend_sync", $"{Accounts.FriendSync.state}");
-        Accounts.Changed += Refresh;
+        TW.StatsController.CountV2("popup", 1, "auth", "show", "friend_sync", Sync.StateFamily);
+        Controller.SyncStateChanged += Refresh;
         Refresh();
     }
 
     public void OnPopupDisable()
     {
-        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= Refresh;
+        if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= Refresh;
     }
 
     private void Refresh()
     {
-        var (sync, reward) = (Accounts.FriendSync, Accounts.FriendSyncReward);
-        var named = LoginAccountController.Named(sync.provider);
+        var (reward, named) = (Sync.Reward, LoginAccountController.Named(Sync.Provider));
         Explanation.UpdateTokenAndRefresh("FRIEND_SYNC_TEXT", named);
-        ActionButton.Label!.UpdateTokenAndRefresh(sync.state == FbSyncState.ConnectedNeedsSync ? "FRIEND_SYNC_ON" : "SIGN_IN_WITH", named);
+        ActionButton.Label!.UpdateTokenAndRefresh(Sync.CurrentState == FbSyncState.ConnectedNeedsSync ? "FRIEND_SYNC_ON" : "SIGN_IN_WITH", named);
         Reward.SetActive(reward != null);
         if (reward == null) return;
         var seen = RewardRendererHelper.GetRenderValues(reward);
@@ -37,9 +37,9 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnCollectClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", $"{Accounts.FriendSync.state}");
-        if (!await Accounts.SyncFriends(true, button, Reward.Frame)) return;
-        Toast.Show("FRIEND_SYNC_DONE", LoginAccountController.Named(Accounts.FriendSync.provider));
+        TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", Sync.StateFamily);
+        if (!await Controller.SetSync(true, button, Reward.Frame)) return;
+        Toast.Show("FRIEND_SYNC_DONE", LoginAccountController.Named(Sync.Provider));
         Hide();
     }
 }

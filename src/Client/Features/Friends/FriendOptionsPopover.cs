@@ -1,0 +1,49 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>What can be done with a friend, beside their card.</summary>
+public sealed class FriendOptionsPopover : Component
+{
+    [Bound] private Button viewProfileButton = null!, removeFriendButton = null!;
+    private string activePid = "";
+
+    public event Action<string>? ViewProfileRequested, RemoveRequested, MenuDismissed;
+
+    protected override void OnCreated()
+    {
+        viewProfileButton.Clicked += () => Choose(ViewProfileRequested);
+        removeFriendButton.Clicked += () => Choose(RemoveRequested);
+    }
+
+    private void Choose(Action<string>? requested)
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        var pid = activePid;
+        Hide();
+        Log.Tell(requested, pid);
+    }
+
+    /// <summary>Pressed once more, the same button closes it.</summary>
+    /// <param name="anchor">Where it hangs.</param>
+    /// <param name="isBlockAction">Who is known elsewhere can't be left, only blocked.</param>
+    public void ToggleFor(string pid, Frame anchor, bool isBlockAction)
+    {
+        if (activePid == pid)
+        {
+            Hide();
+            Log.Tell(MenuDismissed, pid);
+            return;
+        }
+        activePid = pid;
+        removeFriendButton.Label!.UpdateTokenAndRefresh(isBlockAction ? "BLOCK_TEXT" : "REMOVE_TEXT");
+        Object.SetActive(true);
+        Frame.Position = anchor.Position + new Vector2(anchor.Width / 2, -anchor.Height / 2);
+    }
+
+    public void Hide()
+    {
+        activePid = "";
+        Object.SetActive(false);
+    }
+}

@@ -1,0 +1,54 @@
+namespace Duzu;
+
+/// <summary>A request in the inbox. Once it's answered its card takes leave by itself.</summary>
+public sealed class FriendRequestListInboxViewData : IInboxFeatureData
+{
+    public required InvitableFriend Data { get; set; }
+    public bool Delete { get; set; }
+    public bool IsDeleted => Delete;
+}
+
+/// <summary>Who would like to be the player's friend.</summary>
+public sealed class FriendRequestInboxHandler : IInboxFeature
+{
+    private static FriendRequestService friendRequestService => FriendRequestService.Instance;
+    private readonly Dictionary<string, FriendRequestListInboxViewData> known_ = [];
+
+    public string Heading => "FRIEND_REQUESTS_HEADING";
+
+    public List<InboxListItem> GetInboxData()
+    {
+        var requests = friendRequestService.GetFriendRequests();
+        foreach (var pid in known_.Keys.Except(requests.Select(sender => sender.Pid)).ToArray()) known_.Remove(pid);
+        return [.. requests.Select(FromRequestData).Where(data => !data.Delete).Select(data => new InboxListItem(InboxDataType.FriendRequest, data.Data.Pid, data))];
+    }
+
+    private FriendRequestListInboxViewData FromRequestData(InvitableFriend sender)
+    {
+        if (!known_.TryGetValue(sender.Pid, out var data)) return known_[sender.Pid] = new() { Data = sender };
+        data.Data = sender;
+        return data;
+    }
+
+    public int GetNotifCount() => friendRequestService.GetNewFriendRequestCount();
+    public void OnTabView() => FriendRequestService.Library.MarkFriendRequestsSeen();
+    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate += onFeatureDataUpdate;
+}
+
+/// <summary>Who has said yes to the player.</summary>
+public sealed class FriendAcceptInboxNotifInboxHandler : IInboxFeature
+{
+    private static FriendRequestService friendRequestService => FriendRequestService.Instance;
+
+    public string Heading => "NEW_FRIENDS_HEADING";
+
+    public List<InboxListItem> GetInboxData()
+    {
+        var accepted = FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Select(message => message.meta.pid).ToHashSet();
+        return [.. FriendController.People.getAllInGameFriends().Where(friend => accepted.Contains(friend.Pid)).Select(friend => new InboxListItem(InboxDataType.FriendRequestAcceptedNotif, friend.Pid, friend))];
+    }
+
+    public int GetNotifCount() => GetInboxData().Count(item => ((InvitableFriend)item.Data).IsNew);
+    public void OnTabView() => FriendRequestService.Library.MarkNotifsSeen();
+    public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate += onFeatureDataUpdate;
+}

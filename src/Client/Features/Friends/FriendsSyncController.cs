@@ -1,0 +1,120 @@
+namespace Duzu;
+
+/// <summary>Whether friends from a linked account become friends here by themselves, and what is to be done for it.</summary>
+public sealed class FbSyncModel(FriendSyncStatus told)
+{
+    public FbSyncModel() : this(new()) { }
+
+    /// <summary>The one that knows who is whose friend; empty where there is none.</summary>
+    public string Provider => told.provider;
+    public bool IsSyncOn => told.isOn;
+    public bool IsRewardClaimed => !told.reward.Exists;
+    public FbSyncState CurrentState => told.state;
+
+    /// <summary>As statistics call it.</summary>
+    public string StateFamily => CurrentState switch { FbSyncState.NotConnected => "Link", FbSyncState.ConnectedNeedsSync => "sync", FbSyncState.ReconnectRequired => "reconnect", _ => "done" };
+
+    /// <summary>What the first time brings, together with the link that it may take; null when that is nothing.</summary>
+    public TokkaraPassReward? Reward =>
+        TokkaraPassReward.MergeRewards([.. TokkaraPassReward.DeserializeBulk(told.reward), .. LoginAccountController.Instance.RewardsOf(Provider)]).FirstOrDefault();
+}
+
+/// <summary>The player's friends elsewhere: on their wish they become friends here by themselves, and the first time brings a reward.</summary>
+public sealed class FriendsSyncController : AbstractController<FriendsSyncController>
+{
+    private static LoginAccountController Accounts => LoginAccountController.Instance;
+
+    public FbSyncModel BannerModel { get; private set; } = new();
+
+    /// <summary>The state, the reward or the connection has changed.</summary>
+    public event Action? SyncStateChanged;
+
+    /// <summary>Friends from a linked account come through the server, and stand among the others.</summary>
+    public static bool IsFbFriendsPortOn() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_FB_FRIENDS_PORT) > 1;
+
+    protected override void Initialize() => Accounts.Changed += OnAccounts;
+
+    protected override void OnDestroyed()
+    {
+        if (LoginAccountController.NullableInstance is { } accounts) accounts.Changed -= OnAccounts;
+        base.OnDestroyed();
+    }
+
+    private void OnAccounts() => NotifySyncStateChanged();
+    private void NotifySyncStateChanged() => Log.Tell(SyncStateChanged);
+
+    /// <summary>The server knows what is to be done.</summary>
+    public void Take(FriendSyncStatus told)
+    {
+        BannerModel = new(told);
+        NotifySyncStateChanged();
+    }
+
+    /// <summary>Other servers tell only what the player has chosen, after the login.</summary>
+    internal void InitialiseData(FriendSyncPayload told)
+    {
+        var state = !Accounts.IsProviderLinked(LoginAccountProviders.Facebook) ? FbSyncState.NotConnected : told.on || told.rc ? FbSyncState.Hidden : FbSyncState.ConnectedNeedsSync;
+        Take(new() { provider = LoginAccountProviders.Facebook, isOn = told.on, reward = told.rc ? JSONNode.None : told.rw, state = state });
+    }
+
+    /// <summary>Where that takes a sign-in first, there is one.</summary>
+    /// <param name="enable">Or no longer.</param>
+    /// <param name="button">Waits meanwhile.</param>
+    /// <param name="from">Where the picture of the reward is.</param>
+    public async Task<bool> SetSync(bool enable, Button button, Frame from)
+    {
+        bool IsToldFriends() => BannerModel.CurrentState is FbSyncState.ConnectedNeedsSync or FbSyncState.Hidden;
+        var provider = BannerModel.Provider;
+        if (enable && !IsToldFriends())
+        {
+            // Two accounts may have to be told apart first, and the game starts anew.
+            SetSyncRewardClaimPending(true);
+            if (!await Accounts.RequestLink(provider, button, from)) return false;
+            if (!IsToldFriends())
+            {
+                ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: LoginAccountController.Named(provider)).RunAction();
+                return false;
+            }
+        }
+        var answer = await Claim.Take<SyncResponse>(button, "/user/friends/sync", new SyncFriends { enabled = enable ? 1 : 0 }, from, closes: false);
+        TW.StatsController.CountV2("friend_list", 1, "friend_sync_write", (answer == null ? "failed_" : "success_") + (enable ? "on" : "off"));
+        if (answer == null) return false;
+        SetSyncRewardClaimPending(false);
+        // The first time has brought its reward; whoever turns it off isn't asked again.
+        Take(new() { provider = provider, isOn = answer.sync, state = FbSyncState.Hidden });
+        if (enable) await FriendController.Instance.Refresh();
+        return true;
+    }
+
+    public static void SetSyncRewardClaimPending(bool pending) => DuzuCache.PendingFbSyncRewardClaim = pending;
+
+    public static void ShowSyncRewardPopup()
+    {
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FRIENDS_SYNC_POPUP, source: "friendspopup").RunAction();
+    }
+}
+
+/// <summary>Once the account is linked, whoever wanted the reward is led to it.</summary>
+public sealed class FriendsSyncAutoShow : ILobbyAutoShow
+{
+    private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
+
+    public int GetPopUpId() => POPUPS.FRIENDS_SYNC_POPUP;
+    public int GetPriority() => 1400;
+
+    public bool CanShow()
+    {
+        if (!DuzuCache.PendingFbSyncRewardClaim) return false;
+        if (!FriendsSyncController.IsFbFriendsPortOn() || Sync.IsRewardClaimed) FriendsSyncController.SetSyncRewardClaimPending(false);
+        return DuzuCache.PendingFbSyncRewardClaim && LoginAccountController.Instance.IsProviderLinked(Sync.Provider);
+    }
+
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+    public void OnShowComplete(bool shown) { }
+}
+
+public static partial class DuzuCache
+{
+    public static bool PendingFbSyncRewardClaim { get => pendingFbSyncRewardClaim_.Value; set => pendingFbSyncRewardClaim_.Value = value; }
+    private static readonly CacheValue<bool> pendingFbSyncRewardClaim_ = Flag(PerPlayer("tw:t:pendingFbSyncRewardClaim"));
+}

@@ -1,0 +1,43 @@
+namespace Duzu;
+
+public enum InboxTabType { Requests, Announcements }
+
+public enum InboxDataType { FriendRequest, FriendRequestAcceptedNotif, GemsDrop, ZederuTournament, Letter, Heading }
+
+/// <summary>An item that may leave the inbox while its card still shows it.</summary>
+public interface IInboxFeatureData { bool IsDeleted { get; } }
+
+/// <param name="Type">Decides on its card.</param>
+/// <param name="Id">Tells it from the others of its type.</param>
+/// <param name="Data">What its card shows.</param>
+public sealed record InboxListItem(InboxDataType Type, string Id, object Data)
+{
+    public bool IsDeleted => Data is IInboxFeatureData { IsDeleted: true };
+    public bool IsSame(InboxListItem other) => Type == other.Type && Id == other.Id;
+}
+
+/// <summary>What a feature writes to players.</summary>
+public interface IInboxFeature
+{
+    /// <summary>The name of a text above its items.</summary>
+    string Heading { get; }
+    /// <summary>Its items are known.</summary>
+    bool InboxDataInitialized() => true;
+    List<InboxListItem> GetInboxData();
+    /// <summary>How many of them wait for the player.</summary>
+    int GetNotifCount();
+    /// <summary>The player has them before their eyes.</summary>
+    void OnTabView() { }
+    /// <summary>To be called whenever items come, go or change.</summary>
+    void RegisterUpdateCallback(Action onFeatureDataUpdate);
+}
+
+/// <summary>A row of the feature's that puts it into the inbox.</summary>
+/// <param name="Order">Within its tab the smallest comes first.</param>
+public sealed record InboxFeatureEntry(InboxTabType Tab, Func<IInboxFeature> Feature, int Order = 0);
+
+/// <summary>Above the items of a feature.</summary>
+public sealed class InboxHeading : Component, IInboxCardView
+{
+    public void SetData(object data, Action onRemoveComplete) => GetComponent<Label>()!.UpdateTokenAndRefresh((string)data);
+}

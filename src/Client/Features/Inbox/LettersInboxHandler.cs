@@ -1,0 +1,78 @@
+namespace Duzu;
+
+/// <summary>The player's letters, as the server last told them.</summary>
+public sealed class LettersInboxHandler : AbstractController<LettersInboxHandler>
+{
+    private const float SeenAfter = 2;
+
+    private event Action? Told;
+
+    /// <summary>The server sends letters.</summary>
+    public bool HasLetters { get; set; }
+
+    public List<InboxLetter> Letters { get; private set; } = [];
+
+    public void Take(InboxLetters? answer)
+    {
+        if (answer?.letters is not { } letters) return;
+        Letters = letters;
+        if (letters.Exists(IsWaiting)) InboxController.Instance.SetPreferredTabOnNextOpen(InboxTabType.Announcements);
+        Log.Tell(Told);
+    }
+
+    private static bool IsWaiting(InboxLetter letter) => letter.isNew || letter.gift.Exists;
+
+    /// <summary>The letters may have grown since the login.</summary>
+    public async Task Fetch()
+    {
+        if (HasLetters) Take((await Server.Call<InboxLetters>("/inbox/list")).Payload);
+    }
+
+    /// <summary>What is in a letter goes into the purse; in all of them when there is no id.</summary>
+    public async Task TakeGifts(Button button, int id = 0)
+    {
+        if (await Claim.Take<InboxLetters>(button, "/inbox/take", new TakeLetter { id = id }, closes: false) is { } answer) Take(answer);
+        // Perhaps it was taken on another device.
+        else await Fetch();
+    }
+
+    /// <summary>What has been in view for a moment is no longer new.</summary>
+    private void OnSeen()
+    {
+        Cancel(nameof(MarkRead));
+        if (Letters.Exists(letter => letter.isNew)) Schedule(MarkRead, SeenAfter);
+    }
+
+    private void MarkRead() => Log.Watch(TakeRead());
+    private async Task TakeRead() => Take((await Server.Call<InboxLetters>("/inbox/read")).Payload);
+
+    /// <summary>Letters with something in them, or those without.</summary>
+    internal sealed class Part(bool hasGift) : IInboxFeature
+    {
+        private static LettersInboxHandler All => Instance;
+        private IEnumerable<InboxLetter> Own => All.Letters.Where(letter => letter.gift.Exists == hasGift);
+
+        public string Heading => hasGift ? "INBOX_GIFTS" : "INBOX_NEWS";
+        public List<InboxListItem> GetInboxData() => [.. from letter in Own select new InboxListItem(InboxDataType.Letter, $"{letter.id}", letter)];
+        public int GetNotifCount() => Own.Count(IsWaiting);
+        public void RegisterUpdateCallback(Action onFeatureDataUpdate) => All.Told += onFeatureDataUpdate;
+
+        public void OnTabView()
+        {
+            if (!hasGift) All.OnSeen();
+        }
+    }
+}
+
+public sealed class LettersFeature : Feature
+{
+    public override IEnumerable<object> Rows =>
+    [
+        new Told<List<InboxLetter>>("letters", letters => LettersInboxHandler.Instance.Take(new() { letters = letters })),
+        new InboxFeatureEntry(InboxTabType.Announcements, () => new LettersInboxHandler.Part(hasGift: true), -2),
+        new InboxFeatureEntry(InboxTabType.Announcements, () => new LettersInboxHandler.Part(hasGift: false), -1),
+        new InboxCardPrefabEntry(InboxDataType.Letter, "Widgets/LetterCard"),
+    ];
+
+    public override void OnLogin(UserGetResponse answer) => LettersInboxHandler.Instance.HasLetters = answer.user.Node.Has("letters");
+}
