@@ -94,7 +94,7 @@ internal sealed class Progress : ISample
     public void Fill(SceneObject view)
     {
         var banner = view.GetComponent<ProgressNotification>()!;
-        banner.Fill(new BaseProgressionInfo { from = 2, to = 7, max = 10, title_token = "Win ten games", milestonText = "Level 3", featureSprite = "Art/chest-gold" });
+        banner.Initialize(new BaseProgressionInfo { from = 2, to = 7, max = 10, title_token = "Win ten games", milestonText = "Level 3", featureSprite = "Art/chest-gold" });
         banner.SlideIn();
     }
 }
@@ -106,7 +106,7 @@ internal sealed class Invitation : ISample
     public void Fill(SceneObject view)
     {
         var banner = view.GetComponent<InGameNotification>()!;
-        banner.Fill(new FriendNotificationInfo { Name = "invitation", Pid = "7", PlayerName = "Juniper", Avatar = 4, Token = "INVITE_TOKEN", Bet = 2500, AcceptToken = "PLAY_ONLINE", Accept = () => { } });
+        banner.Initialize(new FriendNotificationInfo { Name = "invitation", Pid = "7", PlayerName = "Juniper", Avatar = 4, Token = "INVITE_TOKEN", Bet = 2500, AcceptToken = "PLAY_ONLINE", Accept = () => { } });
         banner.SlideIn();
     }
 }

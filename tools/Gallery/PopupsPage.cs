@@ -20,7 +20,7 @@ internal sealed class PopupsPage : Component
     protected override void OnFrame()
     {
         die.Rotation += new Vector3(0, 60, 30) * Clock.Delta;
-        if (preview.Image != null || PopupPool.instance?.RenderCamera is not { Object.IsActive: false } camera) return;
+        if (preview.Image != null || PopupPool.instance?.GetRenderCamera() is not { Object.IsActive: false } camera) return;
         camera.Pictured += picture => preview.Image = picture;
         PopupPool.instance.SetupRenderCamera(die.Frame.Position);
     }

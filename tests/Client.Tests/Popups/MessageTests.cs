@@ -105,7 +105,7 @@ public sealed class MessageTests : ClientWorld
     public void A_banner_comes_down_shows_what_was_won_and_goes()
     {
         var banner = Make<ProgressNotification>(POPUPS.PROGRESS_NOTIF_TOASTER);
-        banner.Fill(new BaseProgressionInfo { from = 2, to = 3, max = 10, title_token = "Games", secondProgressionToken = "OKAY_TOKEN" });
+        banner.Initialize(new BaseProgressionInfo { from = 2, to = 3, max = 10, title_token = "Games", secondProgressionToken = "OKAY_TOKEN" });
         popups_.ShowPopup(banner.Object);
         banner.SlideIn();
         stage.Advance(.45);

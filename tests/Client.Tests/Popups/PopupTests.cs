@@ -77,6 +77,24 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void What_comes_over_a_popup_that_holds_others_back_waits_until_it_has_closed()
+    {
+        var (lobby, rules) = (Message("tournaments"), popups_.CreateAndGetPopup(POPUPS.RULES_INFO_POPUP)!);
+        Of(lobby).HoldsOthersBack = true;
+        popups_.ShowPopup(lobby);
+        Assert.Equal((true, false, 1), (popups_.ShowPopup(rules), Of(rules).IsActive, popups_.ShowQueueCount));
+        var answer = Message("no coins");
+        popups_.ShowPopup(answer);
+        Assert.True(Of(answer).IsActive);
+        popups_.HidePopup(answer);
+        stage.Advance(3);
+        Assert.False(Of(rules).IsActive);
+        popups_.HidePopup(lobby);
+        stage.Advance(3);
+        Assert.Equal((true, 0), (Of(rules).IsActive, popups_.ShowQueueCount));
+    }
+
+    [Fact]
     public void A_question_that_is_taken_back_while_it_waits_never_comes()
     {
         UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = 2 });

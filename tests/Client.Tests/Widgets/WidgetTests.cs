@@ -40,6 +40,35 @@ public sealed class WidgetTests : ClientWorld
         Assert.Contains(FormattableString.Invariant($"debug/gameCamSize/{camera.Size}///"), counted);
     }
 
+    private sealed class Passer : Component, ICarouselItem
+    {
+        public Frame ItemRect => Frame;
+        public float FocusDuration { get; set; }
+        public bool IsFocused { get; private set; }
+        public void UpdateFocusStatus(bool focused) => IsFocused = focused;
+    }
+
+    [Fact]
+    public void Things_pass_by_one_after_the_other_and_rest_as_long_as_they_want()
+    {
+        var row = new SceneObject("row").AddComponent<CarouselEffect>();
+        var passers = Enumerable.Range(0, 3).Select(i => new SceneObject($"{i}", row.Object).AddComponent<Passer>()).ToArray();
+        passers[1].FocusDuration = 5;
+        var fronts = new List<string>();
+        row.OnCarouselFocusChange += item => fronts.Add(item.ItemRect.Object.Name);
+        row.StartEffect(passers);
+        stage.Advance(1.5);
+        Assert.Equal([900, 0, 450], passers.Select(passer => MathF.Round(passer.Frame.AnchoredPosition.X)));
+        Assert.Equal([false, false, true], passers.Select(passer => passer.IsFocused));
+        stage.Advance(4);
+        Assert.Equal(["1"], fronts);
+        stage.Advance(5);
+        Assert.Equal(["1", "2", "0"], fronts);
+        row.StopEffect();
+        stage.Advance(5);
+        Assert.Equal(3, fronts.Count);
+    }
+
     [Fact]
     public void Only_the_links_in_a_sentence_can_be_pressed()
     {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Engine;
+using Engine.Testing;
 using SkiaSharp;
 
 namespace Engine.Tests;
@@ -43,6 +44,19 @@ public sealed class DrawingTests : IDisposable
 
         red.AddComponent<CanvasGroup>().BlocksPointer = false;
         Assert.Equal(["blue"], stage_.Renderer.GraphicsAt(new(150, 0)).Select(g => g.Object.Name));
+    }
+
+    [Fact]
+    public void Of_several_with_one_name_a_player_means_the_frontmost()
+    {
+        var player = new TestStage(stage_);
+        var (raised, later) = (Box("button", new(0, 0), 400, SKColors.Red), Box("button", new(0, 0), 400, SKColors.Blue));
+        Assert.Same(later.Object, player.Find("button"));
+        raised.AddComponent<Canvas>().Order = 1;
+        Assert.Same(raised.Object, player.Find("button"));
+        // As a closed popup, which waits to be used again.
+        raised.AddComponent<CanvasGroup>().Opacity = 0;
+        Assert.Same(later.Object, player.Find("button"));
     }
 
     [Fact]

@@ -28,10 +28,15 @@ public sealed class DynamicLqController
     /// <summary>The pages that are on this device.</summary>
     public void Init()
     {
-        pagesLoaded.Clear();
-        foreach (var page in Resources.List(PackedFolder, ".json").Order()) loadJsonToDynamicTable(Resources.ReadText(page, ".json"), page);
+        loadAllLocalLqPages();
         if (DuzuCache.GlobalLqConfigVersion < 1) return;
         ConfigurationController.Instance.LoadConfigurationAsJson("DynamicLocalisationConfiguration", $"{DuzuCache.GlobalLqConfigVersion}", loadDownloadedLqPages);
+    }
+
+    private void loadAllLocalLqPages()
+    {
+        pagesLoaded.Clear();
+        foreach (var page in Resources.List(PackedFolder, ".json").Order()) loadJsonToDynamicTable(Resources.ReadText(page, ".json"), page);
     }
 
     private void loadDownloadedLqPages(JSONNode lqPageConfig)

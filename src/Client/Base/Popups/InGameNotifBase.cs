@@ -3,34 +3,34 @@ namespace Duzu;
 /// <summary>A banner that comes down from the top edge, stays a while and goes back up.</summary>
 public abstract class InGameNotifBase : PopupBase, IPopupDisable
 {
-    private float? rest_;
-    private Tween? tween_;
+    private float? notifFinalPos_;
+    private Tween? tween;
 
     /// <summary>Seconds; 0 waits for the player.</summary>
     protected virtual float Stay => 3;
 
-    public abstract void Fill(NotificationInfo info);
+    public abstract void Initialize(NotifcationUIInfo info);
 
     public void SlideIn()
     {
         // Its height counts from the first picture on.
         Object.LayoutRebuild();
-        var rest = rest_ ??= Frame.AnchoredPosition.Y;
+        var rest = notifFinalPos_ ??= Frame.AnchoredPosition.Y;
         Frame.AnchoredPosition = new(Frame.AnchoredPosition.X, rest + Frame.Height);
-        tween_ = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, rest), .4f).Ease(Ease.OutCubic).CompleteWhenStopped();
+        tween = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, rest), .4f).Ease(Ease.OutCubic).CompleteWhenStopped();
         if (Stay > 0) Schedule(SlideOut, Stay + .4f);
     }
 
     protected void SlideOut()
     {
         CancelAll();
-        tween_?.Kill();
-        tween_ = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, (rest_ ?? 0) + Frame.Height), .25f).CompleteWhenStopped().OnComplete(Hide);
+        tween?.Kill();
+        tween = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, (notifFinalPos_ ?? 0) + Frame.Height), .25f).CompleteWhenStopped().OnComplete(Hide);
     }
 
     public void OnPopupDisable()
     {
-        tween_?.Kill();
+        tween?.Kill();
         CancelAll();
     }
 }

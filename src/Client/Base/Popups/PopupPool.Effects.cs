@@ -14,12 +14,12 @@ public partial class PopupPool
     [Bound(Optional = true)] public SceneObject? uiconfetti_down_up, uiconfetti_left_right, uiconfetti_left_right_small;
     private (Vector2 Place, float Rotation)? previous_;
 
-    private Camera? Choose(bool highRes, bool extraCam) => highRes ? RenderCameraHigh : extraCam ? RenderCameraExtra : RenderCamera;
+    public Camera? GetRenderCamera(bool highRes = false, bool extraCam = false) => highRes ? RenderCameraHigh : extraCam ? RenderCameraExtra : RenderCamera;
 
     /// <summary>Looks at a place of the world; <see cref="Camera.Pictured"/> brings what it sees.</summary>
     public void SetupRenderCamera(Vector2 position, bool highRes = false, bool extraCam = false)
     {
-        if (Choose(highRes, extraCam) is not { } camera) return;
+        if (GetRenderCamera(highRes, extraCam) is not { } camera) return;
         camera.Frame.Position = position;
         camera.Object.SetActive(true);
     }

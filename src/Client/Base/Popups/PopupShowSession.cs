@@ -9,9 +9,12 @@ public sealed class PopupShowSession
     /// <summary>Since the game began.</summary>
     public int SessionCount { get; private set; }
 
+    public bool IsFreqLessThanSessionFreq(int configFrequency) => SessionCount < configFrequency;
+    public static bool IsSessionFreqLessThanLifeTime(int configFrequencyLife, int lifeTimeCount) => lifeTimeCount < configFrequencyLife;
+
     /// <summary>Limits below 0 are none.</summary>
     public bool CanPopupBeShown(int configFrequencyLife, int configFrequencySession, int lifeTimeCount) =>
-        configFrequencyLife < 0 || configFrequencySession < 0 || (lifeTimeCount < configFrequencyLife && SessionCount < configFrequencySession);
+        configFrequencyLife < 0 || configFrequencySession < 0 || (IsSessionFreqLessThanLifeTime(configFrequencyLife, lifeTimeCount) && IsFreqLessThanSessionFreq(configFrequencySession));
 
     /// <returns>What is to be remembered as shown in all.</returns>
     public int UpdateToCache(int lifeTimeCount)
@@ -24,7 +27,7 @@ public sealed class PopupShowSession
     public static bool CanPopupBeShownWithCooldown(int configFrequencyLife, int configFrequencySession, int configCooldownFrequency, int lifeTimeCount,
         int shownCountInWindow, Action<int> setShownCountInWindow, int cooldownRemainingTriggerCount, Action<int> setCooldownRemainingTriggerCount)
     {
-        if (configFrequencyLife >= 0 && lifeTimeCount >= configFrequencyLife) return false;
+        if (configFrequencyLife >= 0 && !IsSessionFreqLessThanLifeTime(configFrequencyLife, lifeTimeCount)) return false;
         if (configFrequencySession <= 0) return configFrequencySession < 0;
         if (configCooldownFrequency >= 1 && cooldownRemainingTriggerCount >= 1)
         {

@@ -18,7 +18,7 @@ public sealed class Tooltip : Component
         var root = RootFor(anchor);
         var tip = root.Find(ViewName) ?? Views.Create("Widgets/Tooltip", root);
         tip.Name = ViewName;
-        tip.GetComponent<Tooltip>()!.PointAt(anchor.Frame, token, args, duration);
+        tip.GetComponent<Tooltip>()!.Show(token, args, anchor.Frame, duration);
     }
 
     private static SceneObject RootFor(SceneObject anchor)
@@ -35,12 +35,18 @@ public sealed class Tooltip : Component
         if (RootFor(anchor).Find(ViewName)?.GetComponent<Tooltip>() is { } tip && tip.anchor_ == anchor) tip.Hide();
     }
 
-    private void PointAt(Frame anchor, string token, Dictionary<string, string>? args, float duration)
+    private void Show(string token, Dictionary<string, string>? args, Frame anchor, float duration)
     {
         anchor_ = anchor.Object;
         tooltipText.UpdateTokenAndRefresh(token, args);
         Object.SetActive(true);
         Object.MoveToFront();
+        PositionTooltipRelativeToAnchor(anchor);
+        ShowWithAutoHide(duration);
+    }
+
+    private void PositionTooltipRelativeToAnchor(Frame anchor)
+    {
         var (screen, target) = (Frame.Parent!.Box, anchor.WorldBounds);
         var (low, high) = (Frame.Parent.ToLocal(new(target.Center.X, target.Y)), Frame.Parent.ToLocal(new(target.Center.X, target.Top)));
         var isAbove = screen.Top - high.Y > LeastRoom;
@@ -52,6 +58,10 @@ public sealed class Tooltip : Component
         arrow.Scale = new(1, isAbove ? 1 : -1);
         // It grows out of the bubble's lip.
         arrow.Position = Frame.Parent.ToWorld(new(high.X, Frame.LocalPosition.Y + (isAbove ? Lip : 0)));
+    }
+
+    private void ShowWithAutoHide(float duration)
+    {
         Tweens.Kill(Frame);
         Frame.Scale = Vector2.Zero;
         Frame.Scale(1, .2f).Ease(Ease.OutBack);

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>A star that is half way, or reached.</summary>
-public sealed class AchievementProgressNotificationInfo : NotificationInfo
+public sealed class AchievementProgressNotificationInfo : NotifcationUIInfo
 {
     public required AchievementTask Task { get; init; }
     /// <summary>How far it was before.</summary>
@@ -22,7 +22,7 @@ public sealed class AchievementProgressNotification : InGameNotifBase
     [Bound] private Label Title = null!, Description = null!, ProgressString = null!;
     [Bound] private ProgressBar Bar = null!;
 
-    public override void Fill(NotificationInfo notification)
+    public override void Initialize(NotifcationUIInfo notification)
     {
         var info = (AchievementProgressNotificationInfo)notification;
         var (task, target) = (info.Task, info.Task.GetTargetValue(info.Star));

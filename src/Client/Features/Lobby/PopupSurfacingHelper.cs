@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What a promotion or link of that name opens where the lobby has no entry for it.</summary>
-public sealed record PromoScreen(string Name, Action Open);
+public sealed record PromoScreen(string Name, Func<bool> IsThere, Action Open);
 
 /// <summary>
 /// Promotions and links name a place of the lobby: "/store/bundles" is a section of the store, "/store/bundles/royal" a bundle
@@ -26,15 +26,16 @@ public static partial class PopupSurfacingHelper
             // The room is named by its host, whose letters count.
             case "voice_room" or "voiceroom" when place.Length > 2 && url.Split('/')[2] is { Length: > 0 } room: LinkRoutes.Follow(new Dictionary<string, string> { ["vc_url"] = room }); break;
             case "profile": ActionShowPlayerProfile.Create().RunAction(); break;
-            default: OpenEntry(Plain(name)); break;
+            default: RedirectToFeature(Plain(name)); break;
         }
     }
 
-    private static void OpenEntry(string name)
+    private static void RedirectToFeature(string name)
     {
         if (FeatureList.Rows<PromoScreen>().FirstOrDefault(screen => screen.Name == name) is { } named)
         {
-            named.Open();
+            if (LobbyEntries.Ask(named.IsThere)) named.Open();
+            else Toast.Show("NOT_ON_NOW");
             return;
         }
         var entries = LobbyEntries.All.Concat(LobbyEntries.Added).Where(entry => IsFor(name, Plain(entry.Name))).ToArray();

@@ -3,6 +3,8 @@ namespace Duzu;
 // Whom the device remembers, and forgetting them.
 public sealed partial class LoginController
 {
+    private const string RELOGIN_BLOCKER_NAME = "ReloginInputBlocker";
+
     /// <summary>The next choice of ways to sign in says why there is one. Outlives the controllers.</summary>
     private static bool hasSessionEnded_;
 
@@ -26,6 +28,8 @@ public sealed partial class LoginController
         FriendController.OnLogout();
         DuzuCache.SaveUserInfo(pid, SNUID.GUEST, "", token);
         StoredSettings.Current.Flush();
+        // What is still in sight belongs to the player before.
+        PopupController.Instance.ShowInputBlocker(RELOGIN_BLOCKER_NAME, CanvasType.BlockingCanvas, 15);
         ReloadGame();
     }
 

@@ -4,7 +4,7 @@ namespace Duzu;
 /// Something about another player, with up to two answers. Their name and picture are looked up where they aren't given, and of blocked
 /// players nothing is heard.
 /// </summary>
-public sealed class FriendNotificationInfo : NotificationInfo
+public sealed class FriendNotificationInfo : NotifcationUIInfo
 {
     public const float Usually = 10;
 

@@ -15,7 +15,7 @@ public sealed class InGameNotification : InGameNotifBase
 
     protected override float Stay => info_.Seconds;
 
-    public override void Fill(NotificationInfo info)
+    public override void Initialize(NotifcationUIInfo info)
     {
         (info_, isAnswered_) = ((FriendNotificationInfo)info, false);
         Player.Show(info_.Pid, info_.Avatar);

@@ -3,7 +3,7 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>How far the player has come with something.</summary>
-public sealed class BaseProgressionInfo : NotificationInfo
+public sealed class BaseProgressionInfo : NotifcationUIInfo
 {
     public long from, to, max;
     public string title_token = "", milestonText = "", secondProgressionToken = "";
@@ -20,7 +20,7 @@ public sealed class ProgressNotification : InGameNotifBase
     [Bound] public Label MilestoneProgress = null!, Progression = null!, Title = null!;
     [Bound] public Picture FeatureIcon = null!;
 
-    public override void Fill(NotificationInfo notification)
+    public override void Initialize(NotifcationUIInfo notification)
     {
         var info = (BaseProgressionInfo)notification;
         Progression.UpdateTextAndRefresh($"{info.to}/{info.max}");

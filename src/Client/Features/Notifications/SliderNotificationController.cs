@@ -8,10 +8,10 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     /// <summary>Whose name isn't known by then isn't worth a banner.</summary>
     private const float LongestSearch = 12;
 
-    private readonly Queue<NotificationInfo> notificationQueue = new();
+    private readonly Queue<NotifcationUIInfo> notificationQueue = new();
     private SceneObject? shown_;
 
-    public void Show(NotificationInfo info)
+    public void Show(NotifcationUIInfo info)
     {
         if (info is FriendNotificationInfo about)
         {
@@ -32,7 +32,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
         Enqueue(about);
     }
 
-    private void Enqueue(NotificationInfo info)
+    private void Enqueue(NotifcationUIInfo info)
     {
         notificationQueue.Enqueue(info);
         Cancel(nameof(TriggerNotification));
@@ -57,7 +57,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
         {
             if (!info.CanStillShow() || PopupController.Instance.CreateAndGetPopup(info.Popup) is not { } popup) continue;
             var banner = popup.GetComponent<InGameNotifBase>()!;
-            banner.Fill(info);
+            banner.Initialize(info);
             PopupController.Instance.ShowPopup(shown_ = popup);
             banner.SlideIn();
             if (info is FriendNotificationInfo { CallsPlayer: true } call && !Application.HasFocus) TellDesktop(call);

@@ -21,7 +21,7 @@ public sealed class PassFeature : Feature
             Name = "season_pass_promo", Place = LobbyPlace.Season, Picture = Picture, Token = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsTokkaraPassInPromo(), Note = TellStart,
             Open = () => Toast.Show("SEASON_BEGINS_IN", new() { ["TIME"] = TellStart() }),
         },
-        new PromoScreen("goldpass", () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),
+        new PromoScreen("goldpass", () => Pass.IsOpen, () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),
     ];
 

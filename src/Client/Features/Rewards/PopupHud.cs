@@ -72,8 +72,6 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
         (coin_, cash_) = (coins, cash);
     }
 
-
-
     public void SetBackButton(Action? backBtnClicked)
     {
         m_backBtnClicked = backBtnClicked;

@@ -27,14 +27,19 @@ public sealed class CommonPopup : PopupBase, IPopupCommon
         Count("popup", "show");
         titleTxt.UpdateTokenAndRefresh(PopupData.Title);
         messageTxt.UpdateTokenAndRefresh(PopupData.Message);
-        Set(primaryButton, true, PopupData.PrimaryText, PopupData.PrimaryButtonColor, PopupData.PrimaryButtonStat, PopupData.PrimaryAction);
-        Set(secondaryButton, PopupData.ButtonCount == 2, PopupData.SecondaryText, PopupData.SecondaryButtonColor, PopupData.SecondaryButtonStat, PopupData.SecondaryAction);
+        SetupButtons();
+    }
+
+    private void SetupButtons()
+    {
+        SetButton(primaryButton, true, PopupData.PrimaryText, PopupData.PrimaryButtonColor, PopupData.PrimaryButtonStat, PopupData.PrimaryAction);
+        SetButton(secondaryButton, PopupData.ButtonCount == 2, PopupData.SecondaryText, PopupData.SecondaryButtonColor, PopupData.SecondaryButtonStat, PopupData.SecondaryAction);
         if (PopupComponent.CloseButton is not { } close) return;
         close.Object.SetActive(PopupData.CloseButtonVisible);
         close.SetClickListener(HideAction);
     }
 
-    private void Set(Button button, bool shown, string token, string color, string stat, string action)
+    private void SetButton(Button button, bool shown, string token, string color, string stat, string action)
     {
         // A colour that this version doesn't know is no reason to lose the button.
         Enum.TryParse<PopupButtonColor>(color, true, out var known);
@@ -51,7 +56,7 @@ public sealed class CommonPopup : PopupBase, IPopupCommon
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         if (action == "Reselect") ReselectAction();
-        else if (action == "Openurl" && PopupData.Url.Length > 0) OpenURLWithOptions.Open(PopupData.Url);
+        else if (action == "Openurl") OpenUrlAction();
         HideAction();
     }
 
@@ -63,6 +68,11 @@ public sealed class CommonPopup : PopupBase, IPopupCommon
         games.Disconnect(true);
         games.QuittingGame(true);
         ActionController.Instance.StopAllActions(true);
+    }
+
+    private void OpenUrlAction()
+    {
+        if (PopupData.Url.Length > 0) OpenURLWithOptions.Open(PopupData.Url);
     }
 
     private void HideAction()

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>What a banner at the top edge says.</summary>
-public abstract class NotificationInfo
+public abstract class NotifcationUIInfo
 {
     internal abstract int Popup { get; }
     /// <summary>Asked again when its turn comes.</summary>
