@@ -39,6 +39,14 @@ public sealed class AdsLogin
     public Dictionary<string, int> adsShownCount = [];
     public Dictionary<string, int>? maxAdsShowLimit;
     public Dictionary<string, AdPlacement> ads = [];
+    public CashOnAdsSurfacing? cashOnAdsSurfacing;
+}
+
+/// <summary>How the offer of a clip for cash behaves.</summary>
+public sealed class CashOnAdsSurfacing
+{
+    /// <summary>Seconds until it can be closed.</summary>
+    public int delayCloseButton;
 }
 
 /// <summary>A clip was watched to its end. It pays once for its session, whoever asks how often.</summary>

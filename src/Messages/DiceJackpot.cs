@@ -1,3 +1,5 @@
+using Engine;
+
 namespace Duzu;
 
 /// <summary>Coins on the sum of two dice: below 7, exactly 7 or above.</summary>
@@ -21,6 +23,13 @@ public sealed class DiceJackpotRoll
     }
 }
 
+/// <summary>How far a task is now.</summary>
+public sealed class JackpotQuestNotice
+{
+    [Strict] public string taskId = "";
+    [Strict] public int value;
+}
+
 public sealed class DiceJackpotResponse : ReceiptGetResponse
 {
     /// <summary>What the next visit begins with; null for no news.</summary>
@@ -32,4 +41,6 @@ public sealed class DiceJackpotResponse : ReceiptGetResponse
     public long winAmount;
     /// <summary>Whether the next throw is one for cash.</summary>
     public bool jackpotCashTurn;
+    /// <summary>Tasks of the quest that throws, wins and won coins have brought further.</summary>
+    public JackpotQuestNotice? playJackpotNotifData, winJackpotNotifData, winCoinsJackpotNotifData;
 }

@@ -6,6 +6,9 @@ public sealed class TaskProgress
     public DailyChallengeProgression[]? dailyChallenge;
     public MiniEventProgression? miniEvents;
     public TokkaraPassProgression? tokkaraPass;
+
+    /// <summary>Tasks of the quest, where an answer names them by themselves: by id, how far they are now.</summary>
+    public IReadOnlyList<(string Id, int Progress)> QuestTasks { get; init; } = [];
 }
 
 /// <summary>An answer that tells it: the back end fills it, and the client's features hear of it once the caller has taken the answer.</summary>

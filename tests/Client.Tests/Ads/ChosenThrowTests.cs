@@ -36,4 +36,25 @@ public sealed class ChosenThrowTests : BoardWorld
         screen.Tap("RollBtn");
         screen.Until(() => Table.PawnManager.GetAllPawns().Exists(pawn => pawn.isActive));
     }
+
+    [Fact]
+    public void Where_a_question_stands_for_the_clip_only_its_answer_brings_the_throw()
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1, 2);
+        Start(RuleType.CLASSIC, 2);
+        WaitForMyTurn();
+        stage.Advance(1);
+        screen.Tap("AdsButton");
+        stage.Advance(1);
+        screen.Tap("Watch");
+        stage.Advance(8);
+        var clip = PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!;
+        Picture("quiz");
+        var answers = clip.GetComponentsInChildren<Button>().Where(button => button.Object.Name == "Answers").ToArray();
+        for (var i = 0; !clip.FindDeep("CollectButton")!.IsActive; i++) screen.Tap(answers[i].Object);
+        screen.Tap(clip.FindDeep("CollectButton")!);
+        stage.Advance(1);
+        Assert.Equal("3", screen.Text("Notif"));
+        Assert.NotNull(screen.Find("RollBtn"));
+    }
 }

@@ -30,13 +30,13 @@ public sealed class InterstitialTests : OnlineLobby
     [Fact]
     public void A_clip_comes_between_games_until_the_player_has_paid_or_watched_one_for_it()
     {
-        Await(() => Interstitials.Instance.InterstitialAdConfig != null);
+        Await(() => AdsController.Instance.InterstitialAdConfig != null);
         Assert.True(Player.ShowAds);
         // The count of games stands where a clip is due.
-        Interstitials.Instance.InterstitialAdConfig!.NextGameOffset = 1;
+        AdsController.Instance.InterstitialAdConfig!.NextGameOffset = 1;
         Assert.Equal(1, ClipsBeforeNextGame());
-        Interstitials.Instance.InterstitialAdConfig.LobbyMaxLimit = 1;
-        Assert.False(Interstitials.Instance.CanShowInterstitialByPlacement(Interstitials.InterstitalPlacements.DEFAULT_INTERSTITAL));
+        AdsController.Instance.InterstitialAdConfig.LobbyMaxLimit = 1;
+        Assert.False(AdsController.Instance.CanShowInterstitialByPlacement(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL));
 
         PaymentController.Instance.Purchase("no_ads_7", "test");
         stage.Advance(1);

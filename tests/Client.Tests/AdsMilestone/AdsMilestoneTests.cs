@@ -8,7 +8,7 @@ public sealed class AdsMilestoneTests : OnlineLobby
 
     private void Watch()
     {
-        Tap("WatchButton");
+        Tap("watchAdButton");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
     }
@@ -23,7 +23,7 @@ public sealed class AdsMilestoneTests : OnlineLobby
         Tap("reward_hub");
         Tap("clip_ladder");
         stage.Advance(1);
-        Tap("FreeButton");
+        Tap("freeRewardButton");
         Await(() => Player.Coins == 5005 && !Ladder.HasFreeReward);
         Watch();
         Await(() => (Player.Coins, Ladder.Watched) == (5015, 1));
@@ -34,7 +34,7 @@ public sealed class AdsMilestoneTests : OnlineLobby
         Watch();
         Await(() => Ladder.HasChest);
         stage.Advance(2);
-        Tap("WatchButton");
+        Tap("watchAdButton");
         Await(() => !Ladder.HasChest && Ladder.RewardsLeft == 0);
     }
 }
@@ -58,7 +58,7 @@ public sealed class AdsMilestoneDocumentTests() : DocumentedLobby("AdsMilestone"
         Assert.Equal((6, 2, 5, true), (Ladder.Count, Ladder.Watched, Ladder.RewardsLeft, AdsMilestoneController.isChildExpOn));
         Ladder.Open();
         stage.Advance(1);
-        play.Tap("FreeButton");
+        play.Tap("freeRewardButton");
         Await(() => !Ladder.HasFreeReward);
         void Hear(string push) => Log.Watch(Ladder.onAdsCallback(Records.Read<AdsMilestoneNews>(Documents.Read("AdsMilestone/push.json")[push]).param9));
         Hear("three more at once, up to the chest");

@@ -42,4 +42,19 @@ public sealed class DailyBonusTests : OnlineLobby
         play.Tap("CollectBtn");
         Await(() => Player.Coins == 5000);
     }
+
+    [Fact]
+    public void Where_it_does_not_double_in_its_place_it_comes_on_cards_that_offer_that()
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_PDB_NON_PAYER_2X, 2);
+        var told = Documents.Read("DailyBonus/extended.json");
+        told["pdbMeta"]["progressiveDbData"]["config"]["3"]["2x"] = true;
+        DailyBonusController.Instance.OnUserGetResponse(Records.Read<PDBData>(told["pdbMeta"]), false);
+        DailyBonusController.Instance.ShowDailyBonusPopup();
+        stage.Advance(1);
+        play.Tap("CollectBtn");
+        Await(() => play.Find("ActionButton") != null);
+        play.Tap("CollectButton");
+        Await(() => Player.Coins == 5000);
+    }
 }

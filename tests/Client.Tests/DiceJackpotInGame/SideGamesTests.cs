@@ -29,11 +29,11 @@ public sealed class SideGamesTests : OnlineLobby
         Tap("EntryButton");
         Save("dice-machine");
         Tap("RollButton");
-        Await(() => !Machine.IsPlaying && Machine.InGameDiceJackPotData!.rollCount == 1);
+        Await(() => !Machine.HasBlockedGameScene && Machine.InGameDiceJackPotData!.rollCount == 1);
         Assert.Equal((cash + 40, cash + 40), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
         stage.Advance(1);
         Tap("RollButton");
-        Await(() => !Machine.IsPlaying && Machine.InGameDiceJackPotData!.rollCount == 2);
+        Await(() => !Machine.HasBlockedGameScene && Machine.InGameDiceJackPotData!.rollCount == 2);
         Assert.Equal((cash + 77, cash + 77), (Me.Cash, backend.Players.Find(Player.Pid)!.Cash));
 
         // The answer was lost: who asks for the same throw again hears of it again.

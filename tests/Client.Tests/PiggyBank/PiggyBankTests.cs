@@ -68,7 +68,7 @@ public sealed class PiggyBankTests : OnlineLobby
     {
         Win(500, 900);
         SetContent("piggyBank", File.ReadAllText(Sources.Inside("src", "Backend", "PiggyBank", "Content", "piggyBank.json")).Replace("\"hours\": 0", "\"hours\": 1"));
-        var turned = PiggyController.Instance.OnPiggySettingsChanged(true, "piggyWalletUpdate");
+        var turned = PiggyController.Instance.OnPiggyWalletUpdate();
         Await(() => turned.IsCompleted);
         Assert.Equal((PiggyTimerState.ACTIVE, 325), (PiggyController.Instance.GetPiggyTimerState, Player.PiggyWallet));
         backend.Database.Change(() =>

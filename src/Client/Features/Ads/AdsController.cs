@@ -1,9 +1,19 @@
 using System.Globalization;
+using System.Runtime.CompilerServices;
 
 namespace Duzu;
 
+/// <summary>What a clip brings at one place.</summary>
+/// <param name="PlacementId">The place.</param>
+/// <param name="RewardType">"coins", "cash" or "minutes"; empty where the feature there knows.</param>
+/// <param name="RewardAmount">Of that.</param>
+public readonly record struct AdsInfo(string PlacementId, string RewardType = "", long RewardAmount = 0)
+{
+    public const string Minutes = "minutes";
+}
+
 /// <summary>Clips for rewards. No advertiser is connected: a clip of the house takes their place.</summary>
-public sealed class AdsController : AbstractController<AdsController>
+public sealed partial class AdsController : AbstractController<AdsController>
 {
     /// <summary>Where a claim of what a clip brings goes to.</summary>
     internal const string Reward = "/payment/ClientOfferWallReward";
@@ -25,6 +35,11 @@ public sealed class AdsController : AbstractController<AdsController>
         public const string FORCED_ADS_REPLACEMENT = "forced_ads_replacement";
         public const string COLLECTION_EVENT_PROGRESS = "collection_event_progress";
         public const string COLLECTABLE = "duzu_collectable_ads";
+        public const string DAILY_CHALLENGE = "duzu_daily_challenges";
+        public const string EVENT_EARLY_UNLOCK = "event_early_unlock";
+        public const string MINI_EVENT = "mini_event_boost";
+        public const string MINI_EVENT_BONUS_ADS = "mini_events_bonus_ads";
+        public const string QUEST_WATCH_ADS = "quest_watch_ads_task";
         public const string DICE_RENT = "DiceRent";
         public const string FRAME_RENT = "FrameRent";
         public const string PAWN_RENT = "PawnRent";
@@ -57,8 +72,19 @@ public sealed class AdsController : AbstractController<AdsController>
 
     public string AdsMileStonePlacement => told_.offerwallData.AdsMileStonePlacement;
 
-    public AdPlacement GetPlacement(string placement) =>
-        IsFreeCoins(placement) ? new() { coins = told_.ads_reward } : placement == RewardedPlacements.CASH_ON_ADS ? new() { cash = told_.cashOnAdsReward } : told_.ads.GetValueOrDefault(placement) ?? new();
+    /// <summary>Seconds after which whoever is offered a clip for cash can close that; 0 for at once.</summary>
+    public int CashOnAdsCloseDelay => told_.cashOnAdsSurfacing?.delayCloseButton ?? 0;
+
+    public AdsInfo GetRewardForPlacementId(string placementId) =>
+        placementId == RewardedPlacements.CASH_ON_ADS ? new(placementId, ItemTypes.Cash, told_.cashOnAdsReward)
+        : IsFreeCoins(placementId) ? new(placementId, ItemTypes.Coins, told_.ads_reward)
+        : told_.ads.GetValueOrDefault(placementId) switch
+        {
+            { minutes: > 0 and var minutes } => new(placementId, AdsInfo.Minutes, minutes),
+            { coins: > 0 and var coins } => new(placementId, ItemTypes.Coins, coins),
+            { cash: > 0 and var cash } => new(placementId, ItemTypes.Cash, cash),
+            _ => new(placementId),
+        };
 
     public int GetAdsShownCount(string placement)
     {
@@ -81,16 +107,25 @@ public sealed class AdsController : AbstractController<AdsController>
     /// <param name="watched">What the player gets for it, when that isn't the placement's own reward.</param>
     /// <param name="closed">However it ends; last of all.</param>
     /// <param name="customParams">What the server has to know of it.</param>
-    public void ShowRewardedVideo(string placement, Action? watched = null, Action? closed = null, Dictionary<string, string>? customParams = null)
+    /// <param name="isQuiz">A question takes the place of the clip.</param>
+    /// <param name="caller">Known by itself.</param>
+    public void ShowRewardedVideo(string placement, Action? watched = null, Action? closed = null, Dictionary<string, string>? customParams = null, bool isQuiz = false, [CallerMemberName] string caller = "")
     {
-        if (placement.Length == 0) placement = RewardedPlacements.DEFAULT_PLACEMENT;
+        placement = GetRewardedPlacementOrDefault(placement, caller);
         TW.StatsController.CountV2("button", 1, placement);
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return;
         Count(placement);
         Remember(placement, customParams ?? []);
         var clip = popup.GetComponent<HouseAdPopup>()!;
-        (clip.Placement, clip.Watched, clip.Closed) = (placement, watched, closed);
+        (clip.Placement, clip.Watched, clip.Closed, clip.IsQuiz) = (placement, watched, closed, isQuiz);
         PopupController.Instance.ShowPopup(popup);
+    }
+
+    private static string GetRewardedPlacementOrDefault(string placementId, string caller)
+    {
+        if (placementId.Length > 0) return placementId;
+        TW.StatsController.CountV2("debug", 1, "ads_empty_rewarded_placement", caller, "", "", RewardedPlacements.DEFAULT_PLACEMENT);
+        return RewardedPlacements.DEFAULT_PLACEMENT;
     }
 
     private void Count(string placement)

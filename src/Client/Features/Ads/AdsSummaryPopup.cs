@@ -7,10 +7,11 @@ public sealed class AdsSummaryPopup : PopupBase, IPopupEnable
 
     [Bound] private Label Amount = null!;
 
-    public void OnPopupEnable() => Amount.Text = "+" + Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Placement).coins);
+    public void OnPopupEnable() => Amount.Text = "+" + Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Placement).RewardAmount);
 
-    private void OnWatch()
+    private void OnAdsButtonClick()
     {
+        TW.StatsController.CountV2("button", 1, "ads_button", "ads_lobby_popup");
         Hide();
         AdsController.Instance.ShowRewardedVideo(Placement);
     }

@@ -21,7 +21,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     public noAdsPack? getNoAdsPack(string pkgId) => _noAdsConfig.packs.Values.FirstOrDefault(pack => pack.pkgId == pkgId);
     /// <summary>The first that has an end.</summary>
-    internal noAdsPack? GetNonLifetimeNoAdsPack() => packsConfig.Values.FirstOrDefault(pack => pack.duration >= 0);
+    internal string GetNonLifetimeNoAdsPackId() => packsConfig.Values.FirstOrDefault(pack => pack.duration >= 0)?.pkgId ?? "";
 
     /// <summary>Seconds that are left; 0 for none and for ever.</summary>
     public long getCurrentPackExpiry() => _config.packs.FirstOrDefault() is { no_ads_timer: > 0 } pack ? Math.Max(0, pack.no_ads_timer - (Utils.MillisecondsNow() - takenAt_)) / 1000 : 0;
@@ -64,9 +64,11 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     public async Task Offer(PopupPlacement placement)
     {
         if (canShowNoAdsEnhPopup(placement)) await showNoAdsEnhancementPopup();
-        else if (canShowNoAdsPackSurfacingPopup(placement))
-            await Interstitials.ShowToItsEnd(FeatureList.Rows<OfferInsteadOfNoAds>().Select(offer => offer.Open()).FirstOrDefault(popup => popup != null) ?? PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP));
+        else if (canShowNoAdsPackSurfacingPopup(placement)) await showNoAdsPackSurfacingPopup();
     }
+
+    private static Task showNoAdsPackSurfacingPopup() =>
+        AdsController.ShowToItsEnd(FeatureList.Rows<OfferInsteadOfNoAds>().Select(offer => offer.Open()).FirstOrDefault(popup => popup != null) ?? PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_IAP_POPUP));
 
     private static bool HasAds => UserController.GetCurrentUser() is { ShowAds: true };
 
@@ -80,7 +82,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         TW.StatsController.CountV2("popup", 1, "NoAdsEnhancementPopup", "true");
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.NO_ADS_ENHANCEMENT_POPUP)!;
         popup.GetComponent<NoAdsEnhancementPopup>()!.InitMsg(_config.noAdsEnhancementMeta!.popUpMessage);
-        await Interstitials.ShowToItsEnd(popup);
+        await AdsController.ShowToItsEnd(popup);
         if (!popup.GetComponent<NoAdsEnhancementPopup>()!.HasWatched) popupCountPerLogin++;
         else if (await Watch() && UserController.GetCurrentUser() is { } user) user.ShowAds = false;
     }
@@ -97,7 +99,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     /// <summary>It counts as offered: so many in a row, then as many are passed over.</summary>
     private bool canShowNoAdsPackSurfacingPopup(PopupPlacement placement)
     {
-        if (!HasAds || !_config.isEligibleforNoAdsPacksurfacing || placement != noAdsPopupPlacement || GetNonLifetimeNoAdsPack() == null) return false;
+        if (!HasAds || !_config.isEligibleforNoAdsPacksurfacing || placement != noAdsPopupPlacement || GetNonLifetimeNoAdsPackId().Length == 0) return false;
         var frequency = _noAdsConfig.popupFrequencyNoAdsPack;
         var (all, row, pause) = (frequency.life_time_frequency, frequency.session_frequency, frequency.cool_down_frequency);
         static void SetShown(int count) => DuzuCache.NoAdsPackSurfacingWindowCount = count;
@@ -155,14 +157,14 @@ public sealed class NoAdsFeature : Feature
 {
     private static NoAdsController NoAds => NoAdsController.Instance;
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => Interstitials.Instance.InterstitialAdConfig = answer.Part<InterstitialLogin>().intrstlConfig;
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => AdsController.Instance.OnInterstitialConfigReceived(answer.Part<InterstitialLogin>().intrstlConfig);
     public override void OnPurchase(PurchaseResult result) => NoAds.OnPurchase(result.packId ?? "", result.Part<NoAdsPurchase>());
 
     public override IEnumerable<object> Rows =>
     [
         new ServerDocument("NoAdsConfiguration", "noAdsConfigVersion", "tw:t:NoAdsConfigVersion") { Document = "noAdsConfig", Version = "noAdsVersion", Take = config => NoAds.LoadNoAdsConfiguration(Records.Read<NoAdsConfiguration>(config)) },
         new Told<NoAdsConfig>("no_ads_data", config => NoAds.ParseNoAdsConfig(config)),
-        new AtTable<RoomJoinAckPacket>(packet => { if (packet.showInterstitialAds == true) Log.Watch(Interstitials.Instance.Show(Interstitials.InterstitalPlacements.VOICE_CHAT_INTERSTITAL)); }),
+        new AtTable<RoomJoinAckPacket>(packet => { if (packet.showInterstitialAds == true) Log.Watch(AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.VOICE_CHAT_INTERSTITAL)); }),
         new StoreSection
         {
             Name = "no_ads", Tab = StoreTab.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAds.getCurrentPackExpiry(), Goods = () => NoAds.Goods,

@@ -5,7 +5,7 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Button IapButton = null!;
 
-    private static noAdsPack? Pack => NoAdsController.Instance.GetNonLifetimeNoAdsPack();
+    private static noAdsPack? Pack => NoAdsController.Instance.getNoAdsPack(NoAdsController.Instance.GetNonLifetimeNoAdsPackId());
 
     public void OnPopupEnable()
     {

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Says what a clip brings before it begins, and afterwards offers the next.</summary>
-public sealed class WatchAdsPopup : PopupBase
+public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Picture Prize = null!;
     [Bound] private Label AmountText = null!, AdsLeftText = null!;
@@ -12,15 +12,25 @@ public sealed class WatchAdsPopup : PopupBase
     public void InitWatchAdsScreen(string placement)
     {
         placement_ = placement;
-        var reward = Ads.GetPlacement(placement);
-        (Prize.Art, AmountText.Text) = (reward.coins > 0 ? "Art/coins-large" : "Art/cash-large", "+" + Utils.GetLocaleNumber(Math.Max(reward.coins, reward.cash)));
+        var adsInfo = Ads.GetRewardForPlacementId(placement);
+        (Prize.Art, AmountText.Text) = (adsInfo.RewardType == ItemTypes.Coins ? "Art/coins-large" : "Art/cash-large", "+" + Utils.GetLocaleNumber(adsInfo.RewardAmount));
         var left = Ads.GetAdsCountLeft(placement);
         AdsLeftText.Object.SetActive(left >= 0);
         AdsLeftText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{left}" });
     }
 
+    public void OnPopupEnable()
+    {
+        if (placement_ != AdsController.RewardedPlacements.CASH_ON_ADS || Ads.CashOnAdsCloseDelay is not (> 0 and var wait)) return;
+        PopupComponent.HideCloseButton();
+        Schedule(() => PopupComponent.ShowCloseButton(true), wait);
+    }
+
+    public void OnPopupDisable() => CancelAll();
+
     private void OnWatchAdClicked()
     {
+        TW.StatsController.CountV2("button", 1, nameof(WatchAdsPopup), "watch_ad", placement_);
         SoundManager.Instance.PlayClickSound();
         if (!Utils.CheckAndShowOfflinePopup()) Ads.ShowRewardedVideo(placement_, closed: OfferNext);
     }

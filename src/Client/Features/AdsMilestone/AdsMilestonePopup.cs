@@ -8,20 +8,22 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private ScrollView FLayer = null!;
     [Bound] private MilestoneAdsValuePrefab Cell = null!;
     [Bound] private Frame Beam = null!, Projector = null!, Plate = null!, Screen = null!, FreeRow = null!, Gift = null!;
-    [Bound] private Picture Prize = null!;
-    [Bound] private Label PrizeName = null!, AdsCount = null!, TimerText = null!, FreeAmount = null!;
-    [Bound] private Button BackButton = null!, InfoButton = null!, FreeButton = null!, WatchButton = null!, InsideButton = null!;
+    [Bound] private Picture FinalReward2RewardIcon = null!;
+    [Bound] private Label FinalReward2RewardText = null!, AdsCount = null!, nextFreeRewardText = null!, freeRewardAmount = null!;
+    [Bound] private Button backBtn = null!, InfoButton = null!, freeRewardButton = null!, watchAdButton = null!, InsideButton = null!;
     private readonly List<MilestoneAdsValuePrefab> cells_ = [];
+    private int shown_;
 
     private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
     /// <summary>The picture of what the next clip brings.</summary>
-    private Frame Next => cells_.Find(cell => cell.Number == Ladder.Watched + 1)?.Reward.Frame ?? Prize.Frame;
+    private Frame Next => cells_.Find(cell => cell.Number == Ladder.Watched + 1)?.Reward.Frame ?? FinalReward2RewardIcon.Frame;
 
     public void OnPopupEnable()
     {
         DuzuCache.LastAdsMileStoneAutoShowTime = DuzuCache.LastFreeToolTipShownForAdsLadder = Clock.UtcNow;
-        Ladder.Changed += Refresh;
-        Refresh();
+        Ladder.Changed += Follow;
+        shown_ = Ladder.Watched;
+        initialUiSetup();
         Arrange();
         this.WaitForFrameToEnd(ScrollToNext);
         Schedule(UpdateTimer, 1, 1);
@@ -30,11 +32,25 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        if (AdsMilestoneController.NullableInstance is { } ladder) ladder.Changed -= Refresh;
+        if (AdsMilestoneController.NullableInstance is { } ladder) ladder.Changed -= Follow;
         TW.StatsController.CountV2("button", 1, "back_to_lobby", "ads_milestones");
     }
 
-    private void Refresh()
+    private void Follow()
+    {
+        initialUiSetup();
+        if (Ladder.Watched > shown_) MakeAnimationOnAdWatch();
+        shown_ = Ladder.Watched;
+    }
+
+    /// <summary>The frames that clips have just lit.</summary>
+    private void MakeAnimationOnAdWatch()
+    {
+        foreach (var cell in cells_.Where(cell => cell.Number > shown_ && cell.Number <= Ladder.Watched)) cell.FillProgress();
+        ScrollToNext();
+    }
+
+    private void initialUiSetup()
     {
         // The highest stands above; the last one's prize is on the screen.
         while (cells_.Count < Ladder.Count) cells_.Add(Views.Copy(Cell, Cell.Object.Parent!));
@@ -46,26 +62,26 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         if (Ladder.RewardOf(Ladder.Count) is { } top)
         {
             var prize = RewardRendererHelper.GetRenderValues(top);
-            Prize.Art = prize.Art;
+            FinalReward2RewardIcon.Art = prize.Art;
             var inside = top.type == TokkaraPassReward.RewardType.chest ? ChestAmounts.Find(top.chestName) : [];
             InsideButton.Object.SetActive(inside.Length == 0);
-            PrizeName.UpdateTextAndRefresh(inside.Length > 0 ? string.Join('\n', inside.Select(part => $"<sprite name=\"{part.Art["Art/".Length..]}\"> {part.Text}"))
+            FinalReward2RewardText.UpdateTextAndRefresh(inside.Length > 0 ? string.Join('\n', inside.Select(part => $"<sprite name=\"{part.Art["Art/".Length..]}\"> {part.Text}"))
                 : top.type == TokkaraPassReward.RewardType.chest ? LanguageManager.Instance.GetText($"CHEST_{top.chestName}_TEXT_TOKEN") : prize.Text);
         }
         AdsCount.Text = $"{Ladder.Watched} / {Ladder.Count}";
-        if (Ladder.FreeReward is { } free) FreeAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> {MilestoneAdsValuePrefab.TextOf(free)}");
-        FreeButton.Interactable = Ladder.HasFreeReward;
-        FreeButton.Label!.UpdateTokenAndRefresh(Ladder.HasFreeReward ? "COLLECT_TEXT" : "ADS_MILESTONE_TAKEN");
+        if (Ladder.FreeReward is { } free) freeRewardAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> {MilestoneAdsValuePrefab.TextOf(free)}");
+        freeRewardButton.Interactable = Ladder.HasFreeReward;
+        freeRewardButton.Label!.UpdateTokenAndRefresh(Ladder.HasFreeReward ? "COLLECT_TEXT" : "ADS_MILESTONE_TAKEN");
         UpdateTimer();
     }
 
     private void UpdateTimer()
     {
         var left = Utils.FormatTwoTime(Ladder.TimeLeftForFreePlay() / 1000);
-        TimerText.Text = left;
+        nextFreeRewardText.Text = left;
         var isDone = Ladder.Watched == Ladder.Count;
-        WatchButton.Interactable = !isDone || Ladder.HasChest;
-        WatchButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH", new Dictionary<string, string> { ["NUM"] = $"{Ladder.Watched + 1}", ["TIME"] = left });
+        watchAdButton.Interactable = !isDone || Ladder.HasChest;
+        watchAdButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH", new Dictionary<string, string> { ["NUM"] = $"{Ladder.Watched + 1}", ["TIME"] = left });
     }
 
     private void ScrollToNext()
@@ -73,14 +89,14 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         if (cells_.Find(cell => cell.Number == Ladder.Watched + 1) is { } next) FLayer.ScrollToTargetObject(next.Object, 0, .6f);
     }
 
-    private void OnWatchPressed(Button button)
+    private void onWatchAdsButtonClick(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        if (Ladder.HasChest) Log.Watch(Ladder.collectChestReward(button, Prize.Frame));
+        if (Ladder.HasChest) Log.Watch(Ladder.collectChestReward(button, FinalReward2RewardIcon.Frame));
         else if (!Utils.CheckAndShowOfflinePopup()) Ladder.ShowAdsMileStoneAds(button, Next);
     }
 
-    private void OnFreePressed(Button button) => Log.Watch(Ladder.SendPostCollectFreeRewardRequest(button, Gift));
+    private void onFreeCoinCollectButtonClick(Button button) => Log.Watch(Ladder.SendPostCollectFreeRewardRequest(button, Gift));
 
     private void OnPrizePressed()
     {
@@ -103,9 +119,9 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         var (width, height) = (Frame.Width, Frame.Height);
         var isBroad = PopupLayer.IsBroad(Frame.Size);
         var (left, inner) = isBroad ? (32f, 590f) : ((width - 1184) / 2, 1184f);
-        WatchButton.Frame.Put(left, height - 48 - 176, inner, 176);
+        watchAdButton.Frame.Put(left, height - 48 - 176, inner, 176);
         FreeRow.Put(left, height - 48 - 176 - 40 - 150, inner, 150);
-        BackButton.Frame.Put(isBroad ? left : left - 12, 40, 112, 124);
+        backBtn.Frame.Put(isBroad ? left : left - 12, 40, 112, 124);
         InfoButton.Frame.Put(isBroad ? width - Margin - 112 : left + inner - 100, 40, 112, 124);
         Plate.Put(isBroad ? left + 126 : width / 2 - 330, 40, isBroad ? 464 : 660, 144);
         Screen.Scale = new(isBroad ? inner / 1024 : 1);

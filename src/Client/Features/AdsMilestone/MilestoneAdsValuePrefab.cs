@@ -9,20 +9,26 @@ public sealed class MilestoneAdsValuePrefab : Component
 
     [Bound] public Picture Reward = null!;
     [Bound] private Label Amount = null!;
-    [Bound] private Frame RewardBox = null!, Wire = null!;
+    [Bound] private Frame rewardBox = null!, progressBarHorizontal = null!;
 
     public int Number { get; private set; }
 
     public static string TextOf(TokkaraPassReward reward) => reward.type == TokkaraPassReward.RewardType.chest ? "" : RewardRendererHelper.GetRenderValues(reward).Text;
+
+    public void FillProgress()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.PROGRESS_SOUND, SOUNDPOOL.COMMON);
+        GetComponent<Animator>()!.Play("AdMilestoneProgressFill");
+    }
 
     public void Init(int number)
     {
         Number = number;
         var ladder = AdsMilestoneController.Instance;
         var isTop = number == ladder.Count;
-        foreach (var part in new[] { RewardBox, Wire }) part.Object.SetActive(!isTop);
+        foreach (var part in new[] { rewardBox, progressBarHorizontal }) part.Object.SetActive(!isTop);
         var side = number % 2 == 0 ? 1 : -1;
-        (RewardBox.AnchoredPosition, Wire.AnchoredPosition) = (new Vector2(side * Side, 0), new Vector2(side * WireSide, 0));
+        (rewardBox.AnchoredPosition, progressBarHorizontal.AnchoredPosition) = (new Vector2(side * Side, 0), new Vector2(side * WireSide, 0));
         if (ladder.RewardOf(number) is { } reward) (Reward.Art, Amount.Text) = (RewardRendererHelper.GetRenderValues(reward).Art, TextOf(reward));
         var looks = GetComponent<Looks>()!;
         looks.Set("golden", ladder.Config!.goldenMilestone.Contains(number) && number > ladder.Watched + 1);

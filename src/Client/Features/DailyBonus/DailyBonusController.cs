@@ -145,6 +145,13 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>Null when there is nothing to show.</summary>
     internal int? Popup => IsEligibleForProgressiveBonus() ? POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP : IsEligibleForNormallDb ? POPUPS.DAILY_BONUS_POPUP : null;
 
+    /// <summary>On cards of its own, with a button for the clip that doubles it.</summary>
+    public void ShowReward(DuzuRewards reward, Purse.Arrival? arrival)
+    {
+        if (CanDouble) reward.ShownBy = SequentialGrantLayer.With(new("DAILY_BONUS_DOUBLE", button => DoubleUpReward(button, button.Frame, () => button.Interactable = false)));
+        DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
+    }
+
     /// <summary>The same once more, for a clip.</summary>
     /// <param name="from">Where it is seen.</param>
     /// <param name="doubled">It has come.</param>
@@ -152,7 +159,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     {
         TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "double_up", "2xEnabled", "step2");
         var day = ProgressiveDbData.CurrentDay;
-        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()));
+        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Double()), isQuiz: Variant(ExperimentNames.DUZU_ALTERNATIVE_ADS_DAILY_BONUS_V1) == 2);
 
         async Task Double()
         {

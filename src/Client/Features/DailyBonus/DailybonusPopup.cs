@@ -39,6 +39,12 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     {
         var arrival = Bonus.Collect();
         (Waits, HasCollected) = (false, true);
+        if (Bonus.Reward is { } granted && !DailyBonusController.isEligibleFor2xReward)
+        {
+            Hide();
+            Bonus.ShowReward(granted, arrival);
+            return;
+        }
         if (Bonus.Reward is { HasThings: true } reward)
         {
             Refresh();

@@ -5,7 +5,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
 {
     public const string PopupSourceLobby = "lobby", PopupSourceResultScreen = "result_screen", PopupSourceGameScene = "gamescene";
 
-    private const string Clips = "duzu_daily_challenges";
+    private const string Clips = AdsController.RewardedPlacements.DAILY_CHALLENGE;
 
     private long toldAt_;
     private string source_ = PopupSourceLobby;

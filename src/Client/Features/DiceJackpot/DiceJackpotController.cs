@@ -36,12 +36,27 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
     {
         if (RemembersBet) DuzuCache.DiceJackpotCacheBet = betAmount;
         var answer = await Server.Call<DiceJackpotResponse>("/user/diceJackpotRollUpdate", new DiceJackpotRoll { betAmount = betAmount, betType = betType });
-        if (answer is not { Success: true, Payload: { } roll }) return answer;
-        (isJackpotCashTurn, JackPotDefaultBet) = (roll.jackpotCashTurn, roll.jackpot_default_betamount ?? JackPotDefaultBet);
-        rolls_.Insert(0, (roll.rollValueSum, roll.won));
-        if (rolls_.Count > Remembered) rolls_.RemoveAt(Remembered);
+        TW.StatsController.CountV2("debug", 1, "server_response_came", "", $"{answer.Success}", "dice_jackpot");
+        if (answer is { Success: true, Payload: { } roll }) OnRollClickResponse(roll);
         return answer;
     }
+
+    private void OnRollClickResponse(DiceJackpotResponse roll)
+    {
+        (isJackpotCashTurn, JackPotDefaultBet) = (roll.jackpotCashTurn, roll.jackpot_default_betamount ?? JackPotDefaultBet);
+        UpdateLastBetAmount(roll.rollValueSum, roll.won);
+        QueueToaster(roll.playJackpotNotifData, roll.winJackpotNotifData, roll.winCoinsJackpotNotifData);
+    }
+
+    private void UpdateLastBetAmount(int rollSum, bool won)
+    {
+        rolls_.Insert(0, (rollSum, won));
+        if (rolls_.Count > Remembered) rolls_.RemoveAt(Remembered);
+    }
+
+    /// <summary>The quest shows how far its tasks are.</summary>
+    private static void QueueToaster(params IEnumerable<JackpotQuestNotice?> notices) =>
+        TaskProgressionController.ProcessTaskProgress(new() { QuestTasks = [.. notices.OfType<JackpotQuestNotice>().Where(notice => notice is { taskId.Length: > 0, value: > 0 }).Select(notice => (notice.taskId, notice.value))] });
 }
 
 public sealed class DiceJackpotLogin

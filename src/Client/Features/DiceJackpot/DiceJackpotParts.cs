@@ -42,7 +42,13 @@ public sealed class DiceJackpotStep : Component, IPointerHold, IPointerUp, IPoin
         Schedule(Step, 0, Pause);
     }
 
-    public void OnPointerUp(Touch touch) => CancelAll();
+    public void OnPointerUp(Touch touch)
+    {
+        if (times_ > 0) Object.GetComponentInParent<DiceJackpotPopup>()!.StopBetChange(Steps);
+        times_ = 0;
+        CancelAll();
+    }
+
     public void OnPointerExit(Touch touch) => CancelAll();
     protected override void OnDisabled() => CancelAll();
 

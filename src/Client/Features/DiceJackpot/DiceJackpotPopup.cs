@@ -23,6 +23,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private int cardSelected_;
     private bool isRolling_;
 
+    private long SumIncrement => betAmount_ < Large ? Step : LargeStep;
     private static DiceJackpotController Controller => DiceJackpotController.Instance;
     private static UserModel Player => UserController.GetCurrentUser()!;
 
@@ -54,7 +55,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         isRolling_ = false;
     }
 
-    private void OnPurseChanged(EconomyUpdateEventArgs change) => ShowBet();
+    private void OnPurseChanged(EconomyUpdateEventArgs change) => UpdateBetAndWinAmount();
 
     /// <summary>Ready for the next throw, on the same sum.</summary>
     private void Rest()
@@ -67,7 +68,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
             die.ShowDiceValue(0, true);
         }
         ShowChoice();
-        ShowBet();
+        UpdateBetAndWinAmount();
     }
 
     private void ShowChoice()
@@ -87,7 +88,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         Outcome.Object.GetComponent<Looks>()!.Set("won", won);
     }
 
-    private void ShowBet()
+    private void UpdateBetAndWinAmount()
     {
         BetAmount.Text = Utils.GetLocaleNumber(betAmount_);
         DecreaseBetButton.Interactable = !isRolling_ && betAmount_ > DiceJackpotRoll.MinBetAmount;
@@ -135,13 +136,12 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     internal void ChangeBet(int steps)
     {
         if (isRolling_) return;
-        for (var i = 0; i < Math.Abs(steps); i++)
-        {
-            var step = betAmount_ < Large ? Step : LargeStep;
-            betAmount_ = Math.Clamp(betAmount_ + Math.Sign(steps) * step, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount);
-        }
-        ShowBet();
+        for (var i = 0; i < Math.Abs(steps); i++) betAmount_ = Math.Clamp(betAmount_ + Math.Sign(steps) * SumIncrement, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount);
+        UpdateBetAndWinAmount();
     }
+
+    /// <summary>A button that was held has been let go.</summary>
+    internal void StopBetChange(int steps) => TW.StatsController.CountV2("button", 1, "bet_select_layer", steps > 0 ? "plus" : "minus", $"{betAmount_}", "dice_jackpot");
 
     private async Task OnDiceRollClick()
     {
@@ -160,7 +160,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         isRolling_ = true;
         ShowChoice();
-        ShowBet();
+        UpdateBetAndWinAmount();
         foreach (var die in Die) die.TryRolling(false, die == Die[0]);
         var isCash = Controller.isJackpotCashTurn && cardSelected_ == DiceJackpotRoll.Exactly;
         using var arrival = UserController.Instance.Purse.Expect();
@@ -171,16 +171,21 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isRolling_) return;
         if (answer is not { Success: true, Payload: { } roll })
         {
-            Rest();
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+            ServerResponseWithError(answer);
             return;
         }
         foreach (var (die, value) in Die.Zip(roll.rollVal)) die.DiceValue = value;
         await Tween.Call(LandingTime, static () => { });
         if (!isRolling_) return;
-        ShowResult(roll, isCash);
+        OnDiceRollServerResponse(roll, isCash);
         if (roll.won) await PurseFlight.Start(arrival, PopupComponent, PurseFlight.Cargo.Of(arrival.Amount, Outcome));
         Schedule(Rest, roll.won ? WinTime : LossTime);
+    }
+
+    private void ServerResponseWithError(ResponsePayload<DiceJackpotResponse> answer)
+    {
+        Rest();
+        Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 
     /// <summary>Nobody answers. What comes later is the player's all the same.</summary>
@@ -191,8 +196,9 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "LIVESERVER_CONNECTION_ISSUE_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private void ShowResult(DiceJackpotResponse roll, bool isCash)
+    private void OnDiceRollServerResponse(DiceJackpotResponse roll, bool isCash)
     {
+        TW.StatsController.CountV2("debug", 1, roll.won ? "win_msg_shown" : "lost_msg_shown", $"{roll.rollValueSum}", names_[cardSelected_], "true", "dice_jackpot");
         var outcome = DiceJackpotRoll.Outcome(roll.rollValueSum);
         if (!roll.won) Card[cardSelected_ - 1].Look("lost");
         Card[outcome - 1].Look("won");

@@ -10,14 +10,16 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     public InGameDiceJackPotClientData? InGameDiceJackPotData { get; private set; }
     public string FeatureKey => InGameDiceJackPotClientData.FeatureKey;
 
-    /// <summary>The dice have fallen; null when nobody knows how.</summary>
-    public event Action<DiceJackpotClientResponse?>? Thrown;
+    /// <summary>The dice have fallen.</summary>
+    public event Action<DiceJackpotClientResponse>? PlayGameResponseAction;
+    /// <summary>Nobody knows how.</summary>
+    public event Action? errorAction;
     /// <summary>A throw is still to be seen: the result waits for it.</summary>
-    public bool IsPlaying { get; set; }
+    public bool HasBlockedGameScene { get; set; }
 
     private static GameController Games => GameController.Instance;
 
-    protected override void Initialize() => Games.HoldResultWhile(() => IsPlaying);
+    protected override void Initialize() => Games.HoldResultWhile(() => HasBlockedGameScene);
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType)
     {
@@ -32,8 +34,11 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         else if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandleInGameFeatureAck(featureData);
     }
 
-    public bool IsIngameDiceJackpotEligibleToShow() => InGameDiceJackPotData is { clientConfig: not null } data && Games.Game is { IsOfflineGame: false } && !Games.IsComputerMode()
-        && data.eligibleGames.Exists(games => games.ruleType == Games.RuleType && games.allowedGameTypes.Contains(Games.Game!.GameType));
+    /// <summary>Power-ups that are free for a while have its place.</summary>
+    public bool IsIngameDiceJackpotEligibleToShow() => InGameDiceJackPotData is { clientConfig: not null } && checkGameAndRuleTypeEligibility() && !PowerPlayController.Instance.IsFeatureFreePowerUpActive();
+
+    private bool checkGameAndRuleTypeEligibility() => Games.Game is { IsOfflineGame: false } && !Games.IsComputerMode()
+        && InGameDiceJackPotData!.eligibleGames.Exists(games => games.ruleType == Games.RuleType && games.allowedGameTypes.Contains(Games.Game!.GameType));
 
     public void SendPlayRequest()
     {
@@ -46,7 +51,8 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     private void Tell(DiceJackpotClientResponse? thrown)
     {
         waitingFor_++;
-        Log.Tell(Thrown, thrown);
+        if (thrown != null) Log.Tell(PlayGameResponseAction, thrown);
+        else Log.Tell(errorAction);
     }
 
     private void HandleInGameFeatureAck(JSONNode featureData)

@@ -8,7 +8,7 @@ public sealed class InGameDiceJackpotLayer : Component
     private const float Beat = .5f, diceRollInterval = .2f, finalAnimationDelay = .5f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f, BubbleTime = 3;
 
     [Bound] private Button EntryButton = null!, RollButton = null!;
-    [Bound] private SceneObject Panel = null!, ErrorBubble = null!;
+    [Bound] private SceneObject Panel = null!, errorBubble = null!;
     [Bound] private Picture[] expectedDiceRollSlots = [], rolledDiceRollSlots = [];
     [Bound] private Frame[] rolledDicesFrame = [], ticks = [], crosses = [];
     [Bound] private Label RewardText = null!;
@@ -20,15 +20,17 @@ public sealed class InGameDiceJackpotLayer : Component
     protected override void OnStarted()
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
-        Machine.Thrown += OnThrown;
+        Machine.PlayGameResponseAction += PlayAnimation;
+        Machine.errorAction += EnableErrorBubble;
         Schedule(Refresh, Beat, Beat);
     }
 
     protected override void OnDestroyed()
     {
         if (InGameDiceJackPotController.NullableInstance is not { } machine) return;
-        machine.Thrown -= OnThrown;
-        machine.IsPlaying = false;
+        machine.PlayGameResponseAction -= PlayAnimation;
+        machine.errorAction -= EnableErrorBubble;
+        machine.HasBlockedGameScene = false;
     }
 
     private void Refresh()
@@ -36,22 +38,23 @@ public sealed class InGameDiceJackpotLayer : Component
         var isHere = Machine.IsIngameDiceJackpotEligibleToShow() && GameController.Instance.IsActive();
         EntryButton.Object.SetActive(isHere);
         if (isHere) table_.InGameHudComponent.Layout.PlaceBesideAdvice(EntryButton.Frame, -1);
-        else if (!Machine.IsPlaying) Panel.SetActive(false);
+        else if (!Machine.HasBlockedGameScene) Panel.SetActive(false);
         if (!isHere || LobbyAutoShowScheduler.IsNewcomer || DuzuCache.LastShownInGameDiceJackpotTooltip + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
         DuzuCache.LastShownInGameDiceJackpotTooltip = Utils.SecondsNow();
+        TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip");
         Toast.Show("MATCH_AND_WIN_CASH");
     }
 
     private void OnEntryPressed()
     {
-        if (Machine.IsPlaying) return;
+        if (Machine.HasBlockedGameScene) return;
         SoundManager.Instance.PlayClickSound();
         Panel.SetActive(!Panel.ActiveSelf);
         TW.StatsController.CountV2("popup", 1, Panel.ActiveSelf ? "show" : "hide", "match_n_win", "target_" + Machine.InGameDiceJackPotData!.expectedRoll);
-        if (Panel.ActiveSelf) ShowTargets();
+        if (Panel.ActiveSelf) InitializeDicesAndTexts();
     }
 
-    private void ShowTargets()
+    private void InitializeDicesAndTexts()
     {
         _ = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(Panel.Frame);
         Panel.Frame.Height = 216;
@@ -69,7 +72,7 @@ public sealed class InGameDiceJackpotLayer : Component
 
     private void OnRollPressed()
     {
-        if (Machine.IsPlaying || Utils.CheckAndShowOfflinePopup() || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
+        if (Machine.HasBlockedGameScene || Utils.CheckAndShowOfflinePopup() || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
         var cost = Machine.InGameDiceJackPotData!.clientConfig!.cost;
         SoundManager.Instance.PlayClickSound();
         if (me.Cash < cost)
@@ -77,22 +80,20 @@ public sealed class InGameDiceJackpotLayer : Component
             ActionShowInsufficientFundsPopup.Create("cash", cost, false, "dicejackpot").RunAction();
             return;
         }
-        ShowTargets();
-        (Machine.IsPlaying, RollButton.Interactable) = (true, false);
+        InitializeDicesAndTexts();
+        (Machine.HasBlockedGameScene, RollButton.Interactable) = (true, false);
         TW.StatsController.CountV2("button", 1, "roll", "match_n_win", "target_" + Machine.InGameDiceJackPotData.expectedRoll, cost > 0 ? "paid_roll" : "free_roll");
         Machine.SendPlayRequest();
     }
 
-    private void OnThrown(DiceJackpotClientResponse? thrown)
+    private void PlayAnimation(DiceJackpotClientResponse thrown) => StartRoutine(Play(thrown));
+
+    private void EnableErrorBubble()
     {
-        if (thrown != null) StartRoutine(Play(thrown));
-        else
-        {
-            ErrorBubble.SetActive(true);
-            ErrorBubble.Frame.Position = Panel.Frame.Position + new System.Numerics.Vector2(0, 180);
-            Schedule(() => ErrorBubble.SetActive(false), BubbleTime);
-            End();
-        }
+        errorBubble.SetActive(true);
+        errorBubble.Frame.Position = Panel.Frame.Position + new System.Numerics.Vector2(0, 180);
+        Schedule(() => errorBubble.SetActive(false), BubbleTime);
+        End();
     }
 
     private System.Collections.IEnumerator Play(DiceJackpotClientResponse thrown)
@@ -121,7 +122,7 @@ public sealed class InGameDiceJackpotLayer : Component
 
     private void End()
     {
-        Machine.IsPlaying = false;
-        if (Panel.ActiveSelf && Machine.InGameDiceJackPotData?.clientConfig != null) ShowTargets();
+        Machine.HasBlockedGameScene = false;
+        if (Panel.ActiveSelf && Machine.InGameDiceJackPotData?.clientConfig != null) InitializeDicesAndTexts();
     }
 }

@@ -102,6 +102,8 @@ public sealed class LuckyCharmCountIndicator : Component
 
     [Bound] private Picture logoImage = null!;
     [Bound] private Looks[] indicatorImage = [];
+    [Bound(Optional = true)] private SceneObject? inActiveObject = null;
+    [Bound(Optional = true)] private Label? inActiveText = null;
     private int _charmCount = -1;
     private Tween? _breathTween;
 
@@ -111,6 +113,8 @@ public sealed class LuckyCharmCountIndicator : Component
         _charmCount = charmCount;
         logoImage.Art = charmCount > 0 ? "Art/charm" : "Art/charm-off";
         for (var i = 0; i < indicatorImage.Length; i++) indicatorImage[i].Set("selected", i < charmCount);
+        inActiveObject?.SetActive(charmCount < 1);
+        inActiveText?.UpdateTokenAndRefresh(LuckyCharmController.Instance.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? "INACTIVE_CAPS_TOKEN" : "REFILL_CAPS_TOKEN");
         if (charmCount > 0) StopBreathing();
     }
 

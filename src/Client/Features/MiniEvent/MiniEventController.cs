@@ -217,7 +217,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         return answer.Payload;
     }
 
-    public void TriggerAd() => AdsController.Instance.ShowRewardedVideo("mini_event_boost", [], () =>
+    public void TriggerAd() => AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.MINI_EVENT, [], () =>
     {
         var boost = Data.boostData;
         (boost.isBoosted, boost.boostEndTime) = (true, 1000 * boost.boosterTimerInSec);
@@ -225,7 +225,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         SetBoost(boost);
     });
 
-    public void TriggerBonusAd() => AdsController.Instance.ShowRewardedVideo("mini_events_bonus_ads", [], () =>
+    public void TriggerBonusAd() => AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.MINI_EVENT_BONUS_ADS, [], () =>
     {
         Data.bonusAdTaskCompleted++;
         Earn(Data.bonusTaskData?.bonusPoints ?? 0);

@@ -77,8 +77,12 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         UpdatePiggyBalance(UserController.GetCurrentUser()!.PiggyWallet, pig.maxVal);
         Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
         UpdateBreakPrice(pig);
+        if (DuzuCache.PiggyEnabled && Piggy.IsPiggyFull()) PiggyBounceAnimation();
         ResetTimer();
     }
+
+    /// <summary>It has no more room, and can't keep still.</summary>
+    private void PiggyBounceAnimation() => Pig.Object.GetComponent<Animator>()!.Play("Bounce");
 
     private void UpdatePiggyBalance(long coins, long room)
     {
@@ -181,6 +185,11 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Shards.Burst();
         TW.StatsController.CountV2("debug", 1, "piggy_break_animation", "true");
         if (Piggy.TakeCoins() is { } arrival) Log.Watch(Fly(arrival));
+        yield return HidePopupAfterBreak();
+    }
+
+    private IEnumerator HidePopupAfterBreak()
+    {
         yield return Wait.Seconds(StaysOpen);
         Hide();
     }
@@ -203,6 +212,6 @@ public sealed class PiggyBankRulesPopup : PopupBase, IPopupEnable
         var args = new Dictionary<string, string> { ["R2_NUM"] = $"{shares.NormalTkPiggyContri:0.##}", ["R7_NUM"] = $"{shares.MandatedTkPiggyContri:0.##}" };
         Rule2.UpdateTokenAndRefresh("PIGGY_RULE2_TOKEN", args);
         Rule7.UpdateTokenAndRefresh("PIGGY_RULE7_TOKEN", args);
-        MandateRakeRule.SetActive(ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MANDATORY_RAKE) == 2);
+        MandateRakeRule.SetActive(!PiggyController.Instance.IsEligibleForMiddleEast() && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MANDATORY_RAKE) == 2);
     }
 }

@@ -54,7 +54,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
             if (piggyTimerState == value) return;
             piggyTimerState = value;
             if (value != PiggyTimerState.SESSION_END) return;
-            Log.Watch(OnPiggySettingsChanged(DuzuCache.PiggyEnabled, "piggyWalletUpdate"));
+            Log.Watch(OnPiggyWalletUpdate());
             ShowTimerInfoGenericPopup();
         }
     }
@@ -140,19 +140,26 @@ public sealed class PiggyController : AbstractController<PiggyController>
     }
 
     /// <summary>Without an answer it stays as it was.</summary>
-    public async Task OnPiggySettingsChanged(bool enabled, string source)
+    public Task OnPiggySettingsChanged(bool enabled, string source) => Send(enabled, source);
+
+    /// <summary>Asks for the pig that comes next.</summary>
+    public async Task OnPiggyWalletUpdate()
+    {
+        if (await Send(DuzuCache.PiggyEnabled, "piggyWalletUpdate") is not { } now) return;
+        if (now.piggy_wallet is > 0 and var wallet) User!.SetPiggyWallet(wallet);
+        SetTimes(now.piggy_reset_timer, now.piggy_time_full, now.piggy_timer_level);
+    }
+
+    private static async Task<PiggySettingChangeResponse?> Send(bool enabled, string source)
     {
         var answer = await Server.Call<PiggySettingChangeResponse>("/user/onPiggySettingsChanged", new PiggySetting { piggyEnabled = enabled, piggySwitchSource = source });
         if (!answer.Success)
         {
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-            return;
+            return null;
         }
-        var now = answer.Payload!;
-        DuzuCache.PiggyEnabled = now.piggy_turned_on;
-        if (source != "piggyWalletUpdate") return;
-        if (now.piggy_wallet is > 0 and var wallet) User!.SetPiggyWallet(wallet);
-        SetTimes(now.piggy_reset_timer, now.piggy_time_full, now.piggy_timer_level);
+        DuzuCache.PiggyEnabled = answer.Payload!.piggy_turned_on;
+        return answer.Payload;
     }
 
     /// <summary>The player has the hammer. Who looks at the pig breaks it themselves; until then its coins aren't seen in the purse.</summary>

@@ -43,7 +43,7 @@ public sealed class ActionHideQuestPopup : PopupAction
 /// <summary>Leads to where a task of a quest can be done. The quest closes.</summary>
 public sealed class ActionQuestCta : PopupAction
 {
-    private const string Clips = "quest_watch_ads_task";
+    private const string Clips = AdsController.RewardedPlacements.QUEST_WATCH_ADS;
     private DuzuTaskConfig task_ = new() { CTAType = "PLAY" };
     private string popupSource_ = "";
 

@@ -9,7 +9,7 @@ public static partial class ExperimentNames
 // What players ask of the server. Each answer brings the quest as it is then.
 public sealed partial class QuestController
 {
-    private const string EarlyUnlockClips = "event_early_unlock";
+    private const string EarlyUnlockClips = AdsController.RewardedPlacements.EVENT_EARLY_UNLOCK;
 
     private static int EarlyUnlockVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
 

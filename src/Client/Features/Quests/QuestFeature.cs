@@ -66,6 +66,11 @@ public sealed class QuestFeature : Feature
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Quest.Take(receipt);
 
+    public override void OnTaskProgress(TaskProgress progress)
+    {
+        foreach (var (task, count) in progress.QuestTasks) Quest.OnTaskProgress(task, count);
+    }
+
     public override void OnGranted(DuzuRewards rewards)
     {
         if (rewards.quest.Exists) Quest.ApplyWeeklyEventsBundleGrant(rewards.quest);

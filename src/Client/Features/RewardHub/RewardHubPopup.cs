@@ -50,7 +50,7 @@ public static partial class LobbyEntries
 
     public static readonly LobbyEntry CoinsOnAds = new()
     {
-        Name = FreeCoins, Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetPlacement(FreeCoins).coins,
+        Name = FreeCoins, Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetRewardForPlacementId(FreeCoins).RewardAmount,
         IsThere = () => AdsController.Instance.IsVideoAvailable(FreeCoins),
         Progress = () => ((float)AdsController.Instance.GetAdsShownCount(FreeCoins) / AdsController.Instance.GetAdsMaxCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
         Open = () => ActionShowWatchAdsPopup.Create(FreeCoins).RunAction(),

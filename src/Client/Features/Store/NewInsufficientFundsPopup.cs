@@ -28,7 +28,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
 
         AdButton.Object.SetActive(HasClip(currency));
-        AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Clips).coins)} <sprite name=\"coin\">");
+        AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount)} <sprite name=\"coin\">");
 
         var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "newInsufficientFundsPopup").ToArray();
         Packs.Object.SetActive(packs.Length > 0);

@@ -19,7 +19,10 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
     private static GemsDropInboxHandler Inbox => GemsDropInboxHandler.Instance;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
-    public static bool CanShowGemsDropOffer() => Variant(ExperimentNames.DUZU_SUBSCRIPTIONS) > 1 && Variant(ExperimentNames.DUZU_GEM_DAILY_DRIP_PACK) > 1;
+    private static bool IsSubscriptionKillSwitchEnabled() => Variant(ExperimentNames.DUZU_SUBSCRIPTIONS) > 1;
+    private static bool IsGemsDropFeatureEnabled() => Variant(ExperimentNames.DUZU_GEM_DAILY_DRIP_PACK) > 1;
+    public static bool CanShowGemsDropOffer() => IsSubscriptionKillSwitchEnabled() && IsGemsDropFeatureEnabled();
+    private bool ShouldShowCard() => CanShowGemsDropOffer() && !SceneController.Instance.IsInGame();
 
     public bool CanShowSurfacingPopup => Data is { CanShowSurfacingPopup: true, IsEligibleForNewUI: true, configs.Count: > 0 } && PopupSessionCount < Data.popupSurfacingConfig.sessionLimit
         && DuzuCache.GemsDropPopupLifeTimeShowCount < Data.popupSurfacingConfig.lifetimeLimitDays
@@ -30,7 +33,7 @@ public sealed class GemsDropController : AbstractController<GemsDropController>
 
     /// <summary>What the store shows: one leads to all of them, and what runs can be looked after there.</summary>
     public IEnumerable<GemsDropViewData> GetCardsData() =>
-        CanShowGemsDropOffer() && !SceneController.Instance.IsInGame() ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0).OrderBy(pack => pack.Duration) : [];
+        ShouldShowCard() ? Data.configs.Where(pack => !Data.IsEligibleForNewUI || pack.surfaceForDailyBonus || pack.timeLeft > 0).OrderBy(pack => pack.Duration) : [];
 
     public void OnUserLogin(GemsDropLoginData data)
     {

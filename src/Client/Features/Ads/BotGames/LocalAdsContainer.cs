@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class LocalAdsContainer : Component
 {
     private const float Beat = .5f, BubbleTime = 3;
-    private const string Clips = AdsController.RewardedPlacements.BOT;
+    private const string Clips = AdsController.RewardedPlacements.BOT, QuizTag = "quiz";
 
     [Bound] private Button AdsButton = null!, RollBtn = null!;
     [Bound] private ReddotNotif Notif = null!;
@@ -21,12 +21,14 @@ public sealed class LocalAdsContainer : Component
     private static GameController Games => GameController.Instance;
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ADS_BOT);
     private static int CountOfGame => Variant switch { 2 or 5 => 2, 4 or 7 => 6, _ => 4 };
-    private static bool BringsSix => Variant is 2 or 3 or 4;
+    /// <summary>A question takes the place of the clip.</summary>
+    private static bool isQuizAd => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1) == 2;
+    private static bool BringsSix => Variant is 2 or 3 or 4 && !isQuizAd;
 
     protected override void OnStarted()
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
-        foreach (var die in DiceBtn) die.Changed += _ => RollBtn.Interactable = Chosen > 0;
+        foreach (var die in DiceBtn) die.Changed += _ => UpdateDiceSelection();
         Schedule(Refresh, Beat, Beat);
     }
 
@@ -40,7 +42,11 @@ public sealed class LocalAdsContainer : Component
         AdsButton.Interactable = true;
         AdsButton.GetComponent<Looks>()!.Set("empty", count_ < 1);
         if (isHere) Place();
+        UpdateDiceSelection();
     }
+
+    /// <summary>Time may have run out meanwhile: the throw is kept for the next turn.</summary>
+    private void UpdateDiceSelection() => RollBtn.Interactable = Chosen > 0 && Games.IsMyTurn();
 
     /// <summary>Nobody chats with the computer: it has that place. In a broad window it's across the board.</summary>
     private void Place()
@@ -52,7 +58,7 @@ public sealed class LocalAdsContainer : Component
         BubbleLayer.Frame.Position = AdsButton.Frame.Position + new System.Numerics.Vector2(0, 150);
     }
 
-    private void Count(string counter, int count, string kingdom, string phylum = "", string class_ = "") =>
+    internal static void Count(string counter, int count, string kingdom, string phylum = "", string class_ = "") =>
         TW.StatsController.CountV2(counter, count, kingdom, phylum, class_, "bot_gameplay_BotGameAdReward", Games.Game?.InstanceId ?? "");
 
     private void OnAdsButtonClicked()
@@ -61,11 +67,14 @@ public sealed class LocalAdsContainer : Component
         SoundManager.Instance.PlayClickSound();
         if (count_ < 1) ShowToaster("ZERO_ADS");
         else if (NetworkController.Instance.GetNetworkReachability() == Reachability.NotReachable) ShowToaster("NO_INTERNET");
-        else if (!Games.IsMyTurn()) ShowToaster("DICE_TURN");
         else if (adsInProgress_ || Chooser.ActiveSelf) return;
-        else if (DuzuCache.BotAdsFtueShown > 0) LocalAdsIntroPopup.Show(count_, BringsSix, TriggerAd);
+        else if (isQuizAd) ShowWatchAdsPopUp();
+        else if (!Games.IsMyTurn()) ShowToaster("DICE_TURN");
+        else if (DuzuCache.BotAdsFtueShown > 0) ShowWatchAdsPopUp();
         else TriggerAd();
     }
+
+    private void ShowWatchAdsPopUp() => LocalAdsIntroPopup.Show(count_, isQuizAd ? "BOT_ROLL_QUIZ" : BringsSix ? "WATCH_AD_6" : "WATCH_AD_ROLL", TriggerAd);
 
     private void ShowToaster(string token)
     {
@@ -77,7 +86,7 @@ public sealed class LocalAdsContainer : Component
     private void TriggerAd()
     {
         adsInProgress_ = true;
-        AdsController.Instance.ShowRewardedVideo(Clips, OnAdsReward, () => adsInProgress_ = false);
+        AdsController.Instance.ShowRewardedVideo(Clips, OnAdsReward, () => adsInProgress_ = false, isQuiz: isQuizAd);
     }
 
     private void OnAdsReward()
@@ -91,9 +100,9 @@ public sealed class LocalAdsContainer : Component
 
     private void Choose()
     {
-        Count("popup", 1, "open", "ad_choose_roll_popup");
+        Count("popup", 1, "open", "ad_choose_roll_popup", isQuizAd ? QuizTag : "");
         foreach (var die in DiceBtn) die.IsOn = false;
-        RollBtn.Interactable = false;
+        UpdateDiceSelection();
         Chooser.SetActive(true);
         Dice.Columns = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(Chooser.Frame) ? 3 : 6;
     }
@@ -103,7 +112,7 @@ public sealed class LocalAdsContainer : Component
     private void OnRollClicked()
     {
         if (Chosen == 0) return;
-        Count("button", 1, "ad_choose_roll_popup", $"{Chosen}");
+        Count("button", 1, "ad_choose_roll_popup", $"{Chosen}", isQuizAd ? QuizTag : "");
         Chooser.SetActive(false);
         Throw(Chosen);
     }
@@ -120,6 +129,7 @@ public sealed class LocalAdsContainer : Component
 public static partial class ExperimentNames
 {
     public const string DUZU_ADS_BOT = "duzu_ads_bot";
+    public const string DUZU_ALTERNATIVE_ADS_BOT_GAMES_V1 = "duzu_alternative_ads_bot_games_v1";
 }
 
 public static partial class DuzuCache

@@ -1,27 +1,46 @@
 namespace Duzu;
 
 /// <summary>What a clip brings against the computer, before the first.</summary>
-public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable
+public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label AdsLeft = null!, Description = null!;
     [Bound] private Toggle ToggleBtn = null!;
     private Action? watch_;
+    private int adsLeftCount_;
+    private bool isWatched_;
 
-    public static void Show(int adsLeft, bool bringsSix, Action watch)
+    protected override void OnCreated() => ToggleBtn.Changed += on => LocalAdsContainer.Count("button", on ? 1 : 0, "dont_show_again", "ad_confirm_popup");
+
+    /// <param name="adsLeft">In this game.</param>
+    /// <param name="description">What it brings, as a text's token.</param>
+    /// <param name="watch">The player wants it.</param>
+    public static void Show(int adsLeft, string description, Action watch)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOCAL_INFO_POPUP) is not { } popup) return;
         var question = popup.GetComponent<LocalAdsIntroPopup>()!;
-        question.watch_ = watch;
-        question.Description.UpdateTokenAndRefresh(bringsSix ? "WATCH_AD_6" : "WATCH_AD_ROLL");
+        (question.watch_, question.adsLeftCount_) = (watch, adsLeft);
+        question.Description.UpdateTokenAndRefresh(description);
         question.AdsLeft.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{adsLeft}" });
         PopupController.Instance.ShowPopup(popup);
     }
 
-    public void OnPopupEnable() => ToggleBtn.IsOn = true;
+    public void OnPopupEnable()
+    {
+        isWatched_ = false;
+        ToggleBtn.SetSilently(true);
+        LocalAdsContainer.Count("popup", 1, "ad_confirm_popup", "open", $"{adsLeftCount_}");
+    }
+
+    public void OnPopupDisable()
+    {
+        if (!isWatched_) LocalAdsContainer.Count("button", 1, "cancel", "ad_confirm_popup");
+    }
 
     private void OnWatchAdsClicked()
     {
         if (ToggleBtn.IsOn) DuzuCache.BotAdsFtueShown = 0;
+        isWatched_ = true;
+        LocalAdsContainer.Count("button", 1, "initiate", "ad_confirm_popup");
         Hide();
         watch_?.Invoke();
     }
@@ -36,10 +55,15 @@ public sealed class LocalAdsCongratsPopup : PopupBase
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOCAL_ADS_CONGRATS) is not { } popup) return;
         popup.GetComponent<LocalAdsCongratsPopup>()!.roll_ = roll;
+        LocalAdsContainer.Count("popup", 1, "ad_congratulations_popup", "6");
         PopupController.Instance.ShowPopup(popup);
     }
 
-    private void OnRollClicked() => Hide();
+    private void OnRollClicked()
+    {
+        LocalAdsContainer.Count("button", 1, "ad_congratulations_popup", "6");
+        Hide();
+    }
 
     /// <summary>However it's closed: the clip was watched.</summary>
     protected override void OnDisabled()

@@ -29,6 +29,8 @@ public sealed class TableLayout : Component
 
     private ComponentHolder holder_ = null!;
     private Vector2 window_;
+    /// <summary>What a banner above all takes of it.</summary>
+    private float banner_;
     /// <summary>What has opened there last.</summary>
     public Frame? AtOwnSeat { get; private set; }
 
@@ -44,9 +46,10 @@ public sealed class TableLayout : Component
     private void Arrange()
     {
         var window = new Vector2(Stage.ScreenSize.X + 2 * Stage.SideWidth, Stage.ScreenSize.Y);
-        if (window == window_) return;
+        var banner = BannerAdsController.Instance.GetBannerAdsHeight();
+        if (window == window_ && banner == banner_) return;
         var isNew = window_ == default;
-        window_ = window;
+        (window_, banner_) = (window, banner);
         var (board, seat) = (holder_.boardComponent.Frame.Size, holder_.PlayerController.playerComponents_[0].Frame.Size);
         var growth = Math.Min((window.Y - 2 * Edge) / board.Y, (window.X - 2 * (seat.X + 2 * Gap)) / board.X);
         if (growth < LeastGrowth) PlaceAround();
@@ -63,14 +66,15 @@ public sealed class TableLayout : Component
     {
         const float tableHeight = 1740, aroundTable = 48;
         Frame.Width = Stage.ScreenSize.X;
-        var edge = Edge + Math.Max(0, (window_.Y - tableHeight - Head.Height - Foot.Height - 2 * (Edge + aroundTable)) / 6);
-        Head.AnchoredPosition = new(0, -edge);
+        var height = window_.Y - banner_;
+        var edge = Edge + Math.Max(0, (height - tableHeight - Head.Height - Foot.Height - 2 * (Edge + aroundTable)) / 6);
+        Head.AnchoredPosition = new(0, -edge - banner_);
         // The player's tasks find room above it.
-        Foot.AnchoredPosition = new(0, Math.Min(edge, Math.Max(LowestFoot, (window_.Y - tableHeight) / 2 - Foot.Height - ForTasks)));
+        Foot.AnchoredPosition = new(0, Math.Min(edge, Math.Max(LowestFoot, (height - tableHeight) / 2 - Foot.Height - ForTasks)));
         (Title.AnchoredPosition, Title.Scale) = (default, Vector2.One);
         (Balances.Width, Balances.AnchoredPosition, Balances.Scale) = (Head.Width, default, Vector2.One);
         (Advice.AnchoredPosition, Advice.Width, Advice.Scale) = (default, 912, Vector2.One);
-        holder_.PlayerController.Frame.Size = new(Stage.CanvasWidth, tableHeight);
+        (holder_.PlayerController.Frame.Size, holder_.PlayerController.Frame.AnchoredPosition) = (new(Stage.CanvasWidth, tableHeight), new(0, -banner_ / 2));
         Grow(holder_.boardComponent, 1);
         PlaceSeats(1, 0);
     }
@@ -89,7 +93,7 @@ public sealed class TableLayout : Component
         Balances.Width = seat.X + 2 * Gap;
         var purseScale = Math.Min(1, (Balances.Width - BesideMenu) / Purse);
         (Balances.AnchoredPosition, Balances.Scale) = (new(-BesideMenu * (1 - purseScale), 0), new(purseScale));
-        holder_.PlayerController.Frame.Size = new(Frame.Width, board.Y);
+        (holder_.PlayerController.Frame.Size, holder_.PlayerController.Frame.AnchoredPosition) = (new(Frame.Width, board.Y), default);
         Grow(holder_.boardComponent, growth);
         var fromEdge = MiddleOfYard * board.Y - seat.Y / 2;
         PlaceSeats(seatScale, fromEdge);

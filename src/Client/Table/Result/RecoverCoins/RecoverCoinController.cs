@@ -25,7 +25,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     protected override void Initialize()
     {
         var games = GameController.Instance;
-        games.GameStarted += Forget;
+        games.GameStarted += OnGameReset;
         games.GameEnded += Hear;
         games.Processed += OnProcessed;
         games.StaysAfterLeaving = StaysAfterLeaving;
@@ -36,7 +36,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     {
         if (GameController.NullableInstance is { } games)
         {
-            games.GameStarted -= Forget;
+            games.GameStarted -= OnGameReset;
             games.GameEnded -= Hear;
             games.Processed -= OnProcessed;
         }
@@ -54,7 +54,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
         else Config.PreLoad();
     }
 
-    private void Forget(Game game) => (recoverCoinMeta, leaving_, holdsFor_) = (null, null, 0);
+    private void OnGameReset(Game game) => (recoverCoinMeta, leaving_, holdsFor_) = (null, null, 0);
 
     private void Hear(GameEndPacket packet) => OnGameEnd(packet.RoomId, GameController.Instance.GetGameSummary().IsTournamentRoom() ? null : packet.recoverCoinMeta);
 

@@ -11,7 +11,7 @@ public sealed class RecoverCoinSection : Component
     [Bound] private SceneObject goToScale = null!;
 
     private RecoverCoinConfigData prices_ = new();
-    private long coinValueToBeRecovered, cashValueToBeDebited;
+    private long coinValueToBeRecovered, CashValueToBeDebited;
     private int interval;
     private Tween? opening_;
     private bool isSliding_;
@@ -33,8 +33,8 @@ public sealed class RecoverCoinSection : Component
 
     private void Count(string counter, string phylum, bool isDetailed = true)
     {
-        var ratio = cashValueToBeDebited == 0 ? 0 : coinValueToBeRecovered / cashValueToBeDebited;
-        if (isDetailed) TW.StatsController.CountV2(counter, 1, "recover_coin_cash", phylum, $"{coinValueToBeRecovered}", $"{ratio}", $"{cashValueToBeDebited}");
+        var ratio = CashValueToBeDebited == 0 ? 0 : coinValueToBeRecovered / CashValueToBeDebited;
+        if (isDetailed) TW.StatsController.CountV2(counter, 1, "recover_coin_cash", phylum, $"{coinValueToBeRecovered}", $"{ratio}", $"{CashValueToBeDebited}");
         else TW.StatsController.CountV2(counter, 1, "recover_coin_cash", phylum);
     }
 
@@ -51,15 +51,20 @@ public sealed class RecoverCoinSection : Component
 
     private void UpdateCoinValue(long value)
     {
-        (coinValueToBeRecovered, cashValueToBeDebited) = (value, prices_.GetCashAmountForCoin(value));
-        (coinValueText.Text, cashValueText.Text) = (Utils.GetLocaleNumber(value), $"{cashValueToBeDebited}");
+        (coinValueToBeRecovered, CashValueToBeDebited) = (value, prices_.GetCashAmountForCoin(value));
+        (coinValueText.Text, cashValueText.Text) = (Utils.GetLocaleNumber(value), $"{CashValueToBeDebited}");
     }
 
     /// <summary>The knob shows its way once, from the least to the most.</summary>
     public void ShowInitialAnimation()
     {
+        if (Object.ActiveSelf) autoSlideToValue(coinSlider.Min, coinSlider.Max, OpeningSlide);
+    }
+
+    private void autoSlideToValue(float from, float to, float seconds)
+    {
         opening_?.Kill();
-        if (Object.ActiveSelf) opening_ = Tween.Number(coinSlider.Min, coinSlider.Max, OpeningSlide, value => coinSlider.Value = value).Target(this);
+        opening_ = Tween.Number(from, to, seconds, value => coinSlider.Value = value).Target(this);
     }
 
     private void OnSliderValueChanged(float value)
@@ -90,9 +95,9 @@ public sealed class RecoverCoinSection : Component
         Count("button", "recover");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         Controller.OnRecoverCoinSectionInteracted();
-        if (UserController.GetCurrentUser()?.Cash < cashValueToBeDebited)
+        if (UserController.GetCurrentUser()?.Cash < CashValueToBeDebited)
         {
-            ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, cashValueToBeDebited, false, "recover_coin_cash").RunAction();
+            ActionShowInsufficientFundsPopup.Create(ItemTypes.Cash, CashValueToBeDebited, false, "recover_coin_cash").RunAction();
             return;
         }
         Count("popup", "confirm", isDetailed: false);
@@ -105,7 +110,7 @@ public sealed class RecoverCoinSection : Component
         Count("button", "confirm_buy", isDetailed: false);
         var coins = coinValueToBeRecovered;
         coinSlider.Interactable = false;
-        if (await Controller.RecoverCoin(btn, coins, cashValueToBeDebited, Coins)) Log.Tell(Recovered, coins);
+        if (await Controller.RecoverCoin(btn, coins, CashValueToBeDebited, Coins)) Log.Tell(Recovered, coins);
         if (this.Exists()) Object.SetActive(false);
     }
 }

@@ -15,7 +15,7 @@ public sealed class InterstitialLogin
 }
 
 /// <summary>Clips that nobody has asked for: between games, after one, and before the result. The server's "showAds" brings them, and whoever pays has none.</summary>
-public sealed class Interstitials : AbstractController<Interstitials>
+public sealed partial class AdsController
 {
     public static class InterstitalPlacements
     {
@@ -31,7 +31,7 @@ public sealed class Interstitials : AbstractController<Interstitials>
     /// <summary>Where the last game was: another one there is a rematch.</summary>
     private string lastRoom_ = "";
 
-    public InterstitialConfig? InterstitialAdConfig { get; set; }
+    public InterstitialConfig? InterstitialAdConfig { get; private set; }
     /// <summary>Since the last clip in the lobby.</summary>
     public bool HasPlayed { get; set; }
 
@@ -56,6 +56,9 @@ public sealed class Interstitials : AbstractController<Interstitials>
         base.OnDestroyed();
     }
 
+    /// <summary>Without any, none comes.</summary>
+    public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
+
     public bool CanShowInterstitialByPlacement(string placement)
     {
         if (InterstitialAdConfig is not { } config) return false;
@@ -65,7 +68,7 @@ public sealed class Interstitials : AbstractController<Interstitials>
     }
 
     /// <summary>The clip, ready to be shown; null when none may come.</summary>
-    public SceneObject? Prepare(string placement)
+    public SceneObject? PrepareInterstitial(string placement)
     {
         if (!CanShowInterstitialByPlacement(placement) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return null;
         interstitialCount_++;
@@ -75,7 +78,7 @@ public sealed class Interstitials : AbstractController<Interstitials>
     }
 
     /// <summary>Ends when it has been seen or closed; at once when there is none.</summary>
-    public Task Show(string placement) => ShowToItsEnd(Prepare(placement));
+    public Task ShowInterstitial(string placement) => ShowToItsEnd(PrepareInterstitial(placement));
 
     internal static Task ShowToItsEnd(SceneObject? popup)
     {
@@ -92,7 +95,7 @@ public sealed class Interstitials : AbstractController<Interstitials>
     {
         var isRematch = game.RoomId == lastRoom_ && IsDue(Games.NextGamePlayedCount);
         lastRoom_ = "";
-        if (isRematch) Log.Watch(Show(InterstitalPlacements.REMATCH_INTERSTITIAL));
+        if (isRematch && !EcpmPotentialPayer.Instance.BlockInterstitialAd()) Log.Watch(ShowInterstitial(InterstitalPlacements.REMATCH_INTERSTITIAL));
     }
 
     /// <summary>However it goes, the next game begins.</summary>
@@ -102,8 +105,13 @@ public sealed class Interstitials : AbstractController<Interstitials>
         try
         {
             if (!IsDue(Games.NextGamePlayedCount - 1) || !CanShowInterstitialByPlacement(Placement)) return;
+            if (EcpmPotentialPayer.Instance.BlockInterstitialAd())
+            {
+                await EcpmPotentialPayer.Instance.ShowIAPPopup();
+                return;
+            }
             await NoAdsController.Instance.Offer(PopupPlacement.BEFOREINTERSTITIAL);
-            await Show(Placement);
+            await ShowInterstitial(Placement);
             await NoAdsController.Instance.Offer(PopupPlacement.AFTERINTERSTITIAL);
         }
         finally { goOn(); }
@@ -119,7 +127,7 @@ public sealed class Interstitials : AbstractController<Interstitials>
     private async Task ShowBeforeResult()
     {
         isHoldingResult_ = true;
-        try { await Show(InterstitalPlacements.PRE_GAME_INTERSTITAL); }
+        try { await ShowInterstitial(InterstitalPlacements.PRE_GAME_INTERSTITAL); }
         finally { isHoldingResult_ = false; }
     }
 }
@@ -129,11 +137,11 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
     public int GetPriority() => 499;
-    public bool CanShow() => Interstitials.Instance.HasPlayed && Interstitials.Instance.CanShowInterstitialByPlacement(Interstitials.InterstitalPlacements.DEFAULT_INTERSTITAL);
+    public bool CanShow() => AdsController.Instance.HasPlayed && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && AdsController.Instance.CanShowInterstitialByPlacement(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
     public void GetPopUp(Action<SceneObject?> onLoaded)
     {
-        Interstitials.Instance.HasPlayed = false;
-        onLoaded(Interstitials.Instance.Prepare(Interstitials.InterstitalPlacements.DEFAULT_INTERSTITAL));
+        AdsController.Instance.HasPlayed = false;
+        onLoaded(AdsController.Instance.PrepareInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL));
     }
 
     public void OnShowComplete(bool shown) { }

@@ -1,0 +1,67 @@
+namespace Duzu;
+
+/// <summary>Whom the server takes for somebody who may well pay: offers stand between their games in place of clips.</summary>
+public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
+{
+    private sealed class Parser : IConfigParser<EcpmPotentialPayerConfig>
+    {
+        public EcpmPotentialPayerConfig ParseConfig(JSONNode node) => Records.Read<EcpmPotentialPayerConfig>(node);
+    }
+
+    private readonly PopupShowSession popupShowSession = new();
+    private MediaSourceInfo mediaSourceInfo = new();
+    private bool iapEligible, EcpmEligible;
+
+    private JsonConfigHandler<EcpmPotentialPayerConfig> ConfigHandler { get; } = JsonConfigHandler<EcpmPotentialPayerConfig>.CreateSingleton(new("e_p_payer_config"), new Parser());
+    private EcpmClientData? Config => ConfigHandler.Config?.configData;
+
+    /// <summary>Neither do they see banners.</summary>
+    public bool CanBlockAdsFromMediaSource() => mediaSourceInfo.blockInterstitialAd;
+
+    public void AddParams(Dictionary<string, string> form) => form["ecpm_payer_version"] = ConfigHandler.LastLoadedVersion();
+
+    public void OnLogin(EcpmPotentialPayerLogin told)
+    {
+        mediaSourceInfo = told.mediaSourceInfo ?? mediaSourceInfo;
+        if (told.ecpmPotentialPayerConfig is not { } data) return;
+        (EcpmEligible, iapEligible) = (data.EcpmEligible ?? EcpmEligible, data.iapEligible ?? iapEligible);
+        if (data.config["client_data"].IsObject) ConfigHandler.ReplaceAndSaveNewConfig(data.config);
+        else ConfigHandler.PreLoad();
+    }
+
+    /// <summary>One of their clips has brought as much as it must.</summary>
+    private bool CheckIsEcpmValidForThePlayer()
+    {
+        var best = DuzuCache.AdWatchRevenueCache.Get();
+        if (Config?.ecpmValues is not { } least || !(best["rewarded"].Exists || best["interstitial"].Exists)) return false;
+        bool Reaches(string format, long value) => best[format].Exists && best[format].Long >= value;
+        var isValid = Reaches("rewarded", least.RewardedAdValue) || Reaches("interstitial", least.InterstialAdsValue);
+        TW.StatsController.CountV2("events", 1, "potential_payer", "eligible", $"{isValid}");
+        return isValid;
+    }
+
+    public bool BlockInterstitialAd()
+    {
+        if (Config is not { } config) return false;
+        var isValid = CheckIsEcpmValidForThePlayer();
+        return (iapEligible && Utils.IsUserPassingClientConditions(config.conditionsIap)) || (isValid && EcpmEligible && Utils.IsUserPassingClientConditions(config.conditionsEcpm));
+    }
+
+    private bool CanPopupBeShown() => Config?.autoShowPopupFrequency is { } limits && popupShowSession.CanPopupBeShown(limits.life_time_frequency, limits.session_frequency, DuzuCache.ShownIapPopupCount);
+
+    /// <summary>Ends when the offer is closed; at once when there is none.</summary>
+    public Task ShowIAPPopup()
+    {
+        if (!CanPopupBeShown() || GameController.Instance.BetweenGames is not { } show) return Task.CompletedTask;
+        var (end, shown) = (new TaskCompletionSource(), DuzuCache.ShownIapPopupCount);
+        show(() => end.TrySetResult());
+        if (DuzuCache.ShownIapPopupCount > shown) popupShowSession.UpdateToCache(shown);
+        return end.Task;
+    }
+}
+
+public sealed class EcpmPotentialPayerFeature : Feature
+{
+    public override void AddExtendedParams(Dictionary<string, string> form) => EcpmPotentialPayer.Instance.AddParams(form);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => EcpmPotentialPayer.Instance.OnLogin(answer.Part<EcpmPotentialPayerLogin>());
+}

@@ -1,0 +1,44 @@
+using Engine;
+
+namespace Duzu;
+
+/// <summary>Who may well pay is shown offers in place of clips between games: what the extended login says of it.</summary>
+public sealed class EcpmPotentialPayerLogin
+{
+    public EcpmPotentialPayerLoginData? ecpmPotentialPayerConfig;
+    [Key("blcokInterstitalAdInfoConfig")] public MediaSourceInfo? mediaSourceInfo;
+}
+
+public sealed class EcpmPotentialPayerLoginData
+{
+    public bool? EcpmEligible, iapEligible;
+    /// <summary>Only when it has changed.</summary>
+    public JSONNode config = JSONNode.None;
+}
+
+public sealed class EcpmPotentialPayerConfig
+{
+    [Key("client_data")] public EcpmClientData configData = new();
+}
+
+public sealed class EcpmClientData
+{
+    public EcpmAdValues? ecpmValues;
+    [Key("AutoShowFrequencyPopup")] public AutoShowPopupFrequency? autoShowPopupFrequency;
+    /// <summary>For whom that holds: by what their clips have brought, and without regard to it.</summary>
+    [Key("EcpmConditions")] public JSONNode? conditionsEcpm;
+    [Key("iapCondition")] public JSONNode? conditionsIap;
+}
+
+/// <summary>What the best clip of a player has brought at least, in millionths of a dollar.</summary>
+public sealed class EcpmAdValues
+{
+    public long RewardedAdValue, InterstialAdsValue;
+}
+
+/// <summary>For players who came from somewhere.</summary>
+public sealed class MediaSourceInfo
+{
+    /// <summary>They see no banners.</summary>
+    public bool blockInterstitialAd;
+}
