@@ -25,12 +25,13 @@ public sealed class ProgressiveDailyBonusMeta
     public JSONNode currentDay = JSONNode.None;
     /// <summary>By the number of the day, as text.</summary>
     [Key("config")] public Dictionary<string, ProgressiveDBDay> RewardData = [];
-    /// <summary>The days that were doubled.</summary>
+    /// <summary>Whether a day was doubled.</summary>
     public Dictionary<string, bool> doubleup = [];
     /// <summary>What was granted for today.</summary>
     public JSONNode? reward;
 
     public int CurrentDay => currentDay.Kind == JSONKind.Number ? currentDay.Int : 0;
+    public bool IsDoubled(int day) => doubleup.GetValueOrDefault($"{day}");
     public ProgressiveDBDay? Find(int day) => RewardData.GetValueOrDefault($"{day}");
 }
 

@@ -38,7 +38,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public long GetXpReward() => Money.Xp;
 
     /// <summary>A clip brings today's amounts once more.</summary>
-    public bool CanDouble => (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.doubleup.ContainsKey($"{ProgressiveDbData.CurrentDay}"))) && Money != default && AdsController.Instance.IsVideoAvailable(Clips);
+    public bool CanDouble => (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay))) && Money != default && AdsController.Instance.IsVideoAvailable(Clips);
 
     protected override void Initialize() => Schedule(AskAtItsTime, 1, 1);
 

@@ -37,7 +37,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
         for (var i = 0; i < DaysCards.Length; i++)
         {
             DaysCards[i].Object.SetActive(Bonus.ProgressiveDbData.Find(i + 1) != null);
-            if (Bonus.ProgressiveDbData.Find(i + 1) is { } day) DaysCards[i].Initialize(day, i + 1, Today, Waits, Bonus.ProgressiveDbData.doubleup.ContainsKey($"{i + 1}"));
+            if (Bonus.ProgressiveDbData.Find(i + 1) is { } day) DaysCards[i].Initialize(day, i + 1, Today, Waits, Bonus.ProgressiveDbData.IsDoubled(i + 1));
             Lanterns[i].Art = i < Today ? "Art/lantern" : "Art/lantern-off";
             Lanterns[i].Frame.Scale = new(i == Today - 1 ? 2 : 1);
         }
