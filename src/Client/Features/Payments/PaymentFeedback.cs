@@ -21,8 +21,7 @@ public sealed class PaymentFeedback : PopupBase
     internal void Init(PaymentPack pack, bool showAdsBtn)
     {
         (paymentPack, OrderId) = (pack, "");
-        var reward = AdsController.Instance.GetPlacement(Placement);
-        var next = pack.Type == ItemTypes.Cash ? reward.cash : reward.coins;
+        var next = AdsController.Instance.GetRewardForPlacementId(Placement).RewardAmount;
         AdsButton.Object.SetActive(showAdsBtn && next > 0 && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(Placement));
         AdsButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(next)} <sprite name=\"{(pack.Type == ItemTypes.Cash ? "cash" : "coin")}\">");
     }
