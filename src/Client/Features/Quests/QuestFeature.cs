@@ -68,7 +68,7 @@ public sealed class QuestFeature : Feature
 
     public override void OnTaskProgress(TaskProgress progress)
     {
-        foreach (var (task, count) in progress.QuestTasks) Quest.OnTaskProgress(task, count);
+        foreach (var (task, count) in progress.QuestTasks) Quest.CheckForViralUpdate(task, count);
     }
 
     public override void OnGranted(DuzuRewards rewards)
