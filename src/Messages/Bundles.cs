@@ -71,7 +71,7 @@ public sealed class BundleItemSelection
     public bool HasUnresolvedRewardRef => hasUnresolvedRewardRef_ || Options.Exists(option => option.IsReference);
 }
 
-/// <summary>How many of them seem to be left: a trick, which the game doesn't play.</summary>
+/// <summary>How many of them seem to be left. Our own back end never says so.</summary>
 public sealed class SalesSection
 {
     public int MaxQuantity, RangeStart, RangeEnd, Time, ValueAfterVisible;
@@ -133,6 +133,15 @@ public sealed class BundlePackData
     public bool HasCrossedPurchaseCap(BundlePackMetaData meta) => meta.TotalCount >= CampaignCap || meta.DailyCount >= DailyCap;
     /// <summary>The player may still see it.</summary>
     public bool IsAvailable(BundlePackMetaData meta) => meta.TotalCount < CampaignCap && (meta.DailyCount < DailyCap || CapMetBehaviour != Removed);
+
+    /// <summary>How many are said to be left, fewer with each while since it began; null when nothing is said.</summary>
+    public int? SimulatedLeft(Random random)
+    {
+        if (salesData is not { Time: > 0 } sale || Begins is not { } began) return null;
+        var left = sale.MaxQuantity;
+        for (var steps = (long)(Clock.UtcNow - began).TotalSeconds / sale.Time; steps > 0 && left > sale.lowestVal && sale.RangeEnd > 0; steps--) left -= random.Next(sale.RangeStart, Math.Max(sale.RangeStart, sale.RangeEnd) + 1);
+        return Math.Max(left, sale.lowestVal) is var shown && shown < sale.ValueAfterVisible ? shown : null;
+    }
 
     /// <summary>Null for what isn't a time.</summary>
     private static DateTime? TimeOf(string text) =>

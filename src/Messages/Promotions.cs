@@ -11,6 +11,10 @@ public sealed class PromoData
     public string title = "", message = "", button_text = "";
     /// <summary>"Art/friends"; empty for none.</summary>
     public string image = "";
+    /// <summary>One that the server brings: a bundle with a picture of that name. The promotion waits for it.</summary>
+    public string image_url = "";
+    /// <summary>What statistics call its popup.</summary>
+    public string popup_name = "";
     /// <summary>Where the button leads: "/store/coins" in the game, or a page.</summary>
     public string url = "";
     /// <summary>It's only there while a bundle is in that place, or while these are on sale: "coins".</summary>

@@ -21,9 +21,9 @@ public sealed class BundleTests : OnlineLobby
         stage.Advance(1);
     }
 
-    private void Pay(string button = "PayButton")
+    private void Pay(string button = "PayButton", string price = "BuyButton")
     {
-        Tap("BuyButton");
+        Tap(price);
         Tap(button);
     }
 
@@ -93,11 +93,11 @@ public sealed class BundleTests : OnlineLobby
         // The third drops the first.
         foreach (var place in new[] { 0, 1, 3 })
         {
-            Assert.Equal(place == 3, play.Find("BuyButton")!.GetComponent<Button>()!.Interactable);
+            Assert.Equal(place == 3, play.Find("purchaseBuyButton")!.GetComponent<Button>()!.Interactable);
             PopupController.Instance.GetPopup(POPUPS.CUSTOM_BUNDLES_POPUP, true)!.GetComponentsInChildren<CustomBundleItemCard>().ElementAt(place).GetComponent<Button>()!.Click();
         }
         stage.Advance(1);
-        Pay();
+        Pay(price: "purchaseBuyButton");
         Collect();
         Assert.Equal(["9", "11"], new[] { "8", "9", "10", "11" }.Where(id => Has("dice", id)));
         Assert.Equal(5100, Player.Coins);

@@ -83,7 +83,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         else Assert.DoesNotContain(met, offer => offer.Day > 1 && offer.Offer.Contains(starter, StringComparison.Ordinal));
     }
 
-    private static string NameOf(SceneObject popup) => $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name is "Plate" or "headerText")?.Text}\"";
+    private static string NameOf(SceneObject popup) => $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name is "Plate" or "Title" or "headerText")?.Text}\"";
 
     /// <summary>What has shown itself with the login; free coins come before what is sold.</summary>
     private List<string> Opened()

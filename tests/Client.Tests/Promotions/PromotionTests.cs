@@ -60,6 +60,17 @@ public sealed class PromotionTests : OnlineLobby
     }
 
     [Fact]
+    public void A_promotion_with_a_picture_of_the_server_waits_for_it()
+    {
+        DuzuCache.IsAppFirstLaunchAfterInstall = false;
+        ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
+        Tell("""{ "shows": { "id": "lost", "title": "PROMO_INVITE", "image_url": "nowhere" } }, { "shows": { "id": "found", "title": "PROMO_INVITE", "message": "PROMO_INVITE_TEXT", "image_url": "promo-together" } }""");
+        Await(() => Promotions.Next.Length > 0);
+        Assert.Equal("found", Open());
+        Assert.NotNull(play.Find("PromoImage")!.GetComponent<Engine.Picture>()!.Image);
+    }
+
+    [Fact]
     public void Who_has_become_rich_meanwhile_isnt_told_what_is_for_the_poor()
     {
         Tell($$"""{ "shows": { "id": "small", "title": "PROMO_INVITE", "clientConditions": { "WalletRange": { "max": {{Player.Coins + 1}} } } } }""");

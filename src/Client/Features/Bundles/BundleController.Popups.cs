@@ -9,6 +9,9 @@ public sealed partial class BundleController
     private const long Day = 86_400;
     private const int MostOnOneDay = 3;
 
+    /// <summary>Offers ask twice before they go, and their way out comes late; only where a server wants that.</summary>
+    internal static bool IsInsistent => Variant(ExperimentNames.INSISTENT_OFFERS) >= 2;
+
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
     /// <summary>What costs money shows itself so often on one day, whatever it is; who looks for it finds all.</summary>
@@ -42,7 +45,7 @@ public sealed partial class BundleController
 
     /// <summary>Each is bought once; the first first.</summary>
     public IEnumerable<BundlePackData> GetEligibleOfferPackBundles() =>
-        At(BundleMeta.OfferBundle).Where(pack => pack.PopupBg != 0 && MetaOf(pack.PackageId) is { TotalCount: 0 }).OrderBy(pack => pack.Priority);
+        At(BundleMeta.OfferBundle).Where(pack => pack.PopupBg != 0 && GetBundlePackMetaDataForPackageId(pack.PackageId) is { TotalCount: 0 }).OrderBy(pack => pack.Priority);
 
     /// <summary>The one that the lobby's tile is for.</summary>
     public BundlePackData? GetOfferPackbundleDataForLobby() => GetEligibleOfferPackBundles().FirstOrDefault();
@@ -78,6 +81,8 @@ public static partial class ExperimentNames
     public const string BUNDLE_SALE_POPUP_V2 = "duzu_bundle_sale_popup_v2";
     /// <summary>3 keeps them away from the first visit of a day.</summary>
     public const string BUNDLE_POPUP_SURFACING = "duzu_bundle_popup_surfacing_test";
+    /// <summary>From 2: offers insist. Nobody is in it.</summary>
+    public const string INSISTENT_OFFERS = "duzu_insistent_offers";
     /// <summary>From 2: who has run out of something is offered it.</summary>
     public const string TRIGGERED_OFFERS = "duzu_triggered_offers_v1";
 }

@@ -99,7 +99,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     public List<BundlePackMetaData>? GetMetaSpecificBundles(string featureName) => bundleConfig_?.FeatureBundleMeta.GetValueOrDefault(featureName);
 
     private IEnumerable<BundlePackMetaData> AllMetas => BundleMetaPacks.Concat(bundleConfig_?.FeatureBundleMeta.Values.SelectMany(metas => metas) ?? []);
-    public BundlePackMetaData? MetaOf(string packageId) => AllMetas.FirstOrDefault(meta => meta.PackageId == packageId);
+    public BundlePackMetaData? GetBundlePackMetaDataForPackageId(string packageId) => AllMetas.FirstOrDefault(meta => meta.PackageId == packageId);
     public BundlePackData? Find(string packageId) => BundlePacks.GetValueOrDefault(packageId);
 
     /// <summary>The till knows all of them.</summary>
@@ -135,7 +135,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     /// <summary>It can be bought now, and not only on another day.</summary>
     public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;
     /// <summary>Until it can be bought again.</summary>
-    public long SecondsUntilNext(BundlePackData pack) => MetaOf(pack.PackageId) is { } meta && meta.DailyCount >= pack.DailyCap ? (long)(Now.Date.AddDays(1) - Now).TotalSeconds + 1 : 0;
+    public long SecondsUntilNext(BundlePackData pack) => GetBundlePackMetaDataForPackageId(pack.PackageId) is { } meta && meta.DailyCount >= pack.DailyCap ? (long)(Now.Date.AddDays(1) - Now).TotalSeconds + 1 : 0;
     /// <summary>0 for what stays.</summary>
     public long SecondsLeft(BundlePackData pack) => pack is { CountDownTimer: true, Ends: { } end } ? Math.Max(0, (long)(end - Now).TotalSeconds) : 0;
 
@@ -148,7 +148,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
     public void OnBundlePurchase(string packageId)
     {
         if (Find(packageId) is not { } pack) return;
-        if (MetaOf(packageId) is { } meta)
+        if (GetBundlePackMetaDataForPackageId(packageId) is { } meta)
         {
             IncrementBundlePurchaseCount(meta);
             TW.StatsController.CountV2("purchase", 1, "bundle", $"{packageId}_{pack.BundleId}");

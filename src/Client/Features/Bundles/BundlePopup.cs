@@ -8,15 +8,15 @@ public static partial class POPUPS
 /// <summary>One bundle: all that is in it, its plain price, and a way out as wide as the way in.</summary>
 public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Plate = null!, Note = null!, Percent = null!;
-    [Bound] private SceneObject Saving = null!;
+    [Bound] private Label Title = null!, OfferText = null!, discountText = null!, bundlesLeft = null!;
+    [Bound] private SceneObject discountTagSection = null!, bundlesLeftSection = null!;
     [Bound] private BundleScene Scene = null!;
     [Bound] private BundleSpotlight Spotlight = null!;
-    [Bound] private SceneObject Items = null!;
-    [Bound] private BundleItemCard Item = null!;
-    [Bound] private OfferClock Clock = null!;
+    [Bound] private SceneObject bundleItemsLayout = null!;
+    [Bound] private BundleItemCard bundleItemCard = null!;
+    [Bound] private OfferClock EnabledTimerLayer = null!;
     [Bound] private OfferButton BuyButton = null!;
-    private BundlePackData pack_ = new();
+    private BundlePackData m_BundlePackData = new();
     private OfferPopupData? offer_;
 
     /// <param name="pack">The bundle.</param>
@@ -24,40 +24,67 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="offer">The reason that the player has for it.</param>
     public void Init(BundlePackData pack, string source, OfferPopupData? offer = null)
     {
-        (pack_, offer_) = (pack, offer);
+        (m_BundlePackData, offer_) = (pack, offer);
         var rewards = pack.Items.Shown();
-        Plate.UpdateTokenAndRefresh(pack.TitleText);
+        Title.UpdateTokenAndRefresh(pack.TitleText);
         var text = LanguageManager.Instance;
-        Percent.Text = BundleController.SavingOf(pack);
-        Saving.SetActive(Percent.Text.Length > 0);
+        discountText.Text = BundleController.SavingOf(pack);
+        discountTagSection.SetActive(discountText.Text.Length > 0);
         var before = BundleController.PriceBefore(pack);
         string[] notes = [text.GetText(pack.OfferText), before.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", before) : ""];
-        Note.UpdateTextAndRefresh(string.Join('\n', notes.Where(note => note.Length > 0)));
-        Note.Object.SetActive(Note.Text.Length > 0);
+        OfferText.UpdateTextAndRefresh(string.Join('\n', notes.Where(note => note.Length > 0)));
+        OfferText.Object.SetActive(OfferText.Text.Length > 0);
         Scene.Show(rewards);
-        BundleItemCard.Fill(Item, Items, rewards);
+        BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, rewards);
         BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), source);
         BuyButton.Pressed = () => Count("button", "_primary_btn", "buy");
+        SalesCalculate();
         Count("popup", "", "show");
+    }
+
+    /// <summary>How many are said to be left, where a server wants that: ours doesn't, and there are always enough.</summary>
+    private void SalesCalculate()
+    {
+        var left = m_BundlePackData.SimulatedLeft(Random.Shared);
+        bundlesLeftSection.SetActive(left != null);
+        bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", new Dictionary<string, string> { ["NUM"] = $"{left}" });
+    }
+
+    /// <summary>Where a server wants it, who has a reason for the offer is asked once more.</summary>
+    private void OnClosePressed()
+    {
+        if (offer_ == null || !BundleController.IsInsistent)
+        {
+            Hide();
+            return;
+        }
+        Count("button", "_dismiss_btn", "dismiss");
+        Count("popup", "_confirm", "show");
+        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "OFFER_CANCEL_MSG", () => Count("button", "_confirm_primary_btn", "buy"), () =>
+        {
+            Count("button", "_confirm_dismiss_btn", "dismiss");
+            Count("popup", "_confirm", "dismiss");
+            Hide();
+        }, "BUY", "OFFER_CANCEL", twoButtons: true, showClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
     }
 
     public void OnPopupEnable()
     {
-        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-        Clock.Count(() => BundleController.Instance.SecondsLeft(pack_), Hide);
-        Spotlight.Show(pack_.Items.Shown());
+        PaymentController.Instance.OnPackPurchaseComplete += OnPackPurchaseCompleted;
+        EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(m_BundlePackData), Hide);
+        Spotlight.Show(m_BundlePackData.Items.Shown());
     }
 
     public void OnPopupDisable()
     {
         Spotlight.Stop();
         Count("popup", "", "dismiss");
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPackPurchaseCompleted;
     }
 
-    private void OnPurchase(string pack, bool isBought)
+    private void OnPackPurchaseCompleted(string packId, bool success)
     {
-        if (isBought && pack == pack_.PackageId) Hide();
+        if (success && packId == m_BundlePackData.PackageId) Hide();
     }
 
     /// <summary>What has a reason is followed from step to step.</summary>

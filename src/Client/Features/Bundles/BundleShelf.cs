@@ -18,7 +18,7 @@ public sealed class BundleShelf : Component
 
     protected override void OnCreated()
     {
-        Pages.Fill = (index, cell) => cell.GetComponent<BundleShelfCard>()!.Show(Packs.ElementAt(index), Place);
+        Pages.Fill = (index, cell) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(Packs.ElementAt(index), () => Pages.GoToScreen(index));
         Pages.SelectionPageChangedEvent += _ => Light();
         Pages.Swiped += FireScrollMoveStat;
         BundlePrevButton.Clicked += () => Turn(Pages.PreviousScreen, false);
@@ -29,7 +29,7 @@ public sealed class BundleShelf : Component
     private void Light()
     {
         var (page, lights) = (Pages.CurrentPage, false);
-        foreach (var (shown, cell) in Pages.Visible) lights |= cell.GetComponent<BundleShelfCard>()!.Light(shown == page ? Pages.NextScreen : null);
+        foreach (var (shown, cell) in Pages.Visible) lights |= cell.GetComponent<BuyPopupBundlePackLayer>()!.OnCenterBannerChanged(shown == page, Pages.NextScreen);
         Pages.AutoRotateDelay = lights ? 0 : BundleController.Instance.AutoScrollDelay;
     }
 
@@ -60,49 +60,6 @@ public sealed class BundleShelf : Component
         Pages.PageCount = count;
         foreach (var arrow in new[] { BundlePrevButton, BundleNextButton }) arrow.Object.SetActive(count > 1);
         Light();
-    }
-}
-
-/// <summary>A bundle in the store; a tap beside its price tells more of it.</summary>
-public sealed class BundleShelfCard : Component
-{
-    [Bound] private Label BundleName = null!, Contents = null!, Percent = null!;
-    [Bound] private SceneObject Saving = null!;
-    [Bound] private BundleScene Scene = null!;
-    [Bound] private OfferButton BuyButton = null!;
-    [Bound] private OfferClock Clock = null!;
-    [Bound] private BundleSpotlight Spotlight = null!;
-    private BundlePackData pack_ = new();
-
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
-    {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        BundlePopup.Show(pack_, "store card");
-    };
-
-    /// <summary>Shows its things in play, one after the other. False when there are none.</summary>
-    /// <param name="onCycle">Once all have had their turn; null for who isn't in front.</param>
-    internal bool Light(Action? onCycle)
-    {
-        if (onCycle != null) return Spotlight.Show(pack_.Items.Shown(), onCycle);
-        Spotlight.Stop();
-        return false;
-    }
-
-    public void Show(BundlePackData pack, string source)
-    {
-        pack_ = pack;
-        var rewards = pack.Items.Shown();
-        BundleName.UpdateTokenAndRefresh(pack.TitleText);
-        Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
-        Scene.Show(rewards, moves: false);
-        BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), source);
-        // What can be had once a day says when the next day begins.
-        var isGone = !BundleController.Instance.CanBuy(pack);
-        BuyButton.Object.SetActive(!isGone);
-        Percent.Text = isGone ? "" : BundleController.SavingOf(pack);
-        Saving.SetActive(Percent.Text.Length > 0);
-        Clock.Count(() => isGone ? BundleController.Instance.SecondsUntilNext(pack) : BundleController.Instance.SecondsLeft(pack));
     }
 }
 

@@ -14,20 +14,22 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     private const string PurchaseSource = "customBundlePopup";
     private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90;
 
-    [Bound] private Label Plate = null!, SelectionText = null!;
+    [Bound] private Label Plate = null!, selectionText = null!;
     [Bound] private BundleScene Scene = null!;
-    [Bound] private ItemPreviewComponent Preview = null!;
+    [Bound] private ItemPreviewComponent itemPreview = null!;
     [Bound] private OfferClock Clock = null!;
     [Bound] private SceneObject Items = null!;
     [Bound] private BundleItemCard Item = null!;
-    [Bound] private Grid Options = null!;
-    [Bound] private CustomBundleItemCard Option = null!;
-    [Bound] private OfferButton BuyButton = null!;
+    [Bound] private Grid optionalItemsParent = null!;
+    [Bound] private CustomBundleItemCard optionalItem = null!;
+    [Bound] private OfferButton purchaseBuyButton = null!;
+    /// <summary>Above the price until enough is chosen.</summary>
+    [Bound] private SceneObject selectionRequiredBuyButton = null!;
     /// <summary>Through what was chosen.</summary>
-    [Bound] private SceneObject PrevButton = null!, NextButton = null!;
-    private readonly List<CustomBundleItemCard> options_ = [], chosen_ = [];
-    private BundlePackData pack_ = new();
-    private int previewed_, requiredSelectionCount;
+    [Bound] private SceneObject previousPreviewButton = null!, nextPreviewButton = null!;
+    private readonly List<CustomBundleItemCard> spawnedOptionalItems = [], selectedItems = [];
+    private BundlePackData bundlePackData_ = new();
+    private int previewIndex, requiredSelectionCount;
     /// <summary>The things fly from the pack to their places.</summary>
     private bool isIntroPlaying;
 
@@ -40,42 +42,42 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void Init(BundlePackData pack)
     {
-        (pack_, requiredSelectionCount) = (pack, pack.SelectableItems?.RequiredCount ?? 0);
-        foreach (var old in options_) old.Object.Destroy();
-        options_.Clear();
-        chosen_.Clear();
+        (bundlePackData_, requiredSelectionCount) = (pack, pack.SelectableItems?.RequiredCount ?? 0);
+        foreach (var old in spawnedOptionalItems) old.Object.Destroy();
+        spawnedOptionalItems.Clear();
+        selectedItems.Clear();
         Plate.UpdateTokenAndRefresh(pack.TitleText);
         BundleItemCard.Fill(Item, Items, pack.Items.Shown());
         BundleItem[] options = [.. CustomBundleController.OptionsOf(pack)];
         foreach (var option in options)
         {
-            var card = Views.Copy(Option, Options.Object);
-            card.Show(option, Choose);
-            options_.Add(card);
+            var card = Views.Copy(optionalItem, optionalItemsParent.Object);
+            card.Init(option, OnOptionalItemClicked);
+            spawnedOptionalItems.Add(card);
         }
         Scene.Show(options.Select(TokkaraPassReward.Of));
-        BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource, () => new() { SelectedItems = [.. chosen_.Select(card => new CustomBundleSelectedItem { Type = card.Item.SelectionType, ItemId = card.Item.SelectionId })] });
-        BuyButton.Pressed = () => CustomBundleController.TrackButton("purchase", "popup");
-        Refresh();
+        purchaseBuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource, () => new() { SelectedItems = [.. selectedItems.Select(card => new CustomBundleSelectedItem { Type = card.Item.SelectionType, ItemId = card.Item.SelectionId })] });
+        purchaseBuyButton.Pressed = () => CustomBundleController.TrackButton("purchase", "popup");
+        UpdateSelectionState();
     }
 
     public void OnPopupEnable()
     {
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-        Clock.Count(() => BundleController.Instance.SecondsLeft(pack_), Hide);
-        isIntroPlaying = options_.Count > 0;
+        Clock.Count(() => BundleController.Instance.SecondsLeft(bundlePackData_), Hide);
+        isIntroPlaying = spawnedOptionalItems.Count > 0;
         StartRoutine(PlayOptionalItemsIntro());
     }
 
     private IEnumerator PlayOptionalItemsIntro()
     {
-        foreach (var option in options_) option.Frame.Scale = default;
+        foreach (var option in spawnedOptionalItems) option.Frame.Scale = default;
         // By then they have their places.
         yield return Wait.EndOfFrame;
-        foreach (var (i, option) in options_.Index())
+        foreach (var (i, option) in spawnedOptionalItems.Index())
         {
             var (card, home) = (option.Frame, option.Frame.Position);
-            card.Position = Scene.Frame.Position + new Vector2((i - (options_.Count - 1) / 2f) * Fan, 0);
+            card.Position = Scene.Frame.Position + new Vector2((i - (spawnedOptionalItems.Count - 1) / 2f) * Fan, 0);
             new Sequence().Append(card.Scale(GrownScale, GrowTime).Ease(Ease.OutBack)).Wait(HoldTime).Append(card.Move(home, FlyTime).Ease(Ease.InOutQuad)).Join(card.Scale(1, FlyTime).Ease(Ease.InOutQuad)).Append(() => isIntroPlaying = false).Target(card);
         }
     }
@@ -83,70 +85,81 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        Cancel(nameof(ShowNext));
-        foreach (var option in options_) Tweens.Kill(option.Frame);
-        Preview.Stop();
+        Cancel(nameof(ShowNextInTurn));
+        foreach (var option in spawnedOptionalItems) Tweens.Kill(option.Frame);
+        itemPreview.Stop();
         CustomBundleController.TrackButton("close", "popup");
-        CustomBundleController.TrackPopupClose(pack_);
+        CustomBundleController.TrackPopupClose(bundlePackData_);
     }
 
     private void OnPurchase(string pack, bool isBought)
     {
-        if (pack != pack_.PackageId) return;
+        if (pack != bundlePackData_.PackageId) return;
         if (isBought) Hide();
-        else Refresh();
+        else UpdateSelectionState();
     }
 
     /// <summary>Whoever takes one more than there may be gives back the first.</summary>
-    private void Choose(CustomBundleItemCard card)
+    private void OnOptionalItemClicked(CustomBundleItemCard card)
     {
-        if (isIntroPlaying || PaymentController.Instance.IsPaid(pack_.PackageId)) return;
+        if (isIntroPlaying || PaymentController.Instance.IsPaid(bundlePackData_.PackageId)) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (!chosen_.Remove(card))
+        if (!selectedItems.Remove(card))
         {
-            if (chosen_.Count == requiredSelectionCount) chosen_.RemoveAt(0);
-            chosen_.Add(card);
-            if (chosen_.Count == requiredSelectionCount) Utils.PunchScale(BuyButton.Object, .08f, .4f);
+            if (selectedItems.Count == requiredSelectionCount) selectedItems.RemoveAt(0);
+            selectedItems.Add(card);
+            if (selectedItems.Count == requiredSelectionCount) Utils.PunchScale(purchaseBuyButton.Object, .08f, .4f);
             CustomBundleController.TrackItemSelected(card.Item);
         }
-        Refresh();
+        UpdateSelectionState();
     }
 
-    private void Refresh()
+    private void UpdateSelectionState()
     {
-        foreach (var option in options_) option.SetSelected(chosen_.Contains(option));
-        var missing = requiredSelectionCount - chosen_.Count;
-        SelectionText.UpdateTokenAndRefresh(missing == 0 ? "CUSTOM_BUNDLE_ALL_SET" : chosen_.Count == 0 ? "CUSTOM_BUNDLE_PICK_ITEMS" : "CUSTOM_BUNDLE_PICK_MORE", new Dictionary<string, string> { ["COUNT"] = $"{missing}" });
-        BuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(pack_.PackageId);
-        Cancel(nameof(ShowNext));
-        previewed_ = chosen_.Count - 1;
-        Show(chosen_.LastOrDefault());
-        PrevButton.SetActive(chosen_.Count > 1);
-        NextButton.SetActive(chosen_.Count > 1);
-        if (chosen_.Count > 1) Schedule(ShowNext, PreviewTime, PreviewTime);
+        foreach (var option in spawnedOptionalItems) option.SetSelected(selectedItems.Contains(option));
+        var missing = requiredSelectionCount - selectedItems.Count;
+        selectionText.UpdateTokenAndRefresh(missing == 0 ? "CUSTOM_BUNDLE_ALL_SET" : selectedItems.Count == 0 ? "CUSTOM_BUNDLE_PICK_ITEMS" : "CUSTOM_BUNDLE_PICK_MORE", new Dictionary<string, string> { ["COUNT"] = $"{missing}" });
+        selectionRequiredBuyButton.SetActive(missing > 0);
+        purchaseBuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(bundlePackData_.PackageId);
+        Cancel(nameof(ShowNextInTurn));
+        previewIndex = selectedItems.Count - 1;
+        PlayPreview(selectedItems.LastOrDefault());
+        previousPreviewButton.SetActive(selectedItems.Count > 1);
+        nextPreviewButton.SetActive(selectedItems.Count > 1);
+        if (selectedItems.Count > 1) Schedule(ShowNextInTurn, PreviewTime, PreviewTime);
     }
 
-    private void ShowNext() => Step(1);
+    /// <summary>There is something to choose first.</summary>
+    private void JiggleOptionalItems()
+    {
+        const float far = 30, beat = .1f;
+        if (isIntroPlaying) return;
+        var grid = optionalItemsParent.Frame;
+        Tweens.Kill(grid);
+        new Sequence().Append(grid.MoveAnchoredX(-far, beat)).Append(grid.MoveAnchoredX(far, beat)).Append(grid.MoveAnchoredX(-far, beat)).Append(grid.MoveAnchoredX(0, beat)).Target(grid);
+    }
 
-    private void Step(int by) => Show(chosen_[previewed_ = (previewed_ + by + chosen_.Count) % chosen_.Count]);
+    private void ShowNextInTurn() => Step(1);
 
-    private void OnPrev() => Turn(-1);
-    private void OnNext() => Turn(1);
+    private void Step(int by) => PlayPreview(selectedItems[previewIndex = (previewIndex + by + selectedItems.Count) % selectedItems.Count]);
+
+    private void ShowPreviousPreview() => NavigatePreview(-1);
+    private void ShowNextPreview() => NavigatePreview(1);
 
     /// <summary>Whoever looks for themselves has all the time they want.</summary>
-    private void Turn(int by)
+    private void NavigatePreview(int by)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Cancel(nameof(ShowNext));
+        Cancel(nameof(ShowNextInTurn));
         Step(by);
     }
 
-    private void Show(CustomBundleItemCard? card)
+    private void PlayPreview(CustomBundleItemCard? card)
     {
         var shown = card != null ? RewardPreviewHandler.CardOf(TokkaraPassReward.Of(card.Item)) : null;
         Scene.Object.SetActive(shown == null);
-        Preview.Object.SetActive(shown != null);
-        if (shown != null) Preview.Play(shown);
+        itemPreview.Object.SetActive(shown != null);
+        if (shown != null) itemPreview.Play(shown);
     }
 }
 
@@ -161,7 +174,7 @@ public sealed class CustomBundleItemCard : Component
 
     public BundleItem Item { get; private set; } = null!;
 
-    public void Show(BundleItem item, Action<CustomBundleItemCard> chosen)
+    public void Init(BundleItem item, Action<CustomBundleItemCard> chosen)
     {
         Item = item;
         var (look, isOwned) = (RewardRendererHelper.GetRenderValues(TokkaraPassReward.Of(item)), item.IsOwned());

@@ -45,7 +45,7 @@ public sealed class EPPTooltip : Component
         (pack_, wasShown_) = (pack, true);
         Plate.UpdateTokenAndRefresh(pack.TitleText);
         BundleItemCard.Fill(Item, Items, pack.Items.Shown());
-        var timesBought = BundleController.Instance.MetaOf(pack.PackageId)?.timesBought ?? 0;
+        var timesBought = BundleController.Instance.GetBundlePackMetaDataForPackageId(pack.PackageId)?.timesBought ?? 0;
         purchaseText.Object.SetActive(timesBought > 0);
         purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(timesBought, compress: false) });
         buyButton.Label!.Text = BundleController.PriceOf(pack);

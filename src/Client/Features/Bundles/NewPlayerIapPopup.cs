@@ -49,6 +49,7 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Fill(List<EppIapPack> packs, string header, string description)
     {
+        PopupComponent.closeButtonBehaviour = BundleController.IsInsistent ? CloseButtonBehaviourType.AppearAfterDelay : CloseButtonBehaviourType.Default;
         headerText.UpdateTokenAndRefresh(header);
         descText.UpdateTokenAndRefresh(description);
         foreach (var old in offerPackCards) old.Object.Destroy();
@@ -79,19 +80,23 @@ public sealed class NewPlayerIapPopup : PopupBase, IPopupEnable, IPopupDisable
 /// <summary>One of them: what is in it, and its price.</summary>
 public sealed class NewIAPPopupCards : Component
 {
+    /// <summary>The third holds most for the money.</summary>
+    private const int MostValue = 2;
+
     [Bound] private Picture Heap = null!;
     [Bound] private Label Contents = null!, discountText = null!, discountLayerPriceOffer = null!;
-    [Bound] private SceneObject Extra = null!, Before = null!;
+    [Bound] private SceneObject Extra = null!, discountLayerRef = null!, bestValueTxt = null!;
     [Bound] private OfferButton btnReference = null!;
 
     public void Init(EppIapPack pack, List<TokkaraPassReward> rewards, int index)
     {
         Heap.Art = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art;
         Contents.Text = string.Join('\n', rewards.Select(BundleItemCard.Describe));
+        bestValueTxt.SetActive(index == MostValue);
         Extra.SetActive(pack.offerPercent.Length > 0);
         discountText.Text = $"+{pack.offerPercent}%";
         discountLayerPriceOffer.Text = pack.cutPrice is { Length: > 0 } before ? BundleController.PriceOf(pack.cutPkgId, before) : "";
-        Before.SetActive(discountLayerPriceOffer.Text.Length > 0);
+        discountLayerRef.SetActive(discountLayerPriceOffer.Text.Length > 0);
         btnReference.Set(pack.pkgId, pack.prices, "newPlayerEarlyRewardGrant");
         btnReference.Pressed = () => TW.StatsController.CountV2("button", index + 1, "epp_iap_popup", "click", pack.pkgId);
         foreach (var reward in rewards) TW.StatsController.CountV2("popup", reward.point, "epp_iap_popup_v2", "pack_visible", pack.pkgId, $"{index}");

@@ -14,18 +14,18 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private const string PurchaseSource = "OfferPackBundle", StatsKingdom = "offer_packs_lobby";
     private const float UntilItCloses = .3f, NudgeTime = 2;
 
-    [Bound] private Label Plate = null!, OnePlus = null!, GiftsText = null!;
-    [Bound] private BannerScrollSnap Packs = null!;
-    [Bound] private SceneObject Back = null!, On = null!;
-    [Bound] private OfferClock Clock = null!;
-    [Bound] private SceneObject Items = null!, Gifts = null!, Choice = null!, nudgeRef = null!;
-    [Bound] private BundleItemCard Item = null!;
-    [Bound] private OfferPackCard Gift = null!;
+    [Bound] private Label Plate = null!, onePlusTxtNormal = null!, getFreeText = null!;
+    [Bound] private BannerScrollSnap bannerScrollSnap = null!;
+    [Bound] private SceneObject prev = null!, next = null!;
+    [Bound] private OfferClock EnabledTimerLayer = null!;
+    [Bound] private SceneObject bundleItemsLayout = null!, offerPackCards = null!, bottomBuySectionRef = null!, nudgeRef = null!;
+    [Bound] private BundleItemCard bundleItemCard = null!;
+    [Bound] private OfferPackCard offerPackCard = null!;
     [Bound] private OfferButton BuyButton = null!;
     private readonly List<OfferPackCard> gifts_ = [];
     private BundlePackData[] packs_ = [];
     private BundlePackData pack_ = new();
-    private bool isBought_;
+    private bool purchaseDone;
 
     private static string Unopened => $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
 
@@ -39,14 +39,14 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        Packs.Fill = (page, cell) =>
+        bannerScrollSnap.Fill = (page, cell) =>
         {
             cell.GetComponentInChildren<BundleScene>(true)!.Show(packs_[page].Items.Shown());
             Light(page, cell);
         };
-        Packs.SelectionPageChangedEvent += page =>
+        bannerScrollSnap.SelectionPageChangedEvent += page =>
         {
-            foreach (var (shown, cell) in Packs.Visible) Light(shown, cell);
+            foreach (var (shown, cell) in bannerScrollSnap.Visible) Light(shown, cell);
             Show(packs_[page]);
             TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", packs_[page].PackageId, packs_[page].BundleId);
         };
@@ -56,63 +56,65 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Light(int page, SceneObject cell)
     {
         var spotlight = cell.GetComponentInChildren<BundleSpotlight>(true)!;
-        if (page == Packs.CurrentPage) spotlight.Show(packs_[page].Items.Shown());
+        if (page == bannerScrollSnap.CurrentPage) spotlight.Show(packs_[page].Items.Shown());
         else spotlight.Stop();
     }
 
     public void Init(BundlePackData[] packs)
     {
         Offer(packs);
-        Packs.GoToScreen(0, atOnce: true);
+        bannerScrollSnap.GoToScreen(0, atOnce: true);
         Show(packs[0]);
     }
 
     private void Offer(BundlePackData[] packs)
     {
         packs_ = packs;
-        Packs.PageCount = packs.Length;
-        Packs.Dots!.Object.SetActive(packs.Length > 1);
+        bannerScrollSnap.PageCount = packs.Length;
+        bannerScrollSnap.Dots!.Object.SetActive(packs.Length > 1);
     }
 
     private void Show(BundlePackData pack)
     {
         // The page of the one that was bought has become the first, and the only one.
-        if (pack == pack_ && isBought_) return;
-        (pack_, isBought_) = (pack, false);
+        if (pack == pack_ && purchaseDone) return;
+        (pack_, purchaseDone) = (pack, false);
         foreach (var old in gifts_) old.Object.Destroy();
         gifts_.Clear();
         Plate.UpdateTokenAndRefresh(pack.TitleText);
-        OnePlus.Text = $"1 + {pack.Rewards.Count}";
-        GiftsText.UpdateTokenAndRefresh("OFFER_PACK_GIFTS", new Dictionary<string, string> { ["NUM"] = $"{pack.Rewards.Count}" });
-        BundleItemCard.Fill(Item, Items, pack.Items.Shown());
+        onePlusTxtNormal.Text = $"1 + {pack.Rewards.Count}";
+        getFreeText.UpdateTokenAndRefresh("GET_REST_FREE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{pack.Rewards.Count}" });
+        BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, pack.Items.Shown());
         foreach (var gift in pack.Rewards)
         {
-            var card = Views.Copy(Gift, Gifts);
+            var card = Views.Copy(offerPackCard, offerPackCards);
             card.Show(TokkaraPassReward.DeserializeBulk(gift)[0], () => Open(card));
             gifts_.Add(card);
         }
-        Choice.SetActive(true);
+        bottomBuySectionRef.SetActive(true);
         ShowArrows();
         BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource);
-        Clock.Count(() => BundleController.Instance.SecondsLeft(pack), () =>
+        BuyButton.Pressed = () => TW.StatsController.CountV2("button", 1, StatsKingdom, pack.BundleId, "purchase");
+        EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(pack), () =>
         {
-            if (!isBought_) Hide();
+            if (!purchaseDone) Hide();
         });
     }
 
     private void ShowArrows()
     {
-        Back.SetActive(Packs.CurrentPage > 0);
-        On.SetActive(Packs.CurrentPage < packs_.Length - 1);
+        prev.SetActive(bannerScrollSnap.CurrentPage > 0);
+        next.SetActive(bannerScrollSnap.CurrentPage < packs_.Length - 1);
     }
 
-    private void OnPrevious() => Turn(-1);
-    private void OnNext() => Turn(1);
+    private void OnPrevious() => Turn(-1, "Previous");
+    private void OnNext() => Turn(1, "Next");
 
-    private void Turn(int by)
+    private void Turn(int by, string direction)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Packs.GoToScreen(Packs.CurrentPage + by);
+        TW.StatsController.CountV2("button", 1, StatsKingdom, $"slot_{bannerScrollSnap.CurrentPage}", $"slot_{bannerScrollSnap.CurrentPage + by}", direction);
+        bannerScrollSnap.GoToScreen(bannerScrollSnap.CurrentPage + by);
     }
 
     public void OnPopupEnable()
@@ -133,16 +135,16 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool TakePresents(string packageId, IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
     {
         if (packageId != pack_.PackageId || presents.Count != gifts_.Count) return false;
-        isBought_ = true;
+        purchaseDone = true;
         // Its presents come first; the others are there the next time.
         Offer([pack_]);
         ShowArrows();
         // Should the game end now, the lobby tells of them the next time.
         DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, gifts_.Count);
-        Choice.SetActive(false);
-        GiftsText.UpdateTokenAndRefresh("OFFER_PACK_OPEN");
+        bottomBuySectionRef.SetActive(false);
+        getFreeText.UpdateTokenAndRefresh("OFFER_PACK_OPEN");
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
-        foreach (var (gift, present) in gifts_.Zip(presents)) gift.Unlock(present, money.Split(present.Money));
+        foreach (var (gift, present) in gifts_.Zip(presents)) gift.SetReward(present, money.Split(present.Money));
         return true;
     }
 
@@ -150,7 +152,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Open(OfferPackCard card)
     {
         TW.StatsController.CountV2("button", 1, StatsKingdom);
-        if (!isBought_)
+        if (!purchaseDone)
         {
             nudgeRef.SetActive(true);
             Utils.PunchScale(BuyButton.Object, .08f, .3f);
@@ -177,8 +179,8 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 /// <summary>A present: locked, ready to be opened, or taken.</summary>
 public sealed class OfferPackCard : Component
 {
-    [Bound] private BundleItemCard Content = null!;
-    [Bound] private SceneObject Lock = null!, Tick = null!, Mark = null!;
+    [Bound] private BundleItemCard rewardIcon = null!;
+    [Bound] private SceneObject lockObj = null!, tickRef = null!, Mark = null!;
     /// <summary>Above the thing, which would show itself.</summary>
     [Bound] private SceneObject Ready = null!;
 
@@ -190,16 +192,16 @@ public sealed class OfferPackCard : Component
 
     public void Show(TokkaraPassReward reward, Action pressed)
     {
-        Content.Show(reward);
+        rewardIcon.Show(reward);
         Button.Clicked += pressed;
     }
 
     /// <summary>Its money shows in the purse when it's opened.</summary>
-    public void Unlock(DuzuRewards present, Purse.Arrival money)
+    public void SetReward(DuzuRewards present, Purse.Arrival money)
     {
         (rewards, arrival_) = (present, money);
         Ready.SetActive(true);
-        Lock.SetActive(false);
+        lockObj.SetActive(false);
         Mark.SetActive(true);
         Utils.PunchScale(Object, .1f, .4f);
     }
@@ -211,7 +213,7 @@ public sealed class OfferPackCard : Component
         rewards = null;
         Ready.SetActive(false);
         Mark.SetActive(false);
-        Tick.SetActive(true);
+        tickRef.SetActive(true);
         Button.Interactable = false;
     }
 }

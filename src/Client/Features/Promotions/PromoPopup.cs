@@ -21,7 +21,7 @@ public sealed class PromoPopup : PopupBase
     [Bound] private Label Plate = null!;
     [Bound(Optional = true)] private Label? Message = null;
     [Bound(Optional = true)] private SceneObject? Scene = null;
-    [Bound(Optional = true)] private Picture? Image = null;
+    [Bound(Optional = true)] private Picture? Image = null, PromoImage = null;
     [Bound(Optional = true)] private Button? ActionButton = null;
     private PromoData promo_ = new();
 
@@ -38,7 +38,9 @@ public sealed class PromoPopup : PopupBase
         Count("popup", "show");
         Plate.UpdateTokenAndRefresh(promo.title);
         Message?.UpdateTokenAndRefresh(promo.message);
-        Scene?.SetActive(promo.image.Length > 0);
+        PopupComponent.popupName = promo.popup_name.Length > 0 ? promo.popup_name : "promo_popup";
+        Scene?.SetActive(promo.image.Length + promo.image_url.Length > 0);
+        if (PromoImage != null) PromoImage.Image = Promotions.PictureOf(promo);
         if (Image != null) Image.Art = promo.image;
         if (promo.button_text.Length > 0) ActionButton?.Label!.UpdateTokenAndRefresh(promo.button_text);
         foreach (var part in Object.GetComponentsInChildren<IPromoPart>(true)) part.Show(promo);

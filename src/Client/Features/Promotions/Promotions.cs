@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>What the server has for the player to know. One after the other comes when the player is in the lobby, as offers do.</summary>
@@ -5,11 +7,19 @@ public static class Promotions
 {
     private static readonly PerSession<List<PromoData>> current_ = new(() => []);
 
+    private static readonly PerSession<Dictionary<string, SKImage?>> pictures_ = new(() => []);
+
     public static void Take(List<PromoData> promotions)
     {
         current_.Value.Clear();
         current_.Value.AddRange(promotions);
+        var pictures = pictures_.Value;
+        foreach (var name in promotions.Select(promo => promo.image_url).Where(name => name.Length > 0 && pictures.TryAdd(name, null)))
+            AssetBundleRequestController.Instance.RequestAsset<SKImage>(new() { name = name, type = "promo", version = 1 }, "picture", null, picture => pictures[name] = picture);
     }
+
+    /// <summary>Null until it has come.</summary>
+    internal static SKImage? PictureOf(PromoData promo) => pictures_.Value.GetValueOrDefault(promo.image_url);
 
     /// <summary>The thing that is sold with it: what is there only for a while comes first.</summary>
     internal static NewStoreConfig? PackOf(PromoData promo) => promo.place.Length == 0 ? null
@@ -26,7 +36,7 @@ public static class Promotions
     private static bool Sells(PromoData promo) => promo.place.Length + promo.sale.Length > 0;
 
     private static bool IsThere(PromoData promo) =>
-        (!Sells(promo) || BundleController.HasRoomToday) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
+        (promo.image_url.Length == 0 || PictureOf(promo) != null) && (!Sells(promo) || BundleController.HasRoomToday) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
         && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
 
     internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !BundleController.isPopupShownForBundleId(id)) ?? "";

@@ -3,9 +3,9 @@ namespace Duzu;
 /// <summary>Within an event's own popup: an offer that helps with it, at the right moment.</summary>
 public sealed class MetaOfferPurchaseCard : Component
 {
-    private const float Beat = 1, JumpOffset = 12, JumpTime = .6f;
+    private const float Beat = 1, jumpOffsetY = 12, jumpDuration = .6f;
     private const int MostItems = 3;
-    private const string FinalOnly = "final_only", WithStrike = "final_with_strike", NoPrice = "none";
+    private const string PriceModeFinalOnly = "final_only", PriceModeFinalWithStrike = "final_with_strike", PriceModeNone = "none";
 
     [Bound] private Frame animatedRoot = null!;
     [Bound] private SceneObject badgeRoot = null!, CutPrice = null!, pointer = null!;
@@ -49,21 +49,21 @@ public sealed class MetaOfferPurchaseCard : Component
         badgeRoot.SetActive(look is { badgeTextToken.Length: > 0 });
         badgeText.UpdateTokenAndRefresh(look?.badgeTextToken ?? "");
         pointer.SetActive(look?.showPointer == true);
-        ConfigurePrice(pack, look?.price.mode is { Length: > 0 } mode ? mode : FinalOnly);
+        ConfigurePrice(pack, look?.price.mode is { Length: > 0 } mode ? mode : PriceModeFinalOnly);
         var progress = pack.Items.Where(item => item.Type is MetaOffersController.EventProgressType or MetaOffersController.WeeklyEventDayCompletionType).Take(1).ToArray();
         BundleItemCard.Fill(comboItem, comboItemContainer, (look == null || look.showBundleItems ? pack.Items.Take(MostItems) : progress).Shown());
         timerText.Count(() => BundleController.Instance.SecondsLeft(pack), Hide);
         Tweens.Kill(animatedRoot);
         animatedRoot.AnchoredPosition = default;
-        animatedRoot.MoveAnchoredY(JumpOffset, JumpTime).Ease(Ease.InOutSine).Yoyo();
+        animatedRoot.MoveAnchoredY(jumpOffsetY, jumpDuration).Ease(Ease.InOutSine).Yoyo();
         MetaOffersController.TrackOfferStat("button_state", "cta_visible", Feature, "");
     }
 
     private void ConfigurePrice(BundlePackData pack, string mode)
     {
-        if (mode == NoPrice) purchaseAmountText.UpdateTokenAndRefresh("GET_NOW");
+        if (mode == PriceModeNone) purchaseAmountText.UpdateTokenAndRefresh("GET_NOW");
         else purchaseAmountText.UpdateTextAndRefresh(BundleController.PriceOf(pack));
-        discountCutPriceText.Text = mode == WithStrike ? BundleController.PriceBefore(pack) : "";
+        discountCutPriceText.Text = mode == PriceModeFinalWithStrike ? BundleController.PriceBefore(pack) : "";
         CutPrice.SetActive(discountCutPriceText.Text.Length > 0);
     }
 

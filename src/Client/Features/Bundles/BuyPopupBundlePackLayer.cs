@@ -1,0 +1,52 @@
+namespace Duzu;
+
+/// <summary>A bundle in the store; a tap beside its price tells more of it.</summary>
+public sealed class BuyPopupBundlePackLayer : Component
+{
+    [Bound] private Label TWTitle = null!, Contents = null!, discountText = null!;
+    [Bound] private SceneObject discountTagSection = null!, DisabledCard = null!;
+    [Bound] private BundleScene Background = null!;
+    [Bound] private OfferButton BuyButton = null!;
+    /// <summary>Until it ends; of what can be had once a day, until the next day begins.</summary>
+    [Bound] private OfferClock EnabledTimerLayer = null!;
+    [Bound] private BundleSpotlight Spotlight = null!;
+    private BundlePackData m_BundlePackData = new();
+    private Action? OnScrollToItem;
+    private bool m_IsInCenter;
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (m_IsInCenter) BundlePopup.Show(m_BundlePackData, "store card");
+        else OnScrollToItem?.Invoke();
+    };
+
+    public void Init(BundlePackData bundlePackData, Action onScrollToItem)
+    {
+        (m_BundlePackData, OnScrollToItem) = (bundlePackData, onScrollToItem);
+        var rewards = bundlePackData.Items.Shown();
+        TWTitle.UpdateTokenAndRefresh(bundlePackData.TitleText);
+        Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
+        Background.Show(rewards, moves: false);
+        BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), BundleShelf.Place);
+        BuyButton.Pressed = () => TW.StatsController.CountV2("button", 1, "special_offers_card", BundleShelf.Place, "enabled", $"{bundlePackData.BundleId}_{bundlePackData.PackageId}");
+        var isGone = !BundleController.Instance.CanBuy(bundlePackData);
+        BuyButton.Object.SetActive(!isGone);
+        DisabledCard.SetActive(isGone);
+        discountText.Text = isGone ? "" : BundleController.SavingOf(bundlePackData);
+        discountTagSection.SetActive(discountText.Text.Length > 0);
+        EnabledTimerLayer.Count(() => isGone ? BundleController.Instance.SecondsUntilNext(bundlePackData) : BundleController.Instance.SecondsLeft(bundlePackData));
+    }
+
+    /// <summary>In front its things are shown in play, one after the other.</summary>
+    /// <param name="isInCenter">It's the one in front.</param>
+    /// <param name="onStoreBundleSpotlightCycleComplete">Once all have had their turn.</param>
+    /// <returns>False when nothing of it can be shown so.</returns>
+    public bool OnCenterBannerChanged(bool isInCenter, Action onStoreBundleSpotlightCycleComplete)
+    {
+        m_IsInCenter = isInCenter;
+        if (isInCenter) return Spotlight.Show(m_BundlePackData.Items.Shown(), onStoreBundleSpotlightCycleComplete);
+        Spotlight.Stop();
+        return false;
+    }
+}
