@@ -18,11 +18,18 @@ public sealed class BundleShelf : Component
 
     protected override void OnCreated()
     {
-        Pages.Fill = (index, cell) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(Packs.ElementAt(index), () => Pages.GoToScreen(index));
+        Pages.Fill = (index, cell) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(Packs.ElementAt(index), () => ScrollTo(index));
         Pages.SelectionPageChangedEvent += _ => Light();
         Pages.Swiped += FireScrollMoveStat;
         BundlePrevButton.Clicked += () => Turn(Pages.PreviousScreen, false);
         BundleNextButton.Clicked += () => Turn(Pages.NextScreen, true);
+    }
+
+    /// <summary>One beside the middle was tapped.</summary>
+    private void ScrollTo(int index)
+    {
+        if (index == (Pages.CurrentPage + 1) % Pages.PageCount) Pages.NextScreen();
+        else Pages.PreviousScreen();
     }
 
     /// <summary>The things of the one in front have their turns; then comes the next one.</summary>
