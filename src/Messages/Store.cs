@@ -25,9 +25,10 @@ public sealed class StoreExtended
 public sealed class GameIapNudgeConfig
 {
     /// <summary>So often in a game, and only when the own turns are a multiple of that: never for 0.</summary>
-    public int maxCount, roundOffset;
+    [Key("maxCount")] public int MaxCount;
+    [Key("roundOffset")] public int RoundOffset;
     /// <summary>How often its button moves each time.</summary>
-    public int loopCount = 1;
+    [Key("loopCount")] public int LoopCount = 1;
 }
 
 /// <summary>Coins and cash that are sold for money.</summary>

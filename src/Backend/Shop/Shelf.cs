@@ -47,7 +47,7 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
         {
             if (Coins.Packs.Concat(Cash.Packs).CountBy(pack => pack.Id).Any(id => id.Value > 1)) throw new JsonException("Every pack has an id of its own");
             if (new[] { Gifts.Coins, Gifts.Cash }.Any(gift => gift.Hours <= 0 || gift.Amounts.Length == 0 || gift.Amounts.Any(amount => amount <= 0))) throw new JsonException("There is something in every gift");
-            if (Nudge is { maxCount: < 0 } or { roundOffset: < 1 }) throw new JsonException("Players are told of packs after some turns");
+            if (Nudge is { MaxCount: < 0 } or { RoundOffset: < 1 }) throw new JsonException("Players are told of packs after some turns");
         }
     }
 

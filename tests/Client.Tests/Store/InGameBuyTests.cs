@@ -8,7 +8,7 @@ public sealed class InGameBuyTests : OnlineLobby
     private bool IsOffered(string id)
     {
         var limits = StoreController.Instance.gameIapNudgeConfig;
-        (limits.roundOffset, limits.maxCount) = (1, 1);
+        (limits.RoundOffset, limits.MaxCount) = (1, 1);
         return play.Find(id) != null;
     }
 

@@ -34,7 +34,7 @@ public sealed class StoreTests : OnlineLobby
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "1"));
         stage.Advance(2);
         Assert.Equal(3500, Player.Coins);
-        Assert.True(play.Find("Yours") != null && play.Find("BuyButton") == null);
+        Assert.True(play.Find("CollectLayer") != null && play.Find("BuyButton") == null);
 
         RestartBackend();
         FetchReceipt();

@@ -43,6 +43,8 @@ public sealed partial class AdsController : AbstractController<AdsController>
         public const string DICE_RENT = "DiceRent";
         public const string FRAME_RENT = "FrameRent";
         public const string PAWN_RENT = "PawnRent";
+        public const string DAILY_STORE_REWARD_CASH = "daily_store_reward_cash";
+        public const string DAILY_STORE_REWARD_COIN = "daily_store_reward_coin";
     }
 
     private AdsLogin told_ = new();

@@ -37,7 +37,7 @@ public sealed class EPPTooltip : Component
         var game = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } online ? online : null;
         if (game == null) wasShown_ = false;
         if (game == null || game.CurrentIndex == game.MyIndex) eppTooltipRect.Object.SetActive(false);
-        else if (!wasShown_ && game.CurrentIndex >= 0 && StoreController.Instance.gameIapNudgeConfig.maxCount > 0 && Pack is { } pack) Show(pack);
+        else if (!wasShown_ && game.CurrentIndex >= 0 && StoreController.Instance.gameIapNudgeConfig.MaxCount > 0 && Pack is { } pack) Show(pack);
     }
 
     private void Show(BundlePackData pack)

@@ -6,8 +6,8 @@ namespace Duzu;
 /// </summary>
 public sealed class ActionShowInsufficientFundsPopup : PopupAction
 {
-    private string currency_ = "", source_ = "";
-    private long amount_;
+    private string currencyType = "", context = "";
+    private long triedAmount;
     private bool isBet_;
 
     /// <param name="currency">"coins" or "cash".</param>
@@ -15,21 +15,21 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
     /// <param name="isBet">The place at a table: there are others.</param>
     /// <param name="source">What the player wanted, for statistics.</param>
     public static ActionShowInsufficientFundsPopup Create(string currency, long amount, bool isBet, string source) =>
-        new() { currency_ = currency, amount_ = amount, isBet_ = isBet, source_ = source };
+        new() { currencyType = currency, triedAmount = amount, isBet_ = isBet, context = source };
 
     public override void Start()
     {
-        if (currency_ == ItemTypes.Cash && EarlyPayerIapController.Instance.Offered(EppIapPack.Cash).Count > 0)
+        if (currencyType == ItemTypes.Cash && EarlyPayerIapController.Instance.Offered(EppIapPack.Cash).Count > 0)
         {
-            var missing = NewInsufficientFundsPopup.Missing(currency_, amount_);
-            if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currency_, missing, source_)) is { } packs) PopupController.Instance.ShowPopup(packs);
+            var missing = NewInsufficientFundsPopup.Missing(currencyType, triedAmount);
+            if (NewPlayerIapPopup.Create(popup => popup.ShowOutOfCurrency(currencyType, missing, context)) is { } packs) PopupController.Instance.ShowPopup(packs);
             return;
         }
         var recommends = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.INSUFFICIENT_POPUP) > 1;
         if (PopupController.Instance.CreateAndGetPopup(recommends ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP) is not { } popup) return;
         var (token, other) = OtherWay();
-        if (recommends) popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currency_, amount_, token, other, source_);
-        else popup.GetComponent<InsufficientFundsPopup>()!.Init(currency_, NewInsufficientFundsPopup.HasClip(currency_), source_);
+        if (recommends) popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currencyType, triedAmount, token, other, context);
+        else popup.GetComponent<InsufficientFundsPopup>()!.Init(currencyType, NewInsufficientFundsPopup.HasClip(currencyType), context);
         PopupController.Instance.ShowPopup(popup);
     }
 

@@ -43,7 +43,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         InventoryController.Instance.OnOrdersChanged += Renew;
         StoreController.Instance.OnStoreVisited();
         ShowSearch(false);
-        Rebuild();
+        SpawnItemCards();
         Page.View.Offset = default;
         FollowPage();
         Schedule(TrackSectionVisibility, Beat, Beat);
@@ -97,7 +97,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (_, cell) in Page.Visible) cell.GetComponent<StoreRow>()!.Recommend(pack);
     }
 
-    private void Rebuild()
+    private void SpawnItemCards()
     {
         var sections = StoreSections.All.Where(section => (section.IsAtTheTable || !SceneController.Instance.IsInGame()) && LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
         lines_ = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(Lines)];
@@ -112,7 +112,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private void Renew()
     {
         var seen = lines_.Count > 0 ? TopLine : default;
-        Rebuild();
+        SpawnItemCards();
         if (seen.Section != null && lines_.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
             Page.View.Offset = new(0, Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, lines_.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
     }
@@ -178,7 +178,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         ShowSearch(!Search.Object.ActiveSelf);
-        Rebuild();
+        SpawnItemCards();
         if (Search.Object.ActiveSelf) Search.Focus();
     }
 
@@ -193,7 +193,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private void Find(string name)
     {
         wanted_ = name;
-        Rebuild();
+        SpawnItemCards();
         Page.View.Offset = default;
         FollowPage();
     }
@@ -238,7 +238,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         var width = panel_.Frame.Width - 2 * PanelPadding - (panel_.IsBroad ? RailWidth + SideWidth + 2 * Gap : 0);
         columns_ = Math.Max(1, (int)((width + Page.Spacing.X) / (LeastCardWidth + Page.Spacing.X)));
         if (!IsRunning) return;
-        Rebuild();
+        SpawnItemCards();
         if (goal_.Length > 0) ScrollTo(goal_);
         else FollowPage();
 

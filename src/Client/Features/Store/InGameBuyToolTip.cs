@@ -23,7 +23,7 @@ public sealed class InGameBuyToolTip : Component
     [Bound] private Picture currencySprite = null!;
     private ComponentHolder holder_ = null!;
     private MoneyPack? pack_;
-    private int turn_ = -1, roundCount_, shownCount_;
+    private int turn_ = -1, RoundCount, BuyNudgeShownCount;
 
     private static GameIapNudgeConfig Limits => StoreController.Instance.gameIapNudgeConfig;
 
@@ -46,7 +46,7 @@ public sealed class InGameBuyToolTip : Component
         if (GameController.Instance.Game is not { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game)
         {
             if (Bubble.Object.ActiveSelf) Dismiss();
-            (turn_, roundCount_, shownCount_) = (-1, 0, 0);
+            (turn_, RoundCount, BuyNudgeShownCount) = (-1, 0, 0);
             return;
         }
         if (game.CurrentIndex == turn_) return;
@@ -54,16 +54,16 @@ public sealed class InGameBuyToolTip : Component
         if (turn_ != game.MyIndex) NudgeForBuy(game.GetMyPlayer());
         else
         {
-            roundCount_++;
+            RoundCount++;
             Dismiss();
         }
     }
 
     private void NudgeForBuy(GamePlayer? me)
     {
-        if (Bubble.Object.ActiveSelf || StoreController.Instance.PacksAtTheTable.Count == 0 || EPPTooltip.Pack != null || shownCount_ >= Limits.maxCount || roundCount_ == 0 || Limits.roundOffset == 0 || roundCount_ % Limits.roundOffset != 0) return;
+        if (Bubble.Object.ActiveSelf || StoreController.Instance.PacksAtTheTable.Count == 0 || EPPTooltip.Pack != null || BuyNudgeShownCount >= Limits.MaxCount || RoundCount == 0 || Limits.RoundOffset == 0 || RoundCount % Limits.RoundOffset != 0) return;
         if (me is not { PowerUps: not null, PowerupCount: > 0 } || me.Cash >= me.PowerupPrice) return;
-        shownCount_++;
+        BuyNudgeShownCount++;
         holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
         Bubble.Object.SetActive(true);
         UpdateViewData();
@@ -71,7 +71,7 @@ public sealed class InGameBuyToolTip : Component
         Card.Scale = Vector2.Zero;
         Card.Scale(1, ShowTime).Ease(Ease.OutBack);
         Cancel(nameof(Punch));
-        for (var i = 0; i < Limits.loopCount; i++) Schedule(Punch, ShowTime + i * (PunchTime + Pause));
+        for (var i = 0; i < Limits.LoopCount; i++) Schedule(Punch, ShowTime + i * (PunchTime + Pause));
     }
 
     private void Punch() => Utils.PunchScale(buyButton.Object, .2f, PunchTime);

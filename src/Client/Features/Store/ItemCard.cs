@@ -9,9 +9,9 @@ public sealed class ItemCard : Component
     private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
 
     [Bound] private ItemWindow Window = null!;
-    [Bound] private SceneObject Pack = null!, UsualLine = null!, BadgeHolder = null!, TagHolder = null!, Yours = null!, OfferTimer = null!;
-    [Bound] private Picture PackPicture = null!, Currency = null!;
-    [Bound] private Label ItemName = null!, Usual = null!, Price = null!, Extra = null!, TagText = null!, TimerText = null!;
+    [Bound] private SceneObject Pack = null!, PayoutDiscountLayer = null!, TriangleDiscountLayer = null!, OfferLayer = null!, CollectLayer = null!, OfferTimer = null!;
+    [Bound] private Picture ItemImage = null!, Currency = null!;
+    [Bound] private Label ItemName = null!, CoinandCashPriceCrossed = null!, BuyButtonText = null!, ExtraDiscountAmount = null!, OfferTypeText = null!, TimerText = null!;
     [Bound] private Button BuyButton = null!;
     private StoreGoods? goods_;
     private Tween? shimmer_;
@@ -20,11 +20,11 @@ public sealed class ItemCard : Component
 
     protected override void OnCreated()
     {
-        BuyButton.Clicked += () => Press(Buy);
+        BuyButton.Clicked += () => Press(OnBuyButtonClickItems);
         GetComponent<Button>()!.Clicked += () => Press(goods =>
         {
             if (goods.Show != null) goods.Show();
-            else if (goods is { IsOwned: false, IsSoldOut: false }) Buy(goods);
+            else if (goods is { IsOwned: false, IsSoldOut: false }) OnBuyButtonClickItems(goods);
         });
     }
 
@@ -37,7 +37,7 @@ public sealed class ItemCard : Component
         EnableShimmer(false);
     }
 
-    private void Buy(StoreGoods goods)
+    private void OnBuyButtonClickItems(StoreGoods goods)
     {
         TW.StatsController.CountV2("button", 1, "store", "", goods.PackageId);
         if (goods.PackageId.Length > 0) Utils.ShowSpinner(BuyButton.Object);
@@ -53,8 +53,8 @@ public sealed class ItemCard : Component
     {
         if (isOn == (shimmer_ != null)) return;
         shimmer_?.Kill();
-        PackPicture.Frame.Scale = Vector2.One;
-        shimmer_ = isOn ? PackPicture.Frame.Scale(ShimmerSize, ShimmerTime).Ease(Ease.InOutSine).Yoyo() : null;
+        ItemImage.Frame.Scale = Vector2.One;
+        shimmer_ = isOn ? ItemImage.Frame.Scale(ShimmerSize, ShimmerTime).Ease(Ease.InOutSine).Yoyo() : null;
     }
 
     private void Press(Action<StoreGoods> answer)
@@ -71,28 +71,28 @@ public sealed class ItemCard : Component
         Window.Object.SetActive(isThing);
         Pack.SetActive(!isThing);
         if (isThing) Window.Show(goods.Kind, goods.Picture, goods.Rarity, isStill: true);
-        else PackPicture.Art = goods.Picture;
+        else ItemImage.Art = goods.Picture;
         ItemName.Text = goods.Name;
-        UsualLine.SetActive(goods.Usual.Length > 0);
-        Usual.Text = goods.Usual;
-        BadgeHolder.SetActive(goods.Badge.Length > 0);
-        Extra.Text = goods.Badge;
+        PayoutDiscountLayer.SetActive(goods.Usual.Length > 0);
+        CoinandCashPriceCrossed.Text = goods.Usual;
+        TriangleDiscountLayer.SetActive(goods.Badge.Length > 0);
+        ExtraDiscountAmount.Text = goods.Badge;
         var tag = goods.IsSoldOut ? "STORE_SOLD_OUT" : goods.Tag;
-        TagHolder.SetActive(tag.Length > 0);
-        if (tag.Length > 0) TagText.UpdateTokenAndRefresh(tag);
-        PackPicture.Frame.OffsetMin = new(PackPicture.Frame.OffsetMin.X, tag.Length > 0 ? AboveTag : AboveEdge);
+        OfferLayer.SetActive(tag.Length > 0);
+        if (tag.Length > 0) OfferTypeText.UpdateTokenAndRefresh(tag);
+        ItemImage.Frame.OffsetMin = new(ItemImage.Frame.OffsetMin.X, tag.Length > 0 ? AboveTag : AboveEdge);
         foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = goods.IsSoldOut;
         BuyButton.Interactable = !goods.IsSoldOut;
-        Yours.SetActive(goods.IsOwned);
+        CollectLayer.SetActive(goods.IsOwned);
         BuyButton.Object.SetActive(!goods.IsOwned);
         if (goods.PackageId.Length > 0 && PaymentController.Instance.IsPaid(goods.PackageId)) Utils.ShowSpinner(BuyButton.Object);
         else Utils.HideSpinner(BuyButton.Object, changeDisableState: false);
         CancelAll();
-        if (goods.Wait != null || goods.OfferLeft != null) Schedule(Count, 1, 1);
-        Count();
+        if (goods.Wait != null || goods.OfferLeft != null) Schedule(UpdateOfferTimer, 1, 1);
+        UpdateOfferTimer();
     }
 
-    private void Count()
+    private void UpdateOfferTimer()
     {
         var left = LobbyEntries.Ask(goods_!.Wait);
         var currency = left > 0 ? "Art/clock" : goods_.Currency;
@@ -102,6 +102,6 @@ public sealed class ItemCard : Component
         OfferTimer.SetActive(offerLeft > 0);
         if (offerLeft > 0) TimerText.Text = LobbyCard.TimeText(offerLeft);
         OfferTimer.GetComponent<Looks>()!.Set("red", offerLeft <= SaleConstant.WarningTime);
-        Price.Text = left > 0 ? LobbyCard.TimeText(left) : goods_.Price;
+        BuyButtonText.Text = left > 0 ? LobbyCard.TimeText(left) : goods_.Price;
     }
 }

@@ -9,7 +9,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     [Bound] private Button OtherWay = null!, AdButton = null!;
     internal const string Clips = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
     private readonly List<ItemCard> cards_ = [];
-    private string currency_ = ItemTypes.Coins, source_ = "";
+    private string currencyType_ = ItemTypes.Coins, trackingData_ = "";
     private long price_;
     private Action? other_;
 
@@ -20,7 +20,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     /// <param name="source">What they wanted, for statistics.</param>
     public void Init(string currency, long price, string otherToken, Action? other, string source)
     {
-        (currency_, price_, other_, source_) = (currency, price, other, source);
+        (currencyType_, price_, other_, trackingData_) = (currency, price, other, source);
         var isCash = currency == ItemTypes.Cash;
         HeaderText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
         MissingText.UpdateTokenAndRefresh("STORE_MISSING", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{(isCash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(Missing(currency, price), compress: false)}" });
@@ -57,7 +57,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
 
     private void OnPurseChanged(EconomyUpdateEventArgs change)
     {
-        if (Missing(currency_, price_) == 0) Hide();
+        if (Missing(currencyType_, price_) == 0) Hide();
     }
 
     private void OnWatchAdClicked()
@@ -78,12 +78,12 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     {
         Count("store");
         Hide();
-        ActionShowStore.Create(currency_, source_).RunAction();
+        ActionShowStore.Create(currencyType_, trackingData_).RunAction();
     }
 
     private void Count(string button)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "out_of_currency", button, currency_, source_, GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("button", 1, "out_of_currency", button, currencyType_, trackingData_, GameController.Instance.Game?.InstanceId ?? "");
     }
 }

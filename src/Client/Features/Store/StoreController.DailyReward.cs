@@ -40,7 +40,8 @@ public sealed partial class StoreController
     }
 
     internal void ShowDailyRewardAd(string assetType, Button button, Frame from) =>
-        AdsController.Instance.ShowRewardedVideo("daily_store_reward_" + assetType, () => Log.Watch(TakeForClip(assetType, button, from)));
+        AdsController.Instance.ShowRewardedVideo(assetType == ItemTypes.Cash ? AdsController.RewardedPlacements.DAILY_STORE_REWARD_CASH : AdsController.RewardedPlacements.DAILY_STORE_REWARD_COIN,
+            () => Log.Watch(TakeForClip(assetType, button, from)), customParams: new() { ["dailyStoreRewardType"] = assetType });
 
     private async Task TakeForClip(string assetType, Button button, Frame from)
     {
