@@ -122,3 +122,25 @@ internal sealed class ReferralRules : ISample
         scene.GetComponentInChildren<PremiumReward>()!.Show();
     }
 }
+
+internal sealed class ReferralCreator : ISample
+{
+    public string View => "Popups/Lobby/Referral/BecomeCreatorPopup";
+    public void Fill(SceneObject scene)
+    {
+        ReferralSample.Begin();
+        scene.GetComponentInChildren<PremiumReward>()!.Show();
+        scene.GetComponentInChildren<BecomeCreatorPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class ReferralFewOrbs : ISample
+{
+    public string View => "Popups/Lobby/Referral/InsufficientOrbsPopup";
+    public void Fill(SceneObject scene)
+    {
+        ReferralSample.Begin();
+        scene.GetComponentInChildren<PremiumReward>()!.Show();
+        scene.GetComponentInChildren<InsufficientOrbsPopup>()!.Init(new() { BlueOrbs = 90 }, 40);
+    }
+}

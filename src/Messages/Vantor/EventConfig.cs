@@ -24,7 +24,7 @@ public class EventConfig
     public IReadOnlyList<MileStoneDef> Milestones => FeatureMeta?.Milestones ?? [];
 
     /// <summary>What the last milestone brings.</summary>
-    public JSONNode FinalReward => Milestones.Count > 0 ? GetRewardJson(Milestones[^1].RewardId) : JSONNode.None;
+    public JSONNode GetFinalRewardJSON() => Milestones.Count > 0 ? GetRewardJson(Milestones[^1].RewardId) : JSONNode.None;
 
     /// <summary>A way with one milestone.</summary>
     public static EventConfig Of(int target, JSONNode reward)

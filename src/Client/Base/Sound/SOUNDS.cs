@@ -109,6 +109,7 @@ public static class SOUNDS
     public const string DUZU_LOCK_SHAKE = "Sounds/Duzu_Lock_Shake";
     public const string DUZU_LOCK_UNLOCK_2 = "Sounds/Duzu_Lock_Unlock_2";
     public const string PROGRESS_SOUND = "Sounds/Progress";
+    public const string REFERRAL_SCROLL_DOWN = "Sounds/Referrals/InviteTargetScrollDownForFtue";
     public const string FRIEND_REQUEST_ACCEPT = "Sounds/accept";
     public const string FRIEND_REQUEST_REJECT = "Sounds/reject";
     public const string RESULT_SCREEN_LIKE = "Sounds/like";

@@ -66,7 +66,7 @@ public sealed partial class AlbumController
         titleToken = Assets.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
     });
 
-    private void ClaimFinalReward() => OfferReward("", Config.FinalReward, "album_complete_reward", new()
+    private void ClaimFinalReward() => OfferReward("", Config.GetFinalRewardJSON(), "album_complete_reward", new()
     {
         titleToken = Assets.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedTitle",
     });

@@ -27,7 +27,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         AlbumUiManager = new(CacheHelper);
         AlbumUiManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.FinalReward, GetSprite = Assets.GetSprite,
+            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = Assets.GetSprite,
             ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "ALBUM_PROMO_START",
             OnStartButtonClick = () =>
             {
@@ -61,7 +61,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     /// <summary>What there still is to win.</summary>
     public IEnumerable<JSONNode> GetLiveEventsRewardJson() => !IsFeatureActive || getAlbumData().progress.isRewardClaimed ? []
-        : getAlbumData().pageProgress.Where(page => !page.Value.progress.isRewardClaimed).Select(page => ChildFeatures[page.Key].Reward).Prepend(Config.FinalReward);
+        : getAlbumData().pageProgress.Where(page => !page.Value.progress.isRewardClaimed).Select(page => ChildFeatures[page.Key].Reward).Prepend(Config.GetFinalRewardJSON());
 
     public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.TargetValue ?? 0;
     /// <summary>It runs, but the player is new to the game.</summary>

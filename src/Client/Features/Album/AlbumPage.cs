@@ -17,7 +17,7 @@ public sealed class AlbumPage : ChildCollectionFeature<AlbumCollectionItem>
 
     public AlbumPage(string pageId, EventConfig config) : base(pageId)
     {
-        Reward = config.FinalReward;
+        Reward = config.GetFinalRewardJSON();
         InitializeCollectionItems(config);
     }
 

@@ -31,7 +31,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         AlbumController.Count("popup", "show", "main_screen", statistics_);
         timerUIObject.UpdateSchedule(Controller.GetStateModel(), Hide);
         Refresh();
-        if (finalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Config.FinalReward))) finalReward.Deal();
+        if (finalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Config.GetFinalRewardJSON()))) finalReward.Deal();
         offered_ = 0;
         Controller.Assets.Prepare(Controller.getAlbumData().OwnedCards);
         Schedule(OfferReward, UntilReward, UntilReward);

@@ -47,7 +47,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         lnHelper_ = new(this, "puzzle", BuildReminder);
         ViewManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.FinalReward, GetSprite = Assets.GetSprite,
+            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = Assets.GetSprite,
             ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "LETS_GO_TOKEN",
             OnStartButtonClick = () =>
             {
@@ -73,7 +73,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     /// <param name="pageId">Empty for what there is for all of them.</param>
     public bool IsRewardAvailable(string pageId = "") => GetSubFeatureResultsInfo(pageId) is { ClaimedRewardIndices: < 1, RewardsJson.Exists: true };
     /// <summary>What there still is to win.</summary>
-    public IEnumerable<JSONNode> GetLiveEventsRewardJson() => GetTotalPendingPuzzleCount() == 0 ? [] : ChildFeatures.Values.Where(page => !IsCompleted(page)).Select(page => page.Reward).Prepend(Config.FinalReward);
+    public IEnumerable<JSONNode> GetLiveEventsRewardJson() => GetTotalPendingPuzzleCount() == 0 ? [] : ChildFeatures.Values.Where(page => !IsCompleted(page)).Select(page => page.Reward).Prepend(Config.GetFinalRewardJSON());
 
     public int PendingPageRewardCount => GetPendingPageRewards().Count();
     public bool HasPendingPageRewards() => PendingPageRewardCount > 0;
@@ -115,7 +115,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         return new()
         {
             puzzles = context.Puzzles, currentPuzzle = CreatePuzzleGridParams(context.CurrentPage), nextPuzzle = context.NextPage is { } next ? CreatePuzzleGridParams(next) : null,
-            currentPuzzleRewards = context.CurrentPage.Reward, finalRewards = Config.FinalReward, freeToken = GetFreeCurrency(), currentUserToken = GetUserToken(),
+            currentPuzzleRewards = context.CurrentPage.Reward, finalRewards = Config.GetFinalRewardJSON(), freeToken = GetFreeCurrency(), currentUserToken = GetUserToken(),
             ftueStatus = context.ShouldRunFtue(GetFreeCurrency(), GetUserToken()) ? PuzzleCacheHelper.GetFtueStatus() : FtueStatus.Completed, ftuePieceId = context.CurrentPage.GetLastPiece()?.Id ?? "",
         };
     }

@@ -38,7 +38,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Changed += OnChanged;
         (isGallery_, offered_) = (false, 0);
         SetPopupIntractable(true);
-        baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.FinalReward });
+        baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON() });
         Controller.Assets.PlayMusic(PuzzleAssets.PuzzleThemeSound, this);
         Refresh();
     }

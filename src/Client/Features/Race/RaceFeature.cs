@@ -16,7 +16,12 @@ public sealed class RaceFeature : Feature
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", Picture = "Art/race-event", Token = "RACE_EVENT",
             IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
             Progress = () => ((float)(Race.Me?.CurrentPoints ?? 0) / Math.Max(1, Race.Event.target), Race.Event.target),
-            RankText = () => Race.Me is { } me ? $"#{me.Rank}" : "", News = TellOfRace, Open = () => Race.Open(),
+            RankText = () => Race.Me is { } me ? $"#{me.Rank}" : "", News = TellOfRace,
+            Open = () =>
+            {
+                TW.StatsController.CountV2("button", 1, "race_event", "event_hub", "open");
+                Race.Open();
+            },
         },
         // Newcomers find it among all events, with the games that open it.
         new LobbyEntry

@@ -120,6 +120,7 @@ public sealed class InviteScreen : Component
         const float Look = 1, Time = 2.5f;
         Ladder.Offset = isBroad_ ? Ladder.Range : default;
         yield return Wait.Seconds(Look);
+        SoundManager.Instance.PlaySound(SOUNDS.REFERRAL_SCROLL_DOWN, SOUNDPOOL.COMMON);
         Ladder.ScrollTo(isBroad_ ? default : Ladder.Range, Time, Ease.InSine);
         yield return Wait.Seconds(Time);
         onComplete();

@@ -114,9 +114,13 @@ public sealed partial class ReferralController
     public void ShowBecomeCreatorPopup()
     {
         TW.StatsController.CountV2("button", 1, GetFeatureName(), "become_creator", "referral_screen");
-        ActionShowGenericPopup.Create("REFERRAL_CREATOR", "REFERAL_BECOME_CREATOR", () => DoInviteAction("become_creator"), primaryButtonText: "REFERRAL_INVITE", showClose: true, bodyArgs: new() { ["NUM"] = $"{CreatorTarget}" }).RunAction();
+        ActionShowPopup.Create(POPUPS.BECOME_CREATOR_POPUP).RunAction();
     }
 
-    private void ShowInsufficientOrbsPopup(EconomyOrbs price, long missing) =>
-        ActionShowGenericPopup.Create("REFERRAL_FEW_ORBS", price.BlueOrbs != 0 ? "REFERRAL_BLUE_MISSING" : "REFERRAL_GOLD_MISSING", () => DoInviteAction("insufficient_orbs"), primaryButtonText: "REFERRAL_INVITE", showClose: true, bodyArgs: new() { ["NUM"] = $"{missing}" }).RunAction();
+    private static void ShowInsufficientOrbsPopup(EconomyOrbs price, long missing)
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.INSUFFICIENT_ORBS_POPUP) is not { } popup) return;
+        popup.GetComponent<InsufficientOrbsPopup>()!.Init(price, missing);
+        PopupController.Instance.ShowPopup(popup);
+    }
 }

@@ -37,6 +37,29 @@ public sealed class ReferralInfoPopup : PopupBase
     private void OnInvite() => ReferralController.Instance.DoInviteAction("info_popup");
 }
 
+/// <summary>What waits at the end of the ladder.</summary>
+public sealed class BecomeCreatorPopup : PopupBase, IPopupEnable
+{
+    [Bound] private Label Title = null!;
+
+    public void OnPopupEnable() => Title.UpdateTokenAndRefresh("REFERAL_BECOME_CREATOR", new Dictionary<string, string> { ["NUM"] = $"{ReferralController.Instance.CreatorTarget}" });
+    private void OnInvite() => ReferralController.Instance.DoInviteAction("become_creator");
+}
+
+/// <summary>Something costs more than the player has: friends bring the rest.</summary>
+public sealed class InsufficientOrbsPopup : PopupBase
+{
+    [Bound] private Label Missing = null!;
+
+    public void Init(EconomyOrbs price, long missing) => Missing.UpdateTokenAndRefresh(price.BlueOrbs != 0 ? "REFERRAL_BLUE_MISSING" : "REFERRAL_GOLD_MISSING", new Dictionary<string, string> { ["NUM"] = $"{missing}" });
+
+    private void OnInvite()
+    {
+        ReferralController.Instance.DoInviteAction("insufficient_orbs");
+        Hide();
+    }
+}
+
 /// <summary>Introduces the programme.</summary>
 public sealed class ReferralIntroPopup : PopupBase, IPopupEnable
 {

@@ -18,31 +18,31 @@ public sealed class TileProgressBar : Component
 {
     private const float Pop = .3f;
 
-    [Bound] private TileProgresssBarComponent Tile = null!;
-    private readonly List<TileProgresssBarComponent> tiles_ = [];
+    [Bound] private TileProgresssBarComponent tilePrefab = null!;
+    private readonly List<TileProgresssBarComponent> pool = [];
 
     public float TileWidth { get; set; } = 100;
     public float RewardWidth { get; set; } = 160;
 
     /// <summary>Where a point is, and its reward when it has one.</summary>
-    public TileProgresssBarComponent this[int point] => tiles_[point - 1];
+    public TileProgresssBarComponent this[int point] => pool[point - 1];
 
     /// <param name="totalUnits">Points there are.</param>
     /// <param name="greenUnits">Points that are won.</param>
     /// <param name="rewards">By the point that reaches them.</param>
     public void SetProgress(int totalUnits, int greenUnits, IReadOnlyDictionary<int, TileReward> rewards)
     {
-        while (tiles_.Count < totalUnits) tiles_.Add(Views.Copy(Tile, Object));
-        for (var i = 0; i < tiles_.Count; i++)
+        while (pool.Count < totalUnits) pool.Add(Views.Copy(tilePrefab, Object));
+        for (var i = 0; i < pool.Count; i++)
         {
-            tiles_[i].Object.SetActive(i < totalUnits);
+            pool[i].Object.SetActive(i < totalUnits);
             if (i >= totalUnits) continue;
-            tiles_[i].Type = i < greenUnits ? TileType.Green : TileType.Gray;
+            pool[i].Type = i < greenUnits ? TileType.Green : TileType.Gray;
             var hasReward = rewards.TryGetValue(i + 1, out var reward);
-            tiles_[i].Frame.Width = hasReward ? RewardWidth : TileWidth;
-            tiles_[i].Reward.Object.SetActive(hasReward);
-            tiles_[i].Number.Text = hasReward ? $"{reward.Number}" : "";
-            if (hasReward) tiles_[i].Reward.Init(reward);
+            pool[i].Frame.Width = hasReward ? RewardWidth : TileWidth;
+            pool[i].Reward.Object.SetActive(hasReward);
+            pool[i].Number.Text = hasReward ? $"{reward.Number}" : "";
+            if (hasReward) pool[i].Reward.Init(reward);
         }
     }
 
@@ -58,7 +58,7 @@ public sealed class TileProgressBar : Component
     public IEnumerator AnimateProgress(TileTransitionState state, float duration, int deltaProgress = int.MaxValue)
     {
         var (from, to) = LooksOf(state);
-        var changing = tiles_.Where(tile => tile.Object.ActiveSelf && tile.Type == from).ToList();
+        var changing = pool.Where(tile => tile.Object.ActiveSelf && tile.Type == from).ToList();
         if (state is TileTransitionState.ProgressToLoss or TileTransitionState.LossToGray) changing.Reverse();
         foreach (var tile in changing.Take(deltaProgress))
         {

@@ -18,7 +18,11 @@ public sealed class WinStreakFeature : Feature
             Badge = () => Event.RedDotActive ? 1 : 0,
             Progress = () => Streaks.GetCurrentMilestoneMeta(), RankText = () => $"<sprite name=\"torch-flame\"> {Event.currPoint}",
             News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
-            Open = () => Streaks.Open(),
+            Open = () =>
+            {
+                TW.StatsController.CountV2("button", 1, "streak_event", "lobby", "open");
+                Streaks.Open();
+            },
         },
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
     ];
