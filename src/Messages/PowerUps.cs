@@ -7,4 +7,6 @@ public sealed class PowerUpsLogin
     public int powerup_help_start = 3, powerup_help_interval = 5;
     /// <summary>There are two dice to choose from.</summary>
     public bool showMultirollPowerup;
+    /// <summary>Seconds until the lobby tells of second throws once more; 0 for never.</summary>
+    public long rerollPopupCooldown;
 }

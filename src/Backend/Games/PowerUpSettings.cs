@@ -14,6 +14,8 @@ public sealed class PowerUpSettings
     /// <summary>In every so many games players have one more, for nothing.</summary>
     public required int GiftEvery;
     public required int RerollLevel;
+    /// <summary>Seconds until the lobby tells of them once more; 0 for never.</summary>
+    public long RerollPopupCooldown;
     /// <summary>How long a throw can be taken back, in milliseconds.</summary>
     public required long RerollTime;
 }

@@ -25,7 +25,7 @@ public sealed class RoomsFeature(GameServer games) : Feature
         (patience["rd_self_a"], patience["rd_opp_t"]) = (games.Settings.LongestSilence, games.Settings.LongestSilence);
         (patience["rux_self_a"], patience["rux_opp_t"]) = (1, 1);
         user["reRollUnlockLevel"] = games.PowerUps.RerollLevel;
-        user.AddPart(new PowerUpsLogin { showMultirollPowerup = games.PowerUps.Levels.ContainsKey(Powers.MULTIROLL1.Id()) });
+        user.AddPart(new PowerUpsLogin { showMultirollPowerup = games.PowerUps.Levels.ContainsKey(Powers.MULTIROLL1.Id()), rerollPopupCooldown = games.PowerUps.RerollPopupCooldown });
         // Only who asks for re-rolls is offered any: a throw that can be taken back takes longer for everybody.
         var rerolls = user["rrToggle"] = JSONNode.Object();
         (rerolls["pt"], rerolls["reroll_opt_in"]) = (KeepsChoice, true);

@@ -37,7 +37,7 @@ public sealed class ReddotNotif : Component
 
     protected internal override void OnCreated()
     {
-        if (count_ == 0 && string.IsNullOrEmpty(Label?.Text)) Object.SetActive(false);
+        if (!isDot_ && count_ == 0 && string.IsNullOrEmpty(Label?.Text)) Object.SetActive(false);
     }
 }
 

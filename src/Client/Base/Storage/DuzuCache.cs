@@ -89,6 +89,13 @@ public static partial class DuzuCache
         (key, otherwise) => Store.GetDate(key, otherwise, ToTheSecond),
         (key, value) => Store.SaveDate(key, value, ToTheSecond));
 
+    /// <summary>A moment as the older values have it, without seconds.</summary>
+    private static CacheValue<DateTime> Minute(CacheKey key) => new(key, default, When.Always, Store.GetDateTimeFromCache, Store.SaveDateTime);
+
+    private static CacheValue<DateTime> BinaryDate(CacheKey key, DateTime otherwise = default) => new(key, otherwise, When.Always,
+        static (key, otherwise) => long.TryParse(Store.GetStringFromCache(key), CultureInfo.InvariantCulture, out var binary) ? DateTime.FromBinary(binary).ToUniversalTime() : otherwise,
+        static (key, value) => Store.SaveStringToCache(key, value.ToBinary().ToString(CultureInfo.InvariantCulture)));
+
     private static CacheValue<T?> Record<T>(CacheKey key) where T : class, new() => new(key, null, When.Always,
         static (key, _) => Store.GetRecord<T>(key), static (key, value) => Store.SaveRecord(key, value));
 

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 public static partial class DuzuCache
@@ -10,9 +8,7 @@ public static partial class DuzuCache
 
     /// <summary>When the last of them was.</summary>
     public static DateTime FreeRewardedAdsLastMaxTime { get => freeRewardedAdsLastMaxTime_.Value; set => freeRewardedAdsLastMaxTime_.Value = value; }
-    private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = new("duzu:free_ads_maxtime", default, When.Always,
-        static (key, otherwise) => long.TryParse(Store.GetStringFromCache(key), CultureInfo.InvariantCulture, out var binary) ? DateTime.FromBinary(binary).ToUniversalTime() : otherwise,
-        static (key, value) => Store.SaveStringToCache(key, value.ToBinary().ToString(CultureInfo.InvariantCulture)));
+    private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate("duzu:free_ads_maxtime");
 
     /// <summary>Times without clips were offered so often, so often in a row, and so many more times are passed over.</summary>
     public static int NoAdsPackSurfacingLifetimeCount { get => noAdsPackSurfacingLifetimeCount_.Value; set => noAdsPackSurfacingLifetimeCount_.Value = value; }

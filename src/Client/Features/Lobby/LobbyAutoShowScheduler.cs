@@ -23,7 +23,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     public LobbyAutoShowScheduler(PopupController popups)
     {
         popups_ = popups;
-        popups.Stage.Scenes.SceneLoaded += OnSceneLoaded;
+        popups.Stage.Scenes.SceneLoaded += OnLobbyLoad;
     }
 
     /// <summary>This visit's popups have been chosen.</summary>
@@ -50,39 +50,41 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
 
     public void OnPopUpShowed(int hashId) => queuePopUpHashInCurrentLobbyLoad.Remove(hashId);
 
-    private void OnSceneLoaded(Scene scene)
+    private void OnLobbyLoad(Scene scene)
     {
+        PopupController.PowerDebugStat("popup", 1, "OnLobbyLoad", scene.Name);
         dequeRoutine?.Stop();
         popups_.AutoQueueShowDone = true;
         if (scene.Name != SceneController.LOBBY_SCENE_NAME) return;
         // The popups have dropped what the last visit left.
         queuePopUpHashInCurrentLobbyLoad.Clear();
         AutoPopupsInitialized = false;
-        dequeRoutine = popups_.StartRoutine(Choose(isFirstVisit: DuzuCache.LobbyVisitCount < 1));
+        dequeRoutine = popups_.StartRoutine(Choose(firstLobbyLoad: DuzuCache.LobbyVisitCount < 1));
     }
 
-    private IEnumerator Choose(bool isFirstVisit)
+    private IEnumerator Choose(bool firstLobbyLoad)
     {
+        PopupController.PowerDebugStat("popup", 1, "dq_wait");
         // Until then others may show what they have: without a server this can last.
         yield return Wait.Until(() => SceneController.Instance.isCurrentSceneLoaded() && UserController.Instance is { UserOnlineLoginComplete: true, ExtendedUserDataFetchComplete: true });
         popups_.AutoQueueShowDone = false;
-        var most = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
+        var maxDequePerVisit = UserController.GetCurrentUser()?.MaxPopUpPerLobbyVisit ?? 0;
         var isBusy = IsGameAskedFor || AgeSignalsController.Instance.IsAgeSignalPopupEnabled();
-        var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : most == NoLimit ? "" : isFirstVisit ? "the first visit"
+        var obstacle = IsGameAskedFor ? "a game was asked for" : isBusy ? "the player is too young" : maxDequePerVisit == NoLimit ? "" : firstLobbyLoad ? "the first visit"
             : popups_.ShowQueueCount >= MAX_SHOW_QUEUE_COUNT ? "others wait already" : "";
-        var isNewcomer = most != NoLimit && IsNewcomer;
-        var room = obstacle.Length > 0 ? 0 : most == NoLimit ? int.MaxValue : most;
-        PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{most}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
-        var blocked = DNPopupLimiterController.Instance.GetBlockedPopups();
+        var isNewcomer = maxDequePerVisit != NoLimit && IsNewcomer;
+        var room = obstacle.Length > 0 ? 0 : maxDequePerVisit == NoLimit ? int.MaxValue : maxDequePerVisit;
+        PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{maxDequePerVisit}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
+        var blockedPopups = DNPopupLimiterController.Instance.GetBlockedPopups();
         foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority()))
         {
             var hasRoom = offer.ComesFirst ? !isBusy : room > 0 && (!isNewcomer || offer.IsEarned);
             if (!hasRoom || !Wants(offer))
             {
-                StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{most} for a visit" : "it has no reason");
+                StayAway(offer, obstacle.Length > 0 ? obstacle : isNewcomer && !offer.IsEarned ? "a newcomer" : room == 0 ? $"{maxDequePerVisit} for a visit" : "it has no reason");
                 continue;
             }
-            if (blocked.Contains(offer.GetPopUpId()))
+            if (blockedPopups.Contains(offer.GetPopUpId()))
             {
                 StayAway(offer, "the player has played too little or too much for it");
                 continue;

@@ -8,7 +8,7 @@ public static partial class DuzuCache
 
     /// <summary>When the player was first asked how they like the game; the other days are counted from it.</summary>
     public static DateTime RateUsFirstLaunch { get => rateUsFirstLaunch_.Value; set => rateUsFirstLaunch_.Value = value; }
-    private static readonly CacheValue<DateTime> rateUsFirstLaunch_ = Moment("tw:t:user_rateus_firstTime");
+    private static readonly CacheValue<DateTime> rateUsFirstLaunch_ = BinaryDate("tw:t:user_rateus_firstTime");
 
     /// <summary>When the player was last led to where others meet, in seconds.</summary>
     public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = value; }

@@ -71,12 +71,12 @@ public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.FEEDBACK_POPUP;
     public int GetPriority() => 293;
     public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && UserController.GetCurrentUser() is { userData_.ratingGivenStatus: false }
-        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 } && (IsFirstTime || days_.Contains((int)(Clock.UtcNow.ToLocalTime() - DuzuCache.RateUsFirstLaunch).TotalDays));
+        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 } && (IsFirstTime || days_.Contains((int)(Clock.UtcNow - DuzuCache.RateUsFirstLaunch).TotalDays));
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {
-        if (shown && IsFirstTime) DuzuCache.RateUsFirstLaunch = Clock.UtcNow.ToLocalTime();
+        if (shown && IsFirstTime) DuzuCache.RateUsFirstLaunch = Clock.UtcNow;
     }
 }
 

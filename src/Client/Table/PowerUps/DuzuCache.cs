@@ -26,6 +26,12 @@ public static partial class DuzuCache
     public static string GamePowerplayDate { get => powerPlayDate_.Value; set => powerPlayDate_.Value = value; }
     private static readonly CacheValue<string> powerPlayDate_ = Text(PerPlayer("tw:t:powerplay_date_"));
 
+    /// <summary>How often second throws have been told of in the lobby, and when last.</summary>
+    public static int RerollIntroPopupCount { get => rerollIntros_.Value; set => rerollIntros_.Value = value; }
+    private static readonly CacheValue<int> rerollIntros_ = Number("tw:t:reroll_pc");
+    public static DateTime GetLastReRollIntroPopupOpened { get => rerollIntroOpened_.Value; set => rerollIntroOpened_.Value = value; }
+    private static readonly CacheValue<DateTime> rerollIntroOpened_ = Minute("tw:t:reroll_promo_last_open");
+
     /// <summary>How many games the player had played when they last got a power-up as a present.</summary>
     public static long LastFreePowerupSeenGamePlay { get => lastGift_.Value; set => lastGift_.Value = value; }
     private static readonly CacheValue<long> lastGift_ = Long(PerPlayer("tw:t:lastFreePowerupSeenGamePlayCount"), -1);

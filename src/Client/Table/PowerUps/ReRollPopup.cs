@@ -1,0 +1,35 @@
+namespace Duzu;
+
+/// <summary>Tells of second throws, and leads to a game where they can be asked for.</summary>
+public sealed class ReRollPopup : PopupBase
+{
+    private void ShowStartOnline()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionHidePopup.Create(POPUPS.REROLL_LOBBY_POPUP).RunAction();
+        ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
+    }
+}
+
+/// <summary>A few times, to who has the level for it.</summary>
+public sealed class ReRollPromoLobbyAutoShow : ILobbyAutoShow
+{
+    /// <summary>The last count with which it comes once more.</summary>
+    private const int RerollIntro = 2;
+
+    private static long RerollPopupCooldown => PowerUpsFeature.Told.rerollPopupCooldown;
+    private static DateTime Now => Clock.UtcNow.ToLocalTime();
+
+    public int GetPopUpId() => POPUPS.REROLL_LOBBY_POPUP;
+    public int GetPriority() => 294;
+    public bool CanShow() => UserController.GetCurrentUser() is { } user && user.Level >= user.ReRollUnlockLevel && RerollPopupCooldown >= 1
+        && DuzuCache.RerollIntroPopupCount <= RerollIntro && (Now - DuzuCache.GetLastReRollIntroPopupOpened).TotalSeconds >= RerollPopupCooldown;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (!shown) return;
+        DuzuCache.GetLastReRollIntroPopupOpened = Now;
+        DuzuCache.RerollIntroPopupCount++;
+    }
+}
