@@ -23,13 +23,16 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
 {
     private FTUEVisibilityData step_ = new();
 
+    /// <summary>What lies below gets every tap, and the tutorial only hears of it.</summary>
+    public bool LetsThrough { get; set; }
+
     protected override bool FillsSides => true;
 
     public void InitializeStep(FTUEVisibilityData data) => step_ = data;
 
     protected override void Draw(SKCanvas canvas, SKRect rect, float opacity) { }
 
-    protected override bool Covers(Vector2 local) => step_.Mode != FTUEMode.PassiveCutoutOnly && (step_.Mode == FTUEMode.TapAnywhere || !IsCutOut(Frame.ToWorld(local)));
+    protected override bool Covers(Vector2 local) => !LetsThrough && step_.Mode != FTUEMode.PassiveCutoutOnly && (step_.Mode == FTUEMode.TapAnywhere || !IsCutOut(Frame.ToWorld(local)));
 
     private bool IsCutOut(Vector2 world) => step_.CutoutRects.Any(frame => frame.Object.Exists() && frame.Contains(world));
 
@@ -44,10 +47,12 @@ public sealed class TapOverlayHandler : Graphic, IPointerDown
         step_.OnTapOutsideCutout?.Invoke();
     }
 
+    private bool PassesBy(Vector2 world) => step_.Mode == FTUEMode.TapOnCutout ? IsCutOut(world) : step_.Mode == FTUEMode.TapAnywhere && LetsThrough;
+
     /// <summary>Taps on what is cut out go there, and only pass by here.</summary>
     protected override void OnFrame()
     {
-        if (step_ is { Mode: FTUEMode.TapOnCutout, OnStepComplete: not null } && Stage.Pointers.Touches.Any(touch => touch is { Phase: PointerPhase.Down, Age: 0 } && IsCutOut(touch.Position))) Complete();
+        if (step_.OnStepComplete != null && Stage.Pointers.Touches.Any(touch => touch is { Phase: PointerPhase.Down, Age: 0 } && PassesBy(touch.Position))) Complete();
     }
 
     private void Complete()

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Explains the first game over its table: dusk with one lit thing, a hand that taps it, and somebody who says one sentence.</summary>
 public sealed class FtueV2Overlay : Component
 {
-    private const float Dusk = .25f, TrackStep = .028f, BoardWidth = 1248;
+    private const float Dusk = .25f, Unseen = .001f, TrackStep = .028f, BoardWidth = 1248;
     private const int Track = 51, Lane = 5, Around = 6;
 
     [Bound] private CanvasGroup _overlayImage = null!;
@@ -37,6 +37,13 @@ public sealed class FtueV2Overlay : Component
         topPanel.Init(componentHolder.boardComponent.Frame, BoardWidth);
         countDownScreen.Frame.Scale = introInfoScreen.Frame.Scale = new(componentHolder.boardComponent.Frame.WorldBounds.Width / BoardWidth);
         UpdateFtueV2Progress(Tutorial.Progress, false);
+        UpdateBurgerMenuState();
+    }
+
+    private void UpdateBurgerMenuState()
+    {
+        _raycastBlockerOverlayHandler.LetsThrough = Tutorial.ShouldDisableOverlay();
+        _componentHolder.InGameHudComponent.BurgerMenu.Button.Object.SetActive(!Tutorial.ShouldDisableOverlayAndHamburgerMenu());
     }
 
     public void UpdateFtueV2Progress(float progress, bool animated) => topPanel.SetProgress(progress, animated);
@@ -86,6 +93,7 @@ public sealed class FtueV2Overlay : Component
             case FtueStep.GAME_RESUME:
                 HideOverlayUi();
                 _raycastBlockerOverlayHandler.InitializeStep(new());
+                UpdateBurgerMenuState();
                 break;
             case FtueStep.DELAY_TMP: HideOverlayUi(); break;
             case FtueStep.GOT_A_DICE:
@@ -110,21 +118,31 @@ public sealed class FtueV2Overlay : Component
 
     public void HideCurrentFtue(bool hideOverlay)
     {
+        ResetAll();
+        HideAllInfoPanel();
+        if (hideOverlay) HideOverlayUi();
+    }
+
+    private void ResetAll()
+    {
         CancelAll();
         Dim.Clear();
         Lit.Object.SetActive(false);
         foreach (var dot in _pawnTrack.Children.ToArray()) dot.DestroyNow();
+        disableHandPointer();
+    }
+
+    private void HideAllInfoPanel()
+    {
         countDownScreen.Object.SetActive(false);
         introInfoScreen.Object.SetActive(false);
-        disableHandPointer();
-        if (hideOverlay) HideOverlayUi();
     }
 
     private void ShowOverlayUi()
     {
         Tweens.Kill(_overlayImage);
         _overlayImage.Object.SetActive(true);
-        _overlayImage.Fade(1, Dusk);
+        _overlayImage.Fade(Tutorial.ShouldDisableOverlay() ? Unseen : 1, Dusk);
     }
 
     private void HideOverlayUi()

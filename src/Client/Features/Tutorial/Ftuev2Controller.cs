@@ -52,10 +52,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         if (packet is RoomJoinAckPacket join)
         {
             EndTutorial();
-            isEnabled = join.FtueGameMeta != null;
-            DownloadManager.Instance.IsTutorialGame = isEnabled;
-            if (join.FtueGameMeta is { } told) meta = new(told.Reward?["assets"]["reward"]["dice"]["id"][0].Text ?? "", told.Progress / 100, told.IsCompleted);
-            if (isEnabled) GameController.Instance.LeaveLesson = AskToLeave;
+            if (join.FtueGameMeta is { } told) DeserializeFtueGameMeta(told);
         }
         if (!isEnabled) return;
         if (packet is GameEndPacket) HandleGameEnd();
@@ -65,6 +62,21 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         if (packet is BootCollectPacket) CheckAndStartFtue();
         else QueuePendingFtueSteps();
     }
+
+    /// <summary>The table is the tutorial's.</summary>
+    private void DeserializeFtueGameMeta(FtueGameMeta told)
+    {
+        meta = new(told.Reward?["assets"]["reward"]["dice"]["id"][0].Text ?? "", told.Progress / 100, told.IsCompleted);
+        isEnabled = DownloadManager.Instance.IsTutorialGame = true;
+        GameController.Instance.LeaveLesson = AskToLeave;
+    }
+
+    private bool IsOverlayHidden(int from) => isEnabled && !FtueFirstPhaseDone && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V2_OVERLAY_HIDE) > from;
+
+    /// <summary>No dusk over the table: what isn't explained can be used as well.</summary>
+    public bool ShouldDisableOverlay() => IsOverlayHidden(1);
+    /// <summary>But not the menu.</summary>
+    public bool ShouldDisableOverlayAndHamburgerMenu() => IsOverlayHidden(2);
 
     private void SetProgress(float progress)
     {
@@ -158,6 +170,11 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         GameController.Instance.OpenLobbyWith(next_);
         GameController.Instance.ManualUserLeaveGame(reason);
     }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_FTUE_V2_OVERLAY_HIDE = "duzu_ftue_v2_overlay_hide";
 }
 
 public sealed class TutorialFeature : Feature
