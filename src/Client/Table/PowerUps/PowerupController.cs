@@ -62,5 +62,6 @@ public sealed class PowerUpsFeature : Feature
     {
         Told = answer.user.Part<PowerUpsLogin>();
         MultiRollController.SetMultirollEnabled(Told.showMultirollPowerup);
+        RerollToggleController.Instance.RerollPopupCooldown = Told.rerollPopupCooldown;
     }
 }

@@ -17,7 +17,7 @@ public sealed class ReRollPromoLobbyAutoShow : ILobbyAutoShow
     /// <summary>The last count with which it comes once more.</summary>
     private const int RerollIntro = 2;
 
-    private static long RerollPopupCooldown => PowerUpsFeature.Told.rerollPopupCooldown;
+    private static long RerollPopupCooldown => RerollToggleController.Instance.RerollPopupCooldown;
     private static DateTime Now => Clock.UtcNow.ToLocalTime();
 
     public int GetPopUpId() => POPUPS.REROLL_LOBBY_POPUP;

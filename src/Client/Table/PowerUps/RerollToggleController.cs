@@ -18,6 +18,9 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     private bool SwitchAvailable, reroll_opt_in;
     private PersistenceType PersistenceType;
 
+    /// <summary>Seconds until the lobby tells of second throws once more; 0 for never.</summary>
+    public long RerollPopupCooldown { get; set; }
+
     private static string KeyOf(string key) => $"{key}_{DuzuCache.Pid}";
     private static bool HasLevel => UserController.GetCurrentUser() is { } user && user.Level >= user.ReRollUnlockLevel;
 
