@@ -44,7 +44,7 @@ public static partial class LobbyEntries
     {
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "CASH_ON_ADS_TITLE",
         IsThere = () => AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
-        Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetPlacement(Clips).cash, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
+        Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
         Progress = () => ((float)AdsController.Instance.GetAdsShownCount(Clips) / AdsController.Instance.GetAdsMaxCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         Open = () => ActionShowWatchAdsPopup.Create(Clips).RunAction(),
     };
