@@ -108,6 +108,18 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     [Fact]
+    public void Whoever_has_too_many_friends_is_led_to_those_they_can_part_with()
+    {
+        Change(() => Friendships.Befriend(NewPlayer("Ada"), Player.Pid));
+        Open();
+        FriendController.Instance.ShowFriendLimitReachedPopup();
+        Await(() => IsShown(POPUPS.FRIENDS_LIMIT_REACH_POPUP));
+        Assert.Contains("1 of 1,000", play.Texts);
+        Tap("PrimaryButton");
+        Assert.Equal((false, true), (IsShown(POPUPS.FRIENDS_LIMIT_REACH_POPUP), IsShown(POPUPS.MANAGE_FRIENDS_POPUP)));
+    }
+
+    [Fact]
     public void Several_friends_are_left_at_once()
     {
         var pids = new[] { "Ada", "Ben", "Cleo" }.Select(NewPlayer).ToArray();

@@ -77,8 +77,14 @@ public sealed partial class FriendController : AbstractController<FriendControll
 
     /// <summary>Who wants somebody new has to part with somebody.</summary>
     public void ShowFriendLimitReachedPopup() =>
-        ActionShowGenericPopup.Create("FRIEND_LIMIT_REACHED_TITLE", "YOU_REACHED_FRIEND_LIMIT", () => ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.Duzu), null,
-            "MANAGE_FRIENDS_TOKEN", showClose: true, trackingData: "friends_limit_reached").RunAction();
+        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.FRIENDS_LIMIT_REACH_POPUP, popup => popup?.GetComponent<DynamicGenericPopup>()!.Init(new DynamicGenericPopup.LocalisedInitParams(
+            new("FRIEND_LIMIT_REACHED_TITLE"), new("YOU_REACHED_FRIEND_LIMIT"),
+            new("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(FriendsLimit) }),
+            PrimaryButtonLabel: new("MANAGE_FRIENDS_TOKEN"), TrackingKingdom: "friends_limit_reached", OnPrimaryClicked: () =>
+            {
+                PopupController.Instance.HidePopup(popup);
+                ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.Duzu);
+            })));
 
     // A finger that slips must cost nobody a friend.
     public void AskToRemove(string pid, string name) => Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => RemoveFriends(pid));

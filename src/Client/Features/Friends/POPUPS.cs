@@ -8,5 +8,6 @@ public static partial class POPUPS
     public static readonly int FRIENDS_ACTIONS_POPUP = Add("Popups/Lobby/FriendsActionsPopup");
     public static readonly int GET_MORE_FRIENDS_POPUP = Add("Popups/Lobby/GetMoreFriendsPopup");
     public static readonly int FRIENDS_SYNC_POPUP = Add("Popups/Lobby/LoginAccount/FBSyncRewardPopup", "FriendsSyncPopup");
+    public static readonly int FRIENDS_LIMIT_REACH_POPUP = Add("Popups/Common/DynamicGenericPopup", "FriendsLimitReachPopup");
     public static readonly int SEND_FRIEND_REQUEST_POPUP = Add("Popups/Lobby/SendFriendRequestPopup");
 }

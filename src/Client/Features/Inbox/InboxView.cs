@@ -35,32 +35,19 @@ public sealed class InboxView : Component
     [Bound] private Toggle[] tabButton = null!;
     [Bound] private ReddotNotif[] reddotNotif = null!;
 
-    public InboxTabType CurrentTab { get; private set; }
+    private readonly TabViewHandler<InboxTabType> tabviewHandler = new("inbox");
 
-    protected override void OnCreated()
+    public InboxTabType CurrentTab => tabviewHandler.CurrentActiveTab;
+
+    protected override void OnCreated() =>
+        tabviewHandler.Initialize([.. tab.Select((one, i) => new TabView<InboxTabType>(one.TabType, tabButton[i], reddotNotif[i]))], key => SwitchTab(key, false));
+
+    public void ApplyPreferredOrDefaultTab() => SwitchTab(InboxController.Instance.GetInitialTab(), true);
+
+    private void SwitchTab(InboxTabType tabType, bool init)
     {
-        for (var i = 0; i < tabButton.Length; i++)
-        {
-            var own = tab[i].TabType;
-            tabButton[i].Changed += isOn =>
-            {
-                if (!isOn) return;
-                SoundManager.Instance.PlayClickSound();
-                SwitchTab(own);
-            };
-        }
-    }
-
-    public void ApplyPreferredOrDefaultTab() => SwitchTab(InboxController.Instance.GetInitialTab());
-
-    private void SwitchTab(InboxTabType tabType)
-    {
-        CurrentTab = tabType;
-        for (var i = 0; i < tab.Length; i++)
-        {
-            tabButton[i].SetSilently(tab[i].TabType == tabType);
-            tab[i].SetShowState(tabType);
-        }
+        tabviewHandler.SwitchToTab(tabType, init);
+        foreach (var one in tab) one.SetShowState(tabType);
         ShowCounts();
     }
 
@@ -73,6 +60,6 @@ public sealed class InboxView : Component
     /// <summary>The one in front needs no number.</summary>
     private void ShowCounts()
     {
-        for (var i = 0; i < tab.Length; i++) reddotNotif[i].UpdateNum(tab[i].TabType == CurrentTab ? 0 : tab[i].NotificationCount);
+        foreach (var one in tab) tabviewHandler.UpdateRedDot(one.TabType, one.TabType == CurrentTab ? 0 : one.NotificationCount);
     }
 }
