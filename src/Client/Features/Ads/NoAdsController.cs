@@ -75,7 +75,10 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     /// <summary>It counts as offered.</summary>
     private bool canShowNoAdsEnhPopup(PopupPlacement placement) => HasAds && _config.noAdsEnhancementMeta is { } meta && placement == meta.popUpPlacement && popupCountPerLogin < meta.benefitPopUpSessionCount
         && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT)
-        && PopupSurfacingHelper.isPopupAllowed(Utils.SecondsNow() / 86_400 * 86_400, new() { eachDay = 1, maxCount = meta.benefitPopUpDailyCount }, OfferPopupSource.USER_LOGIN, ref inVain_, Enhancement);
+        && isNoAdsEnhancementPopupAllowed(meta);
+
+    private bool isNoAdsEnhancementPopupAllowed(NoAdsEnhancementMeta meta) =>
+        PopupSurfacingHelper.isPopupAllowed(Utils.SecondsNow() / 86_400 * 86_400, new() { eachDay = 1, maxCount = meta.benefitPopUpDailyCount }, OfferPopupSource.USER_LOGIN, ref inVain_, Enhancement);
 
     private async Task showNoAdsEnhancementPopup()
     {
@@ -114,7 +117,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     }
 
     /// <summary>Once in a login: that it ends, or that there is such a thing.</summary>
-    internal bool HasNews => (_config.reminderPopup && IsOn && !_config.hasLifeTimePack) || (_config.promoPopup && HasAds && packsConfig.Count > 0);
+    internal bool HasNews => (_config.reminderPopup && IsOn && !_config.hasLifeTimePack) || (_config.promoPopup && HasAds && ShouldShowNoAdsPack());
 
     internal SceneObject? PrepareNews()
     {
@@ -137,6 +140,8 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         message.OnSecondaryClicked = () => TW.StatsController.CountV2("button", 1, kingdom + "_pop_up", "hide");
         return popup;
     }
+
+    private bool ShouldShowNoAdsPack() => packsConfig.Count > 0;
 
     internal IEnumerable<StoreGoods> Goods => packsConfig.Select(pack => new StoreGoods
     {

@@ -26,6 +26,12 @@ public sealed class NoAdsIapPopup : PopupBase, IPopupEnable, IPopupDisable
         PaymentController.Instance.Purchase(Pack!.pkgId, "noAdsIapPopup");
     }
 
+    private void OnAdsButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "adwatch_click", "click");
+        Hide();
+    }
+
     private void onPackPurchaseCompleted(string pack, bool success)
     {
         TW.StatsController.CountV2("debug", 1, "noAds_iap", "purchaseComplete", "start", pack, $"{success}");

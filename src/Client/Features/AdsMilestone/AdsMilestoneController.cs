@@ -104,7 +104,11 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     /// <summary>So many days after the last time.</summary>
     internal bool IsTime(DateTime last) => (Clock.UtcNow - last).TotalDays >= (Config?.freeToolTipFrequency ?? 0);
 
-    public void Open() => ActionShowPopup.Create(POPUPS.ADS_MILESTONE_POPUP).RunAction();
+    public void Open()
+    {
+        TW.StatsController.CountV2("button", 1, isChildExpOn ? "lobby_ad" : "ads_milestones_btn");
+        ActionShowPopup.Create(POPUPS.ADS_MILESTONE_POPUP).RunAction();
+    }
 }
 
 public sealed class AdsMilestoneFeature : Feature
@@ -116,7 +120,7 @@ public sealed class AdsMilestoneFeature : Feature
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
         Name = "clip_ladder", Place = place, Picture = "Art/projector", Token = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
-        Badge = () => Ladder.HasFreeReward ? 1 : 0, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
+        Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
         News = () => Ladder is { HasFreeReward: true, Config.canShowFreeToolTip: true } && Ladder.IsTime(DuzuCache.LastFreeToolTipShownForAdsLadder) ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
         Open = Ladder.Open,
     };

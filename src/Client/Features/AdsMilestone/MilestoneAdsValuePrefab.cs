@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>One frame of the film, with what its clip brings beside it.</summary>
 public sealed class MilestoneAdsValuePrefab : Component
 {
-    private const float Side = 356, WireSide = 120;
+    private const float Side = 356, WireSide = 106;
 
     [Bound] public Picture Reward = null!;
     [Bound] private Label Amount = null!;

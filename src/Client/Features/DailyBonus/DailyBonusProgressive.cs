@@ -16,7 +16,7 @@ public sealed class DailyBonusProgressive : DailyBonusView
     private bool hasOffer_;
 
     private int Today => Bonus.ProgressiveDbData.CurrentDay;
-    protected override Frame Prize => DaysCards[Math.Clamp(Today, 1, DaysCards.Length) - 1].Picture.Frame;
+    protected override Frame Prize => DaysCards[Math.Clamp(Today, 1, DaysCards.Length) - 1].RewardImage.Frame;
 
     public override void OnPopupEnable()
     {

@@ -15,7 +15,7 @@ public sealed class DiceJackpotController : AbstractController<DiceJackpotContro
     /// <summary>The newest comes first. Those of earlier visits are forgotten.</summary>
     public IReadOnlyList<(int Sum, bool Won)> Rolls => rolls_;
     /// <summary>What exactly 7 pays, as a multiple of the bet.</summary>
-    public static int Times => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_SUM_GAME) == 2 ? 4 : 3;
+    public static int card2Multiplier => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_SUM_GAME) == 2 ? 4 : 3;
 
     private static bool RemembersBet => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT_BUCKETING) >= 2;
 

@@ -60,5 +60,5 @@ public sealed class DiceJackpotRulesPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label Times = null!;
 
-    public void OnPopupEnable() => Times.Text = $"×{DiceJackpotController.Times}";
+    public void OnPopupEnable() => Times.Text = $"×{DiceJackpotController.card2Multiplier}";
 }

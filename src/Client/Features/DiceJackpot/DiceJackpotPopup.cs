@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Two dice, three sums to bet on, and what came of the last throws.</summary>
 public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const long Step = 500, LargeStep = 100_000, Large = 1_000_000;
+    private const long Step = 500, LargeIncrement = 100_000, Large = 1_000_000;
     private const float LandingTime = .7f, WinTime = 3, LossTime = 2.2f, Patience = 10;
     private static readonly string[] names_ = ["none", "less_than_7", "equal_to_7", "greater_than_7"];
 
@@ -19,11 +19,11 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button IncreaseBetButton = null!, DecreaseBetButton = null!, DiceRollButton = null!;
 
     private readonly List<DiceJackpotHistory> past_ = [];
-    private long betAmount_;
-    private int cardSelected_;
+    private long betAmount;
+    private int cardSelected;
     private bool isRolling_;
 
-    private long SumIncrement => betAmount_ < Large ? Step : LargeStep;
+    private long SumIncrement => betAmount < Large ? Step : LargeIncrement;
     private static DiceJackpotController Controller => DiceJackpotController.Instance;
     private static UserModel Player => UserController.GetCurrentUser()!;
 
@@ -36,7 +36,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("popup", 1, "dice_jackpot");
         Controller.ResetRollsHistory();
-        (betAmount_, cardSelected_) = (Controller.GetDefaultBet(), 0);
+        (betAmount, cardSelected) = (Controller.GetDefaultBet(), 0);
         var skin = Player.GetItemInUse(InventoryCardType.DICE) is { Length: > 0 } id ? id : "default";
         foreach (var die in Die)
         {
@@ -73,8 +73,8 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowChoice()
     {
-        foreach (var (i, card) in Card.Index()) card.Look(cardSelected_ == i + 1 ? "chosen" : "");
-        Outcome.Object.SetActive(cardSelected_ == 0);
+        foreach (var (i, card) in Card.Index()) card.Look(cardSelected == i + 1 ? "chosen" : "");
+        Outcome.Object.SetActive(cardSelected == 0);
         Tell("DICE_JACKPOT_CHOOSE", false, "", "");
     }
 
@@ -90,15 +90,15 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void UpdateBetAndWinAmount()
     {
-        BetAmount.Text = Utils.GetLocaleNumber(betAmount_);
-        DecreaseBetButton.Interactable = !isRolling_ && betAmount_ > DiceJackpotRoll.MinBetAmount;
-        IncreaseBetButton.Interactable = !isRolling_ && betAmount_ < DiceJackpotRoll.MaxBetAmount;
+        BetAmount.Text = Utils.GetLocaleNumber(betAmount);
+        DecreaseBetButton.Interactable = !isRolling_ && betAmount > DiceJackpotRoll.MinBetAmount;
+        IncreaseBetButton.Interactable = !isRolling_ && betAmount < DiceJackpotRoll.MaxBetAmount;
         DiceRollButton.Interactable = !isRolling_;
-        Bet.GetComponent<Looks>()!.Set("dear", Player.Coins < betAmount_ && !isRolling_);
-        Card[0].ShowReward(2 * betAmount_, false);
-        Card[2].ShowReward(2 * betAmount_, false);
+        Bet.GetComponent<Looks>()!.Set("dear", Player.Coins < betAmount && !isRolling_);
+        Card[0].ShowReward(2 * betAmount, false);
+        Card[2].ShowReward(2 * betAmount, false);
         // The throw in the air pays what it said.
-        if (!isRolling_) Card[1].ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount_) : DiceJackpotController.Times * betAmount_, Controller.isJackpotCashTurn);
+        if (!isRolling_) Card[1].ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount) : DiceJackpotController.card2Multiplier * betAmount, Controller.isJackpotCashTurn);
         if (Controller.isJackpotCashTurn && !isRolling_) ExplainCash();
     }
 
@@ -125,7 +125,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (isRolling_) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        cardSelected_ = card;
+        cardSelected = card;
         TW.StatsController.CountV2("button", 1, names_[card], "", "", "dice_jackpot");
         ShowChoice();
     }
@@ -136,36 +136,36 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     internal void ChangeBet(int steps)
     {
         if (isRolling_) return;
-        for (var i = 0; i < Math.Abs(steps); i++) betAmount_ = Math.Clamp(betAmount_ + Math.Sign(steps) * SumIncrement, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount);
+        for (var i = 0; i < Math.Abs(steps); i++) betAmount = Math.Clamp(betAmount + Math.Sign(steps) * SumIncrement, DiceJackpotRoll.MinBetAmount, DiceJackpotRoll.MaxBetAmount);
         UpdateBetAndWinAmount();
     }
 
     /// <summary>A button that was held has been let go.</summary>
-    internal void StopBetChange(int steps) => TW.StatsController.CountV2("button", 1, "bet_select_layer", steps > 0 ? "plus" : "minus", $"{betAmount_}", "dice_jackpot");
+    internal void StopBetChange(int steps) => TW.StatsController.CountV2("button", 1, "bet_select_layer", steps > 0 ? "plus" : "minus", $"{betAmount}", "dice_jackpot");
 
     private async Task OnDiceRollClick()
     {
-        TW.StatsController.CountV2("button", 1, "roll_dices", names_[cardSelected_], $"{betAmount_}", "dice_jackpot");
+        TW.StatsController.CountV2("button", 1, "roll_dices", names_[cardSelected], $"{betAmount}", "dice_jackpot");
         if (isRolling_ || Utils.CheckAndShowOfflinePopup()) return;
-        if (cardSelected_ == 0)
+        if (cardSelected == 0)
         {
             SoundManager.Instance.PlaySound(SOUNDS.DICE_JACKPOT_CARDS_SHAKE, SOUNDPOOL.COMMON);
             foreach (var card in Card) Utils.PunchScale(card.Object, .06f, .4f);
             return;
         }
-        if (Player.Coins < betAmount_)
+        if (Player.Coins < betAmount)
         {
-            ActionShowInsufficientFundsPopup.Create("coins", betAmount_, false, "dicejackpot").RunAction();
+            ActionShowInsufficientFundsPopup.Create("coins", betAmount, false, "dicejackpot").RunAction();
             return;
         }
         isRolling_ = true;
         ShowChoice();
         UpdateBetAndWinAmount();
         foreach (var die in Die) die.TryRolling(false, die == Die[0]);
-        var isCash = Controller.isJackpotCashTurn && cardSelected_ == DiceJackpotRoll.Exactly;
+        var isCashLastTurn = Controller.isJackpotCashTurn && cardSelected == DiceJackpotRoll.Exactly;
         using var arrival = UserController.Instance.Purse.Expect();
         Schedule(EndLastRollStateAndKickUser, Patience);
-        var answer = await Controller.OnDiceRollClicked(betAmount_, cardSelected_);
+        var answer = await Controller.OnDiceRollClicked(betAmount, cardSelected);
         Cancel(nameof(EndLastRollStateAndKickUser));
         arrival.Complete();
         if (!isRolling_) return;
@@ -177,7 +177,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (die, value) in Die.Zip(roll.rollVal)) die.DiceValue = value;
         await Tween.Call(LandingTime, static () => { });
         if (!isRolling_) return;
-        OnDiceRollServerResponse(roll, isCash);
+        OnDiceRollServerResponse(roll, isCashLastTurn);
         if (roll.won) await PurseFlight.Start(arrival, PopupComponent, PurseFlight.Cargo.Of(arrival.Amount, Outcome));
         Schedule(Rest, roll.won ? WinTime : LossTime);
     }
@@ -198,9 +198,9 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnDiceRollServerResponse(DiceJackpotResponse roll, bool isCash)
     {
-        TW.StatsController.CountV2("debug", 1, roll.won ? "win_msg_shown" : "lost_msg_shown", $"{roll.rollValueSum}", names_[cardSelected_], "true", "dice_jackpot");
+        TW.StatsController.CountV2("debug", 1, roll.won ? "win_msg_shown" : "lost_msg_shown", $"{roll.rollValueSum}", names_[cardSelected], "true", "dice_jackpot");
         var outcome = DiceJackpotRoll.Outcome(roll.rollValueSum);
-        if (!roll.won) Card[cardSelected_ - 1].Look("lost");
+        if (!roll.won) Card[cardSelected - 1].Look("lost");
         Card[outcome - 1].Look("won");
         Outcome.Object.SetActive(true);
         Tell(roll.won ? "DICE_JACKPOT_WON" : "DICE_JACKPOT_LOST", roll.won, roll.won ? Utils.GetLocaleNumber(roll.winAmount) : "", !roll.won ? "" : isCash ? "Art/cash" : "Art/coin");

@@ -77,12 +77,12 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         UpdatePiggyBalance(UserController.GetCurrentUser()!.PiggyWallet, pig.maxVal);
         Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
         UpdateBreakPrice(pig);
-        if (DuzuCache.PiggyEnabled && Piggy.IsPiggyFull()) PiggyBounceAnimation();
+        if (DuzuCache.PiggyEnabled && Piggy.IsPiggyFull()) PiggyBankBounceAnimation();
         ResetTimer();
     }
 
     /// <summary>It has no more room, and can't keep still.</summary>
-    private void PiggyBounceAnimation() => Pig.Object.GetComponent<Animator>()!.Play("Bounce");
+    private void PiggyBankBounceAnimation() => Pig.Object.GetComponent<Animator>()!.Play("Bounce");
 
     private void UpdatePiggyBalance(long coins, long room)
     {
@@ -176,8 +176,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
             Pig.Object.GetComponent<Animator>()!.Play("Touched");
             yield return Wait.Seconds(Blow);
         }
-        SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_BREAK_WITH_TONE, SOUNDPOOL.COMMON);
-        Pig.Object.GetComponent<Animator>()!.Play("Break");
+        PiggyBankBreakAnimation();
         yield return Wait.Seconds(UntilItBreaks);
         Pig.Object.SetActive(false);
         PiggyBankCoinBase.Object.SetActive(true);
@@ -186,6 +185,12 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("debug", 1, "piggy_break_animation", "true");
         if (Piggy.TakeCoins() is { } arrival) Log.Watch(Fly(arrival));
         yield return HidePopupAfterBreak();
+    }
+
+    private void PiggyBankBreakAnimation()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_BREAK_WITH_TONE, SOUNDPOOL.COMMON);
+        Pig.Object.GetComponent<Animator>()!.Play("Break");
     }
 
     private IEnumerator HidePopupAfterBreak()

@@ -84,7 +84,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         var isRunning = pack.timeLeft > 0;
         Running.SetActive(isRunning);
         buyButton.Object.SetActive(!isRunning);
-        buyButton.Label!.Text = PriceOf(pack);
+        buyButton.Label!.UpdateTextAndRefresh(GetLocalPrizeString(pack));
         Renews.SetSilently(pack.renews);
         footerText1.UpdateTokenAndRefresh(isRunning ? "SUBSCRIPTION_RUNS_NOTE" : "SUBSCRIPTION_TERMS", new Dictionary<string, string>
         {
@@ -120,6 +120,13 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
         popup.GetComponent<GemsDropSubscriptionInfoPopup>()!.Init(pack, source);
         PopupController.Instance.ShowPopup(popup);
     }
+
+    /// <summary>With the time after which it's due again.</summary>
+    internal static string GetLocalPrizeString(GemsDropViewData pack) => LanguageManager.Instance.GetText(pack.Duration switch
+    {
+        DurationType.Week => "SUBSCRIPTION_PRICE_WEEK_TOKEN", DurationType.BiWeekly => "SUBSCRIPTION_PRICE_BIWEEKLY_TOKEN",
+        DurationType.Month => "SUBSCRIPTION_PRICE_MONTH_TOKEN", _ => "SUBSCRIPTION_PRICE_BIMONTHLY_TOKEN",
+    }, new Dictionary<string, string> { ["NUM"] = PriceOf(pack) });
 
     internal static string PriceOf(GemsDropViewData pack) => BundleController.PriceOf(pack.pkgId, pack.price);
 }
