@@ -68,6 +68,32 @@ public sealed class InboxTests : OnlineLobby
     }
 
     [Fact]
+    public void A_request_is_answered_in_the_inbox_and_many_letters_have_few_cards()
+    {
+        var ada = Service<PlayerStore>().Create("IN", 0).Player;
+        backend.Database.Change(() =>
+        {
+            foreach (var number in Enumerable.Range(1, 60)) Service<Letters>().Send(Player.Pid, $"letter {number}", new("cup", "INBOX_NEWS", "INBOX_EMPTY_TEXT") { Gift = Reward.Of(cash: 1) });
+            Service<Duzu.Backend.Friends.Friendships>().Ask(ada.Pid, Player.Pid);
+        });
+        Engine.Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendRequestService.Instance.GetNewFriendRequestCount() == 1);
+        Tap("inbox");
+        Await(() => LettersInboxHandler.Instance.Letters.Count > 60);
+        stage.Advance(1);
+        Assert.InRange(play.Find("Announcements")!.GetComponentsInChildren<LetterCard>().Count(), 5, 20);
+        Assert.Equal(1, play.Find("RequestsTab")!.GetComponentInChildren<Engine.ReddotNotif>()!.Count);
+
+        Tap("RequestsTab");
+        stage.Advance(1);
+        Tap("Accept");
+        Await(() => FriendController.People.IsFriend(ada.Pid));
+        // It says so before it goes.
+        Await(() => play.Texts.Contains(Title("FRIEND_REQUEST_ACCEPTED")));
+        Await(() => play.Texts.Contains(Title("INBOX_EMPTY_TITLE")));
+    }
+
+    [Fact]
     public void Who_comes_back_after_days_is_greeted_once()
     {
         void ComeBack(int days)

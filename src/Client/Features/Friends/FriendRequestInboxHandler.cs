@@ -5,7 +5,9 @@ public sealed class FriendRequestListInboxViewData : IInboxFeatureData
 {
     public required InvitableFriend Data { get; set; }
     public bool Delete { get; set; }
-    public bool IsDeleted => Delete;
+    /// <summary>The player has answered: whatever comes of it, its card says so.</summary>
+    public bool IsBusy { get; set; }
+    public bool IsDeleted => Delete || IsBusy;
 }
 
 /// <summary>Who would like to be the player's friend.</summary>
@@ -20,7 +22,7 @@ public sealed class FriendRequestInboxHandler : IInboxFeature
     {
         var requests = friendRequestService.GetFriendRequests();
         foreach (var pid in known_.Keys.Except(requests.Select(sender => sender.Pid)).ToArray()) known_.Remove(pid);
-        return [.. requests.Select(FromRequestData).Where(data => !data.Delete).Select(data => new InboxListItem(InboxDataType.FriendRequest, data.Data.Pid, data))];
+        return [.. requests.Select(FromRequestData).Where(data => !data.IsDeleted).Select(data => new InboxListItem(InboxDataType.FriendRequest, data.Data.Pid, data))];
     }
 
     private FriendRequestListInboxViewData FromRequestData(InvitableFriend sender)
@@ -35,17 +37,19 @@ public sealed class FriendRequestInboxHandler : IInboxFeature
     public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate += onFeatureDataUpdate;
 }
 
-/// <summary>Who has said yes to the player.</summary>
+/// <summary>Who has said yes to the player. The server forgets it once it was seen; here it stays until the game is closed.</summary>
 public sealed class FriendAcceptInboxNotifInboxHandler : IInboxFeature
 {
+    private readonly HashSet<string> accepted_ = [];
+
     private static FriendRequestService friendRequestService => FriendRequestService.Instance;
 
     public string Heading => "NEW_FRIENDS_HEADING";
 
     public List<InboxListItem> GetInboxData()
     {
-        var accepted = FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Select(message => message.meta.pid).ToHashSet();
-        return [.. FriendController.People.getAllInGameFriends().Where(friend => accepted.Contains(friend.Pid)).Select(friend => new InboxListItem(InboxDataType.FriendRequestAcceptedNotif, friend.Pid, friend))];
+        accepted_.UnionWith(FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Select(message => message.meta.pid));
+        return [.. FriendController.People.getAllInGameFriends().Where(friend => accepted_.Contains(friend.Pid)).Select(friend => new InboxListItem(InboxDataType.FriendRequestAcceptedNotif, friend.Pid, friend))];
     }
 
     public int GetNotifCount() => GetInboxData().Count(item => ((InvitableFriend)item.Data).IsNew);

@@ -66,14 +66,19 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
 
     private async Task Answer(string what, Button pressed, Button other, Func<InvitableFriend, Task> say)
     {
-        if (friendRequestItem is not { Delete: false } item) return;
+        if (friendRequestItem is not { IsDeleted: false } item) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "friends", what, "manage_friends_requests", item.Data.Pid);
+        item.IsBusy = true;
         Utils.ShowSpinner(pressed.Object);
         other.Interactable = false;
         try { await say(item.Data); }
         // By then it may show somebody else.
-        finally { if (friendRequestItem == item) ResetButtons(); }
+        finally
+        {
+            item.IsBusy = false;
+            if (friendRequestItem == item) ResetButtons();
+        }
     }
 
     private void ResetButtons()

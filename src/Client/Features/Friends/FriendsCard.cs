@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Somebody in a list: their picture, which leads to their profile, a line about them, and what can be done.</summary>
 public sealed partial class FriendsCard : Component, IInboxCardView
 {
-    private const int LongestName = 16;
+    private const int LongestName = 10;
 
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Picture StatusIcon = null!;

@@ -60,8 +60,8 @@ public sealed class InboxPooledScrollView : Component
     /// <summary>Items have come, gone or changed: what stays keeps its card and its place.</summary>
     public void ReloadData(IReadOnlyList<InboxListItem> items)
     {
-        foreach (var gone in allItems.Where(old => !old.IsDeleted && !items.Any(old.IsSame)).ToArray()) RemoveCard(gone);
-        int[] staying = [.. Enumerable.Range(0, allItems.Count).Where(index => !allItems[index].IsDeleted)];
+        foreach (var gone in allItems.Where((old, index) => !IsLeaving(index) && !items.Any(old.IsSame)).ToArray()) RemoveCard(gone);
+        int[] staying = [.. Enumerable.Range(0, allItems.Count).Where(index => !IsLeaving(index))];
         if (staying.Length != items.Count || staying.Where((index, place) => !allItems[index].IsSame(items[place])).Any())
         {
             Fill(items);
@@ -75,13 +75,20 @@ public sealed class InboxPooledScrollView : Component
         }
     }
 
+    /// <summary>A card may still say what became of it, and the heading waits for its last one.</summary>
+    private bool IsLeaving(int index) => allItems[index].IsDeleted || allItems[index].Type == InboxDataType.Heading && allItems.Skip(index + 1).TakeWhile(item => item.Type != InboxDataType.Heading).All(item => item.IsDeleted);
+
+    private bool IsHeadingAt(int index) => index >= 0 && (index >= allItems.Count || allItems[index].Type == InboxDataType.Heading);
+
     public void RemoveCard(InboxListItem item)
     {
         var index = allItems.FindIndex(item.IsSame);
         if (index < 0) return;
         ReturnCards();
-        allItems.RemoveAt(index);
-        itemLayoutInfos.RemoveAt(index);
+        var isLastOfHeading = IsHeadingAt(index - 1) && IsHeadingAt(index + 1);
+        var (first, count) = isLastOfHeading ? (index - 1, 2) : (index, 1);
+        allItems.RemoveRange(first, count);
+        itemLayoutInfos.RemoveRange(first, count);
         if (allItems.Count == 0) ShowNoData(true);
         Arrange();
     }

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A banner about another player: their picture, what they want, and the answers.</summary>
 public sealed class InGameNotification : InGameNotifBase
 {
-    private const int LongestName = 16;
+    private const int LongestName = 10;
 
     [Bound] private Portrait Player = null!;
     [Bound] private Label Message = null!, Game = null!, BetAmount = null!, AcceptText = null!, DeclineText = null!;
@@ -45,6 +45,7 @@ public sealed class InGameNotification : InGameNotifBase
         // It can still be pressed while it goes.
         if (isAnswered_) return;
         isAnswered_ = true;
+        TW.StatsController.CountV2("button", 1, "slide_in_notif", button + "_button");
         TW.StatsController.CountV2("button", 1, info_.Name, button, info_.Pid);
         SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
         SlideOut();

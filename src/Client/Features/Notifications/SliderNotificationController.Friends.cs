@@ -27,10 +27,11 @@ public sealed partial class SliderNotificationController
             Name = "online_challenge_toaster", Pid = pid, PlayerName = friend.Name, Avatar = friend.SnAvatarId, Token = "FRIEND_HAS_COME", Seconds = ComingStays,
             Accept = () =>
             {
+                TW.StatsController.CountV2("button", 1, "online_challenge_toaster", pid, "challenged");
                 TW.StatsController.CountV2("invite", 1, "challenge", pid, friend.Snuid);
                 ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction();
             },
-            AcceptToken = "FOOTER_PLAY", Decline = () => { }, DeclineToken = "FRIEND_LATER",
+            AcceptToken = "FOOTER_PLAY", Decline = () => TW.StatsController.CountV2("button", 1, "online_challenge_toaster", pid, "declined"), DeclineToken = "FRIEND_LATER",
             CanStillShow = () => SceneController.Instance.IsInLobby() && friend.OnlineStatus == PlayerStatus.STAUS_LOBBY,
         });
     }
