@@ -39,7 +39,7 @@ public sealed partial class AdsController
 
     protected override void Initialize()
     {
-        Games.BeforeNextGame = goOn => Log.Watch(ShowBeforeNextGame(goOn));
+        Games.BeforeNextGame = BeforeNextGame;
         Games.GameEnded += OnGameEnded;
         Games.GameStarted += ShowPendingInterstitial;
         Games.HoldResultWhile(() => isHoldingResult_);
@@ -49,7 +49,8 @@ public sealed partial class AdsController
     {
         if (GameController.NullableInstance is { } games)
         {
-            games.BeforeNextGame = null;
+            // The next player's may stand there already.
+            if (games.BeforeNextGame == BeforeNextGame) games.BeforeNextGame = null;
             games.GameEnded -= OnGameEnded;
             games.GameStarted -= ShowPendingInterstitial;
         }
@@ -97,6 +98,8 @@ public sealed partial class AdsController
         lastRoom_ = "";
         if (isRematch && !EcpmPotentialPayer.Instance.BlockInterstitialAd()) Log.Watch(ShowInterstitial(InterstitalPlacements.REMATCH_INTERSTITIAL));
     }
+
+    private void BeforeNextGame(Action goOn) => Log.Watch(ShowBeforeNextGame(goOn));
 
     /// <summary>However it goes, the next game begins.</summary>
     private async Task ShowBeforeNextGame(Action goOn)
