@@ -132,7 +132,7 @@ public sealed class BundlePackData
 
     public bool HasCrossedPurchaseCap(BundlePackMetaData meta) => meta.TotalCount >= CampaignCap || meta.DailyCount >= DailyCap;
     /// <summary>The player may still see it.</summary>
-    public bool IsAvailable(BundlePackMetaData meta) => meta.TotalCount < CampaignCap && (meta.DailyCount < DailyCap || CapMetBehaviour != Removed);
+    public bool IsAvailable(BundlePackMetaData meta) => !HasCrossedPurchaseCap(meta) || meta.TotalCount < CampaignCap && CapMetBehaviour != Removed;
 
     /// <summary>How many are said to be left, fewer with each while since it began; null when nothing is said.</summary>
     public int? SimulatedLeft(Random random)

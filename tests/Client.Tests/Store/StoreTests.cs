@@ -128,6 +128,33 @@ public sealed class StoreTests : OnlineLobby
     }
 
     [Fact]
+    public void Bought_cash_is_seen_to_reach_one_prize_after_the_other()
+    {
+        var trail = CashTreasureTrailController.Instance;
+        trail.OnLogin(new()
+        {
+            isCurrentCycleActive = true, endTime = 100_000_000, Config = JSONNode.Parse("""
+                { "version": "test", "rewards": { "1": { "coins": 5 } }, "tiers": { "1": { "tasksPointsRequired": "20", "rewards": [1] }, "2": { "tasksPointsRequired": "60", "rewards": [1] }, "3": { "tasksPointsRequired": "1000", "rewards": [1] } } }
+                """),
+        });
+        ActionShowStore.Create("treasure_trail", "test").RunAction();
+        stage.Advance(2);
+        Assert.Contains("0/20", play.Texts);
+        trail.ProcessFinishResponse(new() { pointsAdded = true, totalPoints = 70 });
+        // Told again while the first cash still flies, it stays one way.
+        trail.ProcessFinishResponse(new() { pointsAdded = true, totalPoints = 70 });
+        int Reached() => PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Picture>().Count(picture => picture.Object.Name == "Reached");
+        var seen = new List<int>();
+        for (var i = 0; i < 80 && !play.Texts.Contains("70/1,000"); i++)
+        {
+            stage.Advance(.1);
+            if (seen.LastOrDefault(-1) != Reached()) seen.Add(Reached());
+        }
+        Assert.Equal([0, 1, 2], seen);
+        Assert.Contains("70/1,000", play.Texts);
+    }
+
+    [Fact]
     public void Without_clips_their_rewards_come_at_once()
     {
         Tap("store");

@@ -83,8 +83,9 @@ public sealed partial class StoreController
     /// <returns>Empty for what can be had elsewhere, too.</returns>
     public string GetExclusiveInventoryItemPackId(string viewName) => m_exclusiveInventoryItems.GetValueOrDefault(viewName, "");
 
-    /// <summary>Nobody is shown what they have.</summary>
-    public static bool CheckToShowItems(Dictionary<string, string> grantItems) => !grantItems.Any(thing => InventoryController.Instance.IsInventoryIdOwned(thing.Key, thing.Value));
+    /// <summary>Nobody is shown what they have, nor what this version of the game doesn't know.</summary>
+    public static bool CheckToShowItems(Dictionary<string, string> grantItems) => !grantItems.Any(thing => InventoryController.Instance.IsInventoryIdOwned(thing.Key, thing.Value)
+        || InventoryController.GetTypeFromString(thing.Key) is InventoryCardType.DICE or InventoryCardType.FRAME or InventoryCardType.EMOJIPACK && InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(thing.Key), thing.Value) == null);
 
     /// <summary>The lobby points to the store once there is something else in it than the last time.</summary>
     private void CalculateShowCount(bool activateHighlight)
