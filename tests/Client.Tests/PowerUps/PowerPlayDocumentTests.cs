@@ -15,6 +15,9 @@ public sealed class PowerPlayDocumentTests() : DocumentedLobby("PowerUps", "Boos
         Assert.Equal((22, 900, false), (Power.GetFreePowerUpPrice, Power.GetBoosterTimer(), Power.IsRewardCollected()));
         Assert.InRange(Power.GetCurrentTimeLeft(), 5380, 5400);
 
+        // The two dice are new to this player.
+        Await(() => PopupController.Instance.IsActive(POPUPS.MULTIROLL_PROMO_POPUP));
+        PopupController.Instance.HidePopup(POPUPS.MULTIROLL_PROMO_POPUP);
         ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction();
         stage.Advance(1);
         Tap("BuyBtn");
