@@ -73,6 +73,21 @@ public sealed class LobbyEntriesTests : LobbyWorld
     }
 
     [Fact]
+    public void Something_new_behind_all_events_shows_there_as_a_dot_until_there_is_something_to_count()
+    {
+        var isNew = true;
+        Show(Entry("counted", LobbyPlace.Hub), new() { Name = "new", Place = LobbyPlace.Hub, RedDot = () => isNew, Open = () => { } });
+        var badge = play.Find("all_events")!.GetComponentInChildren<ReddotNotif>()!;
+        Assert.Equal((true, ""), (badge.Object.IsActive, badge.Label!.Text));
+        badges_["counted"] = 2;
+        play.Advance(1);
+        Assert.Equal((true, "2"), (badge.Object.IsActive, badge.Label.Text));
+        (badges_["counted"], isNew) = (0, false);
+        play.Advance(1);
+        Assert.False(badge.Object.IsActive);
+    }
+
+    [Fact]
     public void A_feature_that_fails_takes_no_other_with_it()
     {
         Show(new() { Name = "broken", Place = LobbyPlace.Event, IsThere = () => throw new InvalidOperationException("broken"), Open = () => { } }, Entry("sound"));

@@ -81,6 +81,7 @@ public sealed class CrossPromotionFeature : Feature
         new LobbyEntry
         {
             Name = "cross_promo", Place = LobbyPlace.Hub, Picture = "Art/invite", Token = "XPROMO_TITLE", IsThere = () => Quests.Quest is { QuestState: not XPromoQuestState.REWARDED }, Badge = () => Quests.CompletedQuestCount,
+            RedDot = () => DuzuCache.XPromoCountViewed < Quests.QuestCount || Quests.ShouldShowRedDot(),
             Open = () => ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction(),
         },
     ];

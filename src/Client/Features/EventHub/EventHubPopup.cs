@@ -53,7 +53,7 @@ public static partial class LobbyEntries
     internal static LobbyEntry Hub { get; } = new()
     {
         Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
-        Badge = () => Behind.Sum(entry => Ask(entry.Badge)), Face = RotateIcons, WorksOffline = true,
+        Badge = () => Behind.Sum(entry => Ask(entry.Badge)), RedDot = () => Behind.Any(entry => Ask(entry.RedDot)), Face = RotateIcons, WorksOffline = true,
         Open = () =>
         {
             TW.StatsController.CountV2("button", 1, "events_hub", "open");
