@@ -194,6 +194,15 @@ public sealed class FriendsTests : OnlineLobby
         stage.Advance(1);
         Tap("AcceptText");
         Await(() => Friendships.HasAsked(Player.Pid, ada.Pid));
+
+        // They have become friends, and the game ends.
+        Change(() => Friendships.Befriend(ada.Pid, Player.Pid));
+        Log.Watch(FriendController.Instance.Refresh());
+        Await(() => FriendController.People.IsFriend(ada.Pid));
+        var before = FriendController.Instance.getOpponentScore(ada.Pid);
+        foreach (var _ in new int[2])
+            foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new CloseConnectionAckPacket { scoreBoardMeta = new() { [Player.Pid] = 0, [ada.Pid] = 26 } });
+        Assert.Equal((0, before + 1), (FriendController.Instance.getUsersScore(ada.Pid), FriendController.Instance.getOpponentScore(ada.Pid)));
     }
 
     [Fact]

@@ -2,6 +2,9 @@ using Vantor;
 
 namespace Duzu;
 
+/// <summary>Who has won, the player or the friend.</summary>
+public enum SCOREBOARD_UPDATE_TYPE { SELF, OPPONENT }
+
 /// <summary>
 /// The people around the player. The server decides who they are: every change is asked of it, and what it then tells is shown
 /// everywhere by <see cref="FriendsListChanged"/>.
@@ -70,6 +73,25 @@ public sealed partial class FriendController : AbstractController<FriendControll
     private FriendScoreBoardData.Score ScoreOf(string pid) => friendScoreBoardData_.GetValueOrDefault(pid);
     public int getUsersScore(string pid) => ScoreOf(pid).Wins;
     public int getOpponentScore(string pid) => ScoreOf(pid).Losses;
+
+    private string? scoredGame_;
+
+    /// <summary>How a game against a friend has ended; the server may say so several times.</summary>
+    /// <param name="scoreBoardMeta">By player: who has won has another number than 0.</param>
+    internal void handleScoreBoardUpdate(Dictionary<string, int>? scoreBoardMeta)
+    {
+        // Who only watches isn't in it.
+        if (scoreBoardMeta == null || !scoreBoardMeta.Keys.Any(Friends.IsSelfPid) || GameController.Instance.Game is not { } game || scoredGame_ == game.InstanceId) return;
+        scoredGame_ = game.InstanceId;
+        if (scoreBoardMeta.Keys.FirstOrDefault(pid => !Friends.IsSelfPid(pid)) is { } friend) UpdateFriendScore(friend, scoreBoardMeta[friend] != 0 ? SCOREBOARD_UPDATE_TYPE.OPPONENT : SCOREBOARD_UPDATE_TYPE.SELF);
+    }
+
+    private void UpdateFriendScore(string pid, SCOREBOARD_UPDATE_TYPE updateType)
+    {
+        if (!friendScoreBoardData_.TryGetValue(pid, out var score)) return;
+        friendScoreBoardData_[pid] = updateType == SCOREBOARD_UPDATE_TYPE.SELF ? score with { Wins = score.Wins + 1 } : score with { Losses = score.Losses + 1 };
+        NotifyFriendsListChanged();
+    }
 
     // Parting
 

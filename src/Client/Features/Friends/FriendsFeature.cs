@@ -21,6 +21,8 @@ public sealed class FriendsFeature : Feature
         }),
         new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ShowAddFriendNudgeNotification(packet)),
         new AtTable<InGameInvitePacket>(Friends.OnInGameInvite),
+        new AtTable<GameEndPacket>(end => Friends.handleScoreBoardUpdate(end.scoreBoardMeta)),
+        new AtTable<CloseConnectionAckPacket>(left => Friends.handleScoreBoardUpdate(left.scoreBoardMeta)),
         new InboxFeatureEntry(InboxTabType.Requests, () => new FriendRequestInboxHandler()),
         new InboxFeatureEntry(InboxTabType.Announcements, () => new FriendAcceptInboxNotifInboxHandler()),
         new InboxCardPrefabEntry(InboxDataType.FriendRequest, "Widgets/FriendRequestListItemView"),
