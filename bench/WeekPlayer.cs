@@ -89,7 +89,7 @@ public sealed class WeekPlayer
                 {
                     Call("/user/collectQuestReward", ("task_id", $"{id}_{milestone}_{task}"), ("tier", QuestPart.FreeTier));
                     var asked = Records.Read<DuzuTaskConfig>(user_["questConfig"]["config"]["tasks"][task]);
-                    if (milestone == milestones.Keys.Max() && (asked.mode > RuleType.NONE || asked.player_num != GameType.NONE)) Want(asked.mode, asked.player_num);
+                    if (milestone == milestones.Keys.Max() && (asked.Mode > RuleType.NONE || asked.PlayerNum != GameType.NONE)) Want(asked.Mode, asked.PlayerNum);
                 }
         CollectDay();
         foreach (var wheel in Enum.GetValues<SpinnerType>())

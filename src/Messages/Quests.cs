@@ -51,12 +51,12 @@ public sealed class QuestTaskProgress
 public sealed class TaskSkipConfig
 {
     /// <summary>Prices; the last is that of a task which has hardly begun.</summary>
-    public int[] skipArr = [];
+    [Key("skipArr")] public int[] SkipValues = [];
     /// <summary>"coins"; anything else is cash.</summary>
-    public string type = "";
+    [Key("type")] public string MoneyType = "";
 
     /// <summary>The further a task has come, the less it costs to have it done.</summary>
-    public int PriceOf(int progress, int target) => skipArr.Length == 0 ? 0 : skipArr[Math.Clamp(skipArr.Length - Math.Max(1, (int)MathF.Ceiling((float)progress / target * skipArr.Length)), 0, skipArr.Length - 1)];
+    public int PriceOf(int progress, int target) => SkipValues.Length == 0 ? 0 : SkipValues[Math.Clamp(SkipValues.Length - Math.Max(1, (int)MathF.Ceiling((float)progress / target * SkipValues.Length)), 0, SkipValues.Length - 1)];
 }
 
 public sealed class QuestEventClientMeta
@@ -118,15 +118,20 @@ public sealed class QuestPassPrice
 public sealed class DuzuEventConfig
 {
     /// <summary>Texts.</summary>
-    public string name = "", description = "";
-    public long promotion_start_date, start_date, end_date, redeem_date;
-    public string skip_type = "";
-    public EventAssets assets = new();
+    [Key("name")] public string Name = "";
+    [Key("description")] public string Description = "";
+    [Key("promotion_start_date")] public long PromotionStartDate;
+    [Key("start_date")] public long StartDate;
+    [Key("end_date")] public long EndDate;
+    [Key("redeem_date")] public long RedeemDate;
+    /// <summary>"red_cross" for the louder of two looks of skipping.</summary>
+    [Key("skip_type")] public string SkipType = "";
+    [Key("assets")] public EventAssets Assets = new();
     public Dictionary<int, DuzuMilestoneConfig> Milestones = [];
-    public QuestRewardData[] eventPassPromoRewards = [];
+    [Key("eventPassPromoRewards")] public QuestRewardData[] EventPassPromoRewards = [];
     /// <summary>It looks as what ships.</summary>
-    public bool useStaticAsset;
-    public bool showInResultPopup;
+    [Key("useStaticAsset")] public bool UseStaticAsset;
+    [Key("showInResultPopup")] public bool ShowInResultPopup;
 }
 
 /// <summary>The bundle with an event's pictures.</summary>
@@ -154,14 +159,14 @@ public sealed class QuestRewardData
 public sealed class DuzuMilestoneConfig
 {
     /// <summary>Milliseconds after the event's start.</summary>
-    public long start_time;
+    [Key("start_time")] public long StartTime;
     /// <summary>Cash that opens it at once.</summary>
-    public int unlockValue;
+    [Key("unlockValue")] public int UnlockValue;
     /// <summary>The id of its reward, and those of other tracks.</summary>
-    public int rewards;
-    public Dictionary<string, PremiumReward> premium = [];
-    public string[] tasks = [];
-    public string earlyUnlockPack = "";
+    [Key("rewards")] public int RewardId;
+    [Key("premium")] public Dictionary<string, PremiumReward> PremiumRewardId = [];
+    [Key("tasks")] public string[] TaskIds = [];
+    [Key("earlyUnlockPack")] public string earlyUnlockPackId = "";
 
     public sealed class PremiumReward
     {
@@ -171,25 +176,32 @@ public sealed class DuzuMilestoneConfig
 
 public sealed class DuzuTaskConfig
 {
-    public string name = "", type = "";
+    [Key("name")] public string Name = "";
+    [Key("type")] public string Type = "";
     /// <summary>A text, with places for the values below.</summary>
-    public string description = "";
-    public int quantity;
+    [Key("description")] public string Description = "";
+    [Key("quantity")] public int Quantity;
     /// <summary>So many games are what it takes, whatever the quantity.</summary>
-    public int game_restriction;
+    [Key("game_restriction")] public int GameRestriction;
     /// <summary>The only games that count.</summary>
-    public GameType player_num;
-    public RuleType mode = RuleType.ANY;
-    public long minBetAmount;
-    public string CTAToken = "", CTAType = "", taskIconKey = "", reward = "";
-    public bool showInGameHud;
+    [Key("player_num")] public GameType PlayerNum;
+    [Key("mode")] public RuleType Mode = RuleType.ANY;
+    [Key("minBetAmount")] public long MinBetAmount;
+    public string CTAToken = "", CTAType = "";
+    [Key("taskIconKey")] public string TaskIconKey = "";
+    [Key("reward")] public string RewardId = "";
+    [Key("showInGameHud")] public bool ShowInGameHud;
+
+    /// <summary>What it takes.</summary>
+    public int getMaxQtyToConsider() => Math.Max(1, GameRestriction > 0 ? GameRestriction : Quantity);
 }
 
 public sealed class EarlyUnlockPack
 {
     /// <summary>Seconds by which the next milestone opens earlier, and before it can be had again.</summary>
-    public long reduceDur, coolTime;
-    public int cost;
+    [Key("reduceDur")] public long ReduceDuration;
+    [Key("coolTime")] public long CoolDownDuration;
+    [Key("cost")] public int Cost;
 }
 
 /// <summary>Coins and cash of the grant aren't in the balances yet.</summary>

@@ -39,12 +39,12 @@ internal class QuestSample : ISample
         var config = new EventsConfiguration();
         config.events["1"] = new()
         {
-            name = "Falling sixes", description = "Tonight the sky is full of dice. Whoever rolls a six may make a wish.", promotion_start_date = now - 90 * Hour, start_date = now - 47 * Hour, end_date = now + 62 * Hour, redeem_date = now + 62 * Hour, useStaticAsset = true, showInResultPopup = true,
-            Milestones = Enumerable.Range(1, prizes_.Length).ToDictionary(milestone => milestone, milestone => new DuzuMilestoneConfig { start_time = (milestone - 1) * 20 * Hour, unlockValue = 12, earlyUnlockPack = "clip", tasks = [.. tasks_.Select((_, i) => Id(milestone, i))] }),
+            Name = "Falling sixes", Description = "Tonight the sky is full of dice. Whoever rolls a six may make a wish.", PromotionStartDate = now - 90 * Hour, StartDate = now - 47 * Hour, EndDate = now + 62 * Hour, RedeemDate = now + 62 * Hour, UseStaticAsset = true, ShowInResultPopup = true,
+            Milestones = Enumerable.Range(1, prizes_.Length).ToDictionary(milestone => milestone, milestone => new DuzuMilestoneConfig { StartTime = (milestone - 1) * 20 * Hour, UnlockValue = 12, earlyUnlockPackId = "clip", TaskIds = [.. tasks_.Select((_, i) => Id(milestone, i))] }),
         };
         foreach (var milestone in Enumerable.Range(1, prizes_.Length))
-            foreach (var (i, task) in tasks_.Index()) config.tasks[Id(milestone, i)] = new() { description = task.Text, quantity = task.Count, taskIconKey = task.Icon, type = task.Icon, showInGameHud = true, CTAType = "PLAY" };
-        config.earlyUnlockPacks["clip"] = new() { [1] = new() { reduceDur = 14_400, coolTime = 7200 } };
+            foreach (var (i, task) in tasks_.Index()) config.tasks[Id(milestone, i)] = new() { Description = task.Text, Quantity = task.Count, TaskIconKey = task.Icon, Type = task.Icon, ShowInGameHud = true, CTAType = "PLAY" };
+        config.earlyUnlockPacks["clip"] = new() { [1] = new() { ReduceDuration = 14_400, CoolDownDuration = 7200 } };
         config.premium.priceInfo["2"] = new() { pkgId = "quest_pass_1", amount = [240, 2.99] };
         QuestController.Instance.OnLogin(new()
         {
@@ -108,7 +108,7 @@ internal sealed class QuestEarlyUnlockSample : QuestSample
     {
         SamplePlayer.SignIn();
         Take();
-        view.GetComponent<EarlyEventSkip>()!.Init(QuestController.Instance.GetEventData().Next!, new() { cost = 6, reduceDur = 28_800 }, (_, _) => { });
+        view.GetComponent<EarlyEventSkip>()!.Init(QuestController.Instance.GetEventData().Next!, new() { Cost = 6, ReduceDuration = 28_800 }, (_, _) => { });
     }
 }
 

@@ -47,14 +47,14 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
         var milestones = plan.Milestones.Index().Select(step => (Id: step.Index + 1, Step: step.Item)).ToArray();
         config.events[quest.Id] = new()
         {
-            name = plan.Name, description = plan.Story, useStaticAsset = plan.Theme.Length == 0, showInResultPopup = true,
-            promotion_start_date = quest.Announced.ToUnixTimeMilliseconds(), start_date = quest.From.ToUnixTimeMilliseconds(), end_date = quest.Until.ToUnixTimeMilliseconds(), redeem_date = quest.Until.ToUnixTimeMilliseconds(),
-            assets = new() { ZipName = plan.Theme, Version = 2, Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
-            eventPassPromoRewards = [.. milestones.Select(step => new QuestRewardData { milestone = step.Id, tier = QuestPart.PassTier })],
+            Name = plan.Name, Description = plan.Story, UseStaticAsset = plan.Theme.Length == 0, ShowInResultPopup = true,
+            PromotionStartDate = quest.Announced.ToUnixTimeMilliseconds(), StartDate = quest.From.ToUnixTimeMilliseconds(), EndDate = quest.Until.ToUnixTimeMilliseconds(), RedeemDate = quest.Until.ToUnixTimeMilliseconds(),
+            Assets = new() { ZipName = plan.Theme, Version = 2, Crc = plan.Theme.Length > 0 && ShippedBundles.Make(Bundles, plan.Theme) is { } bundle ? Checksum.Crc32(bundle) : 0 },
+            EventPassPromoRewards = [.. milestones.Select(step => new QuestRewardData { milestone = step.Id, tier = QuestPart.PassTier })],
             Milestones = milestones.ToDictionary(step => step.Id, step => new DuzuMilestoneConfig
             {
-                start_time = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds, unlockValue = step.Id == 1 ? 0 : rules.Skips.Milestone, earlyUnlockPack = step.Id == 1 ? "" : Sooner,
-                rewards = quest.IdOf(step.Id, 0), premium = plan.HasPass ? new() { [QuestPart.PassTier] = new() { rewards = quest.IdOf(step.Id, RunningQuest.Pass) } } : [], tasks = [.. step.Step.Tasks.Select((_, i) => $"{quest.IdOf(step.Id, i + 1)}")],
+                StartTime = (long)TimeSpan.FromHours(quest.HoursBetween * (step.Id - 1)).TotalMilliseconds, UnlockValue = step.Id == 1 ? 0 : rules.Skips.Milestone, earlyUnlockPackId = step.Id == 1 ? "" : Sooner,
+                RewardId = quest.IdOf(step.Id, 0), PremiumRewardId = plan.HasPass ? new() { [QuestPart.PassTier] = new() { rewards = quest.IdOf(step.Id, RunningQuest.Pass) } } : [], TaskIds = [.. step.Step.Tasks.Select((_, i) => $"{quest.IdOf(step.Id, i + 1)}")],
             }),
         };
         foreach (var (id, step) in milestones)
@@ -81,14 +81,14 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
 
     private static QuestPassPrice Price(RunningQuest quest, QuestRules rules) => new() { pkgId = QuestPacks.PassOf(quest.Id), amount = [Math.Round(Rupees * rules.PassPrice), rules.PassPrice] };
 
-    private static EarlyUnlockPack Describe(SoonerRules rules) => new() { reduceDur = 60 * rules.Minutes, coolTime = 60 * rules.PauseMinutes, cost = rules.Cash };
+    private static EarlyUnlockPack Describe(SoonerRules rules) => new() { ReduceDuration = 60 * rules.Minutes, CoolDownDuration = 60 * rules.PauseMinutes, Cost = rules.Cash };
 
     private static string Text(string task) => $"QUEST_TASK_{task}";
 
     private static DuzuTaskConfig Describe(QuestTask task, string key) => new()
     {
-        name = $"{task.Deed}", type = $"{task.Deed}".ToLowerInvariant(), taskIconKey = $"{task.Deed}".ToLowerInvariant(), description = Text(key), quantity = task.Count, reward = key,
-        player_num = task.Type, mode = task.Rule == RuleType.NONE ? RuleType.ANY : task.Rule, minBetAmount = task.Bet, showInGameHud = task.IsInGames, CTAToken = task.IsInGames ? "FOOTER_PLAY" : "DAILY_GO",
+        Name = $"{task.Deed}", Type = $"{task.Deed}".ToLowerInvariant(), TaskIconKey = $"{task.Deed}".ToLowerInvariant(), Description = Text(key), Quantity = task.Count, RewardId = key,
+        PlayerNum = task.Type, Mode = task.Rule == RuleType.NONE ? RuleType.ANY : task.Rule, MinBetAmount = task.Bet, ShowInGameHud = task.IsInGames, CTAToken = task.IsInGames ? "FOOTER_PLAY" : "DAILY_GO",
         CTAType = task.Deed switch
         {
             QuestDeed.Chest => "CHEST", QuestDeed.Gift => "STORE", QuestDeed.Clip => "ADS", QuestDeed.Jackpot => "PLAY_JACKPOT", QuestDeed.Spin => "SPIN", QuestDeed.Friend => "FRIENDS",

@@ -7,7 +7,7 @@ namespace Duzu.Backend.Quests;
 public sealed partial class WeeklyQuests
 {
     /// <summary>Skips cost cash, the less the further a task is.</summary>
-    private TaskSkipConfig TellSkip() => new() { skipArr = [.. Rules.Skips.Cash.Reverse()], type = "cash" };
+    private TaskSkipConfig TellSkip() => new() { SkipValues = [.. Rules.Skips.Cash.Reverse()], MoneyType = "cash" };
 
     /// <param name="pid">Who hears it.</param>
     /// <param name="known">The configuration that the client has; null when it doesn't say.</param>

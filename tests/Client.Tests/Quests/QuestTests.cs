@@ -270,6 +270,46 @@ public sealed class QuestTests : OnlineLobby
     }
 
     [Fact]
+    public void Owners_of_the_pass_collect_all_that_a_milestone_brings_at_once_and_one_time()
+    {
+        SetOut();
+        Play(2, false);
+        Service<Database>().Change(() => Service<WeeklyQuests>().OwnPass(Player.Pid, Quest.Id));
+        FetchReceipt();
+        stage.Advance(3);
+        var before = Service<PlayerStore>().Find(Player.Pid)!;
+        Tap("MilestonePremiumCollectBtn");
+        Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
+        stage.Advance(1);
+        Assert.Contains("The great hunt", play.Texts);
+        lost_ = 1;
+        var button = PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)!.FindDeep("CollectButton")!;
+        play.Tap(button);
+        play.Tap(button);
+        Await(() => Quest.Milestones[0].HasCollectedAllRewards);
+        var after = Service<PlayerStore>().Find(Player.Pid)!;
+        Assert.Equal((11, 20), (after.Coins - before.Coins, after.Cash - before.Cash));
+    }
+
+    [Fact]
+    public void Who_has_too_little_cash_for_a_task_is_led_to_the_store_and_pays_nothing()
+    {
+        SetOut();
+        backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", cash: 48));
+        FetchReceipt();
+        ExperimentController.Instance.AddExperiment(ExperimentNames.INSUFFICIENT_POPUP, 1);
+        Tap("SkipButton");
+        Await(() => IsShown(POPUPS.QUEST_SKIP_POPUP));
+        stage.Advance(1);
+        Tap("SkipBtn");
+        Await(() => play.Texts.Contains("Not enough cash"));
+        stage.Advance(1);
+        Tap("BuyBtn");
+        Await(() => IsShown(POPUPS.STORE_POPUP_NEW));
+        Assert.Equal((2, 0), (Service<PlayerStore>().Find(Player.Pid)!.Cash, Quest.Milestones[0].TasksData[0].Progress));
+    }
+
+    [Fact]
     public void Newcomers_have_a_quest_of_their_own_from_its_first_stage_to_the_last()
     {
         SetContent("questStarter", """

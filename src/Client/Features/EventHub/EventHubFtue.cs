@@ -8,13 +8,13 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FadeTime = .3f, TextTime = .2f, JumpTime = .15f, FlightTime = .5f, Grown = 1.3f, Landed = .63f;
 
-    [Bound] private CanvasGroup Dark = null!;
-    [Bound] private Picture movingIcon = null!, MoveImage = null!;
+    [Bound] private CanvasGroup overlayImage = null!;
+    [Bound] private Picture movingIcon = null!, MoveEventImage = null!;
     [Bound] private Label allEventText = null!;
     [Bound] private Button proceedButton = null!, EventButton = null!;
-    private LobbyCard? hub_;
+    private LobbyCard? EventHubLobbyBtn_;
     private Routine? guide_;
-    private bool isTapped_;
+    private bool isTapped;
 
     /// <summary>The lobby's tile that leads to the hub; null when there is room for all events.</summary>
     internal static LobbyCard? Hub => Cards.FirstOrDefault(card => card.Entry == LobbyEntries.Hub);
@@ -22,7 +22,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        isTapped_ = false;
+        isTapped = false;
         Count("start");
         guide_ = StartRoutine(ShowFTUE());
     }
@@ -37,23 +37,23 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowTile(bool isShown)
     {
-        if (hub_ is { } tile && tile.Exists()) tile.Frame.Scale = new(isShown ? 1 : 0);
+        if (EventHubLobbyBtn_ is { } tile && tile.Exists()) tile.Frame.Scale = new(isShown ? 1 : 0);
     }
 
     private IEnumerator ShowFTUE()
     {
         foreach (var later in new[] { movingIcon.Object, allEventText.Object, proceedButton.Object, EventButton.Object }) later.SetActive(false);
-        Dark.Opacity = 0;
-        hub_ = Hub;
+        overlayImage.Opacity = 0;
+        EventHubLobbyBtn_ = Hub;
         ShowTile(false);
         var (middle, events) = (movingIcon.Frame.Position, Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != LobbyEntries.Hub).Take(3).ToArray());
         var pictures = events.Select(card =>
         {
-            var picture = Views.Copy(MoveImage, Object);
+            var picture = Views.Copy(MoveEventImage, Object);
             (picture.Art, picture.Frame.Position) = (card.Entry.Face?.Invoke() ?? card.Entry.Picture, card.Frame.Position);
             return picture;
         }).ToArray();
-        yield return Dark.Fade(1, FadeTime);
+        yield return overlayImage.Fade(1, FadeTime);
         yield return Wait.Seconds(1);
         Tween last = new Sequence();
         foreach (var (i, picture) in pictures.Index()) last = picture.Frame.Move(middle + new Vector2(90 * (i - 1), 0), .5f + .1f * i).Ease(Ease.OutCubic);
@@ -66,17 +66,17 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_EVENT_HUB_FTUE, SOUNDPOOL.COMMON);
         yield return Wait.Seconds(3);
         proceedButton.Object.SetActive(true);
-        yield return Wait.Until(() => isTapped_);
+        yield return Wait.Until(() => isTapped);
         proceedButton.Object.SetActive(false);
         yield return allEventText.Frame.Scale(0, TextTime).Ease(Ease.InSine);
-        if (!hub_.Exists())
+        if (!EventHubLobbyBtn_.Exists())
         {
             Hide();
             yield break;
         }
         yield return movingIcon.Frame.Scale(Grown, JumpTime).Ease(Ease.OutSine);
-        yield return new Sequence().Append(movingIcon.Frame.Move(hub_!.Frame.Position, FlightTime).Ease(Ease.InOutSine)).Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
-        EventButton.Frame.Position = hub_.Frame.Position;
+        yield return new Sequence().Append(movingIcon.Frame.Move(EventHubLobbyBtn_!.Frame.Position, FlightTime).Ease(Ease.InOutSine)).Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
+        EventButton.Frame.Position = EventHubLobbyBtn_.Frame.Position;
         EventButton.Object.SetActive(true);
     }
 
@@ -84,7 +84,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         Count("tap1");
-        isTapped_ = true;
+        isTapped = true;
     }
 
     private void OnEventPressed()

@@ -33,7 +33,7 @@ public sealed class BuyPopupEventPassCard : Component
     private void Show()
     {
         if (Quest.GetEventData().PassIAPPack is not { } pack) return;
-        QuestName.UpdateTokenAndRefresh(Quest.GetEventData().Config.name);
+        QuestName.UpdateTokenAndRefresh(Quest.GetEventData().Config.Name);
         BundleItemCard.Fill(Reward, Rewards, Quest.getEventPassPromoRewards().TakeLast(2));
         BuyButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
         Clock.Count(() => Quest.SecondsLeft, StoreController.Instance.Tell);

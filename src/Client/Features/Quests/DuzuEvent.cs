@@ -40,16 +40,16 @@ public sealed class DuzuEvent
             Milestones =
             [
                 .. from milestone in event_.Milestones.Where(milestone => milestone.Key > 0).OrderBy(milestone => milestone.Key)
-                   select new EventMilestone(milestone.Key, milestone.Value, config, event_.start_date + clock + (milestone.Key > 1 ? told.buffertime ?? 0 : 0), told.eventData?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key), told.newQuestRewards?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key),
+                   select new EventMilestone(milestone.Key, milestone.Value, config, event_.StartDate + clock + (milestone.Key > 1 ? told.buffertime ?? 0 : 0), told.eventData?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key), told.newQuestRewards?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key),
                        premium?.GetValueOrDefault(milestone.Key), told.questSkipObj?.GetValueOrDefault(id)?.GetValueOrDefault(milestone.Key)),
             ],
         };
     }
 
     private long Left(long date) => date + clock_ - Utils.MillisecondsNow();
-    public long GetPromotionTimeLeft() => Left(Config.promotion_start_date);
-    public long GetStartTimeLeft() => Left(Config.start_date);
-    public long GetEndTimeLeft() => Left(Math.Min(Config.end_date, Config.redeem_date));
+    public long GetPromotionTimeLeft() => Left(Config.PromotionStartDate);
+    public long GetStartTimeLeft() => Left(Config.StartDate);
+    public long GetEndTimeLeft() => Left(Math.Min(Config.EndDate, Config.RedeemDate));
 
     public QuestEventState GetEventState() =>
         Id.Length == 0 || UserController.GetCurrentUser() is not { } user || GetPromotionTimeLeft() > 0 ? QuestEventState.UNDEFINED
@@ -67,12 +67,15 @@ public sealed class DuzuEvent
     /// <summary>The one with the greatest rewards; null while nothing is known.</summary>
     public EventMilestone? GetFinalMilestoneData() => Milestones.LastOrDefault();
     /// <summary>Skipping is offered in the louder of two looks.</summary>
-    public bool CanShowRedSkipUI => Config.skip_type == "red_cross";
+    public bool CanShowRedSkipUI => Config.SkipType == "red_cross";
 
     public MilestoneState GetMilestoneState(EventMilestone milestone) =>
         milestone.IsAvailable ? milestone.HasCompletedAllTasks ? MilestoneState.COMPLETED : milestone == GetCurrentMilestone() ? MilestoneState.CURRENT : MilestoneState.NOT_COMPLETED : MilestoneState.LOCKED;
 
     public string GetMilestoneStateText(EventMilestone milestone) => $"{GetMilestoneState(milestone)}".ToLowerInvariant();
+
+    /// <summary>Which part of the current milestone's tasks is done, and its number.</summary>
+    public (float Part, int Next) MileStoneProgress() => GetCurrentMilestone() is { } current ? ((float)current.GetNumberOfCompletedTasks() / current.TasksData.Count, current.Id) : (0, 1);
 
     /// <summary>Where there is something to collect, or else the next one, when it can be had earlier, or else where there is something to do.</summary>
     public EventMilestone GetLowestUncollectedMilestone() =>
@@ -80,6 +83,15 @@ public sealed class DuzuEvent
 
     /// <summary>All before it is done: it opens in its time, or earlier for cash.</summary>
     public bool CanUnlock(EventMilestone? milestone) => milestone != null && milestone == Next && GetCurrentMilestone()!.HasCompletedAllTasks;
+
+    /// <summary>What isn't told anew may have come further meanwhile.</summary>
+    public void PreserveLiveProgress(DuzuEvent live)
+    {
+        if (live.Id != Id) return;
+        foreach (var milestone in Milestones)
+            foreach (var task in milestone.TasksData)
+                if (live.GetMilestoneData(milestone.Id)?.GetTask(task.Id) is { } known) task.Progress = Math.Max(task.Progress, known.Progress);
+    }
 
     public bool HasUncollectedRewards => Milestones.Any(milestone => milestone.HasUncollectedRewards);
 }

@@ -20,7 +20,7 @@ public sealed class EarlyEventUnlockPanel : Component
         CashOptionPack = Quest.CanShowEarlyUnlock(PurchaseType.CASH) ? Quest.GetEarlyUnlockPack(milestone, PurchaseType.CASH) : null;
         AdsButton.Object.SetActive(AdsOptionPack != null);
         CashButton.Object.SetActive(CashOptionPack != null);
-        CashOptionAmount.Text = $"{CashOptionPack?.cost}";
+        CashOptionAmount.Text = $"{CashOptionPack?.Cost}";
         CheckForCoolDurAndUpdateTime();
         return AdsOptionPack != null || CashOptionPack != null;
     }
@@ -37,7 +37,7 @@ public sealed class EarlyEventUnlockPanel : Component
         if (pack == null) return;
         var pause = Quest.GetEarlyCoolDownTimeLeft(type);
         button.Interactable = pause < 1;
-        description.UpdateTokenAndRefresh(pause < 1 ? "REDUCE_TIME_BY" : "WAIT_TO_USE", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(pack.reduceDur), ["WAIT_TIME"] = Utils.FormatOneTime(pause / 1000) });
+        description.UpdateTokenAndRefresh(pause < 1 ? "REDUCE_TIME_BY" : "WAIT_TO_USE", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(pack.ReduceDuration), ["WAIT_TIME"] = Utils.FormatOneTime(pause / 1000) });
     }
 
     private void OnClickAdsButton()
@@ -94,9 +94,9 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
     /// <param name="onReduced">Hears the milliseconds that were and are left.</param>
     public void Init(EventMilestone milestone, EarlyUnlockPack pack, Action<long, long> onReduced)
     {
-        (milestone_, currencyAmount_, onReduced_) = (milestone, pack.cost, onReduced);
-        EarlyUnlockSkipDesc.UpdateTokenAndRefresh("REDUCE_TIME_DESC", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"cash\"> {pack.cost}", ["TIME"] = Utils.FormatOneTime(pack.reduceDur) });
-        CashAmountText.Text = $"{pack.cost}";
+        (milestone_, currencyAmount_, onReduced_) = (milestone, pack.Cost, onReduced);
+        EarlyUnlockSkipDesc.UpdateTokenAndRefresh("REDUCE_TIME_DESC", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"cash\"> {pack.Cost}", ["TIME"] = Utils.FormatOneTime(pack.ReduceDuration) });
+        CashAmountText.Text = $"{pack.Cost}";
     }
 
     public void OnPopupEnable() => Count("popup", "");

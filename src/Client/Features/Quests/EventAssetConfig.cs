@@ -15,19 +15,19 @@ public sealed class EventAssetConfig
 
     public void Load(DuzuEventConfig quest, Action ready)
     {
-        var name = quest.useStaticAsset || quest.assets.ZipName == "notAvailable" ? "" : $"{quest.assets.ZipName} {quest.assets.Version}";
+        var name = quest.UseStaticAsset || quest.Assets.ZipName == "notAvailable" ? "" : $"{quest.Assets.ZipName} {quest.Assets.Version}";
         if (name == bundle_) return;
         (bundle_, BgTop, BgCenter, LogoName) = (name, "", "", "");
-        if (quest.assets.ZipName.Length == 0 || name.Length == 0) return;
+        if (quest.Assets.ZipName.Length == 0 || name.Length == 0) return;
         // Whoever asks first says what it must be like.
-        AssetBundleManager.getAssetBundle(quest.assets.ZipName, Kind, quest.assets.Version, quest.assets.Crc, DownloadPriority.OWNED);
-        AssetBundleRequestController.Instance.RequestAsset<SKImage>(new() { name = quest.assets.ZipName, type = Kind, version = (int)quest.assets.Version }, Top, null, _ =>
+        AssetBundleManager.getAssetBundle(quest.Assets.ZipName, Kind, quest.Assets.Version, quest.Assets.Crc, DownloadPriority.OWNED);
+        AssetBundleRequestController.Instance.RequestAsset<SKImage>(new() { name = quest.Assets.ZipName, type = Kind, version = (int)quest.Assets.Version }, Top, null, _ =>
         {
             // Another quest may have begun meanwhile.
-            if (name != bundle_ || AssetBundleManager.getAssetBundle(quest.assets.ZipName) is not { } bundle) return;
+            if (name != bundle_ || AssetBundleManager.getAssetBundle(quest.Assets.ZipName) is not { } bundle) return;
             string Find(string art) => bundle.ArtPath(art) ?? "";
             (BgTop, BgCenter, LogoName) = (Find(Top), Find(Center), Find(Logo));
-            AssetController.Instance.DeletePreviousQuests(quest.assets.ZipName);
+            AssetController.Instance.DeletePreviousQuests(quest.Assets.ZipName);
             ready();
         });
     }

@@ -18,24 +18,26 @@ public sealed class EventMilestone
     {
         (Id, Config, eventStartTime_, IsAvailable, SkipRemaining) = (id, config, eventStartTime, progress != null, skips?.GetValueOrDefault("skipRemaining")?.Int ?? 0);
         TaskRewardData RewardOf(Dictionary<string, JSONNode>? told, string key, string configured) => new(told?.GetValueOrDefault(key) ?? JSONNode.None, all.rewards.GetValueOrDefault(configured) ?? JSONNode.None);
-        free_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.rewards}");
-        premium_ = RewardOf(premium, QuestPart.MilestoneReward, $"{config.premium.GetValueOrDefault(QuestPart.PassTier)?.rewards}");
+        free_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.RewardId}");
+        premium_ = RewardOf(premium, QuestPart.MilestoneReward, $"{config.PremiumRewardId.GetValueOrDefault(QuestPart.PassTier)?.rewards}");
         // One that the configuration doesn't know has no text and no end.
-        TasksData = [.. from task in config.tasks
+        TasksData = [.. from task in config.TaskIds
                         where all.tasks.ContainsKey(task)
-                        select new EventTask(task, all.tasks[task], progress?.GetValueOrDefault(task) ?? JSONNode.None, RewardOf(rewards, task, all.tasks[task].reward), skips?.GetValueOrDefault(task) is { } skip ? Records.Read<TaskSkipConfig>(skip) : null)];
+                        select new EventTask(task, all.tasks[task], progress?.GetValueOrDefault(task) ?? JSONNode.None, RewardOf(rewards, task, all.tasks[task].RewardId), skips?.GetValueOrDefault(task) is { } skip ? Records.Read<TaskSkipConfig>(skip) : null)];
     }
 
     public EventTask? GetTask(string id) => TasksData.FirstOrDefault(task => task.Id == id);
     public int GetNumberOfCompletedTasks() => IsAvailable ? TasksData.Count(task => task.HasCompleted) : 0;
+    /// <summary>"331_3_332_1_", for statistics.</summary>
+    public string GetProgressString() => IsAvailable ? string.Concat(TasksData.Select(task => $"{task.Id}_{task.Progress}_")) : "no_mile";
     public bool HasCompletedAllTasks => IsAvailable && TasksData.All(task => task.HasCompleted);
 
     public bool CanShowSkip => SkipRemaining > 0;
     /// <summary>Cash that opens it at once; 0 when that can't be.</summary>
-    public int GetSkipValue() => Config.unlockValue;
+    public int GetSkipValue() => Config.UnlockValue;
 
     /// <summary>Milliseconds until it opens; the player may have saved some of them.</summary>
-    public long GetTimeLeftForStart() => eventStartTime_ + Config.start_time - Utils.MillisecondsNow() - (Id > 1 ? QuestController.Instance.QuestEarlyUnlockData?.ReducedDur ?? 0 : 0);
+    public long GetTimeLeftForStart() => eventStartTime_ + Config.StartTime - Utils.MillisecondsNow() - (Id > 1 ? QuestController.Instance.QuestEarlyUnlockData?.ReducedDur ?? 0 : 0);
 
     /// <param name="tier">"1" for everybody, "2" for the owners of the pass.</param>
     public IReadOnlyList<TokkaraPassReward> GetRewards(string tier) => (tier == QuestPart.FreeTier ? free_ : premium_).Rewards;

@@ -6,9 +6,9 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
     public string Id => id;
     public DuzuTaskConfig Config => config;
     public int Progress { get; set; } = progress.IsObject ? Records.Read<QuestTaskProgress>(progress).progress : progress.Int;
-    public bool ShowInGameHud { get; } = (progress.IsObject ? Records.Read<QuestTaskProgress>(progress).showInGameHud : null) ?? config.showInGameHud;
+    public bool ShowInGameHud { get; } = (progress.IsObject ? Records.Read<QuestTaskProgress>(progress).showInGameHud : null) ?? config.ShowInGameHud;
 
-    public int GetMaxQtyToConsider() => Math.Max(1, config.game_restriction > 0 ? config.game_restriction : config.quantity);
+    public int GetMaxQtyToConsider() => config.getMaxQtyToConsider();
     public bool HasCompleted => Progress >= GetMaxQtyToConsider();
 
     public IReadOnlyList<TokkaraPassReward> GetRewards() => reward.Rewards;
@@ -17,14 +17,14 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
 
     /// <summary>What it costs to have it done; 0 when that can't be.</summary>
     public int GetSkipValue() => HasCompleted || skip == null ? 0 : skip.PriceOf(Progress, GetMaxQtyToConsider());
-    public QuestWalletType GetSkipWalletType() => skip?.type == "coins" ? QuestWalletType.COINS : QuestWalletType.CASH;
+    public QuestWalletType GetSkipWalletType() => skip?.MoneyType == "coins" ? QuestWalletType.COINS : QuestWalletType.CASH;
 
     /// <summary>Its text, with all that is asked.</summary>
-    public string GetDescription() => LanguageManager.Instance.GetText(config.description, new Dictionary<string, string>
+    public string GetDescription() => LanguageManager.Instance.GetText(config.Description, new Dictionary<string, string>
     {
-        ["quantity"] = $"{config.quantity}", ["game_restriction"] = $"{config.game_restriction}", ["mode"] = config.mode > RuleType.NONE ? LanguageManager.Instance.GetText(config.mode == RuleType.DASH_DEATH ? "DASH" : $"{config.mode}") : "",
-        ["player_num"] = config.player_num switch { GameType.TYPE_1v1 => "1V1", GameType.TYPE_4p => "4P", _ => LanguageManager.Instance.GetText("PLAY_PRIVATE") },
-    }).Replace("{betAmount}", Utils.GetLocaleNumber(config.minBetAmount) + "+");
+        ["quantity"] = $"{config.Quantity}", ["game_restriction"] = $"{config.GameRestriction}", ["mode"] = config.Mode > RuleType.NONE ? LanguageManager.Instance.GetText(config.Mode == RuleType.DASH_DEATH ? "DASH" : $"{config.Mode}") : "",
+        ["player_num"] = config.PlayerNum switch { GameType.TYPE_1v1 => "1V1", GameType.TYPE_4p => "4P", _ => LanguageManager.Instance.GetText("PLAY_PRIVATE") },
+    }).Replace("{betAmount}", Utils.GetLocaleNumber(config.MinBetAmount) + "+");
 }
 
 /// <summary>What a task or a milestone brings, as quests write it.</summary>

@@ -14,9 +14,13 @@ public class MilestoneCard : Component
 
     private readonly List<MilestoneTask> milestoneTaskMap_ = [];
     private string popupSource_ = "";
+    /// <summary>The server has been asked to open it.</summary>
+    private bool RefreshUnlockTriggered;
 
     protected static QuestController Quest => QuestController.Instance;
     protected EventMilestone? Milestone { get; private set; }
+
+    protected override void OnEnabled() => RefreshUnlockTriggered = false;
 
     /// <param name="source">From where the quest was opened.</param>
     public void SetPopupSource(string source) => popupSource_ = source;
@@ -82,8 +86,8 @@ public class MilestoneCard : Component
         if (milestone.IsAvailable) return;
         if (!quest.HasUnlocked)
         {
-            UnlockText.UpdateTokenAndRefresh(quest.Config.name);
-            UnlockNote.UpdateTokenAndRefresh(quest.Config.description);
+            UnlockText.UpdateTokenAndRefresh(quest.Config.Name);
+            UnlockNote.UpdateTokenAndRefresh(quest.Config.Description);
             return;
         }
         var left = milestone.GetTimeLeftForStart();
@@ -91,13 +95,23 @@ public class MilestoneCard : Component
         else UnlockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
         UnlockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
         if (EarlyUnlockLayer.Object.ActiveSelf) EarlyUnlockLayer.CheckForCoolDurAndUpdateTime();
+        if (left <= 0 && quest.CanUnlock(milestone) && !RefreshUnlockTriggered) Log.Watch(OnUnlockTimeHitZero(milestone));
+    }
+
+    /// <summary>Its time has come.</summary>
+    private async Task OnUnlockTimeHitZero(EventMilestone milestone)
+    {
+        RefreshUnlockTriggered = true;
+        Utils.ShowSpinner(DisabledLayer);
+        await Quest.OnEarlyUnlockMilestone(Quest.GetEventData().Id, milestone.Id, PurchaseType.NONE);
+        Utils.HideSpinner(DisabledLayer);
     }
 
     private void OnUnlockNowClicked()
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "early_unlock", Quest.GetEventData().Id, $"{Milestone!.Id}");
-        ActionShowSkipPopup.Create(SkipPopupType.SKIP, Milestone).RunAction();
+        ActionShowSkipPopup.Create(Milestone).RunAction();
     }
 
     protected void onCollectPressed()
@@ -121,10 +135,18 @@ public class MilestoneCard : Component
 public sealed class MilestoneCardEventPass : MilestoneCard
 {
     [Bound] private EventPassMileStoneCollectButton MilestoneFreeCollectBtn = null!, MilestonePremiumCollectBtn = null!;
+    [Bound] private SceneObject crown = null!;
+
+    private void RefreshPassState()
+    {
+        crown.SetActive(Quest.HasOwnedEventPass);
+        GetComponent<Looks>()!.Set("premium", Quest.HasOwnedEventPass);
+    }
 
     protected override void updateCollectState()
     {
         if (Milestone is not { } milestone) return;
+        RefreshPassState();
         var (isOwner, canInteract) = (Quest.HasOwnedEventPass, CanInteractWithMilestoneRewards());
         MilestoneFreeCollectBtn.init(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, isLocked: false);
         MilestoneFreeCollectBtn.SetText(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");

@@ -25,7 +25,7 @@ public sealed class MilestoneTask : Component
     public void Initialize(EventMilestone milestone, EventTask task)
     {
         (milestone_, task_) = (milestone, task);
-        taskIcon.Art = TaskIconCatalog.GetSprite(task.Config.taskIconKey);
+        taskIcon.Art = TaskIconCatalog.GetSprite(task.Config.TaskIconKey);
         TaskNameFormatter.UpdateTextAndRefresh(Description, task.GetDescription());
         Added.Text = "";
         var target = task.GetMaxQtyToConsider();
@@ -69,7 +69,7 @@ public sealed class MilestoneTask : Component
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "skip_task_click", QuestController.Instance.GetEventData().Id, $"{milestone_.Id}", "", task_.Id);
-        ActionShowSkipPopup.Create(SkipPopupType.SKIP, milestone_, task_).RunAction();
+        ActionShowSkipPopup.Create(milestone_, task_).RunAction();
     }
 
     private async Task OnCollectPressed(Button button)

@@ -56,18 +56,18 @@ public sealed class ActionQuestCta : PopupAction
         ActionHideQuestPopup.Create().RunAction();
         if (GameController.Instance.IsActive()) return;
         var isTeam = task_.CTAType is "PLAY_2V2" or "WIN_2V2" or "PLAY_2V2_FRIENDS" or "WIN_2V2_FRIENDS";
-        if (isTeam || task_.CTAType == "PLAY" || task_.player_num == GameType.TYPE_PRIVATE) PlayGame(isTeam ? GameType.TYPE_2v2 : task_.player_num);
+        if (isTeam || task_.CTAType == "PLAY" || task_.PlayerNum == GameType.TYPE_PRIVATE) PlayGame(isTeam ? GameType.TYPE_2v2 : task_.PlayerNum);
         else if (task_.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
         else if (PlaceOf(task_.CTAType) is { } place) PopupSurfacingHelper.OnPromoUIActionTrigger(place);
     }
 
     private void PlayGame(GameType type)
     {
-        var rule = task_.mode == RuleType.ANY ? RuleType.NONE : task_.mode;
+        var rule = task_.Mode == RuleType.ANY ? RuleType.NONE : task_.Mode;
         var isPostGame = popupSource_ == ActionShowQuestPopup.ResultScreen;
         // The game that has just ended would count: once more.
-        if (isPostGame && task_.minBetAmount < 1 && GameController.Instance.Game is { } game && (type is GameType.NONE or GameType.ANY || type == game.GameType) && (rule == RuleType.NONE || rule == game.RuleType)) GameController.Instance.OnNextGame();
-        else ActionShowOnlineGamePopup.RunFromCta(ActionShowOnlineGamePopup.Create(rule, type, task_.minBetAmount), isPostGame);
+        if (isPostGame && task_.MinBetAmount < 1 && GameController.Instance.Game is { } game && (type is GameType.NONE or GameType.ANY || type == game.GameType) && (rule == RuleType.NONE || rule == game.RuleType)) GameController.Instance.OnNextGame();
+        else ActionShowOnlineGamePopup.RunFromCta(ActionShowOnlineGamePopup.Create(rule, type, task_.MinBetAmount), isPostGame);
     }
 
     private static string? PlaceOf(string type) => type switch
@@ -79,19 +79,17 @@ public sealed class ActionQuestCta : PopupAction
 /// <summary>Asks whether money is to finish a task, or to open the next milestone.</summary>
 public sealed class ActionShowSkipPopup : PopupAction
 {
-    private SkipPopupType popupType_;
     private EventMilestone milestone_ = null!;
     private EventTask? task_;
 
-    /// <param name="popupType">What it tells.</param>
     /// <param name="milestone">Whose task it is, or what is to open.</param>
     /// <param name="task">None for the milestone.</param>
-    public static ActionShowSkipPopup Create(SkipPopupType popupType, EventMilestone milestone, EventTask? task = null) => new() { popupType_ = popupType, milestone_ = milestone, task_ = task };
+    public static ActionShowSkipPopup Create(EventMilestone milestone, EventTask? task = null) => new() { milestone_ = milestone, task_ = task };
 
     public override void Start()
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_SKIP_POPUP) is not { } popup) return;
-        popup.GetComponent<SkipPopup>()!.InitChildren(popupType_, milestone_, task_);
+        popup.GetComponent<SkipPopup>()!.InitChildren(SkipPopupType.SKIP, milestone_, task_);
         PopupController.Instance.ShowPopup(popup);
     }
 }
@@ -118,7 +116,7 @@ public sealed class ActionShowEventRewardPopup : PopupAction
     {
         var quest = QuestController.Instance.GetEventData();
         var (id, isLast) = (quest.Id, milestone_ == quest.GetFinalMilestoneData());
-        ActionShowUncollectedRewardPopup.Create(milestone_.GetAllRewards(tier_), new() { descriptionToken = isLast ? "EVENT_COMPLETED_TOKEN" : "DAY_TASK_COMPLETED_TOKEN", descriptionArgs = new() { ["NUM"] = $"{milestone_.Id}" } },
-            button => QuestRewardGrantGratification.CollectMilestone(button, id, milestone_.Id, tier_, isLast)).RunAction();
+        ActionShowUncollectedRewardPopup.Create(milestone_.GetAllRewards(tier_), new() { titleTemplate = "Popups/Lobby/Quests/QuestRewardPopupTitle" }, button => QuestRewardGrantGratification.CollectMilestone(button, id, milestone_.Id, tier_, isLast)).RunAction();
+        PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP, true)?.GetComponentInChildren<EventRewardTitle>(true)?.Init(milestone_.Id, isLast);
     }
 }

@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+
 namespace Duzu;
 
 public static partial class ExperimentNames
@@ -21,6 +23,9 @@ public sealed partial class QuestController
         if (await Ask("/user/updateUnlockForEvent")) return true;
         return PendingUnlockAnim = false;
     }
+
+    /// <summary>All rewards have gone by.</summary>
+    public bool UnlockScreenScrollDone { get; set; }
 
     /// <summary>The player has set out, or bought the pass, and hasn't yet seen what that has changed.</summary>
     public bool PendingUnlockAnim { get; private set; }
@@ -49,7 +54,7 @@ public sealed partial class QuestController
     public void TryShowingEarlyUnlockAd(string eventId, EventMilestone milestone, Action onReduced) => AdsController.Instance.ShowRewardedVideo(EarlyUnlockClips, new() { ["eventId"] = eventId, ["milestoneId"] = $"{milestone.Id}" }, () =>
     {
         if (GetEarlyUnlockPack(milestone, PurchaseType.ADS) is not { } clip) return;
-        var opens = milestone.GetTimeLeftForStart() <= 1000 * clip.reduceDur;
+        var opens = milestone.GetTimeLeftForStart() <= 1000 * clip.ReduceDuration;
         ReduceUnlockTime(clip, PurchaseType.ADS);
         if (opens) Log.Watch(OnEarlyUnlockMilestone(eventId, milestone.Id, PurchaseType.ADS, adsMilestoneUnlock: true));
         else onReduced();
@@ -58,14 +63,16 @@ public sealed partial class QuestController
     /// <summary>What a task brings or, under "rewardValue", a milestone.</summary>
     public async Task<bool> CollectReward(Button button, string taskInfo, string tier, Frame? from = null, bool closes = true)
     {
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "CollectReward", taskInfo);
         if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward", new CollectQuestReward { task_id = taskInfo, tier = tier }, from, closes) is not { } answer) return false;
         Take(answer);
         return true;
     }
 
     /// <summary>Asks for something that changes the quest, and takes the answer. Who can't have it is told why.</summary>
-    private async Task<bool> Ask(string path, object? request = null)
+    private async Task<bool> Ask(string path, object? request = null, [CallerMemberName] string operation = "")
     {
+        TW.StatsController.CountV2("debug", 1, "quest_debug", operation, event_.Id);
         var answer = await Server.Call<QuestAPIResponse>(path, request);
         if (answer.Success) Take(answer.Payload!);
         else

@@ -39,7 +39,7 @@ public sealed partial class QuestController
             promised.cumulativeCoin ? new(RewardType.coins, getCumulativeReward(RewardType.coins))
             : promised.cumulativeCash ? new(RewardType.cash, getCumulativeReward(RewardType.cash))
             : GetOrderedMultipleViewRewards(event_.GetMilestoneData(promised.milestone ?? 7)?.GetRewards(promised.tier) ?? []).Find(reward => reward.type != RewardType.albumCardPack);
-        var promised = event_.Config.eventPassPromoRewards.Select(Find).OfType<TokkaraPassReward>();
+        var promised = event_.Config.EventPassPromoRewards.Select(Find).OfType<TokkaraPassReward>();
         return MergeRewards(promised.Any() ? promised : event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.PassTier)));
     }
 }

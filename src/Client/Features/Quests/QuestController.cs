@@ -97,6 +97,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         var id = told_.eventData?.Keys.FirstOrDefault() ?? told_.futureEventIds?.FirstOrDefault() ?? "";
         var before = event_;
         event_ = Config.Config is { } known && CanSurfaceQuestEvent(id) ? DuzuEvent.From(id, told_, known, clock_) ?? new() : new();
+        if (part.eventData == null || GameController.Instance.IsActive()) event_.PreserveLiveProgress(before);
         if (event_.Id != before.Id) renewal_.Restart();
         Assets.Load(event_.Config, Tell);
         AssetController.Instance.ItemsForQuest = kind => [.. event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.FreeTier)).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
@@ -132,15 +133,15 @@ public sealed partial class QuestController : AbstractController<QuestController
     public QuestEarlyUnlock? QuestEarlyUnlockData => told_.questEarlyUnlock;
 
     /// <summary>Clips that make the next milestone open earlier; null when there are none.</summary>
-    public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) => Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPack)?.GetValueOrDefault((int)type);
+    public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) => Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPackId)?.GetValueOrDefault((int)type);
     public long GetEarlyCoolDownTimeLeft(PurchaseType type) => Math.Max(0, (told_.questEarlyUnlock?.CoolDuration.GetValueOrDefault((int)type) ?? 0) + clock_ - Utils.MillisecondsNow());
 
     /// <summary>The next milestone opens earlier. Servers tell it with their next answer.</summary>
     public void ReduceUnlockTime(EarlyUnlockPack pack, PurchaseType type)
     {
         var saved = told_.questEarlyUnlock ??= new();
-        saved.ReducedDur += 1000 * pack.reduceDur;
-        saved.CoolDuration[(int)type] = Utils.MillisecondsNow() - clock_ + 1000 * pack.coolTime;
+        saved.ReducedDur += 1000 * pack.ReduceDuration;
+        saved.CoolDuration[(int)type] = Utils.MillisecondsNow() - clock_ + 1000 * pack.CoolDownDuration;
         Tell();
     }
 
@@ -191,12 +192,12 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (before.Id != event_.Id || PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) || ResultPopups.IsShown) return;
         var was = before.Milestones.SelectMany(milestone => milestone.TasksData).ToDictionary(task => task.Id, task => task.Progress);
         foreach (var (_, now) in Tasks)
-            if (now.Config.type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) PlayedTask.ShowProgress(StatusOf(now), progress, now.Progress - progress);
+            if (now.Config.Type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) PlayedTask.ShowProgress(StatusOf(now), progress, now.Progress - progress);
     }
 
     public static InGameEventTaskStatusData StatusOf(EventTask task) => new()
     {
-        TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.GetMaxQtyToConsider()), TargetProgress = task.GetMaxQtyToConsider(), Icon = TaskIconCatalog.GetSprite(task.Config.taskIconKey), Text = task.GetDescription(),
+        TaskId = task.Id, CurrentProgress = Math.Min(task.Progress, task.GetMaxQtyToConsider()), TargetProgress = task.GetMaxQtyToConsider(), Icon = TaskIconCatalog.GetSprite(task.Config.TaskIconKey), Text = task.GetDescription(),
         Rewards = [.. task.GetRewards().Take(2).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
     };
 }

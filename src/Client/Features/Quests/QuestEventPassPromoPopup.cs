@@ -47,7 +47,7 @@ public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, 
     public void OnPopupEnable()
     {
         checkAndInitializeAssets();
-        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.name);
+        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.Name);
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_CONGRATS, SOUNDPOOL.COMMON);
         Ticket.AnchoredPosition = new(0, JumpFrom);
         Ticket.MoveAnchored(default, JumpTime).Ease(Ease.OutBack).CompleteWhenStopped();

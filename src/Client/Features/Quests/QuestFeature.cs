@@ -16,9 +16,9 @@ public sealed class QuestFeature : Feature
         new AtTable<CloseConnectionAckPacket>(OnLeft),
         new LobbyEntry
         {
-            Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.useStaticAsset ? Quest.GetEventData().Config.name : Title), Feature = DuzuFeature.QUEST_EVENT,
+            Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.Is(QuestEventState.PROMOTION_STAGE, QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED),
-            Badge = () => Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, Progress = TellProgress, Note = TellTime, News = TellNews, Open = () => ActionShowQuestPopup.Create("lobby").RunAction(),
+            Badge = () => Quest.CanShowQuestLiveSlide() && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, Progress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, Open = () => Quest.onEventButtonClicked(),
         },
         LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE)),
         new InGameEvent
@@ -32,19 +32,16 @@ public sealed class QuestFeature : Feature
 
     private static string FindFinalReward() => Quest.GetFinalMilestoneRewardsForDisplay() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first).Art : Picture;
 
-    private static (float Part, int Next) TellProgress() => Quest.GetEventData().GetCurrentMilestone() is { } current ? ((float)current.GetNumberOfCompletedTasks() / current.TasksData.Count, current.Id) : (0, 1);
-
     private static string TellTime() => Quest.Is(QuestEventState.PROMOTION_STAGE)
         ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Quest.SecondsLeft) }) : LobbyCard.TimeText(Quest.SecondsLeft);
 
     /// <summary>Each is said once: a new quest, rewards that wait, a milestone that has opened.</summary>
     private static LobbyNews? TellNews()
     {
-        var quest = Quest.GetEventData();
-        if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) return new($"quest_{quest.Id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft };
-        if (!Quest.Is(QuestEventState.EVENT_STARTED) || quest.GetCurrentMilestone() is not { } current) return null;
-        if (Quest.ReadyCount > 0) return new($"quest_{quest.Id}_ready_{current.Id}", "QUEST_REMIND_READY");
-        return current.Id > 1 && current.GetNumberOfCompletedTasks() == 0 ? new($"quest_{quest.Id}_open_{current.Id}", "QUEST_REMIND_OPEN") : null;
+        var (id, milestone) = (Quest.GetEventData().Id, Quest.GetEventData().GetCurrentMilestone()?.Id);
+        return Quest.CanShowQuestLiveSlide() ? new($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft }
+            : Quest.CanShowTaskTray() ? new($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN")
+            : Quest.CanShowDayWiseSlider() ? new($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{milestone}" } } : null;
     }
 
     private static void OnLeft(CloseConnectionAckPacket left)
@@ -80,7 +77,7 @@ public sealed class QuestFeature : Feature
 
     public override int ResultOrder => 2;
 
-    public override IEnumerator? Show(FinishedGame game) => Quest.Is(QuestEventState.EVENT_STARTED) && Quest.GetEventData().Config.showInResultPopup && Quest.IsInGameSurfacingAllowed && !GameController.Instance.IsOffline() ? ShowQuest(game, Quest.GetEventData()) : null;
+    public override IEnumerator? Show(FinishedGame game) => Quest.ShouldShowResultPopupEventHubCard() && !GameController.Instance.IsOffline() ? ShowQuest(game, Quest.GetEventData()) : null;
 
     private static IEnumerator ShowQuest(FinishedGame game, DuzuEvent before)
     {

@@ -36,7 +36,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         var quest = Quest.GetEventData();
         milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
         if (!Quest.Is(QuestEventState.PROMOTION_STAGE)) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
-        TW.StatsController.CountV2("popup", 1, "events", quest.Id, getQuestEventStateText(), PopupOpenSource);
+        TW.StatsController.CountV2("popup", 1, "events", quest.Id, QuestController.getQuestEventStateText(Quest.GetEventState()), PopupOpenSource);
         DuzuCache.QuestEventId = quest.Id;
         UpdateQuestUI(milestoneId_, tryAnimating: false);
         rewardLadderHorizontal.ScrollTo(milestoneId_);
@@ -50,16 +50,27 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         if (QuestController.NullableInstance is { } quest) quest.Changed -= OnServerResponse;
     }
 
-    private static string getQuestEventStateText() => Quest.GetEventState() switch
-    {
-        QuestEventState.NOT_ELIGIBLE => "ineligible", QuestEventState.PROMOTION_STAGE => "marketing", QuestEventState.SHOW_FIRST_UNLOCK => "locked", QuestEventState.EVENT_STARTED => "active", _ => "unknown_state",
-    };
-
     /// <param name="showPassPromo">It has come, not gone.</param>
     public void OnAnimationComplete(bool showPassPromo)
     {
         IsAnimating = false;
-        if (showPassPromo && Quest.Is(QuestEventState.EVENT_STARTED) && BuyPopupEventPassCard.IsOffered) OfferPass(Quest.GetEventData());
+        if (!showPassPromo || !IsRunning) return;
+        if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) ShowWhatWaits();
+        else if (Quest.Is(QuestEventState.EVENT_STARTED) && BuyPopupEventPassCard.IsOffered) OfferPass(Quest.GetEventData());
+    }
+
+    /// <summary>Before the player sets out, all rewards go by once.</summary>
+    private void ShowWhatWaits()
+    {
+        if (isEventPassEligible_ && !Quest.UnlockScreenScrollDone) rewardLadderHorizontal.ScrollTransitionTillEnd();
+        Quest.UnlockScreenScrollDone = true;
+        if (!isEventPassEligible_ && QuestController.UnlockVariant == 2) AutoEventunlock();
+    }
+
+    private void AutoEventunlock()
+    {
+        TW.StatsController.CountV2("button", 1, "events_Auto_Unlock");
+        Schedule(() => Log.Watch(OnEventUnlockPressed()), 1);
     }
 
     private static void OfferPass(DuzuEvent quest)
@@ -108,7 +119,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         var quest = Quest.GetEventData();
         var previous = milestoneId_;
         milestoneId_ = mileId;
-        EventName.UpdateTokenAndRefresh(quest.Config.name);
+        EventName.UpdateTokenAndRefresh(quest.Config.Name);
         PrizeNode.SetEvent();
         rewardLadderHorizontal.Object.SetActive(isEventPassEligible_);
         MilestoneButtonLayer.SetActive(!isEventPassEligible_);
@@ -120,6 +131,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         }
         else populateDaysButtons(quest.Milestones);
         (hadBegun_, wasDone_) = (quest.HasUnlocked, Chosen.HasCollectedAllRewards);
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", quest.Id, $"{mileId}", Chosen.GetProgressString());
         if (tryAnimating && previous != mileId) Swipe(previous < mileId ? 1 : -1);
         else cardPrimary_!.updateValues(Chosen);
         ShowCollect();
@@ -235,7 +247,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     private void onBackClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "events", "back", getQuestEventStateText());
+        TW.StatsController.CountV2("button", 1, "events", "back", QuestController.getQuestEventStateText(Quest.GetEventState()));
         ActionHideQuestPopup.Create().RunAction();
     }
 }

@@ -3,8 +3,6 @@ namespace Duzu;
 /// <summary>Below a result: the tasks of the quest that the game has brought further. What is done is collected here.</summary>
 public sealed class QuestResultCard : Component
 {
-    private const int StarterQuestNewTagMaxShowCount = 2;
-
     [Bound] private MilestoneTask Task = null!;
     [Bound] private SceneObject Tasks = null!, NewTag = null!;
     private readonly List<MilestoneTask> rows_ = [];
@@ -19,9 +17,9 @@ public sealed class QuestResultCard : Component
     protected override void OnEnabled()
     {
         Quest.Changed += Refresh;
-        var isNew = Quest.IsCurrentEventStarterQuest && DuzuCache.StarterQuestResultNewTagShownCount < StarterQuestNewTagMaxShowCount;
+        var isNew = Quest.CanShowStarterQuestNewTag();
         NewTag.SetActive(isNew);
-        if (isNew) DuzuCache.StarterQuestResultNewTagShownCount++;
+        if (isNew) QuestController.OnStarterQuestNewTagShown();
         Refresh();
     }
 

@@ -63,6 +63,8 @@ public sealed class QuestRewardLayer2 : Component
         if (Quest.GetEventData().PassIAPPack is { } pack) Purchase.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
     }
 
+    public void ScrollTransitionTillEnd() => ScrollFromEnd(unlockScroll, scrollBackTimeDelay);
+
     /// <summary>The player has set out: all that there is to win goes by.</summary>
     public void StartEventUnlockAnimation() => ScrollFromEnd(unlockScroll, unlockScroll);
 

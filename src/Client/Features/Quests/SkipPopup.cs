@@ -2,12 +2,6 @@ namespace Duzu;
 
 public enum SkipPopupType { SKIP = 1, INSUFFICIENT_CASH = 2 }
 
-public static partial class ExperimentNames
-{
-    /// <summary>What players see who can't pay. From 2 on: packs that would do, and before that only the way to the store.</summary>
-    public const string DUZU_INSUFFICIENT_POPUP = "duzu_insufficient_popup";
-}
-
 /// <summary>Asks whether a task is to be finished, or the next milestone to be opened, for money. Whoever has too little is led to the store.</summary>
 public sealed class SkipPopup : PopupBase, IPopupEnable
 {
@@ -55,10 +49,15 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     {
         if (IsTooDear)
         {
-            ClosePopup();
             if (isThisMilestoneSkip) Count("popup", "out_of_currency_popup", "unlock_now");
-            if (Currency == "coins" || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INSUFFICIENT_POPUP) > 1) ActionShowInsufficientFundsPopup.Create(Currency, getSkipValue(), false, "event_skip").RunAction();
-            else ActionShowSkipPopup.Create(SkipPopupType.INSUFFICIENT_CASH, milestone_, task_).RunAction();
+            if (Currency == "cash" && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.INSUFFICIENT_POPUP) <= 1)
+            {
+                InitChildren(SkipPopupType.INSUFFICIENT_CASH, milestone_, task_);
+                sendPopupOpenStats();
+                return;
+            }
+            ClosePopup();
+            ActionShowInsufficientFundsPopup.Create(Currency, getSkipValue(), false, "event_skip").RunAction();
             return;
         }
         Count("button", isThisMilestoneSkip ? "confirm_early_unlock" : "confirm_skip", isThisMilestoneSkip ? "milestone_screen" : "");

@@ -1,0 +1,16 @@
+namespace Duzu;
+
+/// <summary>Above the rewards of a milestone: the quest's sign, and what the player has done for them.</summary>
+public sealed class EventRewardTitle : Component
+{
+    [Bound] private Picture eventTitleLayer = null!;
+    [Bound] private Label EventName = null!, bannerText = null!;
+
+    public void Init(int milestoneId, bool isEventEnd)
+    {
+        var logo = QuestController.Instance.Assets.LogoName;
+        if (logo.Length > 0) eventTitleLayer.Art = logo;
+        EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.Name);
+        bannerText.UpdateTokenAndRefresh(isEventEnd ? "EVENT_COMPLETED_TOKEN" : "DAY_TASK_COMPLETED_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{milestoneId}" });
+    }
+}

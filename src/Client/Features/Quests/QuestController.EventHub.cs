@@ -1,0 +1,39 @@
+namespace Duzu;
+
+public static partial class ExperimentNames
+{
+    /// <summary>How players set out on a new quest. 2: by themselves, as soon as they look at it; 3: its entry in the lobby is marked.</summary>
+    public const string DUZU_EVENT_UNLOCK = "duzu_event_unlock";
+}
+
+// What the lobby and results show of the quest.
+public sealed partial class QuestController
+{
+    private const int StarterQuestNewTagMaxShowCount = 2;
+
+    internal static int UnlockVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_UNLOCK);
+
+    public static string getQuestEventStateText(QuestEventState state) => state switch
+    {
+        QuestEventState.NOT_ELIGIBLE => "ineligible", QuestEventState.PROMOTION_STAGE => "marketing", QuestEventState.SHOW_FIRST_UNLOCK => "locked", QuestEventState.EVENT_STARTED => "active", _ => "unknown_state",
+    };
+
+    internal void onEventButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "events", event_.Id, getQuestEventStateText(GetEventState()), "lobby");
+        ActionShowQuestPopup.Create("lobby").RunAction();
+    }
+
+    /// <summary>It has begun, and the player hasn't set out.</summary>
+    public bool CanShowQuestLiveSlide() => Is(QuestEventState.SHOW_FIRST_UNLOCK);
+    /// <summary>Rewards wait.</summary>
+    public bool CanShowTaskTray() => Is(QuestEventState.EVENT_STARTED) && ReadyCount > 0;
+    /// <summary>A milestone has opened, and nothing of it is done.</summary>
+    public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !CanShowTaskTray() && event_.GetCurrentMilestone() is { Id: > 1 } current && current.GetNumberOfCompletedTasks() == 0;
+
+    public bool ShouldShowResultPopupEventHubCard() => Is(QuestEventState.EVENT_STARTED) && event_.Config.ShowInResultPopup && IsInGameSurfacingAllowed;
+
+    /// <summary>Below its first results a newcomer's quest is marked.</summary>
+    public bool CanShowStarterQuestNewTag() => IsCurrentEventStarterQuest && DuzuCache.StarterQuestResultNewTagShownCount < StarterQuestNewTagMaxShowCount;
+    public static void OnStarterQuestNewTagShown() => DuzuCache.StarterQuestResultNewTagShownCount++;
+}
