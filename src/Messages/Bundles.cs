@@ -107,8 +107,9 @@ public sealed class BundlePackData
     [Key("daily_cap")] public int DailyCap;
     [Key("campaign_cap")] public int CampaignCap;
     [Key("status")] public string Status = "";
-    /// <summary>A look of its own.</summary>
+    /// <summary>A background of its own, which the server brings; empty for the usual stage.</summary>
     [Key("bg_name")] public string AssetBundleName = "";
+    [NonSerialized] public int AssetBundleVersion = 1;
     /// <summary>0 for what never shows itself.</summary>
     [Key("popup_bg")] public int PopupBg;
     /// <summary>What its badge says: a text, and how much.</summary>

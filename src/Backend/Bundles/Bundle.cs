@@ -17,7 +17,8 @@ namespace Duzu.Backend.Bundles;
 /// <param name="For">Whom it is for.</param>
 /// <param name="Note">A text that says why it's offered; without it, what holds for its time.</param>
 /// <param name="GreyDays">For so many days after its time the store still shows that it was there.</param>
-public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "")
+/// <param name="Look">Its folder in Looks, with a background.</param>
+public sealed record Bundle(string Id, string Title, string Place, double Price, Reward[][] Items, Reward[][]? Options = null, int Required = 0, Recurring? When = null, int PerDay = 1, int InAll = 0, Audience? For = null, Reward[][]? Gifts = null, int GreyDays = 0, string Note = "", string Look = "")
     : IJsonOnDeserialized
 {
     private const int RupeesToDollar = 90;

@@ -156,7 +156,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             FinalPriceInr = rupees, FinalPriceDollar = bundle.Price, ActualPriceInr = percent > 0 ? Math.Floor(rupees * worth / bundle.Price) : rupees, ActualPriceDollar = percent > 0 ? Math.Floor(worth * 100) / 100 : bundle.Price,
             DiscountTokenText = percent > 0 ? BundlePackData.PercentOff : "", Discount_Qty = percent > 0 ? $"{percent}" : "",
             CountDownTimer = isLimited, timeline = new() { start = begins is { } from ? Text(from) : "", end = ends is { } until ? Text(until) : "" },
-            CapMetBehaviour = BundlePackData.Disabled, DailyCap = bundle.PerDay > 0 ? bundle.PerDay : NoCap, CampaignCap = bundle.InAll > 0 ? bundle.InAll : NoCap, Status = "live",
+            CapMetBehaviour = BundlePackData.Disabled, DailyCap = bundle.PerDay > 0 ? bundle.PerDay : NoCap, CampaignCap = bundle.InAll > 0 ? bundle.InAll : NoCap, Status = "live", AssetBundleName = bundle.Look,
             configItems_ = [.. bundle.Items.Select(BundleItems.Of)], SelectableItems = bundle.Options == null ? null : new() { RequiredCount = bundle.Required, configOptions_ = [.. bundle.Options.Select(BundleItems.Of)] },
         };
         return new(bundle, pack, new()

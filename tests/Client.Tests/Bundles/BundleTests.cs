@@ -82,6 +82,18 @@ public sealed class BundleTests : OnlineLobby
     }
 
     [Fact]
+    public void A_bundle_stands_before_its_own_background()
+    {
+        DuzuCache.IsAppFirstLaunchAfterInstall = false;
+        ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
+        SetContent("bundles", """{ "bundles": [{ "id": "w", "title": "BUNDLE_WINTER", "place": "store", "price": 5, "look": "bundle-snow", "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }], [{ "coins": 5000 }]] }] }""");
+        FetchBundles();
+        BundlePopup.Show(BundleController.Instance.Find("w")!, "test");
+        Await(() => play.Find("Backdrop") is { IsActive: true });
+        play.Advance(1);
+    }
+
+    [Fact]
     public void Of_a_bundle_to_choose_from_exactly_what_was_chosen_comes()
     {
         string Thing(string id) => $$$"""[{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }]""";

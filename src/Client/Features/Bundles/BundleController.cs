@@ -55,7 +55,16 @@ public sealed partial class BundleController : AbstractController<BundleControll
         foreach (var (feature, metas) in told.featureBundleMeta ?? []) config.FeatureBundleMeta[feature] = [.. metas.Where(meta => tryApplyBundleMeta(meta, feature != BundleMeta.OfferBundle))];
         InvalidateMergedBundleCaches();
         FetchBundlePacks();
+        DownloadBundleAssets();
         Tell();
+    }
+
+    internal static Vantor.AssetBundleDetails BackgroundOf(BundlePackData pack) => new() { name = pack.AssetBundleName, type = "specialoffer", version = pack.AssetBundleVersion };
+
+    /// <summary>Backgrounds are there when somebody looks.</summary>
+    private void DownloadBundleAssets()
+    {
+        foreach (var pack in BundlePacks.Values.Where(pack => pack.AssetBundleName.Length > 0)) AssetBundleRequestController.Instance.DownloadBundle(BackgroundOf(pack), () => { }, DownloadPriority.PREVIEW);
     }
 
     /// <summary>False for what the server has left open: nobody could say what is in it.</summary>

@@ -34,12 +34,12 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         string[] notes = [text.GetText(pack.OfferText), before.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", before) : ""];
         OfferText.UpdateTextAndRefresh(string.Join('\n', notes.Where(note => note.Length > 0)));
         OfferText.Object.SetActive(OfferText.Text.Length > 0);
-        Scene.Show(rewards);
+        Scene.Show(pack);
         BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, rewards);
         BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), source);
-        BuyButton.Pressed = () => Count("button", "_primary_btn", "buy");
+        BuyButton.Pressed = () => Count("button", "wto_primary_btn", "buy");
         SalesCalculate();
-        Count("popup", "", "show");
+        Count("popup", "wto", "show");
     }
 
     /// <summary>How many are said to be left, where a server wants that: ours doesn't, and there are always enough.</summary>
@@ -58,12 +58,12 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        Count("button", "_dismiss_btn", "dismiss");
-        Count("popup", "_confirm", "show");
-        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "OFFER_CANCEL_MSG", () => Count("button", "_confirm_primary_btn", "buy"), () =>
+        Count("button", "wto_dismiss_btn", "dismiss");
+        Count("popup", "wto_confirm", "show");
+        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "OFFER_CANCEL_MSG", () => Count("button", "wto_confirm_primary_btn", "buy"), () =>
         {
-            Count("button", "_confirm_dismiss_btn", "dismiss");
-            Count("popup", "_confirm", "dismiss");
+            Count("button", "wto_confirm_dismiss_btn", "dismiss");
+            Count("popup", "wto_confirm", "dismiss");
             Hide();
         }, "BUY", "OFFER_CANCEL", twoButtons: true, showClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
     }
@@ -78,7 +78,7 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         Spotlight.Stop();
-        Count("popup", "", "dismiss");
+        Count("popup", "wto", "dismiss");
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPackPurchaseCompleted;
     }
 
@@ -88,9 +88,9 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>What has a reason is followed from step to step.</summary>
-    private void Count(string counter, string part, string what)
+    private void Count(string counter, string kingdom, string what)
     {
-        if (offer_ is { } offer) TW.StatsController.CountV2(counter, 1, "wto" + part, "ot", offer.offerCurrencyType, offer.itemId, what);
+        if (offer_ is { } offer) TW.StatsController.CountV2(counter, 1, kingdom, "ot", offer.offerCurrencyType, offer.itemId, what);
     }
 
     /// <summary>Ready to be shown.</summary>

@@ -1,4 +1,5 @@
 using System.Numerics;
+using SkiaSharp;
 
 namespace Duzu;
 
@@ -12,7 +13,10 @@ public sealed class BundleScene : Component
 
     [Bound] private Frame Things = null!;
     [Bound] private Picture Thing = null!;
+    /// <summary>In place of the stage.</summary>
+    [Bound(Optional = true)] private Picture? Backdrop = null;
     private readonly List<Picture> things_ = [];
+    private BundlePackData? pack_;
 
     public void Show(IEnumerable<TokkaraPassReward> rewards, bool moves = true)
     {
@@ -33,6 +37,22 @@ public sealed class BundleScene : Component
             thing.Frame.Scale = default;
             thing.Frame.Scale(1, .3f).Ease(Ease.OutBack).Delay(.15f + i * Beat);
         }
+    }
+
+    /// <summary>What is in a bundle, before its own background once that is there.</summary>
+    public void Show(BundlePackData pack, bool moves = true)
+    {
+        pack_ = pack;
+        Show(pack.Items.Shown(), moves);
+        Backdrop!.Image = null;
+        Backdrop.Object.SetActive(false);
+        if (pack.AssetBundleName.Length == 0) return;
+        AssetBundleRequestController.Instance.RequestAsset<SKImage>(BundleController.BackgroundOf(pack), "background", null, image =>
+        {
+            if (pack_ != pack || Object.IsDestroyed) return;
+            Backdrop.Image = image;
+            Backdrop.Object.SetActive(true);
+        });
     }
 
     /// <summary>What can be owned comes first, the rarest of it; money is last.</summary>

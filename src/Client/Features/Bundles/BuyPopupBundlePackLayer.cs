@@ -27,7 +27,7 @@ public sealed class BuyPopupBundlePackLayer : Component
         var rewards = bundlePackData.Items.Shown();
         TWTitle.UpdateTokenAndRefresh(bundlePackData.TitleText);
         Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
-        Background.Show(rewards, moves: false);
+        Background.Show(bundlePackData, moves: false);
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), BundleShelf.Place);
         BuyButton.Pressed = () => TW.StatsController.CountV2("button", 1, "special_offers_card", BundleShelf.Place, "enabled", $"{bundlePackData.BundleId}_{bundlePackData.PackageId}");
         var isGone = !BundleController.Instance.CanBuy(bundlePackData);

@@ -41,7 +41,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         bannerScrollSnap.Fill = (page, cell) =>
         {
-            cell.GetComponentInChildren<BundleScene>(true)!.Show(packs_[page].Items.Shown());
+            cell.GetComponentInChildren<BundleScene>(true)!.Show(packs_[page]);
             Light(page, cell);
         };
         bannerScrollSnap.SelectionPageChangedEvent += page =>

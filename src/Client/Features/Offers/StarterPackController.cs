@@ -35,8 +35,9 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
         {
             BundleId = pack.Pkg_Id, PackageId = pack.Pkg_Id, TitleText = TWLanguageManager.Instance.ContainsToken(pack.product_name) ? pack.product_name : "STARTER_PACK", OfferText = "BUNDLE_ONCE",
             FinalPriceInr = pack.Price[0], FinalPriceDollar = pack.Price[1], ActualPriceInr = before[0], ActualPriceDollar = before[1], CountDownTimer = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.STARTER_PACK_CLOCK) != 3,
-            timeline = new() { end = ends.ToString("O", System.Globalization.CultureInfo.InvariantCulture) }, DailyCap = 1, CampaignCap = 1, AssetBundleName = pack.assetPackId,
+            timeline = new() { end = ends.ToString("O", System.Globalization.CultureInfo.InvariantCulture) }, DailyCap = 1, CampaignCap = 1,
         };
+        if (StarterPackAssetConfignHandler.CreateSingleTon().Config?.GetBgDlcAssetData(pack.assetPackId) is { } background) (bundle.AssetBundleName, bundle.AssetBundleVersion) = (background.bundleName, (int)background.version);
         if (IapPack.PercentOff(pack.Price[1], before[1]) is > 0 and var percent) (bundle.DiscountTokenText, bundle.Discount_Qty) = (BundlePackData.PercentOff, $"{percent}");
         bundle.configItems_ = [.. pack.GrantItems.Select(item => money_.TryGetValue(item.Key, out var money) ? new BundleItem(money, null, JSONNode.ParseOrNone(item.Value).Int) : new(item.Key, new() { ["asset_id"] = item.Value }, 1))];
         if (pack.NoAds) bundle.configItems_.Add(new("noAdsPack", new() { ["days"] = (int)pack.NoAdsTimer }, 1));
