@@ -54,6 +54,10 @@ public sealed class SaleMeta
     [Key("saleId")] public string SaleId = "";
     /// <summary>Milliseconds that were left when it was told.</summary>
     [Key("timeDelta")] public long TimeDelta;
+    /// <summary>How many there are said to be; 0 for nothing of the kind. They become fewer in the last part of the sale, all in milliseconds.</summary>
+    [Key("maxSaleCount")] public int MaxSaleCount;
+    [Key("saleDur")] public long SaleDur;
+    [Key("countDownDur")] public long CountDownDur;
 
     private readonly long localCurrentTimeNow = new DateTimeOffset(Clock.UtcNow).ToUnixTimeSeconds();
 

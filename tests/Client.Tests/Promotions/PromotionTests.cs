@@ -159,6 +159,13 @@ public sealed class PromotionTests : OnlineLobby
     }
 
     [Fact]
+    public void Where_a_server_counts_down_what_is_left_there_are_never_fewer_than_seven()
+    {
+        var sale = new SaleMeta { MaxSaleCount = 75, SaleDur = 3_600_000, CountDownDur = 1_900_000, TimeDelta = 7_200_000 };
+        Assert.Equal([75, 37, 7], new[] { 3600, 1800, 1 }.Select(left => FakeSaleCounterView.CountAt(sale, sale.EndTime - left)));
+    }
+
+    [Fact]
     public void A_link_leads_to_one_kind_of_things()
     {
         LinkRoutes.Follow(new Dictionary<string, string> { ["promo"] = "/inventory/emoji" });

@@ -17,7 +17,6 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
     /// <param name="type"><see cref="StarterLadderPackType.None"/> for both.</param>
     public IEnumerable<string> GetELPCoinPacks(StarterLadderPackType type) => Packs(type, packs => packs.coinPacks);
     public IEnumerable<string> GetELPCashPacks(StarterLadderPackType type) => Packs(type, packs => packs.cashPacks);
-    public bool IsStarterOrLadderPack(string pkgID) => GetELPCashPacks(StarterLadderPackType.None).Concat(GetELPCoinPacks(StarterLadderPackType.None)).Contains(pkgID);
 
     /// <summary>Those that the store has now.</summary>
     public List<MoneyPack> GetVisibleELPCoinPacks(StarterLadderPackType type) => Visible(GetELPCoinPacks(type), ItemTypes.Coins);

@@ -66,9 +66,9 @@ public sealed class TriggeredOffersFeature : Feature
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
         var told = answer.Part<OffersExtended>();
+        UserController.GetCurrentUser()?.SetEligibleFeatureOfferMeta(told.eligibleOfferMeta);
         WalletTriggerController.Instance.onWalletTriggerResponse(told.walletTriggerOffer, OfferPopupSource.USER_LOGIN);
         FirstTimeOfferController.Instance.onFirstTimeOfferResponse(told.fto);
-        UserController.GetCurrentUser()?.SetEligibleFeatureOfferMeta(told.eligibleOfferMeta);
     }
 
     public override void OnReceipt(ReceiptGetResponse receipt)

@@ -7,6 +7,7 @@ public sealed class LegendaryPromoPopup : Component, IPromoPart
     [Bound] private Label Name = null!;
     [Bound] private OfferClock Clock = null!;
     [Bound] private OfferButton BuyButton = null!;
+    [Bound] private FakeSaleCounterView fakeSaleCounterView = null!;
     private string pack_ = "";
     private TokkaraPassReward? reward_;
 
@@ -17,6 +18,7 @@ public sealed class LegendaryPromoPopup : Component, IPromoPart
         Thing.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
         Name.Text = BundleItemCard.Describe(reward_);
         BuyButton.Set(pack.Pkg_Id, pack.Price, "legendaryPromoPopup");
+        fakeSaleCounterView.Init(StoreController.Instance.GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta);
         Clock.Count(() => StoreController.Instance.SecondsLeft(pack), Close);
     }
 

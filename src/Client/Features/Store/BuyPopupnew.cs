@@ -86,7 +86,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             ScrollTo(board.PackageId);
             TW.StatsController.CountV2("button", 1, "board_flaunt_offer", "store", "", board.BundleId);
         }
-        else if (store.EligibleOfferMeta != null && experiments.GetVariantForExperiment(ExperimentNames.DUZU_FREE_CASH_NUDGE) > 1 && experiments.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
+        else if (StoreController.EligibleOfferMeta != null && experiments.GetVariantForExperiment(ExperimentNames.DUZU_FREE_CASH_NUDGE) > 1 && experiments.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
             ScrollTo(store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && store.StoreVisitCountInSession == 1 ? ItemTypes.Cash : StoreSections.EppName);
     }
 

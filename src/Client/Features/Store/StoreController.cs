@@ -11,7 +11,7 @@ public sealed partial class StoreController : AbstractController<StoreController
     public IapPackages GameIap { get; private set; } = new();
     public GameIapNudgeConfig gameIapNudgeConfig { get; private set; } = new();
     /// <summary>Coins or cash are on sale, as the server wants players to hear of it.</summary>
-    internal EligibleOfferMeta? EligibleOfferMeta { get; private set; }
+    internal static EligibleOfferMeta? EligibleOfferMeta => UserController.GetCurrentUser()?.EligibleOfferMeta;
     /// <summary>Sections that come before all others.</summary>
     public List<string> storePriorityList { get; private set; } = [];
 
@@ -48,10 +48,9 @@ public sealed partial class StoreController : AbstractController<StoreController
         EndOffers();
     }
 
-    public void ExtendedUserDataReceived(StoreExtended told, EligibleOfferMeta? offer)
+    public void ExtendedUserDataReceived(StoreExtended told)
     {
-        (oocPackMultiplier_, cashSpentForPurr_, gameIapNudgeConfig, EligibleOfferMeta) = (told.oocPackMultiplier, told.cash_spent_for_purr, told.gameIapNudgeConfig ?? new(), offer);
-        if (offer != null) offer.offerEndTime += Utils.MillisecondsNow();
+        (oocPackMultiplier_, cashSpentForPurr_, gameIapNudgeConfig) = (told.oocPackMultiplier, told.cash_spent_for_purr, told.gameIapNudgeConfig ?? new());
         if (told.storeRewardMeta != null) OnStoreRewardConfigReceived(told.storeRewardMeta);
     }
 
@@ -107,7 +106,7 @@ public sealed class StoreFeature : Feature
         Views.Prepare("Popups/Lobby/BuyPopup_New");
     }
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => StoreController.Instance.ExtendedUserDataReceived(answer.Part<StoreExtended>(), answer.Part<OffersExtended>().eligibleOfferMeta);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => StoreController.Instance.ExtendedUserDataReceived(answer.Part<StoreExtended>());
     public override void OnReceipt(ReceiptGetResponse receipt)
     {
         StoreController.Instance.Take(receipt.Part<StoreLogin>());

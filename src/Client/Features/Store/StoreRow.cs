@@ -6,7 +6,7 @@ internal static class SaleConstant
 {
     private const int DEFAULT_THRESHOLD_SALE_TIME = 3600;
     /// <summary>In its last seconds a clock moves.</summary>
-    public static int WarningTime => StoreController.Instance.EligibleOfferMeta?.EndTimeWarningValue ?? DEFAULT_THRESHOLD_SALE_TIME;
+    public static int WarningTime => StoreController.EligibleOfferMeta?.EndTimeWarningValue ?? DEFAULT_THRESHOLD_SALE_TIME;
 }
 
 /// <summary>One row of the store's page: a heading, some cards, or a section's own view.</summary>
