@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class QuestRewardLayer2 : Component
 {
     private const int shortQuestMilestoneCount = 5;
-    private const float Gap = 8, LongCard = 132, unlockScroll = .4f, scrollBackTimeDelay = 1, FirstLock = 1.2f, BetweenLocks = .22f;
+    private const float Gap = 8, LongCard = 132, BesideCards = 396, unlockScroll = .4f, scrollBackTimeDelay = 1, FirstLock = 1.2f, BetweenLocks = .22f;
 
     [Bound] private ScrollView scrollRect = null!;
     [Bound] private SceneObject cointainer = null!, PassOwned = null!;
@@ -52,7 +52,7 @@ public sealed class QuestRewardLayer2 : Component
     {
         var count = cards_.Count(one => one.Object.ActiveSelf);
         if (count == 0) return;
-        var width = count < shortQuestMilestoneCount ? (scrollRect.Object.Frame.Width - (count - 1) * Gap) / count : LongCard;
+        var width = count < shortQuestMilestoneCount ? (Frame.Width - BesideCards - (count - 1) * Gap) / count : LongCard;
         foreach (var one in cards_) one.Object.Frame.Width = width;
     }
 
