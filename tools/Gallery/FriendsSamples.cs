@@ -24,7 +24,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
         foreach (var i in Enumerable.Range(1, count + 8)) FriendController.People.AddFriend(Person(i));
         FriendController.Instance.OnUserGetResponse(new()
         {
-            friendsLimit = 1000, guestParityConfig = { EnableFriends = true }, in_app_friend_list_obj = Map(Enumerable.Range(1, count), "0_0"),
+            friendsLimit = 1000, friendRequestInboxUI = 2, guestParityConfig = { EnableFriends = true }, in_app_friend_list_obj = Map(Enumerable.Range(1, count), "0_0"),
             sn_friend_list_obj = new(Map(Enumerable.Range(count + 1, some), "1_0").Concat(Map(Enumerable.Range(count + 3, some), "0_0"))),
         }, new());
         FriendController.Instance.Take(new() { msg = [.. Enumerable.Range(count + 5, some).Select(i => new InboxItem { id = $"{i}", type = InboxItem.FriendRequest, lastUpdated = Utils.MillisecondsNow(), meta = { pid = $"{i}", name = NameOf(i), snavt = $"{i % 16 + 1}", lvl = $"{i % 30 + 1}" } })] });

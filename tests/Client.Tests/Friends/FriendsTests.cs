@@ -96,6 +96,7 @@ public sealed class FriendsTests : OnlineLobby
         Await(() => play.Find("block") != null);
         stage.Advance(1);
         Tap("block");
+        stage.Advance(1);
         Tap("PrimaryButton");
         Await(() => FriendController.People.IsBlocked(ada));
         Assert.True(Friendships.AreApart(Player.Pid, ada));

@@ -27,7 +27,7 @@ public sealed partial class FriendController
         People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn();
         if (UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !EnableForGuest) return;
         foreach (var (key, score) in scores.scoreboardValues) friendScoreBoardData_[key.Split('_')[0]] = FriendScoreBoardData.Score.Parse(score.Split('|')[0]);
-        FriendRequestService.Instance.OnSentRequests(lists.sentFriendRequests);
+        FriendRequestService.Instance.OnUserGetResponse(lists);
         if (lists.in_app_friend_list_obj is { } friends) ParseFriendMap(friends, FriendTypeEnum.InGameFriend);
         else ParseFriendsList(lists.in_app_friend_list, FriendTypeEnum.InGameFriend);
         if (lists.sn_friend_list_obj is { } known) ParseFriendMap(known, FriendTypeEnum.FbFriend);

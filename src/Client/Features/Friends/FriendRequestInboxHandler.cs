@@ -20,6 +20,7 @@ public sealed class FriendRequestInboxHandler : IInboxFeature
 
     public List<InboxListItem> GetInboxData()
     {
+        if (!friendRequestService.CanRecieveFriendRequestInInbox()) return [];
         var requests = friendRequestService.GetFriendRequests();
         foreach (var pid in known_.Keys.Except(requests.Select(sender => sender.Pid)).ToArray()) known_.Remove(pid);
         return [.. requests.Select(FromRequestData).Where(data => !data.IsDeleted).Select(data => new InboxListItem(InboxDataType.FriendRequest, data.Data.Pid, data))];
@@ -32,7 +33,7 @@ public sealed class FriendRequestInboxHandler : IInboxFeature
         return data;
     }
 
-    public int GetNotifCount() => friendRequestService.GetNewFriendRequestCount();
+    public int GetNotifCount() => friendRequestService.CanRecieveFriendRequestInInbox() ? friendRequestService.GetNewFriendRequestCount() : 0;
     public void OnTabView() => FriendRequestService.Library.MarkFriendRequestsSeen();
     public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate += onFeatureDataUpdate;
 }

@@ -28,6 +28,11 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     internal static FriendRequestHandler Library => FriendRequestHandler.Instance;
     private static FriendController Friends => FriendController.Instance;
 
+    private int friendRequestUI;
+
+    /// <summary>Not every server lets players answer there.</summary>
+    public bool CanRecieveFriendRequestInInbox() => friendRequestUI > 1;
+
     // What waits
 
     public IReadOnlyList<InvitableFriend> GetFriendRequests() => requests_ ??=
@@ -50,10 +55,11 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
         if (Library.MarkFriendRequestsSeen() | Library.MarkNotifsSeen()) OnFriendDataUpdate();
     }
 
-    internal void OnSentRequests(IEnumerable<string> pids)
+    internal void OnUserGetResponse(FriendLists lists)
     {
+        friendRequestUI = lists.friendRequestInboxUI;
         sent_.Clear();
-        sent_.UnionWith(pids);
+        sent_.UnionWith(lists.sentFriendRequests);
     }
 
     internal void OnFriendDataUpdate()

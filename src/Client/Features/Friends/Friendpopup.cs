@@ -47,8 +47,9 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
         Log.Watch(FriendController.Instance.Refresh());
         Fb.Object.SetActive(Sync.Provider.Length > 0);
+        Requests.Object.SetActive(FriendRequestService.Instance.CanRecieveFriendRequestInInbox());
         if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.Provider);
-        (FriendRequestService.Instance.GetNewFriendRequestCount() > 0 ? Requests : Duzu).IsOn = true;
+        (Requests.Object.ActiveSelf && FriendRequestService.Instance.GetNewFriendRequestCount() > 0 ? Requests : Duzu).IsOn = true;
         RemoveFriends(false);
     }
 
