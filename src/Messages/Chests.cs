@@ -5,6 +5,13 @@ namespace Duzu;
 /// <summary>What can be done with a slot.</summary>
 public enum ChestStatus { EMPTY = 0, LOCKED = 1, UNLOCKING = 2, OPEN = 3, QUABLE = 4, QUEUED = 5 }
 
+/// <summary>The names of their types.</summary>
+public static class CHEST_TYPE
+{
+    public const string GOLD_CHEST = "GOLD", BRONZE_CHEST = "BRONZE", SILVER_CHEST = "SILVER", SILVER_LD_CHEST = "SILVER_LD", STARTER_CHEST = "STARTER", MINI_EVENTS_CHEST = "MINIEVENT",
+        REFERRAL_CHEST = "REFERRAL", DIAMOND_CHEST = "DIAMOND", RUBY_CHEST = "RUBY", EMERALD_CHEST = "EMERALD", COLLECTIBLE_CHEST = "COLLECTIBLE", EVENTHUB = "EVENTHUB";
+}
+
 /// <summary>A chest in one of the player's slots.</summary>
 public sealed class Chest : ISerializationCallbacks
 {
@@ -75,7 +82,7 @@ public sealed class FragmentGuarantee
 
 public sealed class ChestPurchaseProperties
 {
-    public int maxBuyCount;
+    [Key("maxBuyCount")] public int maxPurchaseCount;
     /// <summary>By currency the name of its price.</summary>
     public Dictionary<string, string> paymentInfo = [];
 }

@@ -99,9 +99,10 @@ public sealed class TokkaraPassData : ISerializationCallbacks
     public bool IsCollected(SEASONREWARDS track, int tier) => tier <= CollectedOf(track);
     public bool IsReady(SEASONREWARDS track, int tier) => tier <= CurrentMilestone && Owns(track) && !IsCollected(track, tier);
 
-    /// <summary>Without a discount from a tier.</summary>
-    public DPWithDiscountPriceInfo FullPriceOf(SEASONREWARDS track) => track == SEASONREWARDS.GOLD ? isDiamondFeatureActive ? diamondPassPriceInfo.goldInfo : tokkaraPassPriceInfo
-        : isPaidUser ? diamondPassPriceInfo.diamondWithGoldPurchasedInfo : diamondPassPriceInfo.diamondInfo;
+    // Without a discount from a tier.
+    public DPWithDiscountPriceInfo getTokkaraPassPriceInfo() => isDiamondFeatureActive ? diamondPassPriceInfo.goldInfo : tokkaraPassPriceInfo;
+    public DPWithDiscountPriceInfo getDiamondPassPriceInfo() => isPaidUser ? diamondPassPriceInfo.diamondWithGoldPurchasedInfo : diamondPassPriceInfo.diamondInfo;
+    public DPWithDiscountPriceInfo FullPriceOf(SEASONREWARDS track) => track == SEASONREWARDS.GOLD ? getTokkaraPassPriceInfo() : getDiamondPassPriceInfo();
 
     public TokkaraPassPriceInfo PriceOf(SEASONREWARDS track) => FullPriceOf(track).discounts.GetValueOrDefault(discount ?? "") ?? FullPriceOf(track);
 

@@ -94,7 +94,7 @@ public sealed class ChestTests() : RealGame("chest-", 8)
         Unlock(later, "Chest2");
         later.Tap("Chest3");
         var cash = Stored().Cash;
-        later.Tap("OpenNowButton");
+        later.Tap("OpenNowLayer");
         later.Tap("GenericPopUp/PrimaryButton");
         later.Tap("CollectButton");
         Picture(later, "broad-card");

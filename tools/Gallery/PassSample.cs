@@ -74,7 +74,31 @@ internal sealed class PassPurchaseSample : ISample
     public void Fill(SceneObject view)
     {
         SampleSeason.Take();
-        view.GetComponent<TokkaraPassPurchasePopup>()!.Init(TokkaraPassController.Instance.TokkaraPassData!, SEASONREWARDS.DIAMOND, "gallery");
+        var popup = view.GetComponent<TokkaraPassPurchasePopup>()!;
+        popup.SetCalledFrom(true, "gallery");
+        popup.OnPopupInitialize();
+    }
+}
+
+internal sealed class PassValueSample : ISample
+{
+    public string View => "Popups/Lobby/Pass/DiamondPassValuePopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        view.GetComponent<GoldPassValuePopup>()!.Init();
+    }
+}
+
+internal sealed class FriendRewardSample : ISample
+{
+    public string View => "Popups/Lobby/Pass/DiamondPassFriendRewardPopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        view.GetComponent<GoldPassFriendRewardPopup>()!.Init(new() { Pid = "7", Name = "Clover" });
     }
 }
 

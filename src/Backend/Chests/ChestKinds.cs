@@ -67,7 +67,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     private static ChestInfo Describe(KeyValuePair<ChestType, ChestKind> kind) => new()
     {
         chestType = $"{kind.Key}", chestName = $"{kind.Key}", timeToUnlock = kind.Value.Milliseconds, cashToUnlock = kind.Value.GetCashToUnlock(kind.Value.Milliseconds), cashToUnlockPerHour = kind.Value.CashPerHour,
-        coinRange = kind.Value.Coins, cashRange = kind.Value.Cash, purchaseProperties = kind.Value.Price > 0 ? new() { maxBuyCount = kind.Value.PerDay, paymentInfo = new() { ["cash"] = $"{kind.Key}" } } : null,
+        coinRange = kind.Value.Coins, cashRange = kind.Value.Cash, purchaseProperties = kind.Value.Price > 0 ? new() { maxPurchaseCount = kind.Value.PerDay, paymentInfo = new() { ["cash"] = $"{kind.Key}" } } : null,
         always = kind.Value.Always.ToNode(), perhaps = [.. kind.Value.Perhaps.Select(chance => new ChestChance { percent = chance.Percent, reward = chance.Reward.ToNode() })],
     };
 

@@ -30,7 +30,7 @@ public sealed class ChestsState : PlayerState
 }
 
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
-public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, BonusItems bonus, Features features) : Feature
+public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, ChestQueue queue, BonusItems bonus, Features features) : Feature
 {
     private const long Day = 86_400_000;
     private const int Slots = 4;
@@ -50,7 +50,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     {
         var state = Read(call.Pid);
         // Set to unlock while the clock was ahead.
-        if (Line(state) is [var first, ..] && first.startsAt > Now)
+        if (ChestQueue.Line(state) is [var first, ..] && first.startsAt > Now)
         {
             MoveUp(state);
             states.Save(state);
@@ -73,7 +73,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         // What needs no time needs no unlocking either.
         if (TimeOf(free) == 0) free.startsAt = free.opensAt = Now;
         states.Save(state);
-        (result.Win.ChestSlot, result.Win.ChestCount, result.Win.ChestType) = (SlotOf(state, free), state.won, free.type);
+        (result.Win.ChestSlot, result.Win.ChestCount, result.Win.ChestType) = (ChestQueue.SlotOf(state, free), state.won, free.type);
     }
 
     /// <summary>The chest for which it was watched is open earlier, and those that wait for it begin earlier.</summary>
@@ -91,7 +91,6 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     }
 
     private static int ClipsToday(ChestsState state) => state.clipDay == Now / Day ? state.clips : 0;
-    private static string SlotOf(ChestsState state, ChestsState.Slot chest) => $"{Array.IndexOf(state.slots, chest) + 1}";
 
     private ChestsState Read(string pid)
     {
@@ -103,7 +102,6 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         return state;
     }
 
-    private int QueueOf(ChestsState state) => kinds.Queue + (state.queueUntil > Now ? 1 : 0);
     private ChestKind KindOf(ChestsState.Slot slot) => kinds[Enum.Parse<ChestType>(slot.type)];
     private long TimeOf(ChestsState.Slot slot) => KindOf(slot).Milliseconds;
 
@@ -116,7 +114,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         var chest = Find(state, asked.slot_id, asked.chest_type);
         if (chest.opensAt == 0)
         {
-            if (Line(state).Length > 0) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
+            if (ChestQueue.Line(state).Length > 0) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
             Start(chest, Now);
             states.Save(state);
         }
@@ -130,20 +128,15 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         var chest = Find(state, asked.slotId, asked.chestType);
         if (chest.opensAt == 0)
         {
-            var line = Line(state);
-            if (line.Length > QueueOf(state)) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
+            var line = ChestQueue.Line(state);
+            if (line.Length > queue.MostOf(state)) throw new ApiException(ReturnCode.Error, "CHEST_QUEUE_FULL");
             Start(chest, line.Length == 0 ? Now : line[^1].opensAt);
             states.Save(state);
         }
-        return new() { queuedItem = Wait(state, chest) };
+        return new() { queuedItem = ChestQueue.Wait(state, chest) };
     }
 
-    private static ChestQueueItem Wait(ChestsState state, ChestsState.Slot chest) => new() { chestType = chest.type, slotId = SlotOf(state, chest), startTime = chest.startsAt };
-
     private void Start(ChestsState.Slot chest, long at) => (chest.startsAt, chest.opensAt) = (at, at + TimeOf(chest));
-
-    /// <summary>Those that unlock or wait to, in that order.</summary>
-    private static ChestsState.Slot[] Line(ChestsState state) => [.. state.slots.Where(slot => slot.opensAt > Now).OrderBy(slot => slot.opensAt)];
 
     private ChestOpenResponse Open(ApiCall call)
     {
@@ -202,7 +195,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     private void MoveUp(ChestsState state)
     {
         var free = Now;
-        foreach (var chest in Line(state))
+        foreach (var chest in ChestQueue.Line(state))
         {
             if (chest.startsAt > free) Start(chest, free);
             free = chest.opensAt;
@@ -218,7 +211,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
             chestId = $"{state.Pid}_{slot.Item.number}", chestType = slot.Item.type,
             opensAfterMilliseconds = slot.Item.opensAt == 0 || slot.Item.startsAt > Now ? null : Math.Max(0, slot.Item.opensAt - Now),
         }),
-        unlockChestQueueData = new() { enabled = true, maxChestQueueLen = QueueOf(state), UnlockChestQueue = [.. Line(state).Where(chest => chest.startsAt > Now).Select(chest => Wait(state, chest))] },
+        unlockChestQueueData = queue.Tell(state),
         store_chest_meta = Sold(state), chestAdsWatchedToday = ClipsToday(state),
     };
 

@@ -8,11 +8,11 @@ using Engine;
 namespace Duzu.Backend.Pass;
 
 /// <summary>The season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>
-public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, IEnumerable<IPerks> perks) : Feature
+public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, IEnumerable<IPerks> perks, IChestQueue chests) : Feature
 {
     public override void Map(Routes routes)
     {
-        routes.Change("/user/tokkarapass/data", call => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid) });
+        routes.Change("/user/tokkarapass/data", call => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid), chesQueueData = chests.Tell(call.Pid) });
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
             passes.Collect(call, call.Read<CollectPassReward>());
@@ -21,7 +21,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
         routes.Change("/user/tokkarapass/skipTier", call =>
         {
             passes.Skip(call.Pid, purses);
-            return new TokkaraPassWithReceipt { tokkaraPassData = Tell(call.Pid) };
+            return new TokkaraPassWithReceipt { tokkaraPassData = Tell(call.Pid), chesQueueData = chests.Tell(call.Pid) };
         });
         routes.Change("/user/tokkarapass/claimFriendReward", call => passes.Thank(call, call.Read<ClaimFriendReward>()));
     }
@@ -65,7 +65,6 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
 
     public override string FindNameLook(string pid) => passes.Read(pid) switch { { isDiamond: true } => "diamond", { isGold: true } => "gold", _ => "" };
 
-    /// <summary>A season that isn't open yet has no next step.</summary>
     /// <summary>Who has paid the difference between the two, and lost the gold pass with its season meanwhile, gets that of the new one.</summary>
     public override IReadOnlyList<Reward>? Sell(Order order) =>
         Seasons.PassIn(order.Pack) == Seasons.GoldToDiamond && !passes.Read(order.Pid).isGold ? [PassReward.Of(Track.Gold)] : base.Sell(order);

@@ -63,7 +63,7 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
 
         popup.GetComponent<ChestPopup>()!.InitializePopup("3");
         play.Advance(1);
-        Tap("OpenNowButton");
+        Tap("OpenNowLayer");
         Await(() => Slots[2] == ChestStatus.EMPTY && PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));
         Assert.Contains("Bronze chest", play.Texts);
         // Beside its contents it offers six pieces for 16 cash.

@@ -87,10 +87,10 @@ public sealed class ChestTests : OnlineLobby
         Tap("Chest2");
         Assert.Equal("12", play.Text("PriceText"));
         // Nothing is paid at one tap.
-        Tap("OpenNowButton");
+        Tap("OpenNowLayer");
         Tap("SecondaryButton");
         Assert.True(IsShown(POPUPS.CHEST_POPUP));
-        Tap("OpenNowButton");
+        Tap("OpenNowLayer");
         play.Tap("PrimaryButton");
         Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
         PopupController.Instance.TryClosingActivePopup();
@@ -128,7 +128,7 @@ public sealed class ChestTests : OnlineLobby
         StoreSections.Chests.Goods!().Single().Show!();
         stage.Advance(1);
         Assert.Equal("30", play.Text("PriceText"));
-        var button = play.Find("OpenNowButton")!.Frame.Position;
+        var button = play.Find("OpenNowLayer")!.Frame.Position;
         play.Tap(button);
         stage.Advance(1);
         var agree = play.Find("PrimaryButton")!.Frame.Position;
@@ -151,7 +151,7 @@ public sealed class ChestTests : OnlineLobby
         void Open(string slot)
         {
             Tap(slot);
-            Tap("OpenNowButton");
+            Tap("OpenNowLayer");
             play.Tap("PrimaryButton");
             Await(() => IsShown(POPUPS.CHEST_REWARD_POPUP));
             stage.Advance(1);
@@ -189,7 +189,7 @@ public sealed class ChestTests : OnlineLobby
         Await(() => Slots[1] == ChestStatus.UNLOCKING);
         stage.Advance(1);
         Assert.Contains("Clips today: 0/6", play.Texts);
-        Tap("ReduceTimeButton");
+        Tap("ReduceTimeLayer");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.Descendants(false).First(part => part.Name == "CollectButton"));
         Await(() => play.Texts.Contains("Clips today: 1/6"));
@@ -206,13 +206,13 @@ public sealed class ChestTests : OnlineLobby
         SetContent("chests", QuietDays.Shipped("chests"));
         Learn();
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, false, 0));
-        ChestLesson.Instance.Take(true);
+        ChestFTUE.Instance.Take(true);
         void Follow(string text)
         {
             Await(() => play.Texts.Contains(text));
             stage.Advance(1);
             play.Tap("Place");
-            Await(() => !IsShown(POPUPS.CHEST_LESSON));
+            Await(() => !IsShown(POPUPS.CHEST_FTUE));
         }
         Follow("You've won a chest! Tap it.");
         Follow("A chest takes some time to open. Let's start!");
@@ -234,6 +234,7 @@ public sealed class ChestTests : OnlineLobby
     public void Who_has_all_pieces_of_a_thing_is_shown_once_where_they_are_put_together()
     {
         Play(0);
+        ChestFTUE.Instance.Take(true);
         var item = Backend.Inventory.Catalogue.Shipped.All.First(item => item is { Kind: "dice", Price.purchaseWithNew: PurchaseType.FRAGMENTS });
         backend.Database.Change(() => Service<Backend.Inventory.Items>().AddFragments(Player.Pid, item, item.Price.amount));
         FetchReceipt();

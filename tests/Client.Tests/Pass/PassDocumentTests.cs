@@ -23,16 +23,16 @@ public sealed class PassDocumentTests() : DocumentedLobby("Pass")
         DuzuCache.TokkaraPassFirstVist = true;
         Await(() => Pass.TokkaraPassData != null);
         Assert.Equal(("58", 6, 12, 70, 160), (Season.eventId, Season.CurrentMilestone, Season.LastTier, Season.StepAt(610).Points, Season.StepAt(610).Needed));
-        Assert.Equal((4, ("₹ 480", "₹600"), TimeSpan.FromDays(20)), (Pass.NextTier, Pass.GetPrice(SEASONREWARDS.DIAMOND), TimeSpan.FromHours(Math.Round((Season.endTime - Clock.UtcNow).TotalHours))));
+        Assert.Equal((4, ("₹ 480", "₹600"), TimeSpan.FromDays(20)), (Pass.NextTier, Pass.getPriceForPass(SEASONREWARDS.DIAMOND), TimeSpan.FromHours(Math.Round((Season.endTime - Clock.UtcNow).TotalHours))));
         Assert.Equal((1800, "35/120"), (Season.TotalProgressPoints, $"{Season.dayProgress}/{Season.dayProgressLimit}"));
         PopupController.Instance.HideAllActivePopups();
         ActionShowPopup.Create(POPUPS.TOKKARA_PASS_POPUP).RunAction();
         play.Advance(6);
         // The next reward of the gold track is a longer line for chests.
-        Pass.Collect(play.Find("CollectButton")!.GetComponent<Button>()!, play.Find("CollectButton")!.Frame, SEASONREWARDS.GOLD, 4);
+        Pass.ClaimTokkaraPassPaidReward(4, play.Find("CollectButton")!.GetComponent<Button>()!, play.Find("CollectButton")!.Frame);
         Await(() => Season.TokkaraPassRewardCollected == 4);
         Assert.Equal(3, UserController.Instance.User!.ChestQueue.maxChestQueueLen);
-        Pass.SkipTier(play.Find("CollectButton")!.GetComponent<Button>()!, 27);
+        Pass.skipTier(play.Find("CollectButton")!.GetComponent<Button>()!, 27);
         Await(() => Season.CurrentMilestone == 7);
         Assert.Equal(110, UserController.Instance.User!.Cash);
         Assert.Empty(Differences);

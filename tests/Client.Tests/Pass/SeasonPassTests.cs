@@ -243,7 +243,7 @@ public sealed class SeasonPassTests : OnlineLobby
     {
         Begin();
         Open();
-        play.Tap(play.Find("Tiers")!.GetComponentsInChildren<PassRewardCell>().ElementAt(1).Object);
+        play.Tap(play.Find("verticalScrollRect")!.GetComponentsInChildren<PassRewardCell>().ElementAt(1).Object);
         stage.Advance(1);
         Assert.True(IsShown(POPUPS.SINGLE_REWARD_POPUP));
         Tap("PrimaryButton");
@@ -258,13 +258,13 @@ public sealed class SeasonPassTests : OnlineLobby
         Begin();
         backend.Database.Change(() => Service<Backend.Pass.Passes>().Own(friend.Pid, Backend.Pass.Track.Gold));
         FriendController.Instance.Refresh();
-        Await(() => TokkaraPassController.Instance.GetFriendWhoBought() != null);
-        new GoldPassFriendRewardLobbyAutoShow().GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
+        Await(() => TokkaraPassController.Instance.GetFriendWhoBoughtDiamond() != null);
+        new DiamondPassFriendRewardLobbyAutoShow().GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
         stage.Advance(1);
         lost_ = 1;
         Tap("ClaimBtn");
         Await(() => Player.Coins == 5300);
-        Assert.Null(TokkaraPassController.Instance.GetFriendWhoBought());
+        Assert.Null(TokkaraPassController.Instance.GetFriendWhoBoughtDiamond());
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.friendRewardCollected.Contains(friend.Pid));
     }

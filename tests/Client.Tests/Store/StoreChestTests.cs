@@ -13,7 +13,7 @@ public sealed class StoreChestTests() : DocumentedLobby("Store", "Chests")
         PopupController.Instance.HideAllActivePopups();
         StoreSections.Show("RUBY");
         stage.Advance(1);
-        Tap("OpenNowButton");
+        Tap("OpenNowLayer");
         stage.Advance(1);
         Tap("PrimaryButton");
         Await(() => PopupController.Instance.IsActive(POPUPS.CHEST_REWARD_POPUP));

@@ -3,33 +3,31 @@ namespace Duzu;
 /// <summary>Pieces that a chest offers beside its contents: for cash, or for whoever watches a clip.</summary>
 public sealed class BonusItemCard : Component
 {
-    private const string Clips = AdsController.RewardedPlacements.BONUS_ITEM;
-
     [Bound] private GenericRewardIconCard Thing = null!;
     [Bound] private Label AssetName = null!, costText = null!;
     [Bound] private Button cashButton = null!, watchAdsButton = null!;
-    private MysteryItemData offer_ = new();
+    private MysteryItemData mysteryItemData_ = new();
     private Action<DuzuRewards> taken_ = null!;
 
     /// <param name="taken">Shows what the player has got.</param>
     public void Init(MysteryItemData offer, Action<DuzuRewards> taken)
     {
-        (offer_, taken_) = (offer, taken);
+        (mysteryItemData_, taken_) = (offer, taken);
         var (thing, count) = offer.Pieces.First();
         Thing.SetReward(new(TokkaraPassReward.RewardType.fragments, offer.rarity, count) { assetId = thing });
         AssetName.UpdateTokenAndRefresh(InventoryController.Instance.FindCard(thing)?.Item.Title ?? "");
         costText.Text = Utils.GetLocaleNumber(offer.cost);
         cashButton.Object.SetActive(offer.Way != CTAType.ADS);
-        watchAdsButton.Object.SetActive(offer.Way != CTAType.CASH && AdsController.Instance.IsVideoAvailable(Clips));
+        watchAdsButton.Object.SetActive(offer.Way != CTAType.CASH && ChestAdsController.Instance.IsBonusItemAdsAvailable());
     }
 
     private async Task BuyBonusItemOnCash()
     {
-        TW.StatsController.CountV2("button", offer_.cost, "bonus_item_cash", "cash");
-        if (await ChestPopup.Agree(offer_.cost, "bonus_item_insufficient_cash")) await Take<BonusItemPurchaseResponse>(cashButton, "/user/grantBonusItem");
+        TW.StatsController.CountV2("button", mysteryItemData_.cost, "bonus_item_cash", "cash");
+        if (await ChestPopup.Agree(mysteryItemData_.cost, "bonus_item_insufficient_cash")) await Take<BonusItemPurchaseResponse>(cashButton, "/user/grantBonusItem");
     }
 
-    private void BuyBonusItemOnAds() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Take<DummyPayload>(watchAdsButton, AdsController.Reward, AdsController.Instance.Report)));
+    private void BuyBonusItemOnAds() => ChestAdsController.Instance.TriggerBonusItemAds(() => Log.Watch(Take<DummyPayload>(watchAdsButton, AdsController.Reward, AdsController.Instance.Report)));
 
     private async Task<T?> Take<T>(Button button, string path, object? request = null) where T : class, new()
     {

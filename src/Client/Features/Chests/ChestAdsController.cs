@@ -1,9 +1,9 @@
 namespace Duzu;
 
-/// <summary>Clips that shorten the time of a chest.</summary>
+/// <summary>Clips that shorten the time of a chest, or pay for what it offers.</summary>
 public sealed class ChestAdsController : AbstractController<ChestAdsController>
 {
-    private const string Placement = AdsController.RewardedPlacements.CHEST_TIMER;
+    private const string Placement = AdsController.RewardedPlacements.CHEST_TIMER, Bonus = AdsController.RewardedPlacements.BONUS_ITEM;
 
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
 
@@ -20,6 +20,9 @@ public sealed class ChestAdsController : AbstractController<ChestAdsController>
             rewarded();
         });
     }
+
+    public bool IsBonusItemAdsAvailable() => AdsController.Instance.IsVideoAvailable(Bonus);
+    public void TriggerBonusItemAds(Action rewarded) => AdsController.Instance.ShowRewardedVideo(Bonus, rewarded);
 
     private static void OnChestAdsReward(string slotIndex)
     {

@@ -10,9 +10,14 @@ public sealed class ChestController : AbstractController<ChestController>
     private readonly StoreChestModule _storeChestModule = new();
     private readonly ChestDefaultModule _eventHubChestModule = new(), _passChestModule = new();
     private readonly ChestRewardsIntegrationHandler rewardsIntegrationHandler_ = new();
+    /// <summary>Those that the player has got and hasn't opened yet.</summary>
+    private readonly Queue<(ChestRewardResponse Chest, Purse.Arrival? Arrival)> chestRwardsQueue = [];
     /// <summary>All chests that were in a slot on this visit, so that new ones are noticed.</summary>
     private readonly HashSet<string> seen_ = [];
     private Chest? untold_;
+
+    /// <summary>Places for chests; the last one is a privilege.</summary>
+    public const int TOTAL_CHEST_SLOTS = 5;
 
     public event Action? ChestsChanged;
 
@@ -20,13 +25,14 @@ public sealed class ChestController : AbstractController<ChestController>
     public StoreChestModule getStoreChestModule() => _storeChestModule;
 
     /// <summary>What is known of that type; those of games come before others.</summary>
-    public ChestInfo? GetChestInfo(string type) => Modules.Select(module => module.Module.GetChestInfo(type)).FirstOrDefault(chest => chest != null);
+    public ChestInfo? GetChestInfo(string type) => GetChestModuleFromChestType(type).Module?.GetChestInfo(type);
+    private (string Feature, IChestFeatureModule? Module) GetChestModuleFromChestType(string type) => Modules.FirstOrDefault(module => module.Module.GetChestInfo(type) != null);
     private IEnumerable<(string Feature, IChestFeatureModule Module)> Modules => [("victoryChest", _victoryChestModule), ("storeChest", _storeChestModule), ("eventHub", _eventHubChestModule), ("tokkaraPass", _passChestModule)];
 
     /// <summary>Packs of cards that may be in one.</summary>
     public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string type)
     {
-        var (feature, module) = Modules.FirstOrDefault(module => module.Module.GetChestInfo(type) != null);
+        var (feature, module) = GetChestModuleFromChestType(type);
         return module == null ? null : rewardsIntegrationHandler_.GetAlbumPackInfo(feature, module.GetChestInfo(type)!, ((IChestFeatureModule)_storeChestModule).GetChestInfo(type));
     }
 
@@ -56,8 +62,27 @@ public sealed class ChestController : AbstractController<ChestController>
 
     internal void Tell()
     {
-        _victoryChestModule.PrepareNotifications();
+        _victoryChestModule.PrepareChestUnlockLN();
+        _victoryChestModule.PrepareChestWaitingLN();
         Log.Tell(ChestsChanged);
+    }
+
+    public bool isChestQueue => chestRwardsQueue.Count > 0;
+
+    /// <summary>They open one after the other.</summary>
+    internal IEnumerator SetChestRewards(DuzuRewards granted)
+    {
+        foreach (var chest in granted.chests?.Where(chest => chest.Content != null) ?? []) chestRwardsQueue.Enqueue((chest, granted.Arrival));
+        while (isChestQueue) yield return TriggerChestRewardQueue();
+    }
+
+    private IEnumerator TriggerChestRewardQueue()
+    {
+        var (chest, arrival) = chestRwardsQueue.Dequeue();
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP) is not { } popup) yield break;
+        popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, arrival);
+        PopupController.Instance.ShowPopup(popup);
+        yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
     }
 
     /// <summary>The table's word comes before any receipt.</summary>

@@ -1,73 +1,96 @@
 namespace Duzu;
 
-/// <summary>The first time that a player has all the pieces of a thing, the lobby shows where they are put together.</summary>
+/// <summary>What newcomers are shown, in that order.</summary>
+public enum ChestFtueState { NONE = 0, LOBBY_UNLOCK_FIRST_CHEST = 2, CHEST_POPUP_LETS_START = 3, CHEST_POPUP_CASH_GRAB = 4, LOBBY_OPEN_FIRST_CHEST = 5 }
+
+/// <summary>Leads newcomers through the opening of their first chest, and shows once where pieces are put together.</summary>
 public sealed class ChestFTUE : AbstractController<ChestFTUE>
 {
     private const float Beat = .5f;
 
-    /// <summary>Null as long as there is nothing to show.</summary>
+    /// <summary>Servers decide whether anybody is led.</summary>
+    public bool IsChestFTUEEnabled { get; private set; } = true;
+    /// <summary>The last step that was shown on this visit.</summary>
+    public ChestFtueState currentState { get; private set; }
+    /// <summary>What is to be lit now.</summary>
+    internal (ChestFtueState State, Button Button)? Lit { get; private set; }
+    /// <summary>A thing of which the player has all pieces; null as long as there is nothing to show.</summary>
     public InventoryCardInfo? FirstComplete { get; private set; }
 
-    /// <summary>The inventory has changed.</summary>
-    internal void LookForWhole()
+    internal void Take(bool isEnabled)
     {
-        if (DuzuCache.FragmentFtueShown) return;
+        IsChestFTUEEnabled = isEnabled;
+        Cancel(nameof(LookForNext));
+        if (isEnabled) StartFTUE();
+    }
+
+    // The first chest: one button after the other is lit, and does what it always does.
+
+    private void StartFTUE()
+    {
+        if (!DuzuCache.IsChestFtueOver) Schedule(LookForNext, Beat, Beat);
+    }
+
+    internal void MoveFTUEState(ChestFtueState state)
+    {
+        currentState = state;
+        if (state == ChestFtueState.LOBBY_OPEN_FIRST_CHEST) EndFTUE();
+    }
+
+    /// <summary>Whoever has seen it, or doesn't care to, isn't shown it again.</summary>
+    internal void EndFTUE()
+    {
+        (DuzuCache.IsChestFtueOver, currentState) = (true, ChestFtueState.NONE);
+        Cancel(nameof(LookForNext));
+    }
+
+    private void LookForNext()
+    {
+        if (PopupController.Instance.IsActive(POPUPS.CHEST_FTUE) || FindNext() is not { } next || next.State <= currentState) return;
+        Lit = next;
+        ActionShowPopup.Create(POPUPS.CHEST_FTUE).RunAction();
+    }
+
+    private static (ChestFtueState State, Button Button)? FindNext()
+    {
+        var chests = ChestController.Instance.getVictoryChestModule();
+        if (chests.SlotIds.FirstOrDefault(slot => UserController.GetCurrentUser()!.GetChestSlotAt(slot)?.chestType == CHEST_TYPE.STARTER_CHEST) is not { } starter || !SceneController.Instance.IsLobbyLoaded()) return null;
+        var status = chests.GetStatus(starter);
+        if (PopupController.Instance.GetPopup(POPUPS.CHEST_POPUP, true) is { } popup)
+            return PopupController.Instance.IsOnTop(popup) && popup.GetComponent<ChestPopup>()!.Ways is var ways && ways.Slot == starter
+                ? status switch
+                {
+                    ChestStatus.LOCKED => (ChestFtueState.CHEST_POPUP_LETS_START, ways.Unlock),
+                    ChestStatus.UNLOCKING => (ChestFtueState.CHEST_POPUP_CASH_GRAB, ways.OpenNow),
+                    ChestStatus.OPEN => (ChestFtueState.LOBBY_OPEN_FIRST_CHEST, ways.OpenNow),
+                    _ => null,
+                }
+                : null;
+        // It waits for a lobby in which nothing else is shown.
+        if (!PopupController.Instance.NoPopupToBeShown() || ActionController.Instance.GetLobbyComponentHolder() is not { } lobby) return null;
+        if (lobby.Object.Descendants(false).FirstOrDefault(item => item.Name == $"Chest{starter}")?.GetComponent<Button>() is not { } place || place.Object.GetComponentInParent<LobbyComponent>() is { IsPointing: true }) return null;
+        return status switch { ChestStatus.LOCKED => (ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST, place), ChestStatus.OPEN => (ChestFtueState.LOBBY_OPEN_FIRST_CHEST, place), _ => null };
+    }
+
+    // The first thing of which the player has all pieces.
+
+    /// <summary>The inventory has changed.</summary>
+    internal void ChekAndStartFragFTUE()
+    {
+        if (!IsChestFTUEEnabled || DuzuCache.FragmentFtueShown) return;
         FirstComplete = (from kind in InventoryController.Instance.FragmentProgress
                          from id in kind.Value.Keys
                          select InventoryController.Instance.FindCard($"{kind.Key}_{id}")).FirstOrDefault(card => card?.State == InventoryCardState.FRAGMENTS_COMPLETE);
-        Cancel(nameof(TryStart));
-        if (FirstComplete != null) Schedule(TryStart, Beat, Beat);
+        Cancel(nameof(StartFragmentFTUE));
+        if (FirstComplete != null) Schedule(StartFragmentFTUE, Beat, Beat);
     }
 
     /// <summary>It waits for a lobby in which nothing else is shown.</summary>
-    private void TryStart()
+    private void StartFragmentFTUE()
     {
         if (!SceneController.Instance.IsLobbyLoaded() || !PopupController.Instance.NoPopupToBeShown()) return;
-        Cancel(nameof(TryStart));
+        Cancel(nameof(StartFragmentFTUE));
         ActionShowPopup.Create(POPUPS.CHEST_FRAGMENT_FTUE).RunAction();
-    }
-}
-
-/// <summary>Lights up the way to the player's things.</summary>
-public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable
-{
-    [Bound] private CutOut Dark = null!;
-    [Bound] private Frame Place = null!, Hand = null!;
-    [Bound] private GenericRewardIconCard Thing = null!;
-    [Bound] private Label AssetName = null!;
-
-    public void OnPopupEnable()
-    {
-        if (ChestFTUE.Instance.FirstComplete is not { } card || ActionController.Instance.GetLobbyComponentHolder()?.Object.Descendants(false).FirstOrDefault(item => item.Name == "inventory") is not { } way)
-        {
-            Hide();
-            return;
-        }
-        DuzuCache.FragmentFtueShown = true;
-        TW.StatsController.CountV2("popup", 1, "chest_fragment_ftue", "show", card.Kind, card.AssetId);
-        Thing.SetReward(new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.AssetId, 1));
-        AssetName.UpdateTokenAndRefresh(card.Item.Title);
-        var parent = Place.Parent!;
-        var (low, high) = (parent.ToLocal(new(way.Frame.WorldBounds.X, way.Frame.WorldBounds.Y)), parent.ToLocal(new(way.Frame.WorldBounds.Right, way.Frame.WorldBounds.Top)));
-        (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
-        Hand.LocalPosition = Place.LocalPosition + new System.Numerics.Vector2(70, -50);
-        Dark.Clear();
-        Dark.Add(Place, radius: 48);
-    }
-
-    private void OnInventory()
-    {
-        var card = ChestFTUE.Instance.FirstComplete!;
-        Hide();
-        ActionShowInventoryPopup.Create(card.Type).RunAction();
-        ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction();
-    }
-
-    private void OnSkip()
-    {
-        TW.StatsController.CountV2("button", 1, "chest_ftue_skip", "skip_fragment_ftue", "lobby_footer");
-        SoundManager.Instance.PlayClickSound();
-        Hide();
     }
 }
 
@@ -76,14 +99,24 @@ public static partial class DuzuCache
     /// <summary>The player has been shown where pieces are put together.</summary>
     public static bool FragmentFtueShown { get => fragmentFtueShown_.Value; set => fragmentFtueShown_.Value = value; }
     private static readonly CacheValue<bool> fragmentFtueShown_ = Flag(PerPlayer("chest_fragment_ftue_"));
+
+    /// <summary>The player has heard that clips shorten the time.</summary>
+    public static bool ChestAdsFtueShown { get => chestAdsFtueShown_.Value; set => chestAdsFtueShown_.Value = value; }
+    private static readonly CacheValue<bool> chestAdsFtueShown_ = Flag(PerPlayer("chest_ads_ftue_"));
+
+    /// <summary>The player has been led to the first chest. Any number says so: once it was that of the last step.</summary>
+    public static bool IsChestFtueOver { get => chestFtue_.Value > 0; set => chestFtue_.Value = value ? 1 : 0; }
+    private static readonly CacheValue<int> chestFtue_ = Number(PerPlayer("chest_ftue_"));
 }
 
-public sealed class FragmentTutorialFeature : Feature
+public sealed class ChestFtueFeature : Feature
 {
+    public override IEnumerable<object> Rows => [new Told<bool>("chestFTUEEnabled", isEnabled => ChestFTUE.Instance.Take(isEnabled))];
+
     public override void OnSettled(UserGetResponse answer)
     {
-        InventoryController.Instance.OnOrdersChanged -= ChestFTUE.Instance.LookForWhole;
-        InventoryController.Instance.OnOrdersChanged += ChestFTUE.Instance.LookForWhole;
-        ChestFTUE.Instance.LookForWhole();
+        InventoryController.Instance.OnOrdersChanged -= ChestFTUE.Instance.ChekAndStartFragFTUE;
+        InventoryController.Instance.OnOrdersChanged += ChestFTUE.Instance.ChekAndStartFragFTUE;
+        ChestFTUE.Instance.ChekAndStartFragFTUE();
     }
 }

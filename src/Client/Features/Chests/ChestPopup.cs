@@ -6,8 +6,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!;
     [Bound] private Picture ChestContainer = null!;
     [Bound] private ChestContent Item = null!;
-    [Bound] private SceneObject Always = null!, Perhaps = null!, PerhapsLayer = null!, OpenNowPrice = null!;
-    [Bound] private Button UnlockButton = null!, OpenNowButton = null!, ReduceTimeButton = null!, GetItButton = null!;
+    [Bound] private SceneObject Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!;
+    [Bound] private Button UnlockButton = null!, OpenNowLayer = null!, ReduceTimeLayer = null!, ActivateBtn = null!;
     /// <summary>Empty for one that is for sale.</summary>
     private string slotIndex = "";
     private Chest? chest_;
@@ -19,7 +19,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private static StoreChestModule Store => Controller.getStoreChestModule();
 
     /// <summary>Which one it is, and the buttons that lead on: newcomers are shown them.</summary>
-    internal (string Slot, Button Unlock, Button OpenNow) Ways => (slotIndex, UnlockButton, OpenNowButton);
+    internal (string Slot, Button Unlock, Button OpenNow) Ways => (slotIndex, UnlockButton, OpenNowLayer);
 
     /// <summary>One that the player has won.</summary>
     public void InitializePopup(string slot)
@@ -36,9 +36,14 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         (slotIndex, chest_) = ("", null);
         Fill(sold);
+        if (getIt != null) ActivateTokkarapassBuyLayer(getIt, from);
+    }
+
+    private void ActivateTokkarapassBuyLayer(Action getIt, string from)
+    {
         getIt_ = getIt;
-        GetItButton.Object.SetActive(getIt != null);
-        if (getIt != null) GetItButton.Label!.UpdateTokenAndRefresh(from);
+        ActivateBtn.Object.SetActive(true);
+        ActivateBtn.Label!.UpdateTokenAndRefresh(from);
     }
 
     private bool IsForSale => chest_ == null;
@@ -53,7 +58,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Fill(ChestInfo info)
     {
         (info_, getIt_) = (info, null);
-        GetItButton.Object.SetActive(false);
+        ActivateBtn.Object.SetActive(false);
         ChestContainer.Art = ChestController.Art(info.chestType);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(info.chestType));
         foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
@@ -108,8 +113,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         }, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000) });
         UnlockButton.Object.SetActive(status == ChestStatus.QUABLE || status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
         UnlockButton.Label!.UpdateTokenAndRefresh(status == ChestStatus.QUABLE ? "CHEST_QUEUE" : "CHEST_UNLOCK");
-        OpenNowButton.Object.SetActive(true);
-        OpenNowPrice.SetActive(status != ChestStatus.OPEN);
+        OpenNowLayer.Object.SetActive(true);
+        CashContainer.SetActive(status != ChestStatus.OPEN);
         UpdateReduceTimerButton(status == ChestStatus.UNLOCKING && Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest_!));
     }
 
@@ -119,19 +124,19 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         UnlockButton.Object.SetActive(false);
         UpdateReduceTimerButton(false);
         var (left, wait) = (Store.GetStoreChestBuyCount(info_.chestName), Store.GetTimeUntilSold(info_.chestName));
-        OpenNowPrice.SetActive(true);
-        OpenNowButton.Object.SetActive(getIt_ == null && Price > 0 && wait == 0);
+        CashContainer.SetActive(true);
+        OpenNowLayer.Object.SetActive(getIt_ == null && Price > 0 && wait == 0);
         StatusText.Object.SetActive(Price > 0 && left >= 0);
         StatusText.UpdateTokenAndRefresh(left == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY", new Dictionary<string, string> { ["NUM"] = $"{left}", ["TIME"] = LobbyCard.TimeText((wait + 999) / 1000) });
     }
 
     private void UpdateReduceTimerButton(bool isOffered)
     {
-        ReduceTimeButton.Object.SetActive(isOffered);
+        ReduceTimeLayer.Object.SetActive(isOffered);
         ChestAdsProgressText.Object.SetActive(isOffered);
         if (!isOffered) return;
-        ReduceTimeButton.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(Chests.GetChestAdsInfo(info_.chestType)!.timerReductionPerAd / 1000));
-        ReduceTimeButton.Object.GetComponent<CanvasGroup>()!.Opacity = Chests.HasNotCrossedChestAdsLimit() && Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable() ? 1 : .5f;
+        ReduceTimeLayer.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(Chests.GetChestAdsInfo(info_.chestType)!.timerReductionPerAd / 1000));
+        ReduceTimeLayer.Object.GetComponent<CanvasGroup>()!.Opacity = Chests.HasNotCrossedChestAdsLimit() && Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable() ? 1 : .5f;
         ChestAdsProgressText.UpdateTokenAndRefresh("CHEST_AD_LIMIT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{UserController.GetCurrentUser()!.ChestAdsWatchedCount}/{Chests.ChestAdsWatchLimit}" });
         if (DuzuCache.ChestAdsFtueShown) return;
         DuzuCache.ChestAdsFtueShown = true;
@@ -170,7 +175,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "chest_popup", "unlock", info_.chestType, chest_!.chestId);
         SoundManager.Instance.PlayClickSound();
         Utils.ShowSpinner(UnlockButton.Object);
-        var isUnlocked = await (Chests.GetStatus(slotIndex) == ChestStatus.QUABLE ? TapToQueue() : StartUnlock());
+        var isUnlocked = await (Chests.GetStatus(slotIndex) == ChestStatus.QUABLE ? TapToQueueButton() : StartUnlock());
         Utils.HideSpinner(UnlockButton.Object, changeDisableState: true);
         // The popup stays: now it can be hurried. Another device may have changed the slots.
         if (!isUnlocked) UserController.Instance.FetchPlayerReceipt(false);
@@ -190,7 +195,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         return answer.Success;
     }
 
-    private async Task<bool> TapToQueue()
+    private async Task<bool> TapToQueueButton()
     {
         var answer = await Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest { slotId = slotIndex, chestType = info_.chestType });
         if (answer.Payload?.queuedItem is not { } waiting)
@@ -206,11 +211,11 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnClickOpenNowButton()
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "open_now", info_.chestType, chest_?.chestId ?? "");
-        if (IsForSale) await Buy(OpenNowButton, info_);
-        else if (Price is var price && (price == 0 || await Agree(price, "chest_open_now"))) await Open(OpenNowButton, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
+        if (IsForSale) await Buy(OpenNowLayer, info_);
+        else if (Price is var price && (price == 0 || await Agree(price, "chest_open_now"))) await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
     }
 
-    private void OnClickGetItButton()
+    private void OnClickBuyTokkaraPass()
     {
         SoundManager.Instance.PlayClickSound();
         var getIt = getIt_;

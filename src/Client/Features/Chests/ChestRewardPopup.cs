@@ -15,21 +15,21 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     private const float SpringTime = .28f, Largest = 1.62f, TrayGap = 20, Edge = 48;
 
     [Bound] private Label HeaderText = null!;
-    [Bound] private Frame ChestContainer = null!, Tray = null!, Cards = null!, Scene = null!;
+    [Bound] private Frame ChestContainer = null!, AllRewardsLayer = null!, Cards = null!, Scene = null!;
     [Bound] private Picture ChestArt = null!, Light = null!;
     [Bound] private GrantCard Card = null!;
     [Bound] private GrantNote About = null!;
     [Bound] private Button CollectButton = null!, SkipButton = null!;
     [Bound] private ParticleEmitter Sparks = null!, Burst = null!;
     [Bound] private SceneObject[] Helpers = [];
-    [Bound] private BonusItemCard Bonus = null!;
+    [Bound] private BonusItemCard bonusItemCard = null!;
 
-    private readonly List<GrantCard> cards_ = [];
+    private readonly List<GrantCard> RewardCards = [];
     private string type_ = "";
     /// <summary>Of the chest that was asked for last.</summary>
     internal static string LastType = "";
     /// <summary>Offered when everything else has been seen.</summary>
-    private MysteryItemData? bonus_;
+    private MysteryItemData? mysteryItemData_;
     private Purse.Arrival? arrival_;
     /// <summary>Cards that have left the chest; -1 as long as it's closed.</summary>
     private int out_ = -1;
@@ -37,22 +37,22 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void InitializePopup(ChestRewardResponse chest, Purse.Arrival? arrival)
     {
-        (type_, arrival_, out_, bonus_) = (chest.type.Length > 0 ? chest.type : LastType, arrival, -1, chest.Content!.mysteryItem);
+        (type_, arrival_, out_, mysteryItemData_) = (chest.type.Length > 0 ? chest.type : LastType, arrival, -1, chest.Content!.mysteryItem);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
         ChestArt.Art = ChestController.Art(type_);
-        cards_.AddRange(GrantCard.Deal(chest.Content.GetRewards(), () => Views.Copy(Card, Cards.Object)));
+        RewardCards.AddRange(GrantCard.Deal(chest.Content.GetRewards(), () => Views.Copy(Card, Cards.Object)));
     }
 
     public void OnPopupEnable()
     {
-        foreach (var part in new[] { Tray.Object, About.Object, SkipButton.Object, Light.Object, Bonus.Object }) part.SetActive(false);
-        foreach (var card in cards_) card.Object.SetActive(false);
+        foreach (var part in new[] { AllRewardsLayer.Object, About.Object, SkipButton.Object, Light.Object, bonusItemCard.Object }) part.SetActive(false);
+        foreach (var card in RewardCards) card.Object.SetActive(false);
         foreach (var helper in Helpers) helper.SetActive(true);
         CollectButton.Label!.UpdateTokenAndRefresh("CHEST_OPEN");
         CollectButton.Object.SetActive(true);
         Arrange();
-        SoundManager.Instance.PlaySound(ChestSounds.Entry(type_), SOUNDPOOL.COMMON);
-        Schedule(Shake, 2, 2);
+        SoundManager.Instance.PlaySound(ChestSounds.ChestEntrySound(type_), SOUNDPOOL.COMMON);
+        Schedule(PlayChestShakeAnimation, 2, 2);
     }
 
     public void OnPopupDisable()
@@ -60,29 +60,29 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         SoundManager.Instance.StopChannel(Shine);
         moving_?.Stop();
-        foreach (var card in cards_) card.Object.Destroy();
-        cards_.Clear();
+        foreach (var card in RewardCards) card.Object.Destroy();
+        RewardCards.Clear();
         arrival_ = null;
     }
 
-    private void Shake()
+    private void PlayChestShakeAnimation()
     {
-        SoundManager.Instance.PlaySound(ChestSounds.Shake(type_), SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(ChestSounds.ChestShakeSound(type_), SOUNDPOOL.COMMON);
         ChestContainer.Object.GetComponent<Animator>()!.Play("Chest_Shake");
     }
 
     protected override void OnRectChanged()
     {
-        if (cards_.Count == 0) return;
+        if (RewardCards.Count == 0) return;
         Arrange();
         if (IsMoving) return;
-        for (var i = 0; i < out_; i++) cards_[i].Finish();
-        if (out_ > 0 && !IsAllOut) PutInFront(cards_[out_ - 1]);
+        for (var i = 0; i < out_; i++) RewardCards[i].Finish();
+        if (out_ > 0 && !IsAllOut) PutInFront(RewardCards[out_ - 1]);
     }
 
     private bool IsBroad => Frame.Width > Frame.Height;
     private bool IsMoving => moving_ is { IsDone: false };
-    private bool IsAllOut => out_ > cards_.Count;
+    private bool IsAllOut => out_ > RewardCards.Count;
 
     /// <summary>Upright the card rises above the chest, in a broad window beside it.</summary>
     private (Vector2 Place, float Scale) Front => IsBroad
@@ -90,15 +90,15 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         : (new(0, Scene.Height * .2f), Math.Min(Largest, Scene.Height * .5f / Card.Frame.Height));
 
     private Vector2 ChestPlace => !IsBroad ? new(0, -Scene.Height * .3f)
-        : new(out_ < 0 || IsAllOut && bonus_ == null ? 0 : -Scene.Width / 4, 0);
+        : new(out_ < 0 || IsAllOut && mysteryItemData_ == null ? 0 : -Scene.Width / 4, 0);
 
     private void Arrange()
     {
         // In a broad window the button is beside the cards that are out.
         var (isBeside, button) = (IsBroad && out_ >= 0, CollectButton.Frame);
         var buttonWidth = isBeside ? Frame.Width * .36f : Stage.CanvasWidth - 2 * Edge;
-        Tray.Size = isBeside ? new(Frame.Width - buttonWidth - 3 * Edge, 216) : new(Stage.CanvasWidth - 2 * Edge, 290);
-        Tray.AnchoredPosition = isBeside ? new((Tray.Width - Frame.Width) / 2 + Edge, Edge) : new(0, 260);
+        AllRewardsLayer.Size = isBeside ? new(Frame.Width - buttonWidth - 3 * Edge, 216) : new(Stage.CanvasWidth - 2 * Edge, 290);
+        AllRewardsLayer.AnchoredPosition = isBeside ? new((AllRewardsLayer.Width - Frame.Width) / 2 + Edge, Edge) : new(0, 260);
         button.Size = new(buttonWidth, button.Height);
         button.AnchoredPosition = new(isBeside ? (Frame.Width - buttonWidth) / 2 - Edge : 0, Edge);
         foreach (var place in new[] { Scene, Cards }) place.Stretch(top: 200, bottom: IsBroad ? 290 : 560);
@@ -106,34 +106,34 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         ChestContainer.LocalPosition = ChestPlace;
         ChestContainer.Scale = new(IsBroad ? Math.Min(Scene.Width / 2270, Scene.Height / 700) : Math.Min(1, Scene.Height / 1350));
         About.Frame.LocalPosition = new(Front.Place.X, Front.Place.Y - Card.Frame.Height * Front.Scale / 2 - 70);
-        var bonus = Bonus.Frame;
+        var bonus = bonusItemCard.Frame;
         bonus.Scale = new(Math.Min(IsBroad ? Scene.Width * .45f / bonus.Width : 1, Scene.Height / (bonus.Height + 40)));
         bonus.Position = Scene.ToWorld(Front.Place);
         var size = Card.Frame.Size;
-        var scale = Math.Min((Tray.Height - 40) / size.Y, (Tray.Width - 40 + TrayGap) / (cards_.Count * (size.X + TrayGap)));
-        var centre = Cards.ToLocal(Tray.ToWorld(Tray.Box.Center));
-        for (var i = 0; i < cards_.Count; i++) cards_[i].Home = (centre + new Vector2((i - (cards_.Count - 1) / 2f) * (size.X + TrayGap) * scale, 0), scale);
+        var scale = Math.Min((AllRewardsLayer.Height - 40) / size.Y, (AllRewardsLayer.Width - 40 + TrayGap) / (RewardCards.Count * (size.X + TrayGap)));
+        var centre = Cards.ToLocal(AllRewardsLayer.ToWorld(AllRewardsLayer.Box.Center));
+        for (var i = 0; i < RewardCards.Count; i++) RewardCards[i].Home = (centre + new Vector2((i - (RewardCards.Count - 1) / 2f) * (size.X + TrayGap) * scale, 0), scale);
     }
 
     private void OnClickCollect()
     {
         if (IsAllOut) Log.Watch(Collect());
         else if (IsMoving) EndMotion();
-        else moving_ = StartRoutine(out_ < 0 ? OpenChest() : ShowNext());
+        else moving_ = StartRoutine(out_ < 0 ? PlayChestOpenAnimation() : CollectReward());
     }
 
-    private IEnumerator OpenChest()
+    private IEnumerator PlayChestOpenAnimation()
     {
         CancelAll();
         out_ = 0;
-        SoundManager.Instance.PlaySound(ChestSounds.Open(type_), SOUNDPOOL.COMMON);
+        SoundManager.Instance.PlaySound(ChestSounds.ChestOpenSound(type_), SOUNDPOOL.COMMON);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_LOOP, Shine, true);
         ChestContainer.Object.GetComponent<Animator>()!.Play("Chest_Open");
         yield return Wait.Seconds(SpringTime / 2);
         ShowOpen();
         Burst.Burst();
         yield return Wait.Seconds(.35f);
-        yield return ShowNext();
+        yield return CollectReward();
     }
 
     private void ShowOpen()
@@ -143,21 +143,21 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         Arrange();
         ChestContainer.LocalPosition = before;
         ChestContainer.MoveLocal(ChestPlace, SpringTime).Ease(Ease.OutQuad);
-        foreach (var part in new[] { Tray.Object, SkipButton.Object, Light.Object }) part.SetActive(true);
+        foreach (var part in new[] { AllRewardsLayer.Object, SkipButton.Object, Light.Object }) part.SetActive(true);
         CollectButton.Label!.UpdateTokenAndRefresh("CHEST_NEXT_CARD");
     }
 
-    private IEnumerator ShowNext()
+    private IEnumerator CollectReward()
     {
         About.Object.SetActive(false);
-        if (out_ > 0) cards_[out_ - 1].GoHome();
-        if (out_ == cards_.Count)
+        if (out_ > 0) RewardCards[out_ - 1].GoHome();
+        if (out_ == RewardCards.Count)
         {
             yield return Wait.Seconds(.32f);
-            ShowAll();
+            ShowAllRewards();
             yield break;
         }
-        var card = cards_[out_++];
+        var card = RewardCards[out_++];
         card.Object.SetActive(true);
         card.Object.MoveToFront();
         card.Frame.LocalPosition = ChestContainer.LocalPosition;
@@ -190,22 +190,22 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         moving_!.Stop();
         ShowOpen();
-        if (out_ == 0) moving_ = StartRoutine(ShowNext());
+        if (out_ == 0) moving_ = StartRoutine(CollectReward());
         else
         {
-            foreach (var card in cards_[..out_]) card.Finish();
-            PutInFront(cards_[out_ - 1]);
-            if (!About.Object.IsActive) Present(cards_[out_ - 1]);
+            foreach (var card in RewardCards[..out_]) card.Finish();
+            PutInFront(RewardCards[out_ - 1]);
+            if (!About.Object.IsActive) Present(RewardCards[out_ - 1]);
         }
     }
 
-    private void ShowAll()
+    private void ShowAllRewards()
     {
         moving_?.Stop();
         CancelAll();
-        out_ = cards_.Count + 1;
+        out_ = RewardCards.Count + 1;
         ShowOpen();
-        foreach (var card in cards_)
+        foreach (var card in RewardCards)
         {
             card.Object.SetActive(true);
             card.Finish();
@@ -215,19 +215,19 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         CollectButton.Label!.UpdateTokenAndRefresh("COLLECT_TEXT");
         Utils.PunchScale(CollectButton.Object, .08f, .3f);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_COMBO_ITEMS, SOUNDPOOL.COMMON);
-        if (bonus_ == null) return;
-        Bonus.Init(bonus_, granted => moving_ = StartRoutine(TakeBonus(granted)));
-        Bonus.Object.SetActive(true);
-        Utils.PunchScale(Bonus.Object, .1f, .4f, resetScale: false);
+        if (mysteryItemData_ == null) return;
+        bonusItemCard.Init(mysteryItemData_, granted => moving_ = StartRoutine(OnBonusItemRewarded(granted)));
+        bonusItemCard.Object.SetActive(true);
+        Utils.PunchScale(bonusItemCard.Object, .1f, .4f, resetScale: false);
     }
 
     /// <summary>It lies with the others then.</summary>
-    private IEnumerator TakeBonus(DuzuRewards granted)
+    private IEnumerator OnBonusItemRewarded(DuzuRewards granted)
     {
-        Bonus.Object.SetActive(false);
+        bonusItemCard.Object.SetActive(false);
         var card = GrantCard.Deal(granted.GetRewards(), () => Views.Copy(Card, Cards.Object)).First();
-        cards_.Add(card);
-        out_ = cards_.Count + 1;
+        RewardCards.Add(card);
+        out_ = RewardCards.Count + 1;
         Arrange();
         PutInFront(card);
         card.Open();
@@ -235,12 +235,12 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         Present(card);
         yield return Wait.Seconds(1.6f);
         About.Object.SetActive(false);
-        foreach (var one in cards_) one.GoHome();
+        foreach (var one in RewardCards) one.GoHome();
     }
 
     public override bool OnBack()
     {
-        if (!IsAllOut) ShowAll();
+        if (!IsAllOut) ShowAllRewards();
         else if (CollectButton.Object.IsActive) Log.Watch(Collect());
         return true;
     }
@@ -249,46 +249,37 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         moving_?.Stop();
-        foreach (var part in new[] { CollectButton.Object, Tray.Object, Bonus.Object, About.Object }) part.SetActive(false);
-        await PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
+        foreach (var part in new[] { CollectButton.Object, AllRewardsLayer.Object, bonusItemCard.Object, About.Object }) part.SetActive(false);
+        await PurseFlight.Start(arrival_, null, [.. RewardCards.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
         Hide();
-    }
-
-    /// <summary>Opens them one after the other.</summary>
-    public static IEnumerator Show(DuzuRewards granted)
-    {
-        foreach (var chest in granted.chests?.Where(chest => chest.Content != null) ?? [])
-        {
-            if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_REWARD_POPUP) is not { } popup) yield break;
-            popup.GetComponent<ChestRewardPopup>()!.InitializePopup(chest, granted.Arrival);
-            PopupController.Instance.ShowPopup(popup);
-            yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
-        }
     }
 }
 
-/// <summary>How a type of chest sounds.</summary>
+/// <summary>How types of chests sound: when they come, while they wait, and as they open.</summary>
 internal static class ChestSounds
 {
-    public static string Entry(string type) => type switch
+    public static string ChestEntrySound(string type) => type switch
     {
-        "DIAMOND" => SOUNDS.DUZU_CHEST_ENTRY_DIAMOND, "EMERALD" => SOUNDS.DUZU_CHEST_ENTRY_EMERALD, "RUBY" => SOUNDS.DUZU_CHEST_ENTRY_RUBY,
-        "GOLD" => SOUNDS.DUZU_CHEST_ENTRY_EPIC, "SILVER" => SOUNDS.DUZU_CHEST_ENTRY_RARE, "STARTER" => SOUNDS.DUZU_CHEST_ENTRY_COMMON, _ => SOUNDS.DUZU_CHEST_ENTRY_BRONZE,
+        CHEST_TYPE.DIAMOND_CHEST => SOUNDS.DUZU_CHEST_ENTRY_DIAMOND, CHEST_TYPE.EMERALD_CHEST => SOUNDS.DUZU_CHEST_ENTRY_EMERALD, CHEST_TYPE.RUBY_CHEST => SOUNDS.DUZU_CHEST_ENTRY_RUBY,
+        CHEST_TYPE.SILVER_CHEST => SOUNDS.DUZU_CHEST_ENTRY_RARE, CHEST_TYPE.BRONZE_CHEST => SOUNDS.DUZU_CHEST_ENTRY_BRONZE,
+        CHEST_TYPE.GOLD_CHEST or CHEST_TYPE.REFERRAL_CHEST or CHEST_TYPE.COLLECTIBLE_CHEST or CHEST_TYPE.SILVER_LD_CHEST => SOUNDS.DUZU_CHEST_ENTRY_EPIC, _ => SOUNDS.DUZU_CHEST_ENTRY_COMMON,
     };
 
-    public static string Shake(string type) => type switch
+    public static string ChestShakeSound(string type) => type switch
     {
-        "SILVER" => SOUNDS.DUZU_CHEST_SHAKE_RARE, "BRONZE" => SOUNDS.DUZU_CHEST_SHAKE_BRONZE, "STARTER" => SOUNDS.DUZU_CHEST_SHAKE_COMMON, _ => SOUNDS.DUZU_CHEST_SHAKE_EPIC,
+        CHEST_TYPE.SILVER_CHEST => SOUNDS.DUZU_CHEST_SHAKE_RARE, CHEST_TYPE.BRONZE_CHEST => SOUNDS.DUZU_CHEST_SHAKE_BRONZE,
+        CHEST_TYPE.STARTER_CHEST or CHEST_TYPE.EVENTHUB => SOUNDS.DUZU_CHEST_SHAKE_COMMON, CHEST_TYPE.MINI_EVENTS_CHEST => SOUNDS.DUZU_CHEST_OPEN_EPIC, _ => SOUNDS.DUZU_CHEST_SHAKE_EPIC,
     };
 
-    public static string Open(string type) => type switch
+    public static string ChestOpenSound(string type) => type switch
     {
-        "DIAMOND" => SOUNDS.DUZU_CHEST_OPEN_DIAMOND, "EMERALD" => SOUNDS.DUZU_CHEST_OPEN_EMERALDD, "RUBY" => SOUNDS.DUZU_CHEST_OPEN_RUBY,
-        "SILVER" => SOUNDS.DUZU_CHEST_OPEN_RARE, "BRONZE" => SOUNDS.DUZU_CHEST_OPEN_BRONZE, "STARTER" => SOUNDS.DUZU_CHEST_OPEN_COMMON, _ => SOUNDS.DUZU_CHEST_OPEN_EPIC,
+        CHEST_TYPE.DIAMOND_CHEST => SOUNDS.DUZU_CHEST_OPEN_DIAMOND, CHEST_TYPE.EMERALD_CHEST => SOUNDS.DUZU_CHEST_OPEN_EMERALDD, CHEST_TYPE.RUBY_CHEST => SOUNDS.DUZU_CHEST_OPEN_RUBY,
+        CHEST_TYPE.SILVER_CHEST => SOUNDS.DUZU_CHEST_OPEN_RARE, CHEST_TYPE.BRONZE_CHEST => SOUNDS.DUZU_CHEST_OPEN_BRONZE,
+        CHEST_TYPE.STARTER_CHEST or CHEST_TYPE.EVENTHUB => SOUNDS.DUZU_CHEST_OPEN_COMMON, _ => SOUNDS.DUZU_CHEST_OPEN_EPIC,
     };
 }
 
 public static partial class RewardSteps
 {
-    public static readonly bool Chests = Shown.Add(ChestRewardPopup.Show, order: -1);
+    public static readonly bool Chests = Shown.Add(granted => ChestController.Instance.SetChestRewards(granted), order: -1);
 }

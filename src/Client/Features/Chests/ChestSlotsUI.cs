@@ -5,9 +5,9 @@ public sealed class ChestSlotsUI : Component
 {
     private const float Beat = .5f;
 
-    [Bound] private ChestSlotComponent Ready = null!, Waiting = null!, Empty = null!;
-    [Bound] private MoreChestSlots More = null!;
-    private readonly List<(ChestSlotComponent View, (string, ChestSlotComponent) Shown)> slots_ = [];
+    [Bound] private ChestSlotComponent OpenLayer = null!, UnlockLayer = null!, EmptyLayer = null!;
+    [Bound] private MoreChestSlots GPEmptyLayer = null!;
+    private readonly List<(ChestSlotComponent View, (string, ChestSlotComponent) Shown)> chestSlots = [];
     private (SceneObject? View, string Token) more_ = (null, "");
 
     protected override void OnEnabled() => Schedule(UpdateSlots, 0, Beat);
@@ -22,30 +22,30 @@ public sealed class ChestSlotsUI : Component
         var ids = Chests.SlotIds;
         for (var i = 0; i < ids.Count; i++)
         {
-            var kind = Chests.GetStatus(ids[i]) switch { ChestStatus.OPEN => Ready, ChestStatus.EMPTY => Empty, _ => Waiting };
+            var kind = Chests.GetStatus(ids[i]) switch { ChestStatus.OPEN => OpenLayer, ChestStatus.EMPTY => EmptyLayer, _ => UnlockLayer };
             var now = (UserController.GetCurrentUser()?.GetChestSlotAt(ids[i])?.chestId ?? "", kind);
-            if (i < slots_.Count && slots_[i].Shown == now)
+            if (i < chestSlots.Count && chestSlots[i].Shown == now)
             {
-                slots_[i].View.Refresh();
+                chestSlots[i].View.Refresh();
                 continue;
             }
             var slot = Views.Copy(kind, Object);
             slot.Object.Name = $"Chest{ids[i]}";
             slot.InitializeSlot(ids[i]);
-            var old = i < slots_.Count ? slots_[i].View.Object : null;
+            var old = i < chestSlots.Count ? chestSlots[i].View.Object : null;
             if ((old ?? more_.View) is { } next) slot.Object.SiblingIndex = next.SiblingIndex;
             old?.Destroy();
-            if (old == null) slots_.Add((slot, now));
-            else slots_[i] = (slot, now);
+            if (old == null) chestSlots.Add((slot, now));
+            else chestSlots[i] = (slot, now);
         }
-        foreach (var (view, _) in slots_.Skip(ids.Count)) view.Object.Destroy();
-        slots_.RemoveRange(ids.Count, slots_.Count - ids.Count);
+        foreach (var (view, _) in chestSlots.Skip(ids.Count)) view.Object.Destroy();
+        chestSlots.RemoveRange(ids.Count, chestSlots.Count - ids.Count);
 
         // Somewhere there is a place more to be had, for whoever hasn't got it.
         var source = ids.Count > 0 ? RewardSources.Find(TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT) : null;
         if ((source?.Token ?? "") == more_.Token) return;
         more_.View?.Destroy();
-        var more = source == null ? null : Views.Copy(More, Object);
+        var more = source == null ? null : Views.Copy(GPEmptyLayer, Object);
         more?.Init(source!);
         more_ = (more?.Object, source?.Token ?? "");
     }
@@ -54,13 +54,13 @@ public sealed class ChestSlotsUI : Component
 /// <summary>A place for chests that the player doesn't have yet.</summary>
 public sealed class MoreChestSlots : Component
 {
-    [Bound] private Picture Source = null!;
+    [Bound] private Picture SeasonIcon = null!;
     [Bound] private Label Title = null!;
     private RewardSource source_ = null!;
 
     public void Init(RewardSource source)
     {
-        (source_, Source.Art) = (source, source.Art);
+        (source_, SeasonIcon.Art) = (source, source.Art);
         Title.UpdateTokenAndRefresh(source.Token);
     }
 
@@ -75,11 +75,11 @@ public sealed class MoreChestSlots : Component
 public sealed class ChestSlotComponent : Component
 {
     [Bound(Optional = true)] private Picture? ChestContainer = null;
-    [Bound(Optional = true)] private Picture? Mark = null;
-    [Bound(Optional = true)] private Label? Time = null;
+    [Bound(Optional = true)] private Picture? TimerClockNew = null;
+    [Bound(Optional = true)] private Label? TimerTextNew = null;
     [Bound(Optional = true)] private Button? OpenButton = null;
     /// <summary>Nothing unlocks, though this one could; and what hurries the one that does.</summary>
-    [Bound(Optional = true)] private SceneObject? Pointer = null, Hurry = null, SpeedUpBanner = null;
+    [Bound(Optional = true)] private SceneObject? TapToUnlockPointer = null, OpenNowLayer = null, SpeedUpBanner = null;
     [Bound(Optional = true)] private Label? Price = null;
     private string slotIndex = "";
 
@@ -106,18 +106,23 @@ public sealed class ChestSlotComponent : Component
         Tween.Call(.6f, () => SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_DROP_RESULT_SCREEN, SOUNDPOOL.COMMON)).Target(chest.Object);
     }
 
-    public void Refresh()
+    public void Refresh() => SetState(Chests.GetStatus(slotIndex));
+
+    private void SetState(ChestStatus status)
     {
-        if (Time == null || Mark == null || Chest is not { } chest) return;
-        var status = Chests.GetStatus(slotIndex);
-        Pointer?.SetActive(status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
-        Hurry?.SetActive(status == ChestStatus.UNLOCKING);
-        SpeedUpBanner?.SetActive(Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest) && Chests.HasNotReachedMargin(chest) && Chests.HasNotCrossedChestAdsLimit());
+        if (TimerTextNew == null || TimerClockNew == null || Chest is not { } chest) return;
+        TapToUnlockPointer?.SetActive(status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
+        OpenNowLayer?.SetActive(status == ChestStatus.UNLOCKING);
+        UpdateSpeedUpBanner(chest);
         if (Price != null) Price.Text = Utils.GetLocaleNumber(Chests.GetCashToOpen(slotIndex));
-        Mark.Art = status switch { ChestStatus.UNLOCKING => "Art/clock", ChestStatus.QUEUED => "Art/hourglass", _ => "Art/lock" };
-        if (Pointer?.ActiveSelf == true) Time.UpdateTokenAndRefresh("CHEST_UNLOCK");
-        else Time.Text = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000);
+        TimerClockNew.Art = status switch { ChestStatus.UNLOCKING => "Art/clock", ChestStatus.QUEUED => "Art/hourglass", _ => "Art/lock" };
+        if (TapToUnlockPointer?.ActiveSelf == true) TimerTextNew.UpdateTokenAndRefresh("CHEST_UNLOCK");
+        else TimerTextNew.Text = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000);
     }
+
+    /// <summary>A clip would be worth it.</summary>
+    private void UpdateSpeedUpBanner(Chest chest) =>
+        SpeedUpBanner?.SetActive(Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest) && Chests.HasNotReachedMargin(chest) && Chests.HasNotCrossedChestAdsLimit());
 
     private void OnClickChestSlot()
     {

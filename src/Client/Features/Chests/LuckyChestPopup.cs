@@ -16,7 +16,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject InfoPanel = null!, CoinsInside = null!, RewardLayer = null!, CoinReward = null!, CashReward = null!, SendButton = null!;
     [Bound] private Button CollectButton = null!;
     /// <summary>Keys that have opened their locks, and those that are on their way, too.</summary>
-    private int usedKeys_, lockOpenInitiated_;
+    private int UsedKeys, lockOpenInitiated_;
     private int luckyCardCount_;
     /// <summary>The chest is opening, or what was in it is seen.</summary>
     private bool rewardAnimating_;
@@ -52,12 +52,12 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>A key may come while others are on their way to their locks.</summary>
     private void Renew()
     {
-        if (!rewardAnimating_ && lockOpenInitiated_ == usedKeys_) OnPopupInitialize();
+        if (!rewardAnimating_ && lockOpenInitiated_ == UsedKeys) OnPopupInitialize();
     }
 
     private void OnPopupInitialize()
     {
-        (rewardAnimating_, usedKeys_) = (false, 0);
+        (rewardAnimating_, UsedKeys) = (false, 0);
         SetClosable(true);
         var (inbox, next) = (Keys.Keys, 0);
         luckyCardCount_ = DuzuCache.LuckyCardSeenCount = inbox.Count;
@@ -68,25 +68,25 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
             Lock[i].Art = isOpened ? "Art/lock-open" : "Art/lock";
             if (isOpened)
             {
-                usedKeys_++;
+                UsedKeys++;
                 Key[i].SetState(LuckyViralKeyUI.ViralState.USED);
             }
             else if (next < inbox.Count) Key[i].InitializeKey(inbox[next++]);
         }
-        lockOpenInitiated_ = usedKeys_;
+        lockOpenInitiated_ = UsedKeys;
         ChestPicture.Art = "Art/chest-lucky";
         RewardLayer.SetActive(false);
         foreach (var lockOnIt in Lock) lockOnIt.Object.SetActive(true);
         CollectButton.Object.SetActive(false);
         SendButton.SetActive(true);
         UpdateProgressBar(0);
-        SetUpInfoPanel();
+        setUpInfoPanel();
         ShowKeysLeft();
-        UpdateDailyLimitText();
-        TW.StatsController.CountV2("chest", usedKeys_, "state", $"{usedKeys_}", User.GetLuckyChestName);
+        updateDailyLimitText();
+        TW.StatsController.CountV2("chest", UsedKeys, "state", $"{UsedKeys}", User.GetLuckyChestName);
     }
 
-    private void SetUpInfoPanel()
+    private void setUpInfoPanel()
     {
         var chest = ConfigurationController.Instance.LuckyChestConfiguration.GetLuckyChestData(User.GetLuckyChestName);
         InfoPanel.SetActive(chest != null);
@@ -97,7 +97,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowKeysLeft() => KeysLeft.UpdateTokenAndRefresh("KEYS_LEFT", new Dictionary<string, string> { ["NUM"] = $"{luckyCardCount_}" });
 
-    private void UpdateDailyLimitText()
+    private void updateDailyLimitText()
     {
         var limits = User.LuckyMetaData;
         DailyLimit.Object.SetActive(limits.maxOpenPerDay != -1);
@@ -106,10 +106,10 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void UpdateProgressBar(float duration)
     {
-        FillText.Text = $"{usedKeys_}/{Lock.Length}";
+        FillText.Text = $"{UsedKeys}/{Lock.Length}";
         FillBar.Max = Lock.Length;
-        if (duration == 0) FillBar.Value = usedKeys_;
-        else FillBar.Run(usedKeys_, duration);
+        if (duration == 0) FillBar.Value = UsedKeys;
+        else FillBar.Run(UsedKeys, duration);
     }
 
     private void SetClosable(bool isClosable)
@@ -146,7 +146,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The key has come to its lock.</summary>
     internal void OpenLock(int index, Action opened)
     {
-        usedKeys_++;
+        UsedKeys++;
         Lock[index - 1].Art = "Art/lock-open";
         Utils.PunchScale(Lock[index - 1].Object, .4f, .3f);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_SHAKE_COMMON, SOUNDPOOL.COMMON);
@@ -154,7 +154,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Tween.Call(FillBarDuration, () =>
         {
             opened();
-            if (usedKeys_ < Lock.Length) return;
+            if (UsedKeys < Lock.Length) return;
             // The keys are remembered, and used when there is a line again.
             if (Utils.CheckAndShowOfflinePopup())
             {
@@ -191,7 +191,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
             item.Frame.Scale = Vector2.Zero;
             item.Frame.Scale(1, RewardFlyDuration).Ease(Ease.OutBack);
         }
-        UpdateDailyLimitText();
+        updateDailyLimitText();
         Tween.Call(RewardFlyDuration, () =>
         {
             rewardAnimating_ = false;

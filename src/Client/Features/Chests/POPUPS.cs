@@ -7,7 +7,7 @@ public static partial class POPUPS
     public static readonly int LUCKY_CHEST_POPUP = Add("Popups/Lobby/LuckyChestPopup");
     public static readonly int CHEST_RULES_POPUP = Add("Popups/Lobby/ChestRulesPopup");
     public static readonly int CHEST_FRAGMENT_FTUE = Add("Popups/Lobby/FragmentTutorial");
-    public static readonly int CHEST_LESSON = Add("Popups/Lobby/ChestLesson");
+    public static readonly int CHEST_FTUE = Add("Popups/Lobby/ChestFTUE");
     public static readonly int LUCKY_CHEST_HELP = Add("Popups/Lobby/LuckyChestRulesPopup");
     public static readonly int LUCKY_CHEST_FRIEND = Add("Popups/Lobby/SendKeysPopup");
 }

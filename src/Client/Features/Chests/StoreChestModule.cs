@@ -5,43 +5,43 @@ public sealed class StoreChestModule : IChestFeatureModule
 {
     private const long Day = 86_400_000;
 
-    private Dictionary<string, Dictionary<string, int>> purchaseInfo_ = [];
+    private Dictionary<string, Dictionary<string, int>> PurchaseInfo = [];
     /// <summary>By the chest's name: how many more the player can buy, and until when that holds.</summary>
-    private readonly Dictionary<string, (long BuyCountRemaining, long TimeLeft)> storeChestData_ = [];
+    private readonly Dictionary<string, (long BuyCountRemaining, long TimeLeft)> StoreChestData = [];
 
     public IReadOnlyList<ChestInfo> ChestConfig { get; private set; } = [];
 
-    internal void ParseStoreChestConfig(StoreChests told) => (ChestConfig, purchaseInfo_) = (told.Of(Math.Max(2, ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHESTS_STORE))), told.paymentInfos);
+    internal void ParseStoreChestConfig(StoreChests told) => (ChestConfig, PurchaseInfo) = (told.Of(Math.Max(2, ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHESTS_STORE))), told.paymentInfos);
 
     internal void ParseStoreChestMetaConfig(StoreChestMeta meta)
     {
-        foreach (var (name, offer) in meta.chestData) storeChestData_[name] = (offer.buyCountLeft, offer.timeLeft > 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0);
+        foreach (var (name, offer) in meta.chestData) StoreChestData[name] = (offer.buyCountLeft, offer.timeLeft > 0 ? Utils.MillisecondsNow() + offer.timeLeft : 0);
     }
 
     /// <summary>0 when it isn't sold.</summary>
-    public int GetPurchaseAmount(ChestInfo chest) => purchaseInfo_.GetValueOrDefault("cash")?.GetValueOrDefault(chest.purchaseProperties?.paymentInfo.GetValueOrDefault("cash") ?? "") ?? 0;
+    public int GetPurchaseAmount(ChestInfo chest) => PurchaseInfo.GetValueOrDefault("cash")?.GetValueOrDefault(chest.purchaseProperties?.paymentInfo.GetValueOrDefault("cash") ?? "") ?? 0;
 
     /// <summary>-1 for as many as one likes.</summary>
     public long GetStoreChestBuyCount(string chestName)
     {
         ResetBuyCount(chestName);
-        return storeChestData_.TryGetValue(chestName, out var offer) ? offer.BuyCountRemaining : -1;
+        return StoreChestData.TryGetValue(chestName, out var offer) ? offer.BuyCountRemaining : -1;
     }
 
     public void DecrementStoreChestBuyCount(string chestName)
     {
-        if (GetStoreChestBuyCount(chestName) > 0) storeChestData_[chestName] = storeChestData_[chestName] with { BuyCountRemaining = storeChestData_[chestName].BuyCountRemaining - 1 };
+        if (GetStoreChestBuyCount(chestName) > 0) StoreChestData[chestName] = StoreChestData[chestName] with { BuyCountRemaining = StoreChestData[chestName].BuyCountRemaining - 1 };
     }
 
     /// <summary>Milliseconds until there are more of one that is sold out; 0 as long as it can be bought.</summary>
-    public long GetTimeUntilSold(string chestName) => GetStoreChestBuyCount(chestName) == 0 ? Math.Max(0, storeChestData_[chestName].TimeLeft - Utils.MillisecondsNow()) : 0;
+    public long GetTimeUntilSold(string chestName) => GetStoreChestBuyCount(chestName) == 0 ? Math.Max(0, StoreChestData[chestName].TimeLeft - Utils.MillisecondsNow()) : 0;
 
     /// <summary>A new period brings as many as ever.</summary>
     private void ResetBuyCount(string chestName)
     {
-        if (!storeChestData_.TryGetValue(chestName, out var offer) || offer.TimeLeft == 0 || offer.TimeLeft > Utils.MillisecondsNow()) return;
-        var most = ChestConfig.FirstOrDefault(chest => chest.chestName == chestName)?.purchaseProperties?.maxBuyCount ?? 0;
+        if (!StoreChestData.TryGetValue(chestName, out var offer) || offer.TimeLeft == 0 || offer.TimeLeft > Utils.MillisecondsNow()) return;
+        var most = ChestConfig.FirstOrDefault(chest => chest.chestName == chestName)?.purchaseProperties?.maxPurchaseCount ?? 0;
         while (offer.TimeLeft <= Utils.MillisecondsNow()) offer.TimeLeft += Day;
-        storeChestData_[chestName] = (offer.BuyCountRemaining < 0 ? -1 : Math.Max(offer.BuyCountRemaining, most), offer.TimeLeft);
+        StoreChestData[chestName] = (offer.BuyCountRemaining < 0 ? -1 : Math.Max(offer.BuyCountRemaining, most), offer.TimeLeft);
     }
 }

@@ -18,7 +18,6 @@ public sealed class ChestDefaultModule : IChestFeatureModule
 /// <summary>The chests that games bring. They wait in slots, and unlock one after the other.</summary>
 public sealed class VictoryChestModule : IChestFeatureModule
 {
-    private const int Slots = 4;
     private const long Day = 86_400_000;
 
     private ChestAdsConfig ads_ = new();
@@ -42,7 +41,7 @@ public sealed class VictoryChestModule : IChestFeatureModule
 
     /// <summary>A chest stays in a place that is gone until it's opened.</summary>
     public IReadOnlyList<string> SlotIds => User is not { } user || ChestConfig.Count == 0 && user.ChestSlots.Count == 0 ? []
-        : [.. Enumerable.Range(1, Slots + 1).Select(slot => slot.ToString(CultureInfo.InvariantCulture)).Where((slot, i) => i < Slots || user.IsFifthChestSlotGranted || user.ChestSlots.ContainsKey(slot))];
+        : [.. Enumerable.Range(1, ChestController.TOTAL_CHEST_SLOTS).Select(slot => slot.ToString(CultureInfo.InvariantCulture)).Where((slot, i) => i < ChestController.TOTAL_CHEST_SLOTS - 1 || user.IsFifthChestSlotGranted || user.ChestSlots.ContainsKey(slot))];
 
     /// <summary>"1010": which of them hold a chest.</summary>
     public string GetChestSlotStatusCode() => string.Concat(SlotIds.Select(slot => User!.ChestSlots.ContainsKey(slot) ? '1' : '0'));
@@ -116,14 +115,19 @@ public sealed class VictoryChestModule : IChestFeatureModule
 
     // Reminders
 
-    /// <summary>When the next one opens, or after a day when nobody unlocks any.</summary>
-    internal void PrepareNotifications()
+    private string? Unlocking => SlotIds.FirstOrDefault(slot => GetStatus(slot) == ChestStatus.UNLOCKING);
+
+    /// <summary>When the next one opens.</summary>
+    internal void PrepareChestUnlockLN()
     {
-        var all = SlotIds.Where(slot => GetStatus(slot) != ChestStatus.EMPTY).ToArray();
-        var unlocking = Array.Find(all, slot => GetStatus(slot) == ChestStatus.UNLOCKING);
-        if (unlocking == null) _TWSDK.NotificationHelper.DeleteChestUnlockLN();
-        else _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(unlocking), User!.GetChestSlotAt(unlocking)!.chestType, unlocking);
-        if (unlocking == null && Array.Exists(all, slot => GetStatus(slot) == ChestStatus.LOCKED)) _TWSDK.NotificationHelper.QueueChestWaitingNotification(Day);
+        if (Unlocking is { } slot) _TWSDK.NotificationHelper.QueueChestUnlockNotification(GetTimeLeft(slot), User!.GetChestSlotAt(slot)!.chestType, slot);
+        else _TWSDK.NotificationHelper.DeleteChestUnlockLN();
+    }
+
+    /// <summary>After a day in which nobody unlocks any.</summary>
+    internal void PrepareChestWaitingLN()
+    {
+        if (Unlocking == null && SlotIds.Any(slot => GetStatus(slot) == ChestStatus.LOCKED)) _TWSDK.NotificationHelper.QueueChestWaitingNotification(Day);
         else _TWSDK.NotificationHelper.DeleteChestWaitingLN();
     }
 }

@@ -4,40 +4,40 @@ namespace Duzu;
 public sealed class GoldPassFriendRewardPopup : SeasonPopup
 {
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private Label HeaderText = null!, NameInGold = null!, Thanks = null!;
-    [Bound] private SceneObject RewardContainer = null!;
+    [Bound] private Label HeaderText = null!, nameInGold = null!, Thanks = null!;
+    [Bound] private SceneObject rewardContainer = null!;
     [Bound] private GenericRewardIconCard Reward = null!;
     [Bound] private Button ClaimBtn = null!;
-    private string friendPid_ = "";
-    private bool requestSend_, isClaimed_, hasReward_;
+    private string friendPid = "";
+    private bool requestSend, isClaimed_, hasReward_;
 
     public void Init(InvitableFriend friend)
     {
-        (friendPid_, requestSend_, isClaimed_) = (friend.Pid, false, false);
+        (friendPid, requestSend, isClaimed_) = (friend.Pid, false, false);
         TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "show", friend.Pid);
         ProfilePic.Show(friend.Pid, friend.SnAvatarId);
         var name = Utils.TruncateString(friend.Name, 15);
-        NameInGold.Text = name;
-        HeaderText.UpdateTokenAndRefresh("FRIEND_PASS_TITLE");
+        nameInGold.Text = name;
+        HeaderText.UpdateTokenAndRefresh("FRIEND_PASS_TITLE", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });
         Thanks.UpdateTokenAndRefresh("FRIEND_PASS_TEXT", new Dictionary<string, string> { ["NAME"] = Label.Quote(name) });
-        foreach (var old in RewardContainer.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
+        foreach (var old in rewardContainer.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
         var thanks = Pass.GetFriendRewardInfo();
         hasReward_ = thanks.coins > 0 || thanks.cash > 0;
-        RewardContainer.SetActive(hasReward_);
+        rewardContainer.SetActive(hasReward_);
         ClaimBtn.Label!.UpdateTokenAndRefresh(hasReward_ ? "COLLECT_TEXT" : "PASS_GOLD_NAME");
-        foreach (var reward in TokkaraPassReward.Money(thanks.coins, thanks.cash)) Views.Copy(Reward, RewardContainer).SetReward(reward);
+        foreach (var reward in TokkaraPassReward.Money(thanks.coins, thanks.cash)) Views.Copy(Reward, rewardContainer).SetReward(reward);
     }
 
     private async Task OnClickClaimNow()
     {
-        if (requestSend_) return;
-        requestSend_ = isClaimed_ = true;
+        if (requestSend) return;
+        requestSend = isClaimed_ = true;
         if (!hasReward_)
         {
             Hide();
             return;
         }
-        await Pass.ClaimFriendReward(friendPid_, ClaimBtn);
+        await Pass.ClaimFriendReward(friendPid, ClaimBtn);
         Schedule(Hide, 1.5f);
     }
 
@@ -46,29 +46,45 @@ public sealed class GoldPassFriendRewardPopup : SeasonPopup
         base.OnPopupDisable();
         if (!isClaimed_) TW.StatsController.CountV2("button", 1, "goldpass_friend_reward_popup", "close");
         TW.StatsController.CountV2("popup", 1, "goldpass_friend_reward_popup", "hide");
-        if (!requestSend_ && Pass.IsOpen) Log.Watch(Pass.ClaimFriendReward(friendPid_, null));
-        requestSend_ = true;
+        if (!requestSend && Pass.IsOpen) Log.Watch(Pass.ClaimFriendReward(friendPid, null));
+        requestSend = true;
         if (isClaimed_ && Pass.TokkaraPassData?.Offered is [SEASONREWARDS.GOLD, ..]) ActionShowTokkaraPassPurchasePopup.Create("friend_reward_popup", false).RunAction();
     }
 }
 
 /// <summary>It doesn't wait behind offers.</summary>
-public sealed class GoldPassFriendRewardLobbyAutoShow : ILobbyAutoShow
+public abstract class FriendRewardLobbyAutoShow : ILobbyAutoShow
 {
-    public int GetPopUpId() => POPUPS.GOLDPASS_FRIEND_REWARD_POPUP;
+    protected static TokkaraPassController Pass => TokkaraPassController.Instance;
+
+    /// <summary>Null when there is none.</summary>
+    protected abstract InvitableFriend? FriendWhoBought { get; }
+    public abstract int GetPopUpId();
     public int GetPriority() => 496;
     public bool ComesFirst => true;
-    public bool CanShow() => TokkaraPassController.Instance.GetFriendWhoBought() != null;
+    public bool CanShow() => FriendWhoBought != null;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {
-        var friend = TokkaraPassController.Instance.GetFriendWhoBought();
+        var friend = FriendWhoBought;
         if (friend != null) popup?.GetComponent<GoldPassFriendRewardPopup>()!.Init(friend);
         onLoaded(friend == null ? null : popup);
     });
 
     public void OnShowComplete(bool shown)
     {
-        if (shown) TokkaraPassController.Instance.OnFriendShown();
+        if (shown) Pass.OnFriendShown();
     }
+}
+
+public sealed class GoldPassFriendRewardLobbyAutoShow : FriendRewardLobbyAutoShow
+{
+    protected override InvitableFriend? FriendWhoBought => Pass.IsDiamondFeatureActive() ? null : Pass.GetFriendWhoBought();
+    public override int GetPopUpId() => POPUPS.GOLDPASS_FRIEND_REWARD_POPUP;
+}
+
+public sealed class DiamondPassFriendRewardLobbyAutoShow : FriendRewardLobbyAutoShow
+{
+    protected override InvitableFriend? FriendWhoBought => Pass.IsDiamondFeatureActive() ? Pass.GetFriendWhoBoughtDiamond() : null;
+    public override int GetPopUpId() => POPUPS.DIAMONDPASS_FRIEND_REWARD_POPUP;
 }

@@ -54,23 +54,3 @@ public sealed class GoldPassNewSeasonLobbyAutoShow : ILobbyAutoShow
         DuzuCache.GoldPassNewSeasonPopupCount++;
     }
 }
-
-/// <summary>Whoever has come far without a pass sees what they would have by now.</summary>
-public sealed class GoldPassValueLobbyAutoShow : ILobbyAutoShow
-{
-    public int GetPopUpId() => POPUPS.TOKKARA_PASS_PURCHASE_POPUP;
-    public int GetPriority() => 0;
-    public bool CanShow() => TokkaraPassController.Instance.CanShowValuePopUp();
-
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
-    {
-        var season = TokkaraPassController.Instance.TokkaraPassData!;
-        popup?.GetComponent<TokkaraPassPurchasePopup>()!.Init(season, season.Offered[^1], "diamond_value_popup");
-        onLoaded(popup);
-    });
-
-    public void OnShowComplete(bool shown)
-    {
-        if (shown) DuzuCache.GoldPassValuePopUpLastShown = Utils.SecondsNow();
-    }
-}

@@ -7,13 +7,13 @@ public sealed class PassCell : Component
     [Bound] private LuckyDropCard Drop = null!;
 
     /// <param name="tier">One more than there are for the lucky drop.</param>
-    public void Init(TokkaraPassData season, int tier, float place, Action<SEASONREWARDS, int, PassRewardCell> pressed, Action<Button> dropped)
+    public void Init(TokkaraPassData season, int tier, float place)
     {
         var isTier = tier <= season.LastTier;
         Step.Object.SetActive(isTier);
         Drop.Object.SetActive(!isTier);
-        if (isTier) Step.Init(season, tier, place, pressed);
-        else Drop.UpdateUI(season, dropped);
+        if (isTier) Step.Init(season, tier, place);
+        else Drop.UpdateUI(season);
     }
 }
 
@@ -25,14 +25,12 @@ public sealed class LuckyDropCard : Component
     [Bound] private ProgressBar Bar = null!;
     [Bound] private Button claimButton = null!;
     [Bound] private SceneObject lockObject = null!, pointsObject = null!;
-    private Action<Button>? claim_;
     /// <summary>How many could be claimed when it was drawn last.</summary>
     private int? shown_;
 
-    public void UpdateUI(TokkaraPassData season, Action<Button> claim)
+    public void UpdateUI(TokkaraPassData season)
     {
         if (season.luckyDrop is not { config: { rewards.Length: > 0 } config } drop) return;
-        claim_ = claim;
         if (shown_ is { } before && drop.CanClaimLuckyDrop && before != drop.ClaimableRewardCount) TW.StatsController.CountV2("events", drop.ClaimableRewardCount, "tokkara_pass", "lucky_drop", season.eventId, "", "claimable");
         shown_ = drop.ClaimableRewardCount;
         if (TokkaraPassController.Instance.LuckyReward is { } reward) Icon.Art = RewardRendererHelper.GetRenderValues(reward).Art;
@@ -46,5 +44,5 @@ public sealed class LuckyDropCard : Component
         progressPoints.Text = $"{drop.progressPoints} / {config.pointsRequiredPerDrop}";
     }
 
-    private void OnClaimButtonClick() => claim_?.Invoke(claimButton);
+    private Task OnClaimButtonClick() => TokkaraPassController.Instance.ClaimLuckyDropReward(claimButton);
 }

@@ -37,7 +37,9 @@ public sealed class ActionShowTokkaraPassPurchasePopup : AbstractAction
         var pass = TokkaraPassController.Instance;
         if (!pass.IsOpen || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_PURCHASE_POPUP) is not { } popup) return;
         // Who has the gold pass lacks only the other.
-        popup.GetComponent<TokkaraPassPurchasePopup>()!.Init(pass.TokkaraPassData!, isDiamond_ || pass.IsTokkaraPassBought() && pass.IsDiamondFeatureActive() ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD, calledFrom_);
+        var offer = popup.GetComponent<TokkaraPassPurchasePopup>()!;
+        offer.SetCalledFrom(isDiamond_ || pass.IsTokkaraPassBought() && pass.IsDiamondFeatureActive(), calledFrom_);
+        offer.OnPopupInitialize();
         PopupController.Instance.ShowPopup(popup);
     }
 }

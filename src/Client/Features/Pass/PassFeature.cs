@@ -13,7 +13,7 @@ public sealed class PassFeature : Feature
         new LobbyEntry
         {
             Name = "season_pass", Place = LobbyPlace.Season, Picture = Picture, Token = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
-            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, Open = Open,
+            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, Open = onEventButtonClicked,
             Progress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? ((float)points / needed, tier + 1) : (1, Season.LastTier),
         },
         new LobbyEntry
@@ -28,9 +28,9 @@ public sealed class PassFeature : Feature
     public override void AddLoginParams(Dictionary<string, string> form) => form["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion;
     private static string TellStart() => LobbyCard.TimeText(Math.Max(0, (long)(Season.startTime - Clock.UtcNow).TotalSeconds));
 
-    private static void Open()
+    private static void onEventButtonClicked()
     {
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "lobby", Season.eventId, Pass.ReadyCount > 0 ? "claim" : $"{Season.CurrentMilestone}");
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "lobby", Season.eventId, Pass.IsClaimRewardAvailable() ? "claim" : $"{Season.CurrentMilestone}");
         ActionShowTokkaraPassUI.Create("").RunAction();
     }
 

@@ -9,7 +9,7 @@ public sealed class PassLayout : Component
 
     [Bound] private Frame Plate = null!, Clock = null!, Progress = null!, Foot = null!, Upright = null!, Broad = null!, Offer = null!;
 
-    [Bound] public Picture Scene = null!;
+    [Bound] public Picture EventImageNode = null!;
     [Bound] public Button CollectButton = null!, NextMileStoneLayer = null!;
     /// <summary>In the order of <see cref="SEASONREWARDS"/>.</summary>
     [Bound] public PassTrack[] Track = null!;
@@ -74,8 +74,8 @@ public sealed class PassLayout : Component
 
     private void PutScene(float width, float top)
     {
-        Scene.Frame.Size = new(width, width * Scene.Frame.Height / Scene.Frame.Width);
-        Scene.Frame.AnchoredPosition = new(0, -top);
+        EventImageNode.Frame.Size = new(width, width * EventImageNode.Frame.Height / EventImageNode.Frame.Width);
+        EventImageNode.Frame.AnchoredPosition = new(0, -top);
     }
 
     private static void Put(Frame part, float left, float top, float width, float height)

@@ -5,7 +5,7 @@ internal static class PassPreview
 {
     private static TokkaraPassController Pass => TokkaraPassController.Instance;
 
-    public static void Show(TokkaraPassReward reward, SEASONREWARDS track, int tier)
+    public static void showRewardInfo(TokkaraPassReward reward, SEASONREWARDS track, int tier)
     {
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "card", Pass.TokkaraPassData!.eventId, track switch { SEASONREWARDS.FREE => "free_track", SEASONREWARDS.GOLD => "paid_track", _ => "diamond_track" }, $"{tier}_{Pass.TokkaraPassData.tiers[tier].Of(track).FirstOrDefault()}");
         var isOwned = Pass.TokkaraPassData.Owns(track);

@@ -47,7 +47,7 @@ public sealed class BuyPopupPassLayer : Component
     public void Show(TokkaraPassData season, SEASONREWARDS track)
     {
         track_ = track;
-        var (price, before) = TokkaraPassController.Instance.GetPrice(track);
+        var (price, before) = TokkaraPassController.Instance.getPriceForPass(track);
         PassName.UpdateTokenAndRefresh(track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME");
         PlayerName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
         PlayerName.GetComponent<Looks>()!.Set("diamond", track == SEASONREWARDS.DIAMOND);

@@ -1,18 +1,21 @@
+using System.Collections;
 using TW;
+using Vantor;
 
 namespace Duzu;
 
 // What passes cost, and when they show themselves.
 public sealed partial class TokkaraPassController
 {
-    private const int MILESTONE_10 = 10, MILESTONE_30 = 30, MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED = 10;
+    private const int MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED = 10;
     private const float AfterClaim = .5f;
     private static readonly TimeSpan LeastForThanks = TimeSpan.FromMinutes(2);
 
-    private bool friendRewardPopupShown;
+    private bool friendRewardPopupShown, diamondFriendRewardPopupShown;
+    private Routine? valuePopup_;
 
     /// <summary>In the player's currency, and before the discount; that is empty without one.</summary>
-    public (string Price, string Before) GetPrice(SEASONREWARDS track)
+    public (string Price, string Before) getPriceForPass(SEASONREWARDS track)
     {
         if (TokkaraPassData is not { } season || season.PriceOf(track) is not { amount.Length: > 1 } offer) return ("", "");
         Utils.GetPriceInfoForPack(offer, out var price, out var before, out _);
@@ -50,28 +53,37 @@ public sealed partial class TokkaraPassController
         && DuzuCache.GoldPassNewSeasonPopupCount < variant.newSeasonPopupLimit && Utils.SecondsNow() - DuzuCache.GoldPassNewSeasonPopupLastShown >= variant.newSeasonPopupFrequency;
 
     public bool CanShowValuePopUp() => HasOffer && IsOpen && Variant is { } variant && Utils.SecondsNow() - DuzuCache.GoldPassValuePopUpLastShown >= variant.valuePopupInterval
-        && TokkaraPassData!.CurrentMilestone >= ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_VALUE_POPUP) switch { 3 => MILESTONE_10, 2 => MILESTONE_30, _ => int.MaxValue };
+        && TokkaraPassData!.CurrentMilestone >= ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GOLDPASS_VALUE_POPUP) switch { 3 => TOKKARA_PASS_MILESTONES.MILESTONE_10, 2 => TOKKARA_PASS_MILESTONES.MILESTONE_30, _ => int.MaxValue };
 
-    /// <summary>The player has collected something, and has closed the season.</summary>
-    internal void QueueValuePopupAfterClaim() => Schedule(OfferAfterClaim, AfterClaim);
-
-    private void OfferAfterClaim()
+    /// <summary>Whoever has collected something hears what a pass would add once they have closed the season.</summary>
+    private IEnumerator QueueValuePopupAfterClaim()
     {
-        if (!CanShowValuePopUp() || !SceneController.Instance.IsInLobby()) return;
+        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP));
+        yield return Wait.Seconds(AfterClaim);
+        if (!CanShowValuePopUp() || !SceneController.Instance.IsInLobby() || PopupController.Instance.CreateAndGetPopup(GoldPassValuePopup.Name) is not { } popup) yield break;
         DuzuCache.GoldPassValuePopUpLastShown = Utils.SecondsNow();
-        ActionShowTokkaraPassPurchasePopup.Create("diamond_value_popup", TokkaraPassData!.Offered[^1] == SEASONREWARDS.DIAMOND).RunAction();
+        popup.GetComponent<GoldPassValuePopup>()!.Init();
+        PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>A friend whose name shines, and whom the player hasn't been thanked for; one on each visit.</summary>
-    public InvitableFriend? GetFriendWhoBought()
+    // A friend whose name shines, and whom the player hasn't been thanked for; one on each visit.
+    public InvitableFriend? GetFriendWhoBought() => friendRewardPopupShown ? null : FindFriendWhoBought();
+    /// <summary>The same while there is a diamond pass.</summary>
+    public InvitableFriend? GetFriendWhoBoughtDiamond() => diamondFriendRewardPopupShown ? null : FindFriendWhoBought();
+
+    private InvitableFriend? FindFriendWhoBought()
     {
-        if (TokkaraPassData is not { isPaidUser: false } season || friendRewardPopupShown || !IsOpen || season.endTime - LeastForThanks <= Clock.UtcNow || season.friendRewardCollected.Count >= MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED) return null;
+        if (TokkaraPassData is not { isPaidUser: false } season || !IsOpen || season.endTime - LeastForThanks <= Clock.UtcNow || season.friendRewardCollected.Count >= MAX_TOKKARA_PASS_FRIEND_REWARD_CLAIM_ALLOWED) return null;
         var friends = FriendController.People.GetAllFriends();
         var looks = ProfileServiceController.Instance.Get([.. friends.Select(friend => friend.Pid)]);
         return friends.FirstOrDefault(friend => looks.GetValueOrDefault(friend.Pid)?.NameLook.Length > 0 && !season.friendRewardCollected.Contains(friend.Pid));
     }
 
-    internal void OnFriendShown() => friendRewardPopupShown = true;
+    internal void OnFriendShown()
+    {
+        if (IsDiamondFeatureActive()) diamondFriendRewardPopupShown = true;
+        else friendRewardPopupShown = true;
+    }
 
     /// <param name="friendPid">Who has bought a pass.</param>
     /// <param name="button">Claims it; null declines.</param>

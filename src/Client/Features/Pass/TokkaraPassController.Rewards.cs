@@ -21,9 +21,13 @@ public sealed partial class TokkaraPassController
     public int FindTier(TokkaraPassReward.RewardType type, string id) => TokkaraPassData is { } season ? Enumerable.Range(1, season.LastTier).FirstOrDefault(tier =>
         tracks_.Any(track => !season.IsCollected(track, tier) && RewardOf(track, tier) is { } reward && reward.type == type && reward.GetId() == id)) : 0;
 
-    /// <summary>What is ready on a track up to a tier; it's seen together.</summary>
-    public Task Collect(Button button, Frame from, SEASONREWARDS track, int upTo) => Collect(button, from, () => NextOf(track, upTo));
-    public Task CollectDrops(Button button) => Collect(button, button.Frame, NextDrop);
+    public bool IsClaimRewardAvailable() => ReadyCount > 0;
+
+    // What is ready on a track up to a tier is seen together.
+    public Task ClaimTokkaraPassFreeReward(int tier, Button button, Frame from) => Collect(button, from, () => NextOf(SEASONREWARDS.FREE, tier));
+    public Task ClaimTokkaraPassPaidReward(int tier, Button button, Frame from) => Collect(button, from, () => NextOf(SEASONREWARDS.GOLD, tier));
+    public Task ClaimTokkaraPassDiamondReward(int tier, Button button, Frame from) => Collect(button, from, () => NextOf(SEASONREWARDS.DIAMOND, tier));
+    public Task ClaimLuckyDropReward(Button button) => Collect(button, button.Frame, NextDrop);
     public Task CollectAll(Button button) => Collect(button, null, () => tracks_.Select(track => NextOf(track, int.MaxValue)).FirstOrDefault(claim => claim != null) ?? NextDrop());
 
     private async Task Collect(Button button, Frame? from, Func<CollectPassReward?> findNext)
@@ -46,7 +50,12 @@ public sealed partial class TokkaraPassController
             return Next();
         });
         if (answer == null) await RefreshTokkaraPassData();
-        else LogPackageId("OnCollectReward");
+        else
+        {
+            LogPackageId("OnCollectReward");
+            valuePopup_?.Stop();
+            valuePopup_ = StartRoutine(QueueValuePopupAfterClaim());
+        }
     }
 
     private CollectPassReward? NextOf(SEASONREWARDS track, int upTo)
@@ -71,7 +80,7 @@ public sealed partial class TokkaraPassController
     }
 
     /// <summary>The next tier for cash.</summary>
-    public async Task<bool> SkipTier(Button button, int price)
+    public async Task<bool> skipTier(Button button, int price)
     {
         if (await Claim.Take<TokkaraPassWithReceipt>(button, "/user/tokkarapass/skipTier") is not { } answer)
         {

@@ -9,10 +9,13 @@ public sealed class TokkaraPassAssetConfig : LocalizeFeatureAsset;
 // Each season has its own scene and texts. They are fetched when it's known, and until then it looks like any other.
 public sealed partial class TokkaraPassController
 {
-    private const string AnyScene = "Art/season-scene";
+    private const string AnyScene = "Art/season-scene", AnyMilestone = "Art/season-milestone-";
+    /// <summary>Pictures of what has been won by then: below tier 20, below 30, and from there on.</summary>
+    private const int Milestones = 3;
 
     private TokkaraPassThemeData? theme_;
     private SKImage? scene_;
+    private SKImage?[] milestoneAssets_ = new SKImage?[Milestones];
 
     public bool IsAssetDownloaded => scene_ != null;
 
@@ -24,10 +27,13 @@ public sealed partial class TokkaraPassController
 
     public void ShowScene(Picture place) => (place.Art, place.Image) = (scene_ == null ? AnyScene : "", scene_);
 
+    /// <param name="stage">From 0 on.</param>
+    internal void ShowMilestone(Picture place, int stage) => (place.Art, place.Image) = (milestoneAssets_[stage] == null ? $"{AnyMilestone}{stage}" : "", milestoneAssets_[stage]);
+
     private void LoadAssetBundleAssets()
     {
         if (getTheme() is not { version: > 0 } theme || theme_ is { } known && (known.assetBundleName, known.version) == (theme.assetBundleName, theme.version) && IsAssetDownloaded) return;
-        (theme_, scene_) = (theme, null);
+        (theme_, scene_, milestoneAssets_) = (theme, null, new SKImage?[Milestones]);
         // Whoever asks first says what it must be like.
         AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc, DownloadPriority.OWNED);
         var bundle = new AssetBundleDetails { name = theme.assetBundleName, type = AssetBundleType.TOKKARAPASS, version = (int)theme.version };
@@ -35,8 +41,20 @@ public sealed partial class TokkaraPassController
         {
             // Another season may have begun meanwhile.
             if (theme != theme_) return;
-            scene_ = AssetBundleManager.getAssetBundle(theme.assetBundleName)?.Picture("scene");
+            var bundle = AssetBundleManager.getAssetBundle(theme.assetBundleName);
+            scene_ = bundle?.Picture("scene");
+            milestoneAssets_ = [.. Enumerable.Range(0, Milestones).Select(stage => bundle?.Picture($"milestone-{stage}"))];
             Log.Tell(OnProgressPointsUpdate);
+            FetchNext();
         }, initializeLocalization: true);
+    }
+
+    /// <summary>The next season's look is there when it begins.</summary>
+    private void FetchNext()
+    {
+        if (tokkaraPassConfig_?.data is not { } seasons || !seasons.TryGetValue(TokkaraPassData!.eventId, out var now)) return;
+        var next = seasons.Where(season => season.Value.start_time > now.start_time).OrderBy(season => season.Value.start_time).Select(season => VariantOf(season.Key)).FirstOrDefault();
+        if ((TokkaraPassData.isDiamondFeatureActive ? next?.diamondTheme ?? next?.theme : next?.theme) is { version: > 0 } theme)
+            AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc, DownloadPriority.ON_DEMAND, onlyDownload: true);
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
 
     private TokkaraPassConfig? tokkaraPassConfig_;
-    private bool isAsking_, isOfferingLeft_;
+    private bool isLoadingData_, isOfferingLeft_;
     /// <summary>Everybody has been told of its end.</summary>
     private bool hasToldEnd_;
 
@@ -24,6 +24,8 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     public event Action? OnProgressPointsUpdate;
     public event Action? OnTokkaraPassSeasonEnded;
+    /// <summary>A pass is the player's now, wherever they have bought it.</summary>
+    public event Action<TokkaraPassData>? OnTokkaraPassActivated;
 
     public int GetTokkaraPassVariant() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_TOKKARA_PASS);
     public bool IsFeatureEligible() => GetTokkaraPassVariant() > 1 && UserController.GetCurrentUser() != null;
@@ -43,13 +45,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private TokkaraPassVariant? VariantOf(string season) => tokkaraPassConfig_?.data.GetValueOrDefault(season)?.variants.GetValueOrDefault(GetTokkaraPassVariant().ToString(CultureInfo.InvariantCulture));
     public TokkaraPassRewardMeta GetFriendRewardInfo() => Variant?.friendRewardInfo ?? new();
 
-    /// <summary>What servers say that a pass is worth; nothing when they leave that to the tiers.</summary>
-    public IEnumerable<TokkaraPassReward> GetRewardMeta(SEASONREWARDS track)
-    {
-        if ((track == SEASONREWARDS.DIAMOND ? Variant?.diamondRewardMeta?.DiamondReward : IsDiamondFeatureActive() ? Variant?.diamondRewardMeta?.DiamondGold : Variant?.rewardMeta) is not { } worth) return [];
-        var pieces = new[] { ("COMMON", worth.fragments?.common), ("RARE", worth.fragments?.rare), ("EPIC", worth.fragments?.epic) };
-        return [.. TokkaraPassReward.Money(worth.coins, worth.cash), .. pieces.Where(kind => kind.Item2 > 0).Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
-    }
+    // What servers say that a pass is worth; null when they leave that to the tiers.
+    public TokkaraPassRewardMeta? GetRewardMeta() => IsDiamondFeatureActive() ? Variant?.diamondRewardMeta?.DiamondGold : Variant?.rewardMeta;
+    public TokkaraPassRewardMeta? GetDiamondRewardMeta() => Variant?.diamondRewardMeta?.DiamondReward;
 
     /// <summary>What the server says of the season and the player's way through it. A season that this game doesn't know yet comes with it.</summary>
     public void SetTokkaraPassData(TokkaraPassData? season)
@@ -62,15 +60,16 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
                 version => DuzuCache.TokkaraPassConfigVersion = version);
         }
         else if (tokkaraPassConfig_ == null) ConfigurationController.Instance.LoadConfigurationAsJson(ConfigName, DuzuCache.TokkaraPassConfigVersion, kept => tokkaraPassConfig_ = Records.Read<TokkaraPassConfig>(kept));
-        Complete(season);
+        ProcessTokkaraPassData(season);
         if (season.state == TokkaraPassState.Started && season.tiers.Count == 0)
         {
             // The file with the seasons is gone, or is an older one.
-            if (!isAsking_) Log.Watch(RefreshTokkaraPassData());
+            if (!isLoadingData_) Log.Watch(RefreshTokkaraPassData());
             return;
         }
         if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         PointsBeforeGame = season.MilestoneProgress;
+        var isBought = TokkaraPassData is { } known && known.eventId == season.eventId && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
         NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
         if (UserController.GetCurrentUser() is { } user) user.IsFifthChestSlotGranted = season.fifthChestSlot;
@@ -80,23 +79,27 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         AddProducts(season);
         LoadAssetBundleAssets();
         RemindOfSeason(season);
-        ShowUncollectedRewards(TokkaraPassReward.DeserializeBulk(season.uncollectedRewards?.rewards ?? JSONNode.None));
+        ShowUncollctedRewardPopUp(TokkaraPassReward.DeserializeBulk(season.uncollectedRewards?.rewards ?? JSONNode.None));
         ActionFlyTokkaraPassGlowAnimation.ShowName();
         Log.Tell(OnProgressPointsUpdate);
+        if (isBought) Log.Tell(OnTokkaraPassActivated, season);
     }
 
     /// <summary>What earlier seasons have left is offered once a visit, until it's collected.</summary>
-    private void ShowUncollectedRewards(List<TokkaraPassReward> left)
+    private void ShowUncollctedRewardPopUp(List<TokkaraPassReward> left)
     {
         if (left.Count == 0 || isOfferingLeft_) return;
         isOfferingLeft_ = true;
         ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON }, async button =>
-            {
-                if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer) return;
-                isOfferingLeft_ = false;
-                SetTokkaraPassData(answer.tokkaraPassData);
-            }), LobbyAction.IsLobbyFree);
+            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON }, GrantTokkaraPassUncollectdReward), LobbyAction.IsLobbyFree);
+    }
+
+    private async Task GrantTokkaraPassUncollectdReward(Button button)
+    {
+        if (await Claim.Take<TokkaraPassWithRewardGrant>(button, RewardCollect, new CollectPassReward { type = TokkaraPassRewardType.UNCOLLECTED }) is not { } answer) return;
+        isOfferingLeft_ = false;
+        SetTokkaraPassData(answer.tokkaraPassData);
+        LogPackageId("onUncollectedReward");
     }
 
     /// <summary>When the next one begins, and after two days without a game as long as there is something to play for.</summary>
@@ -109,7 +112,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     }
 
     /// <summary>Mostly the player's data only say where they stand; the season itself is in the configuration.</summary>
-    private void Complete(TokkaraPassData season)
+    private void ProcessTokkaraPassData(TokkaraPassData season)
     {
         if (VariantOf(season.eventId) is not { } variant) return;
         var known = tokkaraPassConfig_!.data[season.eventId];
@@ -131,9 +134,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     private async Task Ask(Func<Task> question)
     {
-        isAsking_ = true;
+        isLoadingData_ = true;
         try { await question(); }
-        finally { isAsking_ = false; }
+        finally { isLoadingData_ = false; }
     }
 
     /// <summary>A pass is the player's. The answer may be an old one that was given again: what was collected since then doesn't change.</summary>
@@ -147,6 +150,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         season.nameInDiamond |= bought.nameInDiamond;
         LogPackageId("onActivateCB");
         Log.Tell(OnProgressPointsUpdate);
+        Log.Tell(OnTokkaraPassActivated, season);
         StoreController.Instance.Tell();
     }
 
@@ -170,17 +174,17 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     {
         if (TokkaraPassData == null) return;
         // What was announced has begun.
-        if (TokkaraPassData.state == TokkaraPassState.Promotion && TokkaraPassData.startTime <= Clock.UtcNow && !isAsking_ && SceneController.Instance.IsInLobby()) Log.Watch(BeginNext());
+        if (TokkaraPassData.state == TokkaraPassState.Promotion && TokkaraPassData.startTime <= Clock.UtcNow && !isLoadingData_ && SceneController.Instance.IsInLobby()) Log.Watch(handleScheduledCallForLobby());
         if (!HasSeasonEnded()) return;
         if (!hasToldEnd_)
         {
             hasToldEnd_ = true;
             Log.Tell(OnTokkaraPassSeasonEnded);
         }
-        if (!isAsking_ && SceneController.Instance.IsInLobby()) Log.Watch(BeginNext());
+        if (!isLoadingData_ && SceneController.Instance.IsInLobby()) Log.Watch(handleScheduledCallForLobby());
     }
 
-    private async Task BeginNext()
+    private async Task handleScheduledCallForLobby()
     {
         var ended = TokkaraPassData;
         await RefreshTokkaraPassData();
@@ -209,18 +213,29 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         ActionController.Instance.RunActionInNextFrame(ActionShowPassTrail.Create(points));
     }
 
-    /// <summary>Points first fill the track; the lucky drop gets those that come after. Servers that name no season mean the one that is told of.</summary>
+    /// <summary>Servers that name no season mean the one that is told of.</summary>
     internal void OnTaskProgress(TokkaraPassProgression progress)
     {
         if (TokkaraPassData is not { state: TokkaraPassState.Started } season || progress.season.Length > 0 && season.eventId != progress.season) return;
-        if (season.MilestoneProgress < progress.milestone)
-        {
-            ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("season_pass", "Art/season-pass"), LobbyAction.IsLobbyFree);
-            SetMilestoneProgress(progress.milestone);
-        }
-        season.dayProgress = progress.dayProgress ?? season.dayProgress;
-        if (season.luckyDrop is { } drop && progress.luckyDropMilestone >= 0 && progress.luckyDropMilestone <= drop.config.MaxProgressPoints)
-            (drop.progressPoints, drop.left) = (progress.luckyDropMilestone, progress.luckyDropsLeft ?? drop.left);
+        UpdateTokkaraPassMilestoneProgressData(progress);
+        UpdateLuckyDropMilestoneProgressData(progress.luckyDropMilestone, progress.luckyDropsLeft);
         Log.Tell(OnProgressPointsUpdate);
+    }
+
+    private void UpdateTokkaraPassMilestoneProgressData(TokkaraPassProgression progression)
+    {
+        var season = TokkaraPassData!;
+        season.dayProgress = progression.dayProgress ?? season.dayProgress;
+        if (season.MilestoneProgress >= progression.milestone) return;
+        ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("season_pass", "Art/season-pass"), LobbyAction.IsLobbyFree);
+        SetMilestoneProgress(progression.milestone);
+    }
+
+    /// <summary>Points first fill the track; the lucky drop gets those that come after.</summary>
+    /// <param name="milestone">Below 0 when there is no news.</param>
+    /// <param name="left">Drops that are still to come; null when nobody says.</param>
+    private void UpdateLuckyDropMilestoneProgressData(int milestone, int? left)
+    {
+        if (TokkaraPassData!.luckyDrop is { } drop && milestone >= 0 && milestone <= drop.config.MaxProgressPoints) (drop.progressPoints, drop.left) = (milestone, left ?? drop.left);
     }
 }

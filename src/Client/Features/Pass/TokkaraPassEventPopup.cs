@@ -10,16 +10,15 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     /// <summary>Before a tier that is scrolled to there are so many others, and the last ones in sight lie below the button.</summary>
     private const int Before = 2, Covered = 2;
 
-    [Bound] private Label SeasonName = null!, TimeLeft = null!, Tier = null!, ToNext = null!, Points = null!;
-    [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject Reached = null!, SkipButton = null!, Grand = null!, InfoButton = null!;
-    [Bound] private CellList Tiers = null!, BroadTiers = null!;
+    [Bound] private Label SeasonName = null!, TimerText = null!, Tier = null!, NextMilestoneText = null!, CurrentMilestone = null!;
+    [Bound] private ProgressBar ProgressBar = null!;
+    [Bound] private SceneObject CommonTier = null!, SkipButton = null!, CommonGrandTier = null!, InfoButton = null!;
+    [Bound] private CellList verticalScrollRect = null!, horizontalScrollRect = null!;
     [Bound] private Picture NextMilestoneRewardImage = null!;
-    [Bound] private Label NextMilestoneText = null!;
-    private int nextMilestoneTier_;
+    [Bound] private Label MilestoneRewardText = null!;
+    private int nextMilestoneTier;
     private PassLayout layout_ = null!;
     private Tween? walking_;
-    private bool hasClaimed_;
     /// <summary>Where it was opened.</summary>
     private string popupOpenSource_ = "";
     /// <summary>The points that are shown; while the way is walked they are fewer than the player has.</summary>
@@ -27,28 +26,31 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
 
     private static TokkaraPassData Season => Pass.TokkaraPassData!;
 
-    private CellList List => layout_.IsBroad ? BroadTiers : Tiers;
+    private CellList List => layout_.IsBroad ? horizontalScrollRect : verticalScrollRect;
 
     protected override void OnCreated()
     {
         layout_ = Object.GetComponentInChildren<PassLayout>(true)!;
-        foreach (var list in new[] { Tiers, BroadTiers })
+        foreach (var list in new[] { verticalScrollRect, horizontalScrollRect })
         {
-            list.Fill = (index, cell) => cell.GetComponent<PassCell>()!.Init(Season, index + 1, Place, OnRewardPressed, drop => Log.Watch(Take(Pass.CollectDrops(drop))));
-            list.View.Scrolled += ShowNextMilestone;
+            list.Fill = (index, cell) => cell.GetComponent<PassCell>()!.Init(Season, index + 1, Place);
+            list.View.Scrolled += OnScrollViewValueChanged;
         }
-        BroadTiers.LengthOf = index => index < Season.LastTier ? TierWidth : DropWidth;
-        for (var i = 1; i < layout_.Track.Length; i++)
-        {
-            var track = (SEASONREWARDS)i;
-            layout_.Track[i].Buying += () => Buy(track);
-        }
+        horizontalScrollRect.LengthOf = index => index < Season.LastTier ? TierWidth : DropWidth;
+        layout_.Track[(int)SEASONREWARDS.GOLD].Buying += onActivateTokkaraPassClicked;
+        layout_.Track[(int)SEASONREWARDS.DIAMOND].Buying += onActivateDiamondPassClicked;
     }
 
-    private static void Buy(SEASONREWARDS track)
+    private static void onActivateTokkaraPassClicked()
     {
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "activate", Season.eventId, track == SEASONREWARDS.GOLD ? "gold_pass" : "diamond_pass");
-        ActionShowTokkaraPassPurchasePopup.Create("gp_card_info", track == SEASONREWARDS.DIAMOND).RunAction();
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "activate", Season.eventId, "gold_pass");
+        ActionShowTokkaraPassPurchasePopup.Create("gp_card_info", false).RunAction();
+    }
+
+    private static void onActivateDiamondPassClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "activate", Season.eventId, "diamond_pass");
+        ActionShowTokkaraPassPurchasePopup.Create("gp_card_info", true).RunAction();
     }
 
     public void SetOpenSource(string source) => popupOpenSource_ = source;
@@ -56,13 +58,17 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
-        Pass.OnProgressPointsUpdate += Refresh;
+        Pass.OnProgressPointsUpdate += OnTokkaraPassProgressUpdate;
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", Season.isDiamondFeatureActive ? "diamond_card" : "gold_card", Season.eventId, popupOpenSource_);
-        hasClaimed_ = false;
         points_ = Pass.oldProgressPoints;
-        Schedule(ShowTime, 0, 1);
-        Refresh();
-        ScrollToNext(0);
+        Schedule(OnTick, 0, 1);
+        OnTokkaraPassProgressUpdate();
+        autoScrollCard(0);
+        CheckForEntryPopUps();
+    }
+
+    private void CheckForEntryPopUps()
+    {
         if (!DuzuCache.TokkaraPassFirstVist)
         {
             DuzuCache.TokkaraPassFirstVist = true;
@@ -75,7 +81,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     private static void Tell(string title, string text) => ActionShowGenericPopup.Create(title, text, primaryButtonText: "PRIVACY_OKAY").RunAction();
 
     /// <summary>What the player can take next; behind the last tier that is the lucky drop.</summary>
-    private void ScrollToNext(float seconds)
+    private void autoScrollCard(float seconds)
     {
         if (Pass.IsLuckyDropActiveAndUnlocked() && Pass.NextTier == Season.LastTier && !Season.IsReady(SEASONREWARDS.FREE, Season.LastTier)) List.ScrollTo(List.Count - 1, seconds);
         else ScrollToCard(Pass.NextTier, seconds);
@@ -83,23 +89,28 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
 
     internal void ScrollToCard(int tier, float seconds = 0) => List.ScrollTo(Math.Max(0, tier - 1 - Before), seconds);
 
-    private void ShowNextMilestone()
+    private void OnScrollViewValueChanged()
     {
         if (!IsRunning || !List.Visible.Any()) return;
         var seen = List.Visible.Last().Index + 1 - Covered;
         var next = Season.milestones.FirstOrDefault(tier => tier > seen);
-        if (next == nextMilestoneTier_ && layout_.NextMileStoneLayer.Object.ActiveSelf == next > 0) return;
-        nextMilestoneTier_ = next;
+        if (next != nextMilestoneTier || layout_.NextMileStoneLayer.Object.ActiveSelf != next > 0) UpdateNextTierReward(next);
+    }
+
+    /// <param name="next">0 when there is no other one below.</param>
+    private void UpdateNextTierReward(int next)
+    {
+        nextMilestoneTier = next;
         layout_.NextMileStoneLayer.Object.SetActive(next > 0);
-        if (next == 0 || Pass.RewardOf(SEASONREWARDS.GOLD, next) is not { } reward) return;
+        if (next == 0 || Pass.RewardOf(Season.isDiamondFeatureActive ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD, next) is not { } reward) return;
         NextMilestoneRewardImage.Art = RewardRendererHelper.GetRenderValues(reward).Art;
-        NextMilestoneText.Text = $"{next}";
+        MilestoneRewardText.Text = $"{next}";
     }
 
     private void GoToNextMilestoneOnClick()
     {
         SoundManager.Instance.PlayClickSound();
-        ScrollToCard(nextMilestoneTier_, TierAnimDuration);
+        ScrollToCard(nextMilestoneTier, TierAnimDuration);
     }
 
     public override void OnPopupDisable()
@@ -107,31 +118,29 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         base.OnPopupDisable();
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", Pass.IsDiamondFeatureActive() ? "diamond_card" : "gold_card", "-1", popupOpenSource_);
         walking_?.Kill();
-        if (TokkaraPassController.NullableInstance is not { } pass) return;
-        pass.OnProgressPointsUpdate -= Refresh;
-        if (hasClaimed_) pass.QueueValuePopupAfterClaim();
+        if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= OnTokkaraPassProgressUpdate;
     }
 
-    private void ShowTime()
+    private void OnTick()
     {
-        TimeLeft.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds)) });
-        ShowNextMilestone();
+        TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Season.endTime - Clock.UtcNow).TotalSeconds)) });
+        OnScrollViewValueChanged();
     }
 
-    private void Refresh()
+    private void OnTokkaraPassProgressUpdate()
     {
         SeasonName.UpdateTokenAndRefresh(Pass.SeasonTitle);
         InfoButton.SetActive(Season.ShowInfoButton);
-        Pass.ShowScene(layout_.Scene);
+        Pass.ShowScene(layout_.EventImageNode);
         layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
-        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Pass.GetPrice(track).Price, track == SEASONREWARDS.FREE ? 0 : Season.PriceOf(track).offerPercent);
+        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Pass.getPriceForPass(track).Price, track == SEASONREWARDS.FREE ? 0 : Season.PriceOf(track).offerPercent);
         layout_.Arrange();
         // The lucky drop comes behind the last tier.
         var count = Season.LastTier + (Season.luckyDrop is { config.dropCount: > 0 } ? 1 : 0);
-        foreach (var list in new[] { Tiers, BroadTiers })
+        foreach (var list in new[] { verticalScrollRect, horizontalScrollRect })
             if (list.Count != count) list.Count = count;
         ShowPoints();
-        if (points_ < Season.MilestoneProgress && walking_ is not { IsDone: false }) Walk();
+        if (points_ < Season.MilestoneProgress && walking_ is not { IsDone: false }) OnTokkaraPassProgressUpdateWithAnim();
     }
 
     /// <summary>In tiers, with the part of the next one.</summary>
@@ -144,13 +153,13 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         // Behind the last tier every lucky drop is a way of its own.
         var isDrop = needed == 0 && Season.luckyDrop is { left: not 0, config.pointsRequiredPerDrop: > 0 };
         if (isDrop) (points, needed) = (Season.luckyDrop!.progressPoints % Season.luckyDrop.config.pointsRequiredPerDrop, Season.luckyDrop.config.pointsRequiredPerDrop);
-        Bar.Max = Math.Max(1, needed);
-        Bar.Value = needed == 0 ? 1 : points;
-        Points.Text = needed == 0 ? "" : $"{points} / {needed}";
-        if (needed == 0) ToNext.UpdateTokenAndRefresh("SEASON_ALL_TIERS");
-        else ToNext.UpdateTokenAndRefresh(isDrop ? "LUCKY_DROP_POINTS_INFO" : "SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
+        ProgressBar.Max = Math.Max(1, needed);
+        ProgressBar.Value = needed == 0 ? 1 : points;
+        CurrentMilestone.Text = needed == 0 ? "" : $"{points} / {needed}";
+        if (needed == 0) NextMilestoneText.UpdateTokenAndRefresh("SEASON_ALL_TIERS");
+        else NextMilestoneText.UpdateTokenAndRefresh(isDrop ? "LUCKY_DROP_POINTS_INFO" : "SEASON_POINTS_TO_TIER", new Dictionary<string, string> { ["NUM"] = $"{needed - points}", ["TIER"] = $"{tier + 1}" });
         SkipButton.SetActive(tier < Season.LastTier);
-        Grand.SetActive(Season.milestones.Contains(tier + 1));
+        CommonGrandTier.SetActive(Season.milestones.Contains(tier + 1));
         List.Refresh();
         var ready = Pass.ReadyCount;
         if (ready == 0) layout_.CollectButton.Label!.UpdateTokenAndRefresh("PLAY_NOW_TOKEN");
@@ -159,7 +168,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     }
 
     /// <summary>Shows the points that have come since the player was here last, tier by tier.</summary>
-    private void Walk()
+    private void OnTokkaraPassProgressUpdateWithAnim()
     {
         var tier = Season.StepAt((int)points_).Tier;
         var steps = Season.CurrentMilestone - tier;
@@ -171,26 +180,20 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
             if (Season.StepAt((int)points).Tier is var now && now == tier) return;
             tier = now;
             ScrollToCard(tier, TierAnimDuration);
-            Utils.PunchScale(Reached, .3f, .4f);
+            Utils.PunchScale(CommonTier, .3f, .4f);
             SoundManager.Instance.PlaySound(SOUNDS.TOKKARA_PASS_BUTTON, SOUNDPOOL.COMMON);
         }).Delay(.5f).Ease(Ease.InOutQuad).OnKill(() =>
         {
             points_ = Season.MilestoneProgress;
             if (!IsRunning) return;
             ShowPoints();
-            ScrollToNext(TierAnimDuration);
+            autoScrollCard(TierAnimDuration);
         }).Target(this);
-    }
-
-    private void OnRewardPressed(SEASONREWARDS track, int tier, PassRewardCell cell)
-    {
-        if (Season.IsReady(track, tier)) Log.Watch(Take(Pass.Collect(cell.GetComponent<Button>()!, cell.Icon.Frame, track, tier)));
-        else PassPreview.Show(Pass.RewardOf(track, tier)!, track, tier);
     }
 
     private async Task OnCollect()
     {
-        if (Pass.ReadyCount > 0) await Take(Pass.CollectAll(layout_.CollectButton));
+        if (Pass.IsClaimRewardAvailable()) await Pass.CollectAll(layout_.CollectButton);
         else
         {
             Hide();
@@ -198,21 +201,15 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         }
     }
 
-    private Task Take(Task claim)
-    {
-        hasClaimed_ = true;
-        return claim;
-    }
-
     internal static IEnumerator ShowOpening(DuzuRewards bought)
     {
         if (!bought.tokkaraPassData.Exists || !Pass.IsTokkaraPassRunning()) yield break;
         if (!PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_POPUP)) ActionShowTokkaraPassUI.Create("purchase").RunAction();
         yield return Wait.Seconds(.3f);
-        if (PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>() is { IsRunning: true } popup) popup.CelebrateTrack();
+        if (PopupController.Instance.GetPopup(POPUPS.TOKKARA_PASS_POPUP, true)?.GetComponent<TokkaraPassEventPopup>() is { IsRunning: true } popup) popup.lockAnimation();
     }
 
-    private void CelebrateTrack()
+    private void lockAnimation()
     {
         SoundManager.Instance.PlaySound(SOUNDS.TOKKARA_PASS_UNLOCK, SOUNDPOOL.COMMON);
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
@@ -220,7 +217,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
     }
 
     private void OnInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_INFO_POPUP, "info");
-    private void OnSkipInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP, "tier_skip", $"{Season.CurrentMilestone + 1}");
+    private void onSkipInfoButtonClicked() => Open(POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP, "tier_skip", $"{Season.CurrentMilestone + 1}");
 
     private static void Open(int popup, string name, string tier = "")
     {
@@ -229,7 +226,7 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         ActionShowPopup.Create(popup).RunAction();
     }
 
-    private void OnBackPressed()
+    private void onClose()
     {
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "back", Season.eventId);
         SoundManager.Instance.PlayClickSound();

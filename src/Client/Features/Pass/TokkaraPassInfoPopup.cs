@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>What earns points, and how many of them count today.</summary>
 public sealed class TokkaraPassInfoPopup : SeasonPopup
 {
-    [Bound] private SceneObject Tasks = null!;
-    [Bound] private TokkaraPassTaskInfo Task = null!;
+    [Bound] private SceneObject TokkaraPassTaskInfoProxy = null!;
+    [Bound] private TokkaraPassTaskInfo TokkaraPassTaskTemplate = null!;
     [Bound] private Label Today = null!;
     [Bound] private ProgressBar DayBar = null!;
 
@@ -13,8 +13,8 @@ public sealed class TokkaraPassInfoPopup : SeasonPopup
         base.OnPopupEnable();
         if (Pass.TokkaraPassData is not { } season) return;
         TW.StatsController.CountV2("popup", 1, "tokkara_pass", "show", "info", season.eventId);
-        foreach (var old in Tasks.Children.Where(child => child != Task.Object).ToArray()) old.Destroy();
-        foreach (var task in season.tasks.OrderByDescending(task => task.point)) Views.Copy(Task, Tasks).Init(task);
+        foreach (var old in TokkaraPassTaskInfoProxy.Children.Where(child => child != TokkaraPassTaskTemplate.Object).ToArray()) old.Destroy();
+        foreach (var task in season.tasks.OrderByDescending(task => task.point)) Views.Copy(TokkaraPassTaskTemplate, TokkaraPassTaskInfoProxy).Init(task);
         Today.UpdateTokenAndRefresh("PASS_POINTS_TODAY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(season.dayProgress), ["MAX"] = Utils.GetLocaleNumber(season.dayProgressLimit) });
         (DayBar.Max, DayBar.Value) = (season.dayProgressLimit, season.dayProgress);
     }
@@ -24,12 +24,12 @@ public sealed class TokkaraPassInfoPopup : SeasonPopup
 public sealed class TokkaraPassTaskInfo : Component
 {
     [Bound] private Picture TaskImage = null!;
-    [Bound] private Label TaskName = null!, TaskPoint = null!;
+    [Bound] private Label taskName = null!, taskPoint = null!;
 
     public void Init(TokkaraPassTaskData task)
     {
         TaskImage.Art = task.name switch { "WIN_GAME_TOKEN" => "Art/trophy", "REACH_HOME_TOKEN" => "Art/house", "KILL_PAWN_TOKEN" => "Art/capture-sword", "ROLL_SIX_TOKEN" => "Art/die-6", "USE_POWER_TOKEN" => "Art/power", _ => "Art/die" };
-        TaskName.UpdateTokenAndRefresh(task.name);
-        TaskPoint.Text = $"+{task.point}";
+        taskName.UpdateTokenAndRefresh(task.name);
+        taskPoint.Text = $"+{task.point}";
     }
 }

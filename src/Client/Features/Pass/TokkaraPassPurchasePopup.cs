@@ -5,33 +5,33 @@ namespace Duzu;
 /// <summary>All that a pass brings in the season, and its price.</summary>
 public sealed class TokkaraPassPurchasePopup : SeasonPopup
 {
-    [Bound] private Label PassName = null!, Promise = null!, AtOnce = null!, CutPriceText = null!, GoldPassName = null!;
+    [Bound] private Label PassName = null!, TimerText = null!, AtOnce = null!, CutPriceText = null!, GoldPassName = null!;
     [Bound] private SceneObject DiscountLayer = null!;
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] private SceneObject Rewards = null!, Reward = null!;
     [Bound] private Button BuyButton = null!;
-    private SEASONREWARDS track_;
-    private bool opensBoth_;
-    private string calledFrom_ = "";
-    private bool DiamondCard => track_ == SEASONREWARDS.DIAMOND;
+    private bool _isDiamond, opensBoth_;
+    private string calledFrom = "";
+    private SEASONREWARDS Track => _isDiamond ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD;
 
-    /// <param name="season">Of which it's a pass.</param>
-    /// <param name="track">The pass that opens it.</param>
-    /// <param name="calledFrom">Where the player was, for statistics.</param>
-    public void Init(TokkaraPassData season, SEASONREWARDS track, string calledFrom)
+    /// <param name="isDiamond">The larger pass.</param>
+    /// <param name="popupName">Where the player was, for statistics.</param>
+    public void SetCalledFrom(bool isDiamond, string popupName) => (_isDiamond, calledFrom) = (isDiamond, popupName);
+
+    public void OnPopupInitialize()
     {
-        (track_, calledFrom_) = (track, calledFrom);
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, DiamondCard ? "diamond_card" : "gold_card", season.eventId);
+        var (season, track) = (Pass.TokkaraPassData!, Track);
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, _isDiamond ? "diamond_card" : "gold_card", season.eventId);
         // The diamond pass opens the gold track, too.
         var tracks = track == SEASONREWARDS.DIAMOND && !season.isPaidUser ? new[] { SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND } : [track];
         opensBoth_ = tracks.Length > 1;
         PassName.UpdateTokenAndRefresh(track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME");
-        ShowTime();
+        UpdateTimerEverySecond();
 
         foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
         var all = (from pass in tracks from tier in Enumerable.Range(1, season.LastTier) select Pass.RewardOf(pass, tier)).OfType<TokkaraPassReward>();
         // Servers may say themselves what it's worth.
-        TokkaraPassReward[] headline = [.. tracks.SelectMany(Pass.GetRewardMeta)];
+        TokkaraPassReward[] headline = [.. tracks.SelectMany(pass => Describe(pass == SEASONREWARDS.DIAMOND ? Pass.GetDiamondRewardMeta() : Pass.GetRewardMeta()))];
         if (headline.Length > 0) all = all.Where(reward => !reward.IsMoney && reward.type != TokkaraPassReward.RewardType.fragments).Concat(headline);
         TokkaraPassReward[] rewards = [.. TokkaraPassReward.MergeRewards(all).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
         // A broad window has less height: more than one row of them is smaller there.
@@ -48,7 +48,7 @@ public sealed class TokkaraPassPurchasePopup : SeasonPopup
         }
         AtOnce.Object.SetActive(season.CurrentMilestone > 0);
         AtOnce.UpdateTokenAndRefresh("PASS_AT_ONCE", new Dictionary<string, string> { ["NUM"] = $"{tracks.Length * season.CurrentMilestone}" });
-        var (price, before) = Pass.GetPrice(track);
+        var (price, before) = Pass.getPriceForPass(track);
         BuyButton.Label!.UpdateTextAndRefresh(price);
         DiscountLayer.SetActive(before.Length > 0);
         CutPriceText.Text = before;
@@ -58,11 +58,18 @@ public sealed class TokkaraPassPurchasePopup : SeasonPopup
         GoldPassName.GetComponent<Looks>()!.Set("diamond", track == SEASONREWARDS.DIAMOND);
     }
 
+    private static IEnumerable<TokkaraPassReward> Describe(TokkaraPassRewardMeta? worth)
+    {
+        if (worth == null) return [];
+        var pieces = new[] { ("COMMON", worth.fragments?.common), ("RARE", worth.fragments?.rare), ("EPIC", worth.fragments?.epic) };
+        return [.. TokkaraPassReward.Money(worth.coins, worth.cash), .. pieces.Where(kind => kind.Item2 > 0).Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
+    }
+
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
-        Pass.OnProgressPointsUpdate += CloseWhenBought;
-        Schedule(ShowTime, 1, 1);
+        Pass.OnTokkaraPassActivated += OnTokkaraPassActivated;
+        Schedule(UpdateTimerEverySecond, 1, 1);
     }
 
     /// <summary>A checkout that was opened from here would pay for the next season.</summary>
@@ -75,26 +82,27 @@ public sealed class TokkaraPassPurchasePopup : SeasonPopup
     public override void OnPopupDisable()
     {
         base.OnPopupDisable();
-        if (TokkaraPassController.NullableInstance is { } pass) pass.OnProgressPointsUpdate -= CloseWhenBought;
+        if (TokkaraPassController.NullableInstance is { } pass) pass.OnTokkaraPassActivated -= OnTokkaraPassActivated;
     }
 
-    private void ShowTime()
+    private void UpdateTimerEverySecond()
     {
         if (Pass.TokkaraPassData is { } season)
-            Promise.UpdateTokenAndRefresh(opensBoth_ ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(season.endTime - Clock.UtcNow).TotalSeconds)) });
+            TimerText.UpdateTokenAndRefresh(opensBoth_ ? "PASS_OPENS_BOTH" : "PASS_OPENS_TRACK", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(season.endTime - Clock.UtcNow).TotalSeconds)) });
     }
 
     private void OnBuyClicked()
     {
         if (!Pass.IsTokkaraPassRunning()) return;
-        var package = Pass.TokkaraPassData!.PriceOf(track_).pkgId;
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom_ + "_pay", Pass.TokkaraPassData.eventId, package, DiamondCard ? "diamond_card_diamond" : "gold_card_gold");
+        var package = Pass.TokkaraPassData!.PriceOf(Track).pkgId;
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom + "_pay", Pass.TokkaraPassData.eventId, package, _isDiamond ? "diamond_card_diamond" : "gold_card_gold");
         Pass.LogPackageId("TokkaraPassPurchasePopup_PP_buy_click");
         PaymentController.Instance.Purchase(package, "tokkaraPassPurchasePopup");
     }
 
-    private void CloseWhenBought()
+    /// <summary>Who has just got the smaller one may still want the other.</summary>
+    private void OnTokkaraPassActivated(TokkaraPassData season)
     {
-        if (Pass.TokkaraPassData is not { } season || season.Owns(track_)) Hide();
+        if (season.Owns(Track)) Hide();
     }
 }

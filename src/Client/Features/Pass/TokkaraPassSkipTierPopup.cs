@@ -57,6 +57,6 @@ public sealed class TokkaraPassSkipTierPopup : SeasonPopup
         if (!Pass.IsTokkaraPassRunning()) return;
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "tier_skip_confirmed", Season.eventId, "", $"{next_}");
         isConfirmed_ = true;
-        await Pass.SkipTier(SkipTierButton, price_);
+        await Pass.skipTier(SkipTierButton, price_);
     }
 }

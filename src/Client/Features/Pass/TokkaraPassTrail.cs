@@ -7,9 +7,10 @@ public sealed class TokkaraPassTrail : Component
 
     [Bound] private Label Points = null!;
 
-    public void Init(int count, Frame seat)
+    public void Init(int count) => Points.Text = $"+{count}";
+
+    public void AnimateGameSceneTrail(Frame seat)
     {
-        Points.Text = $"+{count}";
         Frame.Position = seat.Position;
         Schedule(Object.Destroy, Time);
     }
@@ -27,7 +28,12 @@ public sealed class ActionShowPassTrail : BoardAction
 
     public override void Start()
     {
-        if (Seat(MyIndex) is { } seat) Views.Create<TokkaraPassTrail>("Board/PassTrail", PersistentComponent!.WorldCanvas).Init(points_, seat.ProfilePicComponent.Frame);
+        if (Seat(MyIndex) is { } seat)
+        {
+            var trail = Views.Create<TokkaraPassTrail>("Board/PassTrail", PersistentComponent!.WorldCanvas);
+            trail.Init(points_);
+            trail.AnimateGameSceneTrail(seat.ProfilePicComponent.Frame);
+        }
         OnComplete();
     }
 }

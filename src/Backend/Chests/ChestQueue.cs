@@ -1,0 +1,22 @@
+using Duzu.Backend.Players;
+using Duzu.Backend.Rewards;
+
+namespace Duzu.Backend.Chests;
+
+/// <summary>Chests unlock one after the other: so many may wait for the one whose turn it is.</summary>
+[Service]
+public sealed class ChestQueue(PlayerStates states, ChestKinds kinds) : IChestQueue
+{
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+
+    internal int MostOf(ChestsState state) => kinds.Queue + (state.queueUntil > Now ? 1 : 0);
+
+    /// <summary>Those that unlock or wait to, in that order.</summary>
+    internal static ChestsState.Slot[] Line(ChestsState state) => [.. state.slots.Where(slot => slot.opensAt > Now).OrderBy(slot => slot.opensAt)];
+
+    internal static string SlotOf(ChestsState state, ChestsState.Slot chest) => $"{Array.IndexOf(state.slots, chest) + 1}";
+    internal static ChestQueueItem Wait(ChestsState state, ChestsState.Slot chest) => new() { chestType = chest.type, slotId = SlotOf(state, chest), startTime = chest.startsAt };
+
+    public ChestQueueData Tell(string pid) => Tell(states.Read<ChestsState>(pid));
+    internal ChestQueueData Tell(ChestsState state) => new() { enabled = true, maxChestQueueLen = MostOf(state), UnlockChestQueue = [.. Line(state).Where(chest => chest.startsAt > Now).Select(chest => Wait(state, chest))] };
+}

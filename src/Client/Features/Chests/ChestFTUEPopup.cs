@@ -1,0 +1,116 @@
+using System.Numerics;
+
+namespace Duzu;
+
+/// <summary>Darkens all but one button, and says what it's for.</summary>
+public sealed class ChestFTUEPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const float Gap = 60, Side = 40;
+
+    [Bound] private CutOut FtueOverlay = null!;
+    [Bound] private Frame Place = null!, Hand = null!, Speech = null!;
+    [Bound] private Label Explanation = null!;
+    private (ChestFtueState State, Button Button) lit_;
+
+    public void OnPopupEnable()
+    {
+        if (ChestFTUE.Instance.Lit is not { } lit || !lit.Button.Object.Exists())
+        {
+            Hide();
+            return;
+        }
+        lit_ = lit;
+        TW.StatsController.CountV2("popup", 1, "chest_ftue", "show", $"{lit.State}");
+        Explanation.UpdateTokenAndRefresh(lit.State switch
+        {
+            ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST => "CHEST_LESSON_TAP", ChestFtueState.CHEST_POPUP_LETS_START => "CHEST_LESSON_UNLOCK", ChestFtueState.CHEST_POPUP_CASH_GRAB => "CHEST_LESSON_CASH", _ => "CHEST_LESSON_OPEN",
+        });
+        FtueOverlay.Clear();
+        FtueOverlay.Add(Place, radius: 48);
+        // What is lit may still be on its way to its place.
+        Schedule(Follow, 0, .1f);
+    }
+
+    private void Follow()
+    {
+        if (!lit_.Button.Object.Exists())
+        {
+            Hide();
+            return;
+        }
+        var (parent, bounds) = (Place.Parent!, lit_.Button.Frame.WorldBounds);
+        var (low, high, room) = (parent.ToLocal(new(bounds.X, bounds.Y)), parent.ToLocal(new(bounds.Right, bounds.Top)), parent.Box);
+        (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
+        // Beside what the button says.
+        Hand.LocalPosition = Place.LocalPosition + new Vector2(Math.Max(70, Place.Width / 2 - 50), -70);
+        // On the side that has more room.
+        var isAbove = room.Top - high.Y > low.Y - room.Y;
+        var most = Math.Max(0, (room.Width - Speech.Width) / 2 - Side);
+        Speech.Pivot = new(.5f, isAbove ? 0 : 1);
+        Speech.LocalPosition = new(Math.Clamp(Place.LocalPosition.X, room.Center.X - most, room.Center.X + most), isAbove ? high.Y + Gap : low.Y - Gap - 60);
+    }
+
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        if (!DuzuCache.IsChestFtueOver && lit_.State > ChestFTUE.Instance.currentState) ChestFTUE.Instance.MoveFTUEState(lit_.State);
+    }
+
+    private void OnLit()
+    {
+        var button = lit_.Button;
+        Hide();
+        if (button.Object.Exists()) button.Click();
+    }
+
+    private void OnClickSkipFTUETutorial()
+    {
+        TW.StatsController.CountV2("button", 1, "chest_ftue_skip", "skip_chest_ftue", "lobby_default");
+        SoundManager.Instance.PlayClickSound();
+        ChestFTUE.Instance.EndFTUE();
+        Hide();
+    }
+}
+
+/// <summary>Lights up the way to the player's things.</summary>
+public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable
+{
+    [Bound] private CutOut FtueOverlay = null!;
+    [Bound] private Frame Place = null!, FtueInventoryAlert = null!;
+    [Bound] private GenericRewardIconCard Thing = null!;
+    [Bound] private Label AssetName = null!;
+
+    public void OnPopupEnable()
+    {
+        if (ChestFTUE.Instance.FirstComplete is not { } card || ActionController.Instance.GetLobbyComponentHolder()?.Object.Descendants(false).FirstOrDefault(item => item.Name == "inventory") is not { } way)
+        {
+            Hide();
+            return;
+        }
+        DuzuCache.FragmentFtueShown = true;
+        TW.StatsController.CountV2("popup", 1, "chest_fragment_ftue", "show", card.Kind, card.AssetId);
+        Thing.SetReward(new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.AssetId, 1));
+        AssetName.UpdateTokenAndRefresh(card.Item.Title);
+        var parent = Place.Parent!;
+        var (low, high) = (parent.ToLocal(new(way.Frame.WorldBounds.X, way.Frame.WorldBounds.Y)), parent.ToLocal(new(way.Frame.WorldBounds.Right, way.Frame.WorldBounds.Top)));
+        (Place.Size, Place.LocalPosition) = (high - low, (low + high) / 2);
+        FtueInventoryAlert.LocalPosition = Place.LocalPosition + new Vector2(70, -50);
+        FtueOverlay.Clear();
+        FtueOverlay.Add(Place, radius: 48);
+    }
+
+    private void OnInventory()
+    {
+        var card = ChestFTUE.Instance.FirstComplete!;
+        Hide();
+        ActionShowInventoryPopup.Create(card.Type).RunAction();
+        ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction();
+    }
+
+    private void OnClickSkipFragmentFTUETutorial()
+    {
+        TW.StatsController.CountV2("button", 1, "chest_ftue_skip", "skip_fragment_ftue", "lobby_footer");
+        SoundManager.Instance.PlayClickSound();
+        Hide();
+    }
+}
