@@ -67,11 +67,11 @@ internal sealed class RaceInfoSample : RaceSample
 
 internal sealed class RaceEndSample : RaceSample
 {
-    public override string View => "Popups/Lobby/Race/RaceEndResultPopup";
+    public override string View => "Popups/Lobby/Race/VantorEndResultPopup";
 
     public override void Fill(SceneObject view)
     {
         Take(rank: 1);
-        view.GetComponent<RaceEndResultPopup>()!.OnPopupEnable();
+        view.GetComponent<VantorEndResultPopup>()!.OnPopupEnable();
     }
 }

@@ -47,7 +47,7 @@ internal sealed class BrokenStreakSample : WinStreakSample
     public override void Fill(SceneObject view)
     {
         SamplePlayer.SignIn();
-        view.GetComponent<StreakEventGSPopup>()!.Init(new() { Streak = Event, State = FeatureUserState.USER_PAUSED, CurrentPoints = 5 }, () => { });
-        view.GetComponent<StreakEventGSPopup>()!.OnPopupEnable();
+        view.GetComponent<StreakGsPopup>()!.Init(new() { Streak = Event, State = FeatureUserState.USER_PAUSED, CurrentPoints = 5 }, () => { });
+        view.GetComponent<StreakGsPopup>()!.OnPopupEnable();
     }
 }

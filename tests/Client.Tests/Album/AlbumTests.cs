@@ -42,7 +42,7 @@ public sealed class AlbumTests : OnlineLobby
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         Connect();
-        Await(() => AlbumController.Instance.Assets.AssetBundleLoaded);
+        Await(() => AlbumController.Instance.albumAssetData.AssetBundleLoaded);
     }
 
     private static Reward Pack(string id) => JsonSerializer.Deserialize<Reward>($$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{id}}" }, "fallback": { "coins": 50 } } }] }""", JsonSerializerOptions.Web)!;
@@ -68,11 +68,11 @@ public sealed class AlbumTests : OnlineLobby
         Send();
         Await(() => IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP));
         // They are in the album before they are seen.
-        Assert.Equal((5, 5), (Album.getAlbumData().getCollectedStickerCount(), Album.GetNewCardCount()));
+        Assert.Equal((5, 5), (Album.getAlbumData().getCollectedStickerCount(), Album.NewCardCount()));
         PressUntil(() => play.Find("AlbumButton") != null, openPacks_[0]);
         Tap("AlbumButton");
         Assert.True(IsShown(POPUPS.ALBUM_SET_POPUP));
-        var seen = Album.GetNewCardCount();
+        var seen = Album.NewCardCount();
         Assert.InRange(seen, 2, 3);
 
         lost_ = 1;
@@ -125,7 +125,7 @@ public sealed class AlbumTests : OnlineLobby
     public void The_album_that_ships_is_whole()
     {
         Fetch();
-        var assets = AlbumController.Instance.Assets;
+        var assets = AlbumController.Instance.albumAssetData;
         Await(() => assets.AllAssetsLoaded);
         Assert.Equal(81, Album.getAlbumData().progress.totalPoints);
         foreach (var page in Album.ChildFeatures.Values)

@@ -100,14 +100,14 @@ public sealed class RaceTests : OnlineLobby
         PlayGames(2, Game(Player.Pid));
         var coins = Player.Coins;
         RestartBackend();
-        Await(() => IsShown(POPUPS.RACE_END_RESULT));
+        Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         stage.Advance(1);
         Assert.Contains("Your place: 2", play.Texts);
         lost_ = 1;
-        var button = play.Find("CollectButton")!.Frame.Position;
+        var button = play.Find("collectBtn")!.Frame.Position;
         play.Tap(button);
         play.Tap(button);
-        Await(() => !IsShown(POPUPS.RACE_END_RESULT));
+        Await(() => !IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         RestartBackend();
         Connect();
         Connect();
@@ -131,10 +131,10 @@ public sealed class RaceTests : OnlineLobby
         Assert.Equal((3, 0, 1), (Race.Event.result!.rank, Race.Event.result.reward.Length, Race.Event.level));
         // It counts for nothing any more.
         PlayGames(1, Game(Player.Pid));
-        Await(() => IsShown(POPUPS.RACE_END_RESULT));
+        Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         stage.Advance(1);
         var coins = Player.Coins;
-        Tap("CollectButton");
+        Tap("collectBtn");
         Await(() => Race.Event is { result: null, state: FeatureUserState.USER_PAUSED });
         Assert.Equal(coins, Player.Coins);
     }
@@ -151,10 +151,10 @@ public sealed class RaceTests : OnlineLobby
         Connect();
         Assert.Equal((1, true, 2), (Race.Event.result!.rank, Race.Event.result.isTimeOver, Race.Info.Season));
         Race.Open();
-        Await(() => IsShown(POPUPS.RACE_END_RESULT));
+        Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         stage.Advance(1);
         var coins = Player.Coins;
-        Tap("CollectButton");
+        Tap("collectBtn");
         Await(() => Player.Coins == coins + 700);
     }
 

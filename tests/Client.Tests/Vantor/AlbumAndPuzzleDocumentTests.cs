@@ -23,7 +23,7 @@ public sealed class AlbumAndPuzzleDocumentTests() : DocumentedLobby("Album", "Pu
         Assert.True(album.pageProgress["sledge"].progress.isRewardClaimed);
         Assert.Equal(["cabin-1", "cabin-2", "cabin-10"], Album.ChildFeatures["cabin"].SortedCollectionItemIds);
         Assert.Equal((5, 4, 1), (Album.GetStarFromCardId("cabin-10"), Album.GetStarFromCardId("skates-7"), Album.GetStarFromCardId("sledge-4")));
-        Assert.Equal((7, "winteralbum", 5, 4), (Album.GetNewCardCount(), AlbumCacheHelper.PendingCooldown, Album.GetRewardsInfoData()["snowpack"].slotCount, Album.GetRewardsInfoData()["snowpack"].guaranteeRarity));
+        Assert.Equal((7, "winteralbum", 5, 4), (Album.NewCardCount(), AlbumCacheHelper.PendingCooldown, Album.GetRewardsInfoData()["snowpack"].slotCount, Album.GetRewardsInfoData()["snowpack"].guaranteeRarity));
         Assert.Equal("cabin:0 skates:0 sledge:4 winteralbum:17", Versions(Album));
 
         Album.AlbumSetRewardTrigger();

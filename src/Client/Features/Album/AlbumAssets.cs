@@ -8,6 +8,8 @@ public sealed class AlbumAssetConfig : LocalizeFeatureAsset
 {
     /// <summary>A text.</summary>
     public string titleTextToken = "";
+    /// <summary>Lies below all of its pages; without it, it's the usual one.</summary>
+    public string mainEventBgColor = "";
     public AlbumPageConfig[] pageConfigs = [];
 }
 
@@ -30,14 +32,17 @@ public sealed class AlbumCardConfig
 }
 
 /// <summary>
-/// What an album looks like. Its pictures are called as what they show: "scene", pages and stickers by their ids. The stickers of each page can follow in
-/// a bundle of their own, so that the album opens sooner.
+/// What an album looks like. "mainEventThemeBg" is its scene, and "mainEventPattern" lies below its pages and in the places of missing stickers; pages and
+/// stickers are called by their ids. The stickers of each page can follow in a bundle of their own, so that the album opens sooner.
 /// </summary>
-public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>("album", config => config.pageConfigs.Select(page => page.id).Prepend("scene"))
+public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>("album", config => config.pageConfigs.Select(page => page.id).Prepend(MainEventPattern).Prepend("mainEventThemeBg"))
 {
+    public const string MainEventPattern = "mainEventPattern";
     private const char CardAssetIdSeparator = '-';
 
     public string EventNameToken => Config?.titleTextToken ?? "ALBUM_TITLE";
+    /// <summary>Null for the usual one.</summary>
+    public SKColor? MainEventBgColor => SKColor.TryParse(Config?.mainEventBgColor ?? "", out var colour) ? colour : null;
     public AlbumPageConfig? GetPage(string pageId) => Array.Find(Config?.pageConfigs ?? [], page => page.id == pageId);
     protected override void OnResolved(Action ready)
     {

@@ -30,17 +30,19 @@ public static class CardSeenSourceKeys
 /// <param name="getLiveEventId">With the season.</param>
 public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHelper("album", getLiveEventId)
 {
-    private readonly Func<string> getLiveEventId_ = getLiveEventId;
-    private AlbumCacheModel albumCacheModel_ = new();
+    private readonly Func<string> _getLiveEventId = getLiveEventId;
+    private AlbumCacheModel _albumCacheModel = new();
     private string loaded_ = "";
+    /// <summary>Stickers that the player hadn't seen before their page was last opened.</summary>
+    private readonly HashSet<string> newOnPage_ = [];
 
-    private string CacheKey => $"AlbumCache_{VantorSharedData.Instance.Pid}_{getLiveEventId_()}";
+    private string CacheKey => $"AlbumCache_{VantorSharedData.Instance.Pid}_{_getLiveEventId()}";
 
     public AlbumCacheModel GetCache()
     {
-        if (loaded_ == CacheKey) return albumCacheModel_;
+        if (loaded_ == CacheKey) return _albumCacheModel;
         loaded_ = CacheKey;
-        return albumCacheModel_ = Records.Read<AlbumCacheModel>(JSONNode.ParseOrNone(CacheHelper.ReadStringFromFile(CacheKey)));
+        return _albumCacheModel = Records.Read<AlbumCacheModel>(JSONNode.ParseOrNone(CacheHelper.ReadStringFromFile(CacheKey)));
     }
 
     private void Keep(Action<AlbumCacheModel> change)
@@ -55,7 +57,9 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
 
     public bool IsCardSeen(string cardId, string source = CardSeenSourceKeys.SeenSourceAlbumPopup) => GetCache().SeenAlbumCardsBySource.GetValueOrDefault(source)?.ContainsKey(cardId) == true;
 
-    public void MarkCardsSeen(IEnumerable<string> cardIds, string source = CardSeenSourceKeys.SeenSourceAlbumPopup)
+    public void MarkCardSeen(string cardId, string source) => MarkCardsSeen([cardId], source);
+
+    private void MarkCardsSeen(IEnumerable<string> cardIds, string source)
     {
         if (cardIds.Where(id => !IsCardSeen(id, source)).ToArray() is not { Length: > 0 } fresh) return;
         Keep(cache =>
@@ -65,6 +69,18 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
         });
     }
 
+    /// <summary>The player looks at all that is glued in there.</summary>
+    public void MarkPageWiseCardsAsSeen(AlbumPlayerPageData page)
+    {
+        var owned = page.cardInfo.Where(card => card.Value > 0).Select(card => card.Key).ToArray();
+        newOnPage_.ExceptWith(owned);
+        newOnPage_.UnionWith(owned.Where(id => !IsCardSeen(id)));
+        MarkCardsSeen(owned, CardSeenSourceKeys.SeenSourceAlbumPopup);
+    }
+
+    /// <summary>Before its page was last opened: what was new there is new as long as the player is there.</summary>
+    public bool IsCardSeenPrevState(string cardId) => IsCardSeen(cardId) && !newOnPage_.Contains(cardId);
+
     // The end of a season
 
     private static string CooldownKey => $"{VantorSharedData.Instance.Pid}_pendingCooldownPopup";
@@ -73,7 +89,8 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
     /// <summary>The album that the player was in, until its end has been told.</summary>
     public static string PendingCooldown { get => CacheHelper.GetStringFromCache(CooldownKey); set => CacheHelper.SaveStringToCache(CooldownKey, value); }
     /// <summary>Stickers in it.</summary>
-    public static int EarnedStickerCount { get => CacheHelper.GetIntFromCache(EarnedKey); set => CacheHelper.SaveIntToCache(EarnedKey, value); }
+    public static int EarnedStickerCount => CacheHelper.GetIntFromCache(EarnedKey);
+    public static void SyncEarnedCards(AlbumPlayerInfo albumInfo) => CacheHelper.SaveIntToCache(EarnedKey, albumInfo.getCollectedStickerCount());
 
     /// <summary>Earlier versions kept all of it in one record.</summary>
     /// <param name="season">The live one.</param>
@@ -81,7 +98,7 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
     {
         if (DuzuCache.AlbumSeen is not { } before || before.album != $"{season}") return;
         DuzuCache.AlbumSeen = null;
-        MarkCardsSeen(before.cards);
+        MarkCardsSeen(before.cards, CardSeenSourceKeys.SeenSourceAlbumPopup);
         Keep(cache =>
         {
             cache.eventProgressData.CachedPoints = before.points;

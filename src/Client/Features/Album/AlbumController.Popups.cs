@@ -2,6 +2,12 @@ using Vantor;
 
 namespace Duzu;
 
+/// <summary>From where the player comes to a sticker: its page, or its neighbour.</summary>
+public static class StickerOpenSource
+{
+    public const string ALBUM_SET_POPUP = "ALBUM_SET_POPUP", STICKER_PREVIEW_BUTTON = "STICKER_PREVIEW_BUTTON";
+}
+
 // The album's popups, and what its pages bring.
 public sealed partial class AlbumController
 {
@@ -17,7 +23,7 @@ public sealed partial class AlbumController
     /// <param name="source">Where the player came from.</param>
     public void ShowAlbumPopup(string source = "")
     {
-        if (!IsFeatureActive) Toast.Show(IsLocked ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", new() { ["NUM"] = $"{LevelToUnlock}" });
+        if (!IsFeatureActiveAndEligible()) Toast.Show(IsLocked ? "UNLOCK_TEXT_TOKEN" : "ALBUM_IS_OVER", new() { ["NUM"] = $"{LevelToUnlock}" });
         else ActionShowPopup.Create(POPUPS.ALBUM_POPUP, source: source).RunAction();
     }
 
@@ -29,11 +35,15 @@ public sealed partial class AlbumController
         BaseEventUiManager.ShowPopup(popup);
     }
 
-    public static void OpenStickerPreviewPopup(string stickerId)
+    /// <param name="source">One of <see cref="StickerOpenSource"/>.</param>
+    public static void OpenStickerPreviewPopup(string stickerId, string source)
     {
         if (BaseEventUiManager.CreateAndGetPopup<StickerPreviewPopup>(POPUPS.ALBUM_STICKER_PREVIEW_POPUP) is not { } popup) return;
-        Count("button", "sticker_tap", "set_screen", $"{PageIdOf(stickerId)}_{stickerId}");
-        Count("popup", "show", "sticker_screen", $"{PageIdOf(stickerId)}_{stickerId}");
+        if (source == StickerOpenSource.ALBUM_SET_POPUP)
+        {
+            Count("button", "sticker_tap", "set_screen", $"{PageIdOf(stickerId)}_{stickerId}");
+            Count("popup", "show", "sticker_screen", $"{PageIdOf(stickerId)}_{stickerId}");
+        }
         popup.Init(stickerId);
         BaseEventUiManager.ShowPopup(popup);
     }
@@ -63,12 +73,12 @@ public sealed partial class AlbumController
 
     private void ClaimPageReward(string pageId) => OfferReward(pageId, ChildFeatures[pageId].Reward, "set_complete_reward", new()
     {
-        titleToken = Assets.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
+        titleToken = albumAssetData.GetPage(pageId)?.titleTextToken ?? "ALBUM_TITLE", descriptionToken = "ALBUM_PAGE_DONE", GratificationUIType = GratificationUIType.ALBUM_SET, gratificationTitleTemplate = "Widgets/AlbumSetRewardGrantCard",
     });
 
     private void ClaimFinalReward() => OfferReward("", Config.GetFinalRewardJSON(), "album_complete_reward", new()
     {
-        titleToken = Assets.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedTitle",
+        titleToken = albumAssetData.EventNameToken, descriptionToken = "ALBUM_DONE", GratificationUIType = GratificationUIType.ALBUM_FINAL, gratificationTitleTemplate = "Widgets/AlbumCompletedTitle",
     });
 
     private void OfferReward(string pageId, JSONNode reward, string kind, UnCollectedRewardPopupUIOption option)

@@ -16,7 +16,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     public static AlbumController Instance => VantorController.Instance.GetFeatureHandler<AlbumController>(FEATURE_URI.Album)!;
 
-    public AlbumAssetDataWrapper Assets { get; } = new();
+    public AlbumAssetDataWrapper albumAssetData { get; } = new();
     public AlbumCacheHelper CacheHelper { get; }
     public BaseEventUiManager AlbumUiManager { get; }
 
@@ -27,8 +27,8 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         AlbumUiManager = new(CacheHelper);
         AlbumUiManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = Assets.GetSprite,
-            ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "ALBUM_PROMO_START",
+            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActiveAndEligible() && albumAssetData.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = albumAssetData.GetSprite,
+            ThemNameToken = () => albumAssetData.EventNameToken, StartButtonToken = "ALBUM_PROMO_START",
             OnStartButtonClick = () =>
             {
                 Count("button", "open", PromoClass);
@@ -38,7 +38,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         });
     }
 
-    private string PromoClass => $"promo_{Assets.EventNameToken}";
+    private string PromoClass => $"promo_{albumAssetData.EventNameToken}";
 
     protected override AlbumPage CreateChildFeature(string childFeatureId, EventConfig childConfig) => new(childFeatureId, childConfig);
 
@@ -60,23 +60,28 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     public IReadOnlyDictionary<string, GachaPack> GetRewardsInfoData() => Config.ClientMeta?.DerivedConfig?.Gacha?.Packs ?? [];
 
     /// <summary>What there still is to win.</summary>
-    public IEnumerable<JSONNode> GetLiveEventsRewardJson() => !IsFeatureActive || getAlbumData().progress.isRewardClaimed ? []
+    public IEnumerable<JSONNode> GetLiveEventsRewardJson() => !IsFeatureActiveAndEligible() || getAlbumData().progress.isRewardClaimed ? []
         : getAlbumData().pageProgress.Where(page => !page.Value.progress.isRewardClaimed).Select(page => ChildFeatures[page.Key].Reward).Prepend(Config.GetFinalRewardJSON());
 
     public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.TargetValue ?? 0;
+    public bool IsFeatureActiveAndEligible() => IsFeatureActive && IsFeatureElgibile;
     /// <summary>It runs, but the player is new to the game.</summary>
-    public bool IsLocked => GetLiveEventId().Length > 0 && !IsAnnounced && SecondsLeft > 0 && !IsFeatureActive;
+    public bool IsLocked => GetLiveEventId().Length > 0 && !IsAnnounced && SecondsLeft > 0 && !IsFeatureActiveAndEligible();
 
     /// <summary>The album that the player was in is over, and they haven't been told.</summary>
-    public bool CanShowCooldownPopup => isConnected_ && !IsFeatureActive && AlbumCacheHelper.PendingCooldown.Length > 0;
+    public bool CanShowCooldownPopup => isConnected_ && !IsFeatureActiveAndEligible() && AlbumCacheHelper.PendingCooldown.Length > 0;
 
     /// <summary>The first full page whose reward waits; null without any.</summary>
     public string? GetPendingAlbumSetRewardId() => getAlbumData().pageProgress.FirstOrDefault(page => page.Value.progress.hasUnclaimedReward).Key;
     public bool CheckFinalReward() => getAlbumData().progress.hasUnclaimedReward;
     /// <summary>Rewards that wait, of pages and of the album itself.</summary>
     public int PendingRewardCount => getAlbumData().pageProgress.Values.Count(page => page.progress.hasUnclaimedReward) + (CheckFinalReward() ? 1 : 0);
+    public bool CheckAnyPendingRewards() => PendingRewardCount > 0;
+    /// <summary>The lobby tells of new stickers: while nothing better waits, and something is still missing.</summary>
+    public bool CanShowLiveTooltip() => HasAnyNewCardsInAlbumSets() && !CheckAnyPendingRewards() && !getAlbumData().progress.isCompleted();
 
-    public int GetNewCardCount() => getAlbumData().OwnedCards.Count(card => !CacheHelper.IsCardSeen(card));
+    public int NewCardCount() => getAlbumData().OwnedCards.Count(card => !CacheHelper.IsCardSeen(card));
+    public bool HasAnyNewCardsInAlbumSets() => NewCardCount() > 0;
     public int GetNewCardCount(string pageId) => getAlbumData().pageProgress[pageId].cardInfo.Count(card => card.Value > 0 && !CacheHelper.IsCardSeen(card.Key));
 
     public static bool IsGolden(int starCount) => starCount == GoldenStars;
@@ -85,38 +90,43 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     private int CardCount(string cardId) => getAlbumData().pageProgress.GetValueOrDefault(PageIdOf(cardId))?.cardInfo.GetValueOrDefault(cardId) ?? 0;
 
     /// <summary>A sticker as the album shows it: glued in, or its place.</summary>
-    public StickerCard.InitParams BuildStickerCardInitParams(string cardId, Action? onStickerClickAction = null)
+    public StickerCard.InitParams BuildStickerCardInitParams(string cardId, bool isCardSeen, Action? onStickerClickAction = null)
     {
         var count = CardCount(cardId);
-        return new(cardId, count > 0, GetStarFromCardId(cardId)) { IsNew = count > 0 && !CacheHelper.IsCardSeen(cardId), StickerCount = count, StickerName = Assets.GetCardNameToken(cardId), OnStickerClickAction = onStickerClickAction };
+        return new(cardId, count > 0, GetStarFromCardId(cardId)) { IsNew = count > 0 && !isCardSeen, StickerCount = count, StickerName = albumAssetData.GetCardNameToken(cardId), OnStickerClickAction = onStickerClickAction };
     }
 
     /// <summary>A sticker elsewhere, one of it: it's new as long as the player has seen it neither there nor in the album.</summary>
     public void RenderStickerCard(StickerCard stickerCard, string cardId, string source)
     {
         var isNew = !CacheHelper.IsCardSeen(cardId) && !CacheHelper.IsCardSeen(cardId, source);
-        CacheHelper.MarkCardsSeen([cardId], source);
-        stickerCard.InitialiseStickerCard(new(cardId, true, GetStarFromCardId(cardId)) { IsNew = isNew, StickerCount = 1, StickerName = Assets.GetCardNameToken(cardId) });
+        CacheHelper.MarkCardSeen(cardId, source);
+        stickerCard.InitialiseStickerCard(new(cardId, true, GetStarFromCardId(cardId)) { IsNew = isNew, StickerCount = 1, StickerName = albumAssetData.GetCardNameToken(cardId) });
     }
+
+    /// <summary>Before it's turned: a golden back is a promise.</summary>
+    public void RenderStickerCardBack(StickerCardBack previewSlot, string stickerId) => previewSlot.SetBackSprite(IsGolden(GetStarFromCardId(stickerId)));
+
+    public override SkiaSharp.SKImage? GetSprite(string name) => albumAssetData.GetSprite(name);
 
     protected override void HandleServiceConnect(JSONNode payload)
     {
         base.HandleServiceConnect(payload);
         isConnected_ = true;
-        if (IsFeatureActive) AlbumCacheHelper.PendingCooldown = GetLiveEventId();
+        if (IsFeatureActiveAndEligible()) AlbumCacheHelper.PendingCooldown = GetLiveEventId();
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.AlbumServiceConnected);
     }
 
     protected override void RefreshView()
     {
         albumData_ = null;
-        if (IsFeatureActive)
+        if (IsFeatureActiveAndEligible())
         {
             CacheHelper.TakeOver(Info.Season);
-            AlbumCacheHelper.EarnedStickerCount = getAlbumData().getCollectedStickerCount();
+            AlbumCacheHelper.SyncEarnedCards(getAlbumData());
         }
         // Reminders say its name.
-        Assets.Resolve(Config.ClientMeta?.MainBundle, () =>
+        albumAssetData.Resolve(Config.ClientMeta?.MainBundle, () =>
         {
             lnHelper_.OnRefreshView();
             base.RefreshView();
@@ -130,9 +140,9 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         var left = getAlbumData().getNotCompletedSetCount();
         return id switch
         {
-            EventLNConstant.ReminderId.EndReminderId => new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new() { ["Album"] = Assets.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}" }),
+            EventLNConstant.ReminderId.EndReminderId => new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new() { ["Album"] = albumAssetData.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}" }),
             // That little is missing.
-            EventLNConstant.ReminderId.EventUpdateReminderId when left > 0 && getAlbumData().getCompletedSetCount() >= 2 => new(Assets.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, 4)}", new() { ["X"] = $"{left}" }),
+            EventLNConstant.ReminderId.EventUpdateReminderId when left > 0 && getAlbumData().getCompletedSetCount() >= 2 => new(albumAssetData.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, 4)}", new() { ["X"] = $"{left}" }),
             _ => null,
         };
     }
@@ -152,16 +162,16 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     private void SendClevertapEventToFriends(string fullPage)
     {
-        var (words, isAll) = (new Dictionary<string, string> { ["eventName"] = Assets.GetLocalizedEventNameToken() }, getAlbumData().progress.isCompleted());
-        if (!isAll) (words["completed"], words["setId"], words["setName"]) = ($"{getAlbumData().getCompletedSetCount()}", fullPage, Assets.GetLocalizedSetNameToken(fullPage));
+        var (words, isAll) = (new Dictionary<string, string> { ["eventName"] = albumAssetData.GetLocalizedEventNameToken() }, getAlbumData().progress.isCompleted());
+        if (!isAll) (words["completed"], words["setId"], words["setName"]) = ($"{getAlbumData().getCompletedSetCount()}", fullPage, albumAssetData.GetLocalizedSetNameToken(fullPage));
         SendServerClevertapEventToFriends(isAll ? FriendsAlbum : FriendsPage, words);
     }
 
     /// <summary>For who collects it, too.</summary>
     public override void OnFriendsEvent(FriendEventNews news)
     {
-        var page = Assets.GetLocalizedSetNameToken(news.meta.GetValueOrDefault("setId", ""));
-        if (!IsFeatureActive || news.eventName != FriendsAlbum && (news.eventName != FriendsPage || page.Length == 0)) return;
+        var page = albumAssetData.GetLocalizedSetNameToken(news.meta.GetValueOrDefault("setId", ""));
+        if (!IsFeatureActiveAndEligible() || news.eventName != FriendsAlbum && (news.eventName != FriendsPage || page.Length == 0)) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
             Name = "friend_album", Pid = news.pid, Token = page.Length == 0 ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = page }, Seconds = 6,

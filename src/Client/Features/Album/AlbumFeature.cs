@@ -14,8 +14,8 @@ public sealed class AlbumFeature : Feature
         new LobbyEntry
         {
             Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/album-book", Token = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
-            IsThere = () => Stickers.IsFeatureActive, Badge = () => Stickers.PendingRewardCount, SecondsLeft = () => Stickers.SecondsLeft,
-            News = () => Stickers.GetNewCardCount() > 0 ? new($"album_{Stickers.Info.Season}_{Stickers.getAlbumData().getCollectedStickerCount()}", "ALBUM_NEWS") : null,
+            IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.PendingRewardCount, RedDot = () => Stickers.HasAnyNewCardsInAlbumSets(), SecondsLeft = () => Stickers.SecondsLeft,
+            News = () => Stickers.CanShowLiveTooltip() ? new($"album_{Stickers.Info.Season}_{Stickers.getAlbumData().getCollectedStickerCount()}", "ALBUM_NEWS") : null,
             Open = () =>
             {
                 AlbumController.Count("button", "open_album", "event_hub");

@@ -22,6 +22,11 @@ public sealed class AlbumInfoPopup : PopupBase
     {
         infoIndex_ = index;
         for (var i = 0; i < infos.Length; i++) infos[i].SetActive(i == index);
+        SetButtonState(index);
+    }
+
+    private void SetButtonState(int index)
+    {
         prevButton.Object.SetActive(index > 0);
         nextButton.Object.SetActive(index < infos.Length - 1);
     }

@@ -15,7 +15,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     [Bound] private Label HeaderText = null!, About = null!;
     [Bound] private Frame Cards = null!;
     [Bound] private Picture PackArt = null!;
-    [Bound] private StickerCardBack[] previewSlots = [];
+    [Bound] private AlbumPackChest PackChest = null!;
     [Bound] private StickerCard Card = null!;
     [Bound] private Button AlbumButton = null!, LaterButton = null!, SkipButton = null!;
     [Bound] private ParticleEmitter Sparks = null!, Burst = null!;
@@ -46,7 +46,8 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
     {
         HeaderText.UpdateTokenAndRefresh(RewardRendererHelper.CardPackToken(chestType_));
         PackArt.Art = PackPicture;
-        foreach (var part in new[] { About.Object, SkipButton.Object, AlbumButton.Object, LaterButton.Object }.Concat(rewards_.Select(card => card.Object)).Concat(previewSlots.Select(slot => slot.Object))) part.SetActive(false);
+        foreach (var part in new[] { About.Object, SkipButton.Object, AlbumButton.Object, LaterButton.Object }.Concat(rewards_.Select(card => card.Object))) part.SetActive(false);
+        PackChest.UpdatePreview([], 0);
         CollectButton.Label!.UpdateTokenAndRefresh("ALBUM_OPEN_PACK");
         CollectButton.Object.SetActive(true);
         ChestContainer.Object.SetActive(true);
@@ -128,16 +129,7 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         }).Target(this);
     }
 
-    /// <summary>The next ones peep out: a golden back is a promise.</summary>
-    private void UpdatePreview()
-    {
-        foreach (var (i, slot) in previewSlots.Index())
-        {
-            var card = rewards_.ElementAtOrDefault(rewardCount_ + i);
-            slot.Object.SetActive(card != null);
-            if (card != null) slot.SetBackSprite(card.Card.IsGolden);
-        }
-    }
+    private void UpdatePreview() => PackChest.UpdatePreview([.. rewards_.Select(card => card.Card.CardId)], rewardCount_);
 
     protected override void HideCards()
     {
@@ -212,6 +204,23 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         if (isSummary_) return false;
         OnComplete();
         return true;
+    }
+}
+
+/// <summary>A pack out of which the next stickers peep.</summary>
+public sealed class AlbumPackChest : Component
+{
+    [Bound] private StickerCardBack[] previewSlots = [];
+
+    /// <param name="allRewards">Stickers.</param>
+    /// <param name="currentIndex">The next one.</param>
+    public void UpdatePreview(IReadOnlyList<string> allRewards, int currentIndex)
+    {
+        foreach (var (i, slot) in previewSlots.Index())
+        {
+            slot.Object.SetActive(currentIndex + i < allRewards.Count);
+            if (currentIndex + i < allRewards.Count) AlbumController.Instance.RenderStickerCardBack(slot, allRewards[currentIndex + i]);
+        }
     }
 }
 

@@ -10,7 +10,8 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label EventName = null!, eventProgressionText = null!;
     [Bound] private ScheduleTimerUI timerUIObject = null!;
     [Bound] private Picture eventMainThemeBg = null!;
-    [Bound] private ProgressBar Slider = null!;
+    [Bound] private Shape bottomLayerBg = null!, ThemeFade = null!;
+    [Bound] private ProgressBar _slider = null!;
     [Bound] private RewardCards finalReward = null!;
     [Bound] private SceneObject completedLayer = null!, completedToWinTextLayer = null!;
     [Bound] private Button InboxButton = null!;
@@ -33,7 +34,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         Refresh();
         if (finalReward.Show(TokkaraPassReward.DeserializeBulk(Controller.Config.GetFinalRewardJSON()))) finalReward.Deal();
         offered_ = 0;
-        Controller.Assets.Prepare(Controller.getAlbumData().OwnedCards);
+        Controller.albumAssetData.Prepare(Controller.getAlbumData().OwnedCards);
         Schedule(OfferReward, UntilReward, UntilReward);
     }
 
@@ -56,11 +57,11 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!IsRunning) return;
         var (album, cache) = (Controller.getAlbumData(), Controller.CacheHelper.GetCache());
-        EventName.UpdateTokenAndRefresh(Controller.Assets.EventNameToken);
-        eventMainThemeBg.Image = Controller.Assets.GetSprite("scene");
+        EventName.UpdateTokenAndRefresh(Controller.albumAssetData.EventNameToken);
+        if (Controller.albumAssetData.MainEventBgColor is { } colour) (bottomLayerBg.Color, ThemeFade.Fill) = (colour, [colour.WithAlpha(0), colour]);
         RenderAlbumSetCards(album, cache);
         var shown = cache.eventProgressData.CachedPoints;
-        AlbumSetCard.ShowProgress(Slider, eventProgressionText, album.progress, shown, timePerProgressUnit);
+        AlbumSetCard.ShowProgress(_slider, eventProgressionText, album.progress, shown, timePerProgressUnit);
         if (shown != album.progress.currentPoints) Controller.CacheHelper.UpdateFinalProgressCache(album.progress.currentPoints);
         completedLayer.SetActive(album.progress.isRewardClaimed);
         completedToWinTextLayer.SetActive(!album.progress.isRewardClaimed);

@@ -8,7 +8,7 @@ public sealed class AlbumSetCard : Component
     [Bound] private Shape Window = null!;
     [Bound] private Picture albumSetMainImage = null!;
     [Bound] private Label albumSetName = null!, progressionText = null!;
-    [Bound] private ProgressBar Bar = null!;
+    [Bound] private ProgressBar _slider = null!;
     [Bound] private SceneObject completedTick = null!;
     [Bound] private ReddotNotif redDot = null!;
     private Action? onAlbumSetClick_;
@@ -21,14 +21,14 @@ public sealed class AlbumSetCard : Component
     public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, int newCards = 0, Action? onAlbumSetClick = null)
     {
         onAlbumSetClick_ = onAlbumSetClick;
-        var look = AlbumController.Instance.Assets.GetPage(albumSetId);
-        albumSetMainImage.Image = AlbumController.Instance.Assets.GetSprite(albumSetId);
+        var look = AlbumController.Instance.albumAssetData.GetPage(albumSetId);
+        albumSetMainImage.Image = AlbumController.Instance.albumAssetData.GetSprite(albumSetId);
         albumSetName.UpdateTokenAndRefresh(look?.titleTextToken ?? "");
         if (look != null) Window.Color = look.Colour;
         completedTick.SetActive(progress.isRewardClaimed);
         Object.GetComponent<Looks>()?.Set("ready", progress.hasUnclaimedReward);
         redDot.UpdateNum(newCards);
-        ShowProgress(Bar, progressionText, progress, prevProgress, timePerProgressUnit);
+        ShowProgress(_slider, progressionText, progress, prevProgress, timePerProgressUnit);
     }
 
     /// <summary>The bar runs from where the player has left it.</summary>

@@ -20,7 +20,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     private string albumSetId_ = "";
 
     private static AlbumController Controller => AlbumController.Instance;
-    private int CurrentPage => Math.Max(0, Controller.sortedPageId.ToList().IndexOf(albumSetId_));
+    private int currentPage => Math.Max(0, Controller.sortedPageId.ToList().IndexOf(albumSetId_));
 
     public void Init(string albumSetId)
     {
@@ -28,7 +28,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         Refresh();
         var fresh = stickers_.FindAll(sticker => sticker.Object.ActiveSelf && sticker.Card.IsNew);
         foreach (var (i, sticker) in fresh.Index()) sticker.Glue(UntilGlued + i * BetweenStickers);
-        Controller.CacheHelper.MarkCardsSeen(fresh.Select(sticker => sticker.Card.CardId));
+        Controller.CacheHelper.MarkPageWiseCardsAsSeen(Controller.getAlbumData().pageProgress[albumSetId]);
         ShowFinalRewards(Controller.ChildFeatures[albumSetId].Reward);
     }
 
@@ -50,7 +50,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         if (!Controller.getAlbumData().pageProgress.TryGetValue(albumSetId_, out var page)) return;
-        var (index, count, look) = (CurrentPage, Controller.GetTotalChildFeature(), Controller.Assets.GetPage(albumSetId_));
+        var (index, count, look) = (currentPage, Controller.GetTotalChildFeature(), Controller.albumAssetData.GetPage(albumSetId_));
         SetName.UpdateTokenAndRefresh(look?.titleTextToken ?? "");
         themeColorImage.Color = look?.Colour ?? default;
         pageCountText.UpdateTokenAndRefresh("SET_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{count}" });
@@ -60,7 +60,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         for (var i = 0; i < stickers_.Count; i++)
         {
             stickers_[i].Object.SetActive(i < cards.Count);
-            if (i < cards.Count && cards[i] is var id) stickers_[i].InitialiseStickerCard(Controller.BuildStickerCardInitParams(id, () => OnStickerPressed(id)));
+            if (i < cards.Count && cards[i] is var id) stickers_[i].InitialiseStickerCard(Controller.BuildStickerCardInitParams(id, Controller.CacheHelper.IsCardSeen(id), () => OnStickerPressed(id)));
         }
         (Bar.Max, Bar.Value, ProgressText.Text) = (page.progress.totalPoints, page.progress.currentPoints, $"{page.progress.currentPoints}/{page.progress.totalPoints}");
         setCompletedLayer.SetActive(page.progress.isRewardClaimed);
@@ -72,7 +72,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     private static void OnStickerPressed(string stickerId)
     {
         SoundManager.Instance.PlayClickSound();
-        AlbumController.OpenStickerPreviewPopup(stickerId);
+        AlbumController.OpenStickerPreviewPopup(stickerId, StickerOpenSource.ALBUM_SET_POPUP);
     }
 
     private void OnBackButtonClicked() => Turn("navigate_back", -1);
@@ -82,7 +82,7 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         AlbumController.Count("button", how, "set_screen", albumSetId_);
-        AlbumController.SpawnAlbumSetPopup(Controller.sortedPageId[CurrentPage + by]);
+        AlbumController.SpawnAlbumSetPopup(Controller.sortedPageId[currentPage + by]);
     }
 
     private void OnCollect()

@@ -16,5 +16,5 @@ public sealed class AlbumCompletedTitle : Component
 {
     [Bound] private Label EventNameText = null!;
 
-    protected override void OnEnabled() => EventNameText.UpdateTokenAndRefresh(AlbumController.Instance.Assets.EventNameToken);
+    protected override void OnEnabled() => EventNameText.UpdateTokenAndRefresh(AlbumController.Instance.albumAssetData.EventNameToken);
 }

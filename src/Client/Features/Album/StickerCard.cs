@@ -29,7 +29,7 @@ public sealed class StickerCard : Component
     [Bound] private Looks Paper = null!;
     [Bound] private Frame Sides = null!;
     [Bound] private SceneObject Face = null!, filledContent = null!, emptyContent = null!, newCardTag = null!;
-    [Bound] private Picture stickerImage = null!;
+    [Bound] private Picture stickerImage = null!, emptyBgPattern = null!;
     [Bound] private StickerCardBack Back = null!;
     [Bound] private Picture[] Star = [];
     [Bound] private Label stickerName = null!, Number = null!;
@@ -45,7 +45,8 @@ public sealed class StickerCard : Component
         Card = initParams;
         Tweens.Kill(this);
         (Sides.Scale, Sides.Rotation) = (Vector2.One, 0);
-        stickerImage.Image = Card.IsFilled ? AlbumController.Instance.Assets.GetSprite(Card.CardId) : null;
+        stickerImage.Image = Card.IsFilled ? AlbumController.Instance.albumAssetData.GetSprite(Card.CardId) : null;
+        emptyBgPattern.Image = AlbumController.Instance.albumAssetData.GetSprite(AlbumAssetDataWrapper.MainEventPattern);
         stickerName.UpdateTokenAndRefresh(Card.StickerName);
         Number.Text = Card.CardId.Split('-')[^1];
         UpdateStartCount(Card.IsFilled, Card.StarCount);
@@ -72,9 +73,9 @@ public sealed class StickerCard : Component
     {
         filledContent.SetActive(isFilled);
         emptyContent.SetActive(!isFilled);
-        Paper.Set("empty", !isFilled);
-        Paper.Set("golden", Card.IsGolden && isFilled);
-        Paper.Set("goldenEmpty", Card.IsGolden && !isFilled);
+        Paper.Set("emptyBorder", !isFilled);
+        Paper.Set("filledGoldenBorder", Card.IsGolden && isFilled);
+        Paper.Set("goldenBorder", Card.IsGolden && !isFilled);
     }
 
     private void ShowFace(bool isOpen)

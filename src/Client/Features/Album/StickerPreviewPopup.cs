@@ -6,15 +6,15 @@ public sealed class StickerPreviewPopup : PopupBase, IPopupDisable
     [Bound] private StickerCard StickerCard = null!;
     [Bound] private Label pageCountText = null!, CountText = null!;
     [Bound] private Button preButton = null!, nextButton = null!;
-    private string currentStickerId_ = "";
+    private string currentStickerId = "";
 
-    private string CurrentSetId => AlbumController.PageIdOf(currentStickerId_);
-    private List<string> Cards => AlbumController.Instance.ChildFeatures[CurrentSetId].SortedCollectionItemIds;
+    private string currentSetId => AlbumController.PageIdOf(currentStickerId);
+    private List<string> Cards => AlbumController.Instance.ChildFeatures[currentSetId].SortedCollectionItemIds;
 
     public void Init(string stickerId)
     {
-        currentStickerId_ = stickerId;
-        var (card, cards) = (AlbumController.Instance.BuildStickerCardInitParams(stickerId), Cards);
+        currentStickerId = stickerId;
+        var (card, cards) = (AlbumController.Instance.BuildStickerCardInitParams(stickerId, AlbumController.Instance.CacheHelper.IsCardSeenPrevState(stickerId)), Cards);
         var index = cards.IndexOf(stickerId);
         StickerCard.InitialiseStickerCard(card);
         pageCountText.UpdateTokenAndRefresh("STICKER_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{cards.Count}" });
@@ -29,10 +29,10 @@ public sealed class StickerPreviewPopup : PopupBase, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         Count("button", how);
-        Init(Cards[Cards.IndexOf(currentStickerId_) + by]);
+        AlbumController.OpenStickerPreviewPopup(Cards[Cards.IndexOf(currentStickerId) + by], StickerOpenSource.STICKER_PREVIEW_BUTTON);
     }
 
-    private void Count(string counter, string phylum) => AlbumController.Count(counter, phylum, "sticker_screen", $"{CurrentSetId}_{currentStickerId_}");
+    private void Count(string counter, string phylum) => AlbumController.Count(counter, phylum, "sticker_screen", $"{currentSetId}_{currentStickerId}");
 
     public void OnPopupDisable()
     {

@@ -12,21 +12,19 @@ public sealed class PuzzleContainer : Component
     [Bound] private Frame tokenCountCard = null!, Board = null!;
     [Bound] private RewardCards puzzleRewards = null!;
     [Bound] private PuzzleCompletionView puzzleCompletionView = null!;
-    /// <summary>Of two one shows the present picture; the other one waits for the next.</summary>
-    [Bound] private PuzzleView[] puzzleViewLayers = [];
+    /// <summary>They take turns.</summary>
+    [Bound] private PuzzleView _currentPuzzleView = null!, _nextPuzzleView = null!;
     [Bound] private ReddotNotif redDot = null!;
 
-    private PuzzlePopupViewModel viewModel_ = new();
-    private int current_;
+    private PuzzlePopupViewModel _viewModel = new();
     private string shownRewards_ = "";
 
     public Frame TokenCountCard => tokenCountCard;
-    private PuzzleView CurrentPuzzleView => puzzleViewLayers[current_];
-    private PuzzleView NextPuzzleView => puzzleViewLayers[1 - current_];
+    private PuzzleView[] Both => [_currentPuzzleView, _nextPuzzleView];
 
     protected override void OnCreated()
     {
-        foreach (var view in puzzleViewLayers) view.PuzzlePieceClicked += static (page, piece) =>
+        foreach (var view in Both) view.onPuzzlePieceClick += static (page, piece) =>
         {
             SoundManager.Instance.PlayClickSound();
             Log.Watch(PuzzleController.Instance.PieceRevealAction(page, piece));
@@ -35,11 +33,11 @@ public sealed class PuzzleContainer : Component
 
     public void Init(PuzzlePopupViewModel viewModel)
     {
-        viewModel_ = viewModel;
+        _viewModel = viewModel;
         RefreshTokenCount();
         Rest();
         if (viewModel.currentPuzzle is not { } puzzle) return;
-        CurrentPuzzleView.Init(puzzle);
+        _currentPuzzleView.Init(puzzle);
         PuzzleName.UpdateTokenAndRefresh(PuzzleController.Instance.Assets.NameTokenOf(puzzle.pageId));
     }
 
@@ -47,11 +45,11 @@ public sealed class PuzzleContainer : Component
     private void Rest()
     {
         puzzleCompletionView.Object.SetActive(false);
-        foreach (var view in puzzleViewLayers)
+        foreach (var view in Both)
         {
             Tweens.Kill(view.Frame);
             view.Frame.AnchoredPosition = default;
-            view.Object.SetActive(view == CurrentPuzzleView);
+            view.Object.SetActive(view == _currentPuzzleView);
         }
     }
 
@@ -66,15 +64,15 @@ public sealed class PuzzleContainer : Component
     /// <param name="isForAll">Shows what there is for all pictures.</param>
     public void RenderPuzzleRewards(bool isForAll)
     {
-        var rewards = isForAll ? viewModel_.finalRewards : viewModel_.currentPuzzleRewards;
+        var rewards = isForAll ? _viewModel.finalRewards : _viewModel.currentPuzzleRewards;
         if (shownRewards_ == $"{isForAll}{rewards}") return;
         shownRewards_ = $"{isForAll}{rewards}";
         RewardText.UpdateTokenAndRefresh(isForAll ? "PUZZLE_FOR_ALL" : "COMPLETE_THIS_PUZZLE_TO_WIN_TOKEN");
         if (puzzleRewards.Show(TokkaraPassReward.DeserializeBulk(rewards))) puzzleRewards.Deal();
     }
 
-    public Task RevealPieceResponse(string pieceId, bool isPuzzleCompleted) => CurrentPuzzleView.RevealPieceResponse(pieceId, isPuzzleCompleted);
-    public SceneObject? GetPuzzlePieces(string pieceId) => CurrentPuzzleView.GetPuzzlePieces(pieceId);
+    public Task RevealPieceResponse(string pieceId, bool isPuzzleCompleted) => _currentPuzzleView.RevealPieceResponse(pieceId, isPuzzleCompleted);
+    public SceneObject? GetPuzzlePieces(string pieceId) => _currentPuzzleView.GetPuzzlePieces(pieceId);
 
     /// <summary>There are too few.</summary>
     public void HighLightTokenCountContainer()
@@ -88,7 +86,7 @@ public sealed class PuzzleContainer : Component
     public Task StartPuzzleCompletionFlow()
     {
         puzzleCompletionView.Object.SetActive(true);
-        return puzzleCompletionView.StartRewardsFlow(PuzzleController.Instance.GetCompletedPuzzle(), viewModel_.puzzles.Count);
+        return puzzleCompletionView.StartRewardsFlow(PuzzleController.Instance.GetCompletedPuzzle(), _viewModel.puzzles.Count);
     }
 
     /// <summary>The next picture takes its place.</summary>
@@ -99,12 +97,12 @@ public sealed class PuzzleContainer : Component
         puzzleCompletionView.AddOverlays();
         await Tween.Call(NextPuzzleTransitionDelay, () => { }).Target(this);
         if (!IsRunning) return;
-        NextPuzzleView.Object.SetActive(true);
-        NextPuzzleView.Init(next);
+        _nextPuzzleView.Object.SetActive(true);
+        _nextPuzzleView.Init(next);
         _ = Tween.Call(PuzzleSwapSoundDelay, () => PuzzleController.Instance.Assets.PlaySound(PuzzleAssets.PuzzleSwapToNextSound)).Target(this);
-        await TransitionHandler.SlideTwoObjectHorizontal(CurrentPuzzleView.Frame, NextPuzzleView.Frame, moveLeftToRight: false, NextPuzzleSlideDuration, gapBetweenObjects: NextPuzzleSlideGap);
+        await TransitionHandler.SlideTwoObjectHorizontal(_currentPuzzleView.Frame, _nextPuzzleView.Frame, moveLeftToRight: false, NextPuzzleSlideDuration, gapBetweenObjects: NextPuzzleSlideGap);
         if (!IsRunning) return;
-        current_ = 1 - current_;
+        (_currentPuzzleView, _nextPuzzleView) = (_nextPuzzleView, _currentPuzzleView);
         await puzzleCompletionView.EndRewardsFlow();
     }
 }

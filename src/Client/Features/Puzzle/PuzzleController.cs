@@ -32,7 +32,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     /// <summary>Of which event the tokens have been seen.</summary>
     private (string Season, int Tokens) known_;
     /// <summary>Won since the player last looked at the pictures.</summary>
-    private bool hasNewPuzzleTokens_;
+    private bool _hasNewPuzzleTokens;
 
     public static PuzzleController Instance => VantorController.Instance.GetFeatureHandler<PuzzleController>(FEATURE_URI.PUZZLE)!;
 
@@ -47,7 +47,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         lnHelper_ = new(this, "puzzle", BuildReminder);
         ViewManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActive && Assets.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = Assets.GetSprite,
+            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActiveAndEligibleForUIRendering() && Assets.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = Assets.GetSprite,
             ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "LETS_GO_TOKEN",
             OnStartButtonClick = () =>
             {
@@ -78,10 +78,11 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public int PendingPageRewardCount => GetPendingPageRewards().Count();
     public bool HasPendingPageRewards() => PendingPageRewardCount > 0;
     public bool HasPendingFinalReward() => GetTotalPendingPuzzleCount() == 0 && IsRewardAvailable();
-    public bool HasPendingRewards() => HasPendingPageRewards() || HasPendingFinalReward();
+    public int PendingRewardCount => PendingPageRewardCount + (HasPendingFinalReward() ? 1 : 0);
 
-    /// <summary>Something shows at the event's card.</summary>
-    public bool CanShowRedDot => CanRevealAnyPiece() || hasNewPuzzleTokens_ || HasPendingRewards();
+    /// <summary>There is something to do, though nothing to collect.</summary>
+    public bool CanShowRedDot => CanRevealAnyPiece() || _hasNewPuzzleTokens;
+    public bool IsFeatureActiveAndEligibleForUIRendering() => IsFeatureActive && (IsFeatureElgibile || isFeatureCompleted);
 
     /// <summary>The event at one moment.</summary>
     /// <param name="CurrentPage">The last one when all are whole.</param>
@@ -124,14 +125,18 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 
     // What games bring
 
+    /// <summary>An event can have tokens of its own.</summary>
+    private string TokenArt => Assets.ArtOf("Puzzle_Token") ?? "Art/puzzle-token";
+    public override SkiaSharp.SKImage? GetSprite(string name) => Assets.GetSprite(name);
+
     protected override string MultiplierEvent => EventMultiplierEvents.PUZZLE;
-    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive && GetTotalPendingPuzzleCount() > 0;
+    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsFeatureActive && IsFeatureElgibile && GetTotalPendingPuzzleCount() > 0;
 
     /// <summary>Tokens come while the game still goes on for others, or with its end.</summary>
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)
     {
         var won = ApplyPuzzleTokenProgress(data);
-        return won < 1 ? null : new() { Currency = won, Art = "Art/puzzle-token", featureName = "puzzle", featureEventId = GetLiveEventId() };
+        return won < 1 ? null : new() { Currency = won, Art = TokenArt, featureName = "puzzle", featureEventId = GetLiveEventId() };
     }
 
     private int ApplyPuzzleTokenProgress(JSONNode actionResult)
@@ -156,9 +161,9 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 
     private void FlyToLobby(int tokens)
     {
-        hasNewPuzzleTokens_ = true;
+        _hasNewPuzzleTokens = true;
         CountEvent("events", "token_fly_to_hub", $"{tokens}");
-        ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", "Art/puzzle-token"), LobbyAction.IsLobbyFree);
+        ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", TokenArt), LobbyAction.IsLobbyFree);
     }
 
     /// <summary>For whom there is still a picture to uncover.</summary>
@@ -175,12 +180,12 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 
     public void ShowPuzzlePopup(string source)
     {
-        if (!IsFeatureActive || !TryBuildRuntimeContext(out var context))
+        if (!IsFeatureActiveAndEligibleForUIRendering() || !TryBuildRuntimeContext(out var context))
         {
             Toast.Show("PUZZLE_IS_OVER");
             return;
         }
-        hasNewPuzzleTokens_ = false;
+        _hasNewPuzzleTokens = false;
         CountSeason("popup", "show", $"puzzle_board_{source}", $"{context.CurrentPage.RevealedPieceCount(PlayerPageOf(context.CurrentPage))}_{context.CurrentPage.TotalPieceCount}_{GetUserToken()}_{context.CurrentPage.Id}_{GetCompletedPuzzle()}");
         PuzzleViewManager.ShowPuzzlePopup();
         lnHelper_.OnEventOpened();

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using System.Numerics;
 using Vantor;
 
@@ -10,8 +11,9 @@ public sealed class PuzzleAsset
     public float seamOverlap;
     public PuzzleSetConfig[] puzzleSets = [];
 
-    /// <summary>Null for a size that isn't there.</summary>
-    public PuzzleSetConfig? GetGridLayoutConfig(int rows, int columns) => Array.Find(puzzleSets, set => set.row == rows && set.col == columns && set.pieceConfigs.Length == rows * columns);
+    /// <summary>False for a size that isn't there.</summary>
+    public bool TryGetGridLayoutConfig(int rows, int columns, [NotNullWhen(true)] out PuzzleSetConfig? config) =>
+        (config = Array.Find(puzzleSets, set => set.row == rows && set.col == columns && set.pieceConfigs.Length == rows * columns)) != null;
 }
 
 public sealed class PuzzleSetConfig
@@ -40,7 +42,7 @@ public sealed class PuzzlePieceSlotConfig
 public sealed class PuzzleCreator : Component
 {
     [Bound] private Picture pieceBorder = null!, piece = null!;
-    private readonly List<Picture> pieces_ = [], piecesBorder_ = [];
+    private readonly List<Picture> pieces_ = [], piecesBorder = [];
 
     /// <summary>Row by row; empty without an <see cref="Initialize"/>.</summary>
     public IReadOnlyList<Picture> Pieces => pieces_;
@@ -48,7 +50,7 @@ public sealed class PuzzleCreator : Component
     public void Initialize(PuzzleSetConfig config, float seamOverlap, Func<string, string?> artOf)
     {
         Clear();
-        foreach (var (i, slot) in config.pieceConfigs.Index()) piecesBorder_.Add(Create(pieceBorder, $"PieceBorder_{i + 1}", slot.borderSpriteId));
+        foreach (var (i, slot) in config.pieceConfigs.Index()) piecesBorder.Add(Create(pieceBorder, $"PieceBorder_{i + 1}", slot.borderSpriteId));
         foreach (var (i, slot) in config.pieceConfigs.Index()) pieces_.Add(Create(piece, $"Piece_{i + 1}", slot.filledSpriteId));
         ApplyFit(ApplyLayout(config, seamOverlap));
 
@@ -63,9 +65,9 @@ public sealed class PuzzleCreator : Component
 
     public void Clear()
     {
-        foreach (var picture in pieces_.Concat(piecesBorder_)) picture.Object.Destroy();
+        foreach (var picture in pieces_.Concat(piecesBorder)) picture.Object.Destroy();
         pieces_.Clear();
-        piecesBorder_.Clear();
+        piecesBorder.Clear();
     }
 
     /// <returns>How much room all of them take.</returns>
@@ -74,15 +76,15 @@ public sealed class PuzzleCreator : Component
         var (sizes, corners) = (new Vector2[pieces_.Count], new Vector2[pieces_.Count]);
         for (var i = 0; i < pieces_.Count; i++)
         {
-            sizes[i] = pieces_[i].NativeSize is var filled && filled != default ? filled : GetVisualSize(piecesBorder_[i].NativeSize, config.pieceConfigs[i].rotation);
+            sizes[i] = pieces_[i].NativeSize is var filled && filled != default ? filled : GetVisualSize(piecesBorder[i].NativeSize, config.pieceConfigs[i].rotation);
             corners[i] = new(i % config.col == 0 ? 0 : corners[i - 1].X + sizes[i - 1].X - seamOverlap, i < config.col ? 0 : corners[i - config.col].Y + sizes[i - config.col].Y - seamOverlap);
         }
         var all = new Vector2(corners.Zip(sizes, (corner, size) => corner.X + size.X).Max(), corners.Zip(sizes, (corner, size) => corner.Y + size.Y).Max());
         for (var i = 0; i < pieces_.Count; i++)
         {
             var middle = corners[i] + sizes[i] / 2 - all / 2;
-            pieces_[i].Frame.AnchoredPosition = piecesBorder_[i].Frame.AnchoredPosition = middle with { Y = -middle.Y };
-            piecesBorder_[i].Frame.Rotation = config.pieceConfigs[i].rotation;
+            pieces_[i].Frame.AnchoredPosition = piecesBorder[i].Frame.AnchoredPosition = middle with { Y = -middle.Y };
+            piecesBorder[i].Frame.Rotation = config.pieceConfigs[i].rotation;
         }
         return all;
     }

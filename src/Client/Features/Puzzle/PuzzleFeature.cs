@@ -15,8 +15,8 @@ public sealed class PuzzleFeature : Feature
         new LobbyEntry
         {
             Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", Picture = "Art/puzzle", Token = EventToken, Feature = DuzuFeature.PUZZLE_EVENT,
-            IsThere = () => Pictures.IsFeatureActive, SecondsLeft = () => Pictures.SecondsLeft,
-            Badge = () => Pictures.CanShowRedDot ? 1 : 0,
+            IsThere = () => Pictures.IsFeatureActiveAndEligibleForUIRendering(), SecondsLeft = () => Pictures.SecondsLeft,
+            Badge = () => Pictures.PendingRewardCount, RedDot = () => Pictures.CanShowRedDot,
             Progress = () => ((float)Pictures.GetCompletedPuzzle() / Math.Max(1, Pictures.GetTotalChildFeature()), Math.Min(Pictures.GetCompletedPuzzle() + 1, Pictures.GetTotalChildFeature())),
             News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, Open = () => Pictures.Open(),
         },

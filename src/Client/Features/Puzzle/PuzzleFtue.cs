@@ -2,6 +2,9 @@ using Vantor;
 
 namespace Duzu;
 
+/// <summary>What the tutorial shows.</summary>
+public enum PuzzleFtueSequence { TokenCollection = 0, TokenFly = 1, PieceReveal = 2, FtueClosure = 3 }
+
 /// <summary>Shows whoever has tokens to begin with how it goes: they get them, and one piece goes at once.</summary>
 public sealed class PuzzleFtueHandler(PuzzlePopup puzzlePopup)
 {
@@ -27,18 +30,21 @@ public sealed class PuzzleFtueHandler(PuzzlePopup puzzlePopup)
         {
             if (viewModel.ftueStatus == FtueStatus.NotStarted)
             {
+                view_.Init(viewModel.freeToken, puzzlePopup.Board.TokenCountCard);
                 await view_.ShowPuzzleInfoPopupAfterDelay();
-                if (!await view_.PlayTokenCollection(viewModel.freeToken)) return;
+                if (!await view_.PlaySequence(PuzzleFtueSequence.TokenCollection)) return;
                 Kept.SaveFtueStatus(FtueStatus.InProgress);
-                await view_.PlayTokenFly(puzzlePopup.Board.TokenCountCard);
-                puzzlePopup.Board.RefreshTokenCount();
+                await view_.PlaySequence(PuzzleFtueSequence.TokenFly);
+                puzzlePopup.RefreshTokenCount();
             }
             // The lobby can have come in between.
-            if (!puzzlePopup.IsRunning || puzzlePopup.Board.GetPuzzlePieces(viewModel.ftuePieceId) is not { } piece || !await view_.PlayPieceReveal(piece)) return;
+            if (!puzzlePopup.IsRunning || puzzlePopup.GetFtuePieceObject(viewModel.ftuePieceId) is not { } piece) return;
+            view_.SetFtuePieceObject(piece);
+            if (!await view_.PlaySequence(PuzzleFtueSequence.PieceReveal)) return;
             // Without a connection it's shown another time.
             if (!await PuzzleController.Instance.RevealFtuePiece()) return;
             Kept.SaveFtueStatus(FtueStatus.Completed);
-            await view_.PlayFtueClosure();
+            await view_.PlaySequence(PuzzleFtueSequence.FtueClosure);
         }
         finally
         {
@@ -49,7 +55,7 @@ public sealed class PuzzleFtueHandler(PuzzlePopup puzzlePopup)
     }
 }
 
-/// <summary>What the tutorial shows, one thing after the other. Each answers false when the popup has closed meanwhile.</summary>
+/// <summary>Shows the tutorial's steps, one after the other.</summary>
 public sealed class PuzzleFtueView : Component
 {
     private const float InfoPopupShowDelay = .3f, TokenHoldDuration = .2f, TokenMoveDuration = 1;
@@ -61,6 +67,7 @@ public sealed class PuzzleFtueView : Component
     [Bound] private FtueGenericSequence pieceRevealSequence = null!, closureSequence = null!;
 
     private TaskCompletionSource<bool> step_ = new();
+    private Frame tokenMoveFinaPos = null!;
 
     protected override void OnCreated()
     {
@@ -97,35 +104,33 @@ public sealed class PuzzleFtueView : Component
         await closed;
     }
 
-    /// <summary>The first tokens are handed over.</summary>
-    public async Task<bool> PlayTokenCollection(int freeToken)
+    /// <param name="freeToken">The first ones.</param>
+    /// <param name="tokenMoveFinalPos">Where the others will come, too.</param>
+    public void Init(int freeToken, Frame tokenMoveFinalPos) => (freeTokenText.Text, tokenMoveFinaPos) = ($"{freeToken}", tokenMoveFinalPos);
+
+    /// <summary>The piece at which it points until the player taps it.</summary>
+    public void SetFtuePieceObject(SceneObject piece) => pieceRevealSequence.Object.GetComponentInChildren<FtueSequenceItem>(true)!.Lights = piece.Name;
+
+    /// <returns>False when the popup has closed meanwhile.</returns>
+    public async Task<bool> PlaySequence(PuzzleFtueSequence sequence)
     {
         if (!IsRunning) return false;
-        freeTokenText.Text = $"{freeToken}";
-        tokenCollectionSequence.SetActive(true);
-        return await Next();
+        if (sequence == PuzzleFtueSequence.TokenFly)
+        {
+            await FlyToken();
+            return this.Exists();
+        }
+        var done = Next();
+        if (sequence == PuzzleFtueSequence.TokenCollection) tokenCollectionSequence.SetActive(true);
+        else (sequence == PuzzleFtueSequence.PieceReveal ? pieceRevealSequence : closureSequence).RestartSequence();
+        return await done;
     }
 
-    /// <summary>They fly to where the others will come, too.</summary>
-    public async Task PlayTokenFly(Frame tokenMoveFinalPos)
+    private async Task FlyToken()
     {
-        var flight = TransitionHandler.MoveAndResizeObject(tokenFlyIcon.Frame, tokenIcon.Frame, tokenMoveFinalPos, TokenMoveDuration, TokenHoldDuration);
+        var flight = TransitionHandler.MoveAndResizeObject(tokenFlyIcon.Frame, tokenIcon.Frame, tokenMoveFinaPos, TokenMoveDuration, TokenHoldDuration);
         tokenCollectionSequence.SetActive(false);
         await flight;
         if (this.Exists()) Rest();
-    }
-
-    /// <summary>Points at a piece until the player taps it.</summary>
-    public Task<bool> PlayPieceReveal(SceneObject ftuePieceObject) => Play(pieceRevealSequence, ftuePieceObject.Name);
-
-    public Task<bool> PlayFtueClosure() => Play(closureSequence, "");
-
-    private Task<bool> Play(FtueGenericSequence sequence, string lit)
-    {
-        if (!IsRunning) return Task.FromResult(false);
-        sequence.Object.GetComponentInChildren<FtueSequenceItem>(true)!.Lights = lit;
-        var done = Next();
-        sequence.RestartSequence();
-        return done;
     }
 }

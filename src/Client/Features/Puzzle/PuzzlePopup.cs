@@ -9,36 +9,39 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     private const float Margin = 48, Gap = 24, SlideDuration = .5f, SlideOvershoot = 12;
 
     [Bound] private Label EventName = null!;
-    [Bound] private BaseEventModule baseEventModule = null!;
-    [Bound] private PuzzleContainer puzzleContainer = null!;
-    [Bound] private AllPuzzleContainer allPuzzleContainer = null!;
+    [Bound] private BaseEventModule _baseEventModule = null!;
+    [Bound] private PuzzleContainer _puzzleContainer = null!;
+    [Bound] private AllPuzzleContainer _allPuzzleContainer = null!;
     [Bound] private AllPuzzleCompletionView allPuzzleCompletionView = null!;
-    [Bound] private Button AllPuzzleButton = null!;
+    [Bound] private Button allPuzzleButton = null!;
     /// <summary>Takes all taps while something else has to end first.</summary>
-    [Bound] private SceneObject blockCanvas = null!;
-    [Bound] private SceneObject puzzleFtueLayer = null!;
+    [Bound] private SceneObject _blockCanvas = null!;
+    [Bound] private SceneObject _puzzleFtueLayer = null!;
     [Bound] private Frame Sky = null!, Plate = null!, Way = null!, Tray = null!, BoardLayer = null!, Gallery = null!, InfoButton = null!;
 
-    private PuzzlePopupViewModel initParams_ = new();
-    private PuzzleFtueHandler? puzzleFtueHandler_;
+    private PuzzlePopupViewModel _initParams = new();
+    private PuzzleFtueHandler? _puzzleFtueHandler;
     private bool isGallery_;
     /// <summary>So many rewards waited when one was offered: who doesn't want it now isn't asked again.</summary>
     private int offered_;
 
     private static PuzzleController Controller => PuzzleController.Instance;
 
-    public PuzzleContainer Board => puzzleContainer;
-    public SceneObject FtueLayerParent => puzzleFtueLayer;
-    public bool IsInteractable => !blockCanvas.ActiveSelf;
+    public PuzzleContainer Board => _puzzleContainer;
+    /// <summary>Null while it isn't on the board.</summary>
+    public SceneObject? GetFtuePieceObject(string pieceId) => _puzzleContainer.GetPuzzlePieces(pieceId);
+    public void RefreshTokenCount() => _puzzleContainer.RefreshTokenCount();
+    public SceneObject FtueLayerParent => _puzzleFtueLayer;
+    public bool IsInteractable => !_blockCanvas.ActiveSelf;
 
-    protected override void OnCreated() => allPuzzleCompletionView.Collected += button => Controller.TriggerFinalRewards(button);
+    protected override void OnCreated() => allPuzzleCompletionView.BindCollectButtonAction(Controller.TriggerFinalRewards);
 
     public void OnPopupEnable()
     {
         Controller.Changed += OnChanged;
         (isGallery_, offered_) = (false, 0);
         SetPopupIntractable(true);
-        baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON() });
+        _baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON() });
         Controller.Assets.PlayMusic(PuzzleAssets.PuzzleThemeSound, this);
         Refresh();
     }
@@ -60,16 +63,16 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     public void Refresh()
     {
         if (!IsRunning) return;
-        initParams_ = Controller.BuildPuzzlePopupViewData();
+        _initParams = Controller.BuildPuzzlePopupViewData();
         EventName.UpdateTokenAndRefresh(Controller.Assets.EventNameToken);
-        baseEventModule.Refresh(new(initParams_.CompletedCount, initParams_.puzzles.Count), initParams_.IsAllPuzzlesCompleted);
+        _baseEventModule.Refresh(new(_initParams.CompletedCount, _initParams.puzzles.Count), _initParams.IsAllPuzzlesCompleted);
         allPuzzleCompletionView.Object.SetActive(false);
         Way.Object.SetActive(true);
-        puzzleContainer.Init(initParams_);
-        isGallery_ |= initParams_.IsAllPuzzlesCompleted;
+        _puzzleContainer.Init(_initParams);
+        isGallery_ |= _initParams.IsAllPuzzlesCompleted;
         ShowFace();
-        if (initParams_.ftueStatus != FtueStatus.Completed) puzzleFtueHandler_ ??= new(this);
-        puzzleFtueHandler_?.OnPuzzlePopupRefresh(initParams_);
+        if (_initParams.ftueStatus != FtueStatus.Completed) _puzzleFtueHandler ??= new(this);
+        _puzzleFtueHandler?.OnPuzzlePopupRefresh(_initParams);
         var waiting = Controller.PendingPageRewardCount;
         if (waiting == 0 && Controller.HasPendingFinalReward()) TriggerFinalRewardsFlow();
         else if (waiting > 0 && waiting != offered_) Schedule(() => Log.Watch(Controller.CheckAndShowPageRewardFlow(shouldTransitionAfterReward: false)), 0);
@@ -78,13 +81,13 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowFace()
     {
-        allPuzzleContainer.Init(initParams_.puzzles, OnPuzzleCardClick);
+        _allPuzzleContainer.Init(_initParams.puzzles, OnPuzzleCardClick);
         BoardLayer.Object.SetActive(!isGallery_);
         Gallery.Object.SetActive(isGallery_);
-        puzzleContainer.RenderPuzzleRewards(isForAll: isGallery_);
-        puzzleContainer.SetRedDotState(isGallery_ ? 0 : initParams_.puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed && Controller.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId)));
-        AllPuzzleButton.Object.SetActive(!initParams_.IsAllPuzzlesCompleted);
-        AllPuzzleButton.Label!.UpdateTokenAndRefresh(isGallery_ ? "PUZZLE_TO_BOARD" : "PUZZLE_ALL");
+        _puzzleContainer.RenderPuzzleRewards(isForAll: isGallery_);
+        _puzzleContainer.SetRedDotState(isGallery_ ? 0 : _initParams.puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed && Controller.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId)));
+        allPuzzleButton.Object.SetActive(!_initParams.IsAllPuzzlesCompleted);
+        allPuzzleButton.Label!.UpdateTokenAndRefresh(isGallery_ ? "PUZZLE_TO_BOARD" : "PUZZLE_ALL");
         Arrange();
     }
 
@@ -93,22 +96,22 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         PuzzleController.Count("popup", "show", "reward_collect_grand");
         // It comes down from there.
         Way.Object.SetActive(false);
-        allPuzzleCompletionView.StartRewardsFlow(initParams_.finalRewards);
+        allPuzzleCompletionView.StartRewardsFlow(_initParams.finalRewards);
     }
 
-    public void SetPopupIntractable(bool isIntractable) => blockCanvas.SetActive(!isIntractable);
+    public void SetPopupIntractable(bool isIntractable) => _blockCanvas.SetActive(!isIntractable);
 
     /// <summary>Of another picture there is nothing to see.</summary>
     public Task RevealPieceResponse(string pageId, string pieceId, bool isPuzzleCompleted)
     {
-        puzzleContainer.RefreshTokenCount();
-        return initParams_.currentPuzzle?.pageId == pageId && !isGallery_ ? puzzleContainer.RevealPieceResponse(pieceId, isPuzzleCompleted) : Task.CompletedTask;
+        RefreshTokenCount();
+        return _initParams.currentPuzzle?.pageId == pageId && !isGallery_ ? _puzzleContainer.RevealPieceResponse(pieceId, isPuzzleCompleted) : Task.CompletedTask;
     }
 
     public void ShowInsufficientTokenTooltip()
     {
-        puzzleContainer.HighLightTokenCountContainer();
-        Tooltip.Show(puzzleContainer.TokenCountCard.Object, "PLAY_MORE_TO_EARN_TOKEN");
+        _puzzleContainer.HighLightTokenCountContainer();
+        Tooltip.Show(_puzzleContainer.TokenCountCard.Object, "PLAY_MORE_TO_EARN_TOKEN");
     }
 
     private void OnPuzzleCardClick(PuzzleModel puzzle, int displayNumber)
@@ -131,7 +134,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isGallery_)
         {
             PuzzleController.Count("button", "all_puzzle", "puzzle_board");
-            PuzzleController.Count("popup", "show", "puzzles_gallery", $"{initParams_.GetDisplayedTokenCount(initParams_.ftueStatus)}_{initParams_.CompletedCount}");
+            PuzzleController.Count("popup", "show", "puzzles_gallery", $"{_initParams.GetDisplayedTokenCount(_initParams.ftueStatus)}_{_initParams.CompletedCount}");
         }
         Turn();
     }
@@ -169,11 +172,11 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         {
             const float side = 600;
             Plate.Put(Margin + 130, 48, side - 130, 144);
-            baseEventModule.Frame.Put(Margin, 214, side, 84);
+            _baseEventModule.Frame.Put(Margin, 214, side, 84);
             InfoButton.Put(Margin + side - 120, 322, 120, 132);
-            puzzleContainer.TokenCountCard.Put(Margin, 326, side - 144, 116);
+            _puzzleContainer.TokenCountCard.Put(Margin, 326, side - 144, 116);
             Way.Put(Margin, 466, side, height - 466 - Gap - 150 - 36);
-            AllPuzzleButton.Frame.Put(Margin, height - 36 - 150, side, 150);
+            allPuzzleButton.Frame.Put(Margin, height - 36 - 150, side, 150);
             Tray.Put(Margin + side + Gap, 48, width - side - Gap - 2 * Margin, height - 48 - 36);
         }
         else
@@ -182,14 +185,14 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
             var foot = height - 56 - 150;
             InfoButton.Put(width - 32 - 120, 44, 120, 132);
             Plate.Put(left + inner / 2 - 360, 204, 720, 144);
-            baseEventModule.Frame.Put(left, 358, inner, 84);
+            _baseEventModule.Frame.Put(left, 358, inner, 84);
             Tray.Put(left, 460, inner, Math.Min(inner + 110, foot - 460 - 420));
             var below = 460 + Tray.Height + Gap;
-            puzzleContainer.TokenCountCard.Put(left, below, 400, foot - below - Gap);
+            _puzzleContainer.TokenCountCard.Put(left, below, 400, foot - below - Gap);
             Way.Put(left + 400 + Gap, below, inner - 400 - Gap, foot - below - Gap);
-            AllPuzzleButton.Frame.Put(left, foot, inner, 150);
+            allPuzzleButton.Frame.Put(left, foot, inner, 150);
         }
-        puzzleContainer.Arrange(BoardLayer.Size - new Vector2(0, 90));
+        _puzzleContainer.Arrange(BoardLayer.Size - new Vector2(0, 90));
     }
 }
 

@@ -22,21 +22,21 @@ public sealed class PuzzleView : Component
     [Bound] private PuzzleTokenCard puzzleTokenCardTemplate = null!;
 
     private readonly Dictionary<string, (PuzzleTokenCard Card, Picture? Piece)> cardsById_ = [];
-    private Material? puzzleImageGreyMaterial_;
+    private Material? _puzzleImageGreyMaterial;
 
     private static PuzzleAssets Assets => PuzzleController.Instance.Assets;
 
     /// <summary>A tap on a piece: the picture's id, and the piece's.</summary>
-    public event Action<string, string>? PuzzlePieceClicked;
+    public event Action<string, string>? onPuzzlePieceClick;
 
     public void Init(PuzzleGridParams grid)
     {
         Tweens.Kill(this);
         puzzleImage.Image = Assets.GetSprite(grid.puzzleImageSpriteName);
-        puzzleImage.Material = puzzleImageGreyMaterial_ = Materials.Load(Materials.Greyscale)!.Copy().Set(GreyEffectAmountProperty, 1f);
+        puzzleImage.Material = _puzzleImageGreyMaterial = Materials.Load(Materials.Greyscale)!.Copy().Set(GreyEffectAmountProperty, 1f);
         PuzzlePiecesLayer.Object.SetActive(true);
-        var layout = Assets.PuzzleSets?.GetGridLayoutConfig(grid.rows, grid.columns);
-        if (layout != null) PuzzlePiecesLayer.Initialize(layout, Assets.PuzzleSets!.seamOverlap, Assets.ArtOf);
+        PuzzleSetConfig? layout = null;
+        if (Assets.PuzzleSets is { } sets && sets.TryGetGridLayoutConfig(grid.rows, grid.columns, out layout)) PuzzlePiecesLayer.Initialize(layout, sets.seamOverlap, Assets.ArtOf);
         else
         {
             PuzzlePiecesLayer.Clear();
@@ -55,9 +55,12 @@ public sealed class PuzzleView : Component
             if (state.visualIndex >= grid.rows * grid.columns) continue;
             var (row, column) = (state.visualIndex / grid.columns, state.visualIndex % grid.columns);
             var (card, piece) = (Views.Copy(puzzleTokenCardTemplate, PuzzleTokensLayer.Object), PuzzlePiecesLayer.Pieces.ElementAtOrDefault(state.visualIndex));
-            (card.Object.Name, card.Frame.Size) = (id, cell);
+            card.Object.Name = id;
+            card.SetInteractionAreaSize(cell);
+            card.SetContentScale(layout.tokenScale);
+            card.SetAnimationScale(layout.animationScale);
             card.Frame.AnchoredPosition = new Vector2(column - (grid.columns - 1) / 2f, (grid.rows - 1) / 2f - row) * cell;
-            card.Init(() => PuzzlePieceClicked?.Invoke(grid.pageId, id), state.isRevealed, state.tokenCost, layout);
+            card.Init(() => onPuzzlePieceClick?.Invoke(grid.pageId, id), state.isRevealed, state.tokenCost);
             if (piece != null) card.BindTouchTarget(piece);
             piece?.Object.SetActive(!state.isRevealed);
             cardsById_[id] = (card, piece);
@@ -70,7 +73,7 @@ public sealed class PuzzleView : Component
         if (!cardsById_.TryGetValue(pieceId, out var shown)) return;
         Assets.PlaySound(PuzzleAssets.PuzzlePieceRevealSound);
         shown.Card.PlayAnimation();
-        await shown.Card.Content.Scale(0, RevealTokenScaleDownDuration).Ease(Ease.InOutBack);
+        await shown.Card.getContent().Scale(0, RevealTokenScaleDownDuration).Ease(Ease.InOutBack);
         if (shown.Piece is { } piece)
         {
             // Above its neighbours while it goes.
@@ -84,7 +87,7 @@ public sealed class PuzzleView : Component
     private async Task ShowColours()
     {
         PuzzlePiecesLayer.Object.SetActive(false);
-        await Tween.Number(1f, 0f, ColourReveal, amount => puzzleImage.Material = puzzleImageGreyMaterial_!.Set(GreyEffectAmountProperty, amount)).Ease(Ease.InOutSine).Target(this);
+        await Tween.Number(1f, 0f, ColourReveal, amount => puzzleImage.Material = _puzzleImageGreyMaterial!.Set(GreyEffectAmountProperty, amount)).Ease(Ease.InOutSine).Target(this);
         puzzleImage.Material = null;
     }
 
@@ -98,17 +101,21 @@ public sealed class PuzzleTokenCard : Component
     [Bound] private Frame contentContainer = null!;
     [Bound] private Label tokenCount = null!;
     [Bound] private ParticleEmitter revealAnimation = null!;
-    private Action onClickAction_ = static () => { };
+    private Action _onClickAction = static () => { };
 
-    public Frame Content => contentContainer;
+    public Frame getContent() => contentContainer;
 
-    public void Init(Action onClickAction, bool isRevealed, int tokens, PuzzleSetConfig layout)
+    public void Init(Action onClickAction, bool isRevealed, int tokens)
     {
-        onClickAction_ = onClickAction;
-        tokenCount.Text = $"{tokens}";
-        (contentContainer.Scale, revealAnimation.Frame.Scale) = (new(layout.tokenScale), new(layout.animationScale));
+        _onClickAction = onClickAction;
+        UpdateToken(tokens);
         Object.SetActive(!isRevealed);
     }
+
+    private void UpdateToken(int tokens) => tokenCount.Text = $"{tokens}";
+    public void SetInteractionAreaSize(Vector2 size) => Frame.Size = size;
+    public void SetContentScale(float scale) => contentContainer.Scale = new(scale);
+    public void SetAnimationScale(float scale) => revealAnimation.Frame.Scale = new(scale);
 
     /// <summary>That piece shows when the card is pressed.</summary>
     public void BindTouchTarget(Graphic piece) => GetComponent<UIComponent>()!.TargetGraphic = piece;
@@ -120,5 +127,5 @@ public sealed class PuzzleTokenCard : Component
         revealAnimation.Burst();
     }
 
-    private void OnTapped() => onClickAction_();
+    private void OnTapped() => _onClickAction();
 }

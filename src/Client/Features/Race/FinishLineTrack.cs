@@ -8,12 +8,11 @@ public sealed class FinishLineTrack : Component
     private const float TrophyAnimationDuration = 2, Near = 1.2f, Far = .8f;
 
     /// <summary>The last first, so that the first is drawn above the others.</summary>
-    [Bound] private Button[] Trophies = null!;
-    [Bound] private Picture finishLineImage = null!;
+    [Bound] private Button[] trophies = null!;
     [Bound] private SceneObject Glow = null!;
-    [Bound] private FirstPositionReward FinalReward = null!;
+    [Bound] private FirstPositionReward finalReward = null!;
 
-    private JSONNode[] rewards_ = [];
+    private JSONNode[] finalRewardsData = [];
     private readonly float[] places_ = new float[3];
     private int open_ = -1;
 
@@ -27,22 +26,21 @@ public sealed class FinishLineTrack : Component
         }
     }
 
-    private Frame this[int rank] => Trophies[^rank].Frame;
+    private Frame this[int rank] => trophies[^rank].Frame;
 
     protected override void OnCreated()
     {
-        for (var rank = 1; rank <= Trophies.Length; rank++)
+        for (var rank = 1; rank <= trophies.Length; rank++)
         {
             var index = rank - 1;
-            Trophies[^rank].Clicked += () => OnInfoButtonClicked(index);
+            trophies[^rank].Clicked += () => OnInfoButtonClicked(index);
         }
     }
 
     public void InitFinishLine(JSONNode[] rewards)
     {
-        rewards_ = rewards;
-        finishLineImage.Image = RaceEventController.Instance.Assets.GetSprite("finishLineImage");
-        for (var rank = 1; rank <= Trophies.Length; rank++)
+        finalRewardsData = rewards;
+        for (var rank = 1; rank <= trophies.Length; rank++)
         {
             this[rank].Object.SetActive(rank <= rewards.Length);
             this[rank].Object.GetComponent<Picture>()!.Image = RaceEventController.Instance.Assets.GetTrophy(rank);
@@ -55,7 +53,7 @@ public sealed class FinishLineTrack : Component
     /// <param name="isAtOnce">Nobody has moved.</param>
     public void ShuffleTrophies(IReadOnlyList<float> lanes, bool isAtOnce = false)
     {
-        for (var i = 0; i < Math.Min(lanes.Count, Trophies.Length); i++)
+        for (var i = 0; i < Math.Min(lanes.Count, trophies.Length); i++)
         {
             if (!isAtOnce && places_[i] == lanes[i]) continue;
             places_[i] = lanes[i];
@@ -68,27 +66,30 @@ public sealed class FinishLineTrack : Component
                 continue;
             }
             trophy.MoveAnchoredX(lanes[i], TrophyAnimationDuration).Ease(Ease.OutQuad).RealTime();
-            // One passes before the other.
-            new Sequence().Append(trophy.Scale(i % 2 == 0 ? Near : Far, TrophyAnimationDuration / 2).Ease(Ease.OutSine)).Append(trophy.Scale(1, TrophyAnimationDuration / 2).Ease(Ease.InSine));
+            ApplyDepthScale(i, trophy);
         }
     }
+
+    /// <summary>One passes before the other.</summary>
+    private static void ApplyDepthScale(int index, Frame trophy) =>
+        new Sequence().Append(trophy.Scale(index % 2 == 0 ? Near : Far, TrophyAnimationDuration / 2).Ease(Ease.OutSine)).Append(trophy.Scale(1, TrophyAnimationDuration / 2).Ease(Ease.InSine));
 
     private void OnInfoButtonClicked(int index)
     {
         SoundManager.Instance.PlayClickSound();
-        var opens = open_ != index || !FinalReward.IsRewardVisible;
+        var opens = open_ != index || !finalReward.IsRewardVisible;
         TW.StatsController.CountV2("popup", index, opens ? "open" : "close", "race_event", "reward_tootip");
         HideInfoReward();
-        if (!opens || rewards_.ElementAtOrDefault(index) is not { } reward) return;
+        if (!opens || finalRewardsData.ElementAtOrDefault(index) is not { } reward) return;
         open_ = index;
-        FinalReward.Init(reward);
-        FinalReward.SetRewardState(true);
-        FinalReward.SetArrowTarget(this[index + 1].AnchoredPosition.X);
+        finalReward.Init(reward);
+        finalReward.SetRewardState(true);
+        finalReward.SetArrowTarget(this[index + 1].AnchoredPosition.X);
     }
 
     private void HideInfoReward()
     {
         open_ = -1;
-        FinalReward.SetRewardState(false);
+        finalReward.SetRewardState(false);
     }
 }

@@ -6,5 +6,5 @@ public static partial class POPUPS
     public static readonly int RACE_EVENT_PROMO_POPUP = Add("Popups/Lobby/Race/RaceEventPromoPopup");
     public static readonly int RACE_EVENT_INFO_POPUP = Add("Popups/Lobby/Race/RaceEventInfoPopup");
     /// <summary>How a race has ended, and what it brings.</summary>
-    public static readonly int RACE_END_RESULT = Add("Popups/Lobby/Race/RaceEndResultPopup");
+    public static readonly int VANTOR_END_RESULT_POPUP = Add("Popups/Lobby/Race/VantorEndResultPopup");
 }

@@ -9,13 +9,15 @@ public sealed class RaceEventAssetConfig : LocalizeFeatureAsset
 }
 
 /// <summary>
-/// Beside the texts there may be pictures: "mainPopupBg" is the land below, "finishLineImage" the finish, "firstRankTrophy" to "thirdRankTrophy" the
-/// cups, and "lobbyButtonTemplate-1" to "-5" what the racers fly.
+/// Beside the texts there may be pictures: "mainPopupBg" is the land below, "promoPopupThemeImage" the whole scene of the invitation, "finishLineImage" the
+/// finish, "lobbyButtonTemplate-1" to "-5" what the racers fly, and "homeInfoTemplate", "collectibleTemplate" and "finalTrophyInfoTemplate" stand beside the rules.
 /// </summary>
 public sealed class RaceAssets() : EventAssets<RaceEventAssetConfig>("race", _ => ["mainPopupBg"])
 {
+    private static readonly string[] trophies_ = ["firstRankTrophy", "secondRankTrophy", "thirdRankTrophy"];
+
     /// <summary>Null for the usual cup.</summary>
-    public SkiaSharp.SKImage? GetTrophy(int rank) => rank is >= 1 and <= 3 ? GetSprite($"{new[] { "first", "second", "third" }[rank - 1]}RankTrophy") : null;
+    public SkiaSharp.SKImage? GetTrophy(int rank) => trophies_.ElementAtOrDefault(rank - 1) is { } name ? GetSprite(name) : null;
 
     public string TaskToken => Config is { taskTextToken: { Length: > 0 } text } ? text : "RACE_TASK";
     public string TitleToken => Config is { titleTextToken: { Length: > 0 } title } ? title : "RACE_EVENT";

@@ -13,16 +13,23 @@ public sealed class RaceEventController : BaseEventController
     public RaceLevelController LevelController { get; private set; } = null!;
     private TaskCompletionSource entering_ = new();
     private long askedFor_;
-    private bool reopens_;
+    private bool _reopenPopupAfterRefresh;
 
     public static RaceEventController Instance => VantorController.Instance.GetFeatureHandler<RaceEventController>(FEATURE_URI.MINIRACE)!;
 
     public RaceEventViewData Event { get; private set; } = new();
     public RaceAssets Assets { get; } = new();
 
+    public override SkiaSharp.SKImage? GetSprite(string name) => Assets.GetSprite(name);
+
     public static bool IsMe(PlayerRaceEventData racer) => racer.Pid == UserController.GetCurrentUser()?.Pid;
     /// <summary>Null between two races.</summary>
     public PlayerRaceEventData? Me => Array.Find(Event.racers, IsMe);
+
+    /// <summary>From 1; 0 between two races.</summary>
+    public int GetSelfRank() => Me?.Rank ?? 0;
+    /// <summary>How much of the way lies behind the player, and how long it is.</summary>
+    public (float Part, int Next) GetCurrentMilestoneMeta() => ((float)(Me?.CurrentPoints ?? 0) / Math.Max(1, Event.target), Event.target);
 
     /// <summary>Which race it is, and of how many: for the text.</summary>
     public Dictionary<string, string> LevelArgs => new() { ["NUM"] = $"{Event.level}", ["LAST"] = $"{Math.Max(Event.level, Event.rules.levels)}" };
@@ -91,8 +98,8 @@ public sealed class RaceEventController : BaseEventController
     protected override void HandleServiceConnect(JSONNode payload)
     {
         base.HandleServiceConnect(payload);
-        if (!reopens_) return;
-        reopens_ = false;
+        if (!_reopenPopupAfterRefresh) return;
+        _reopenPopupAfterRefresh = false;
         if (IsRaceEventActive) ActionController.Instance.RunActionOnCondition(PopupAction, LobbyAction.IsLobbyFree);
     }
 
@@ -140,18 +147,18 @@ public sealed class RaceEventController : BaseEventController
     {
         await CollectReward(button, result.Key, closes: true);
         // Whoever has it already, from another device, isn't kept here either.
-        reopens_ = true;
+        _reopenPopupAfterRefresh = true;
         ForcedServiceConnect();
     }
 
     /// <summary>Who was behind the player when they last looked, and is ahead now; the nearest of them. Null for nobody.</summary>
-    public PlayerRaceEventData? OvertakenBy => Me is { } me && LevelController.GetCachedRank(me.Pid) is > 0 and var before
-        ? Array.FindLast(Event.racers, racer => racer.Rank < me.Rank && LevelController.GetCachedRank(racer.Pid) > before) : null;
+    public PlayerRaceEventData? OvertakenBy => Me is { } me && LevelController.GetCachedLocalRank(me.Pid) is > 0 and var before
+        ? Array.FindLast(Event.racers, racer => racer.Rank < me.Rank && LevelController.GetCachedLocalRank(racer.Pid) > before) : null;
 
     public bool HasSeenIntro => LevelController.HasSeenIntro();
 
     /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
-    internal ActionShowPopup PopupAction => ActionShowPopup.Create(Event is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT
+    internal ActionShowPopup PopupAction => ActionShowPopup.Create(Event is { result: not null, racers: [] } ? POPUPS.VANTOR_END_RESULT_POPUP
         : Event.result != null || Event.state == FeatureUserState.USER_ACTIVE && HasSeenIntro ? POPUPS.RACE_EVENT_POPUP : POPUPS.RACE_EVENT_PROMO_POPUP);
 
     public override void Open()

@@ -5,7 +5,7 @@ public sealed partial class RaceEventPopup
 {
     private const float Margin = 40, ButtonHeight = 176, FinishHeight = 300, PillHeight = 76, InfoHeight = 112, BroadInfoHeight = 160, Gap = 24;
 
-    [Bound] private Frame Plate = null!, LevelTag = null!, Tracks = null!, LevelUpInfo = null!, PlayButton = null!;
+    [Bound] private Frame Plate = null!, levelTagImage = null!, raceTrackParent = null!, LevelUpInfoObject = null!, PlayButton = null!;
 
     [Bound] private ScheduleTimerUI timerUI = null!;
 
@@ -22,12 +22,12 @@ public sealed partial class RaceEventPopup
     {
         var (middle, half) = (left + width / 2, 400f);
         Plate.Put(middle - 360, 44, 720, 144);
-        LevelTag.Put(middle - half - Gap / 2, 208, half, PillHeight);
+        levelTagImage.Put(middle - half - Gap / 2, 208, half, PillHeight);
         timerUI.Frame.Put(middle + Gap / 2, 208, half, PillHeight);
         var foot = height - 62 - ButtonHeight;
         PlayButton.Put(left, foot, width, ButtonHeight);
         foot -= Gap + InfoHeight;
-        LevelUpInfo.Put(left, foot, width, InfoHeight);
+        LevelUpInfoObject.Put(left, foot, width, InfoHeight);
         PutRace(left, 300, width, foot - Gap);
     }
 
@@ -35,11 +35,11 @@ public sealed partial class RaceEventPopup
     {
         var (left, side) = (48f, 600f);
         Plate.Put(left + 136, 36, side - 136, 118);
-        LevelTag.Put(left, 190, side, PillHeight);
+        levelTagImage.Put(left, 190, side, PillHeight);
         timerUI.Frame.Put(left, 190 + PillHeight + Gap, side, PillHeight);
         var foot = height - 36 - ButtonHeight;
         PlayButton.Put(left, foot, side, ButtonHeight);
-        LevelUpInfo.Put(left, foot - Gap - BroadInfoHeight, side, BroadInfoHeight);
+        LevelUpInfoObject.Put(left, foot - Gap - BroadInfoHeight, side, BroadInfoHeight);
         PutRace(left + side + 84, -40, width - side - 2 * left - 84 - 150, height - 36);
     }
 
@@ -48,6 +48,6 @@ public sealed partial class RaceEventPopup
     {
         finishLineTrack.Frame.Put(left, top, width, FinishHeight);
         var lanes = top + FinishHeight - 40;
-        Tracks.Put(left, lanes, width, foot - lanes);
+        raceTrackParent.Put(left, lanes, width, foot - lanes);
     }
 }

@@ -8,9 +8,8 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
 {
     private const float UntilTheyRise = .7f, UntilResult = 1.5f;
 
-    [Bound] private RaceScenery Scenery = null!;
-    [Bound] private Label EventName = null!, levelText = null!, LevelUpInfoText = null!;
-    [Bound] private RaceTrack Track = null!;
+    [Bound] private Label titleText = null!, levelText = null!, LevelUpInfoText = null!;
+    [Bound] private RaceTrack raceTrackTemplate = null!;
     [Bound] private FinishLineTrack finishLineTrack = null!;
 
     private readonly List<RaceTrack> raceTracks = [];
@@ -39,13 +38,12 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         var (id, racers, target) = (Race.Event.seasonId, Race.Event.racers, Race.Event.target);
         if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
-        Scenery.Refresh();
         timerUI.UpdateSchedule(Race.EventSecondsLeft > 0 ? Race.GetStateModel() : null);
-        EventName.UpdateTokenAndRefresh(Race.Assets.TitleToken);
+        titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         if (isFirstLook)
         {
             raceId_ = id;
-            finishLineTrack.InitFinishLine(Race.Event.rankRewards);
+            finishLineTrack.InitFinishLine(Race.Event.rankRewardList);
             levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
         }
         PlayButton.Object.SetActive(Race.Event.result == null);
@@ -58,11 +56,11 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>The player's lane is the first. Others stay in theirs, also when a person takes the computer's place.</summary>
     private void InstantiateTracks(PlayerRaceEventData[] racers, int target, bool isFirstLook)
     {
-        while (raceTracks.Count < racers.Length) raceTracks.Add(Views.Copy(Track, Tracks.Object));
+        while (raceTracks.Count < racers.Length) raceTracks.Add(Views.Copy(raceTrackTemplate, raceTrackParent.Object));
         for (var i = 0; i < raceTracks.Count; i++) raceTracks[i].Object.SetActive(i < racers.Length);
         foreach (var (i, racer) in racers.OrderByDescending(RaceEventController.IsMe).ThenBy(racer => racer.seat).Index())
             if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid) raceTracks[i].InitializeTrack(racer, i, target, Math.Min(Race.LevelController.GetCachedProgress(racer.Pid, target), racer.CurrentPoints));
-        if (isFirstLook) ShowPlaces(isAtOnce: true);
+        if (isFirstLook) ShuffleTrophies(isAtOnce: true);
     }
 
     private IEnumerator MakeProgress(PlayerRaceEventData[] racers, int target, bool isFirstLook)
@@ -72,28 +70,33 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (Racing.Any(track => track.IsMoving)) SoundManager.Instance.PlaySound(SOUNDS.PROGRESS_SOUND, SOUNDPOOL.COMMON);
         while (Racing.Any(track => track.IsMoving))
         {
-            ShowPlaces();
+            ShuffleTrophies();
             yield return null;
         }
-        ShowPlaces();
+        ShuffleTrophies();
         finishLineTrack.IsNear = racers.Any(racer => racer.CurrentPoints < target && RaceEventController.IsLastStretch(racer.CurrentPoints, target));
         Race.LevelController.OnRankOrderChanged(Race.Event);
-        foreach (var racer in racers.Where(racer => racer.Rank <= Race.Event.HighestRewardRank))
-            TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event", RaceEventController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
+        LogRankStatsForPlayers(racers);
         if (Race.Event.result is not { } result) yield break;
         if (result.reward.Length > 0) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         yield return Wait.Seconds(UntilResult);
-        ActionShowPopup.Create(POPUPS.RACE_END_RESULT).RunAction();
+        ActionShowPopup.Create(POPUPS.VANTOR_END_RESULT_POPUP).RunAction();
+    }
+
+    private void LogRankStatsForPlayers(PlayerRaceEventData[] racers)
+    {
+        foreach (var racer in racers.Where(racer => racer.Rank <= Race.Event.HighestRewardRank))
+            TW.StatsController.CountV2("events", racer.Rank, "rank", $"{racer.CurrentPoints}", "race_event", RaceEventController.IsMe(racer) ? racer.Pid : "botId_" + racer.Pid, raceId_);
     }
 
     private IEnumerable<RaceTrack> Racing => raceTracks.Where(track => track.Object.ActiveSelf);
 
     /// <summary>As the balloons fly at this moment: whoever passes somebody does so before the player's eyes.</summary>
-    private void ShowPlaces(bool isAtOnce = false)
+    private void ShuffleTrophies(bool isAtOnce = false)
     {
         var ranked = Racing.OrderByDescending(track => track.Progress).ThenBy(track => track.Racer.Rank).ToArray();
         foreach (var (place, track) in ranked.Index()) track.ShowPlace(place + 1);
-        var width = Tracks.Width / ranked.Length;
+        var width = raceTrackParent.Width / ranked.Length;
         finishLineTrack.ShuffleTrophies([.. ranked.Select(track => (raceTracks.IndexOf(track) + .5f) * width)], isAtOnce);
     }
 

@@ -3,8 +3,7 @@ namespace Duzu;
 /// <summary>Invites to a race: how far it goes, and what the first ones win. It begins when the player says so.</summary>
 public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
 {
-    [Bound] private RaceScenery Scenery = null!;
-    [Bound] private Label EventName = null!, descText = null!, levelText = null!;
+    [Bound] private Label titleText = null!, descText = null!, levelText = null!;
     [Bound] private ScheduleTimerUI timerUI = null!;
     [Bound] private RacePrizeView[] Prizes = null!;
     [Bound] private Button startButton = null!;
@@ -15,11 +14,10 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
     {
         var race = Race.Event;
         TW.StatsController.CountV2("popup", 1, "open", "race_event", "promo");
-        Scenery.Refresh();
-        EventName.UpdateTokenAndRefresh(Race.Assets.TitleToken);
+        titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
         levelText.UpdateTokenAndRefresh("PROMO_RACE_TEXT_TOKENS", Race.LevelArgs);
         descText.UpdateTokenAndRefresh(Race.Assets.InvitationToken, new Dictionary<string, string> { ["NUM"] = $"{race.target}" });
-        for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewards.ElementAtOrDefault(i));
+        for (var i = 0; i < Prizes.Length; i++) Prizes[i].Show(i + 1, race.rankRewardList.ElementAtOrDefault(i));
         startButton.Interactable = true;
         timerUI.UpdateSchedule(Race.GetStateModel(), Hide);
     }

@@ -41,7 +41,7 @@ public sealed class RaceEventViewData
     public FeatureUserState state = FeatureUserState.USER_NONE;
     public int level, target;
     /// <summary>For the first, the second and so on. Who comes in behind them gets nothing.</summary>
-    public JSONNode[] rankRewards = [];
+    public JSONNode[] rankRewardList = [];
     public RaceEventGameConfig rules = new();
     /// <summary>Each race has another one.</summary>
     public string seasonId = "";
@@ -49,7 +49,7 @@ public sealed class RaceEventViewData
     public PlayerRaceEventData[] racers = [];
     public RaceResult? result;
 
-    public int HighestRewardRank => rankRewards.Length;
+    public int HighestRewardRank => rankRewardList.Length;
 
     public RaceEventViewData() { }
 
@@ -57,7 +57,7 @@ public sealed class RaceEventViewData
     {
         (this.levelKey, state, seasonId) = (levelKey, info.State, info.UniqueId);
         (level, target) = (int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1, config.Milestones.LastOrDefault()?.Target ?? 0);
-        rankRewards = [.. Enumerable.Range(1, config.GetHighestRankWithReward()).Select(rank => config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJson(range.RewardId) : JSONNode.None)];
+        rankRewardList = [.. Enumerable.Range(1, config.GetHighestRankWithReward()).Select(rank => config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJson(range.RewardId) : JSONNode.None)];
         // Servers may name only the computer.
         var profiles = ProfileServiceController.Instance.Get(info.PlayerFeatureInfoMap.Keys.Except(people.Keys).ToArray());
         racers = [.. info.PlayerFeatureInfoMap.Index().Select(racer => new PlayerRaceEventData

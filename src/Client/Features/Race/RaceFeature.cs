@@ -15,8 +15,8 @@ public sealed class RaceFeature : Feature
         {
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", Picture = "Art/race-event", Token = "RACE_EVENT",
             IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
-            Progress = () => ((float)(Race.Me?.CurrentPoints ?? 0) / Math.Max(1, Race.Event.target), Race.Event.target),
-            RankText = () => Race.Me is { } me ? $"#{me.Rank}" : "", News = TellOfRace,
+            Progress = () => Race.GetCurrentMilestoneMeta(),
+            RankText = () => Race.GetSelfRank() is > 0 and var rank ? $"#{rank}" : "", News = TellOfRace,
             Open = () =>
             {
                 TW.StatsController.CountV2("button", 1, "race_event", "event_hub", "open");
@@ -56,7 +56,7 @@ public sealed class RaceLobbyAutoShow : ILobbyAutoShow
     private static RaceEventController Controller => RaceEventController.Instance;
     private static RaceEventViewData Race => Controller.Event;
 
-    public int GetPopUpId() => Race is { result: not null, racers: [] } ? POPUPS.RACE_END_RESULT : POPUPS.RACE_EVENT_POPUP;
+    public int GetPopUpId() => Race is { result: not null, racers: [] } ? POPUPS.VANTOR_END_RESULT_POPUP : POPUPS.RACE_EVENT_POPUP;
     public int GetPriority() => 320;
     public bool IsEarned => Race.result is { reward.Length: > 0 };
 

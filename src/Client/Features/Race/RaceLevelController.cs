@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class RaceLevelController : BaseEventController
 {
     private RaceFieldInfo field_ = new();
-    private RaceCacheModel? raceCacheModel_;
+    private RaceCacheModel? _raceCacheModel;
 
     public override string FeatureUri => FEATURE_URI.MINIRACE;
     public override string GetFeatureName() => "minirace-level";
@@ -24,13 +24,17 @@ public sealed class RaceLevelController : BaseEventController
     public RaceEventViewData UpdateActiveLevel(string levelId)
     {
         var level = new RaceEventViewData(levelId, GetFeatureConfigForId(levelId), GetFeatureInfo(levelId), field_.bots);
-        if (levelId.Length > 0 && (GetCache().currentLevelId, GetCache().seasonId) != (levelId, level.seasonId))
-        {
-            raceCacheModel_ = new() { currentLevelId = levelId, seasonId = level.seasonId };
-            SaveCache();
-            TW.StatsController.CountV2("debug", 1, FEATURE_NAME, "cache_reset", "level_change", "autoOpen", levelId);
-        }
+        if (levelId.Length > 0) CheckAndResetCache(levelId, level.seasonId);
         return level;
+    }
+
+    /// <summary>Nothing has been seen of another race.</summary>
+    private void CheckAndResetCache(string levelId, string seasonId)
+    {
+        if ((GetCache().currentLevelId, GetCache().seasonId) == (levelId, seasonId)) return;
+        _raceCacheModel = new() { currentLevelId = levelId, seasonId = seasonId };
+        SaveCache();
+        TW.StatsController.CountV2("debug", 1, FEATURE_NAME, "cache_reset", "level_change", "autoOpen", levelId);
     }
 
     private const string FEATURE_NAME = "minirace";
@@ -40,7 +44,7 @@ public sealed class RaceLevelController : BaseEventController
     // What the player has seen
 
     private static string CacheKey => $"RaceEventCache_{VantorSharedData.Instance.Pid}";
-    private RaceCacheModel GetCache() => raceCacheModel_ ??= Records.Read<RaceCacheModel>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.ReadStringFromFile(CacheKey)));
+    private RaceCacheModel GetCache() => _raceCacheModel ??= Records.Read<RaceCacheModel>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.ReadStringFromFile(CacheKey)));
     private void SaveCache() => DuzuCacheReaderWriter.Instance.SaveStringToFile(CacheKey, Records.Write(GetCache()));
 
     public bool HasSeenIntro() => GetCache().hasSeenIntro;
@@ -51,32 +55,46 @@ public sealed class RaceLevelController : BaseEventController
         SaveCache();
     }
 
+    private RacePlayerProgressCacheEntry? GetPlayerProgressCache(string pid) => GetCache().playerProgress.Find(seen => seen.pid == pid);
+
     /// <summary>Points of somebody's which the player knows of; those of a way to another finish don't count.</summary>
-    public int GetCachedProgress(string pid, int milestone) => GetCache().playerProgress.Find(seen => seen.pid == pid && seen.milestone == milestone) is { } known ? Math.Clamp(known.progress, 0, milestone) : 0;
+    public int GetCachedProgress(string pid, int milestone) => GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
 
     /// <summary>From 1; 0 for who wasn't there.</summary>
-    public int GetCachedRank(string pid) => GetCache().rankedPlayerPids.IndexOf(pid) + 1;
+    public int GetCachedLocalRank(string pid) => GetCache().rankedPlayerPids.IndexOf(pid) + 1;
 
     /// <summary>The player has seen all of them where they are now.</summary>
     public void OnRankOrderChanged(RaceEventViewData level)
     {
         if (level.seasonId != GetCache().seasonId) return;
         LogLocalRankMovement(level);
-        GetCache().playerProgress = [.. level.racers.Select(racer => new RacePlayerProgressCacheEntry { pid = racer.Pid, progress = racer.CurrentPoints, milestone = level.target })];
-        GetCache().rankedPlayerPids = [.. level.racers.Select(racer => racer.Pid)];
+        foreach (var racer in level.racers) UpdatePlayerProgressCache(racer.Pid, level.target, racer.CurrentPoints);
+        UpdateRankedCache(level.racers.Select(racer => racer.Pid));
+    }
+
+    private void UpdatePlayerProgressCache(string pid, int milestone, int progress)
+    {
+        if (GetPlayerProgressCache(pid) is not { } entry) GetCache().playerProgress.Add(entry = new() { pid = pid });
+        (entry.milestone, entry.progress) = (milestone, progress);
+    }
+
+    private void UpdateRankedCache(IEnumerable<string> rankedPids)
+    {
+        GetCache().rankedPlayerPids = [.. rankedPids];
         SaveCache();
     }
 
     private void LogLocalRankMovement(RaceEventViewData level)
     {
-        if (Array.Find(level.racers, RaceEventController.IsMe) is { } me && GetCachedRank(me.Pid) is > 0 and var before && before != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.levelKey);
+        if (Array.Find(level.racers, RaceEventController.IsMe) is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before && before != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.levelKey);
     }
 
     /// <summary>Somebody has come so much further since the player last looked.</summary>
-    public bool HasAnyPlayerProgressedPastCache(RaceEventViewData level) =>
-        Array.Exists(level.racers, racer => racer.CurrentPoints - (long)level.rules.OpenPopupAfterDeltaProgress >= GetCachedProgress(racer.Pid, level.target));
+    public bool HasAnyPlayerProgressedPastCache(RaceEventViewData level) => AnyPlayerProgressMatch(level, (latest, lastSeen) => latest - (long)level.rules.OpenPopupAfterDeltaProgress >= lastSeen);
 
     /// <summary>Somebody has come in since.</summary>
-    public bool HasAnyPlayerCrossedFinish(RaceEventViewData level) =>
-        Array.Exists(level.racers, racer => level.target > 0 && racer.CurrentPoints >= level.target && GetCachedProgress(racer.Pid, level.target) < level.target);
+    public bool HasAnyPlayerCrossedFinish(RaceEventViewData level) => AnyPlayerProgressMatch(level, (latest, lastSeen) => lastSeen < level.target && latest >= level.target);
+
+    /// <summary>Of those who have left the start.</summary>
+    private bool AnyPlayerProgressMatch(RaceEventViewData level, Func<int, int, bool> isSo) => Array.Exists(level.racers, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, GetCachedProgress(racer.Pid, level.target)));
 }

@@ -28,7 +28,7 @@ public sealed class RaceProgressMarker : Component
     public void SetWay(float from, float to)
     {
         way_ = (from, to);
-        MoveTo(Progress);
+        UpdateRacingObjectPosition(Progress);
     }
 
     public void Init(PlayerRaceEventData racer, int index, float progress)
@@ -39,7 +39,7 @@ public sealed class RaceProgressMarker : Component
         profilePicComponent.Show(racer.Pid, racer.Avatar);
         Computer.SetActive(racer.isComputer);
         completedTick.SetActive(progress >= 1);
-        MoveTo(progress);
+        UpdateRacingObjectPosition(progress);
         isMine_ = RaceEventController.IsMe(racer);
         // They don't sway in step.
         Sway(index * GetComponent<Animator>()!.Length / Balloons);
@@ -60,7 +60,7 @@ public sealed class RaceProgressMarker : Component
         return animator;
     }
 
-    private void MoveTo(float progress)
+    private void UpdateRacingObjectPosition(float progress)
     {
         Progress = progress;
         Frame.AnchoredPosition = new(0, way_.From + (way_.To - way_.From) * progress);
@@ -71,7 +71,7 @@ public sealed class RaceProgressMarker : Component
         if (progress == Progress && !IsMoving) return;
         move_?.Kill();
         Wake().Play(MovementAnimationState);
-        move_ = Tween.To(() => Progress, MoveTo, progress, MoveTime).Ease(Ease.InOutCubic).RealTime().Target(this).OnComplete(() =>
+        move_ = Tween.To(() => Progress, UpdateRacingObjectPosition, progress, MoveTime).Ease(Ease.InOutCubic).RealTime().Target(this).OnComplete(() =>
         {
             completedTick.SetActive(progress >= 1);
             Sway();

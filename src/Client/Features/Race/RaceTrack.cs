@@ -9,7 +9,7 @@ public sealed class RaceTrack : Component
     [Bound] private Label playerName = null!, progressText = null!, Rank = null!;
     [Bound] private SceneObject Place = null!;
 
-    private int target_, place_;
+    private int milestoneProgress, place_;
 
     public PlayerRaceEventData Racer { get; private set; } = new();
     /// <summary>Where the balloon is at this moment, from 0 to 1.</summary>
@@ -22,7 +22,7 @@ public sealed class RaceTrack : Component
     /// <param name="seen">Those that the player knows of.</param>
     public void InitializeTrack(PlayerRaceEventData racer, int index, int target, int seen)
     {
-        (Racer, target_, place_) = (racer, target, 0);
+        (Racer, milestoneProgress, place_) = (racer, target, 0);
         var isMe = RaceEventController.IsMe(racer);
         GetComponent<Looks>()!.Set("me", isMe);
         if (isMe) playerName.UpdateTokenAndRefresh("YOU_TOKEN");
@@ -40,14 +40,14 @@ public sealed class RaceTrack : Component
         progressionMarker.SetWay(PlateHeight, Frame.Height - scale * MarkerHeight);
     }
 
-    private void ShowPoints(int points) => progressText.Text = $"{points}/{target_}";
+    private void ShowPoints(int points) => progressText.Text = $"{points}/{milestoneProgress}";
 
     /// <summary>To where the racer is now.</summary>
     public void MakeProgress(PlayerRaceEventData racer)
     {
         Racer = racer;
         ShowPoints(racer.CurrentPoints);
-        progressionMarker.SetProgression((float)racer.CurrentPoints / target_);
+        progressionMarker.SetProgression((float)racer.CurrentPoints / milestoneProgress);
     }
 
     /// <summary>Who has passed somebody, or was passed, can be seen to.</summary>

@@ -37,6 +37,10 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>It runs, and the player is in it.</summary>
     public override bool IsFeatureActive => Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
     public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";
+    /// <summary>The player plays it: whoever waits to be let in, or has done all of it, doesn't.</summary>
+    public bool IsFeatureElgibile => Info.State == FeatureUserState.USER_ACTIVE;
+    /// <summary>The player has done all of it.</summary>
+    public bool isFeatureCompleted => Info.State == FeatureUserState.USER_COMPLETED;
     /// <summary>It will begin.</summary>
     public bool IsAnnounced => Info.Start > VantorController.SecondsNow;
     /// <summary>When the live event runs, by the device's clock; null without one.</summary>
@@ -115,6 +119,9 @@ public abstract partial class BaseEventController : AbstractFeatureController
         Info.State = player.State;
         RefreshView();
     }
+
+    /// <summary>A picture that came with the event; null without one.</summary>
+    public virtual SkiaSharp.SKImage? GetSprite(string name) => null;
 
     /// <summary>What bets count for it under: a name in <see cref="EventMultiplierEvents"/>. Empty for an event to which they are all the same.</summary>
     protected virtual string MultiplierEvent => "";

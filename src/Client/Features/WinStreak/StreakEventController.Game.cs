@@ -9,7 +9,7 @@ public sealed partial class StreakEventController
     /// <summary>The last move is seen first.</summary>
     private const float ResultDelay = 3;
 
-    private readonly StreakEventGameUI gameUI_ = new();
+    private readonly StreakEventGameUI _gameUI = new();
     private Routine? result_;
 
     /// <summary>The result of the game waits.</summary>
@@ -64,12 +64,12 @@ public sealed partial class StreakEventController
     {
         if (GameController.Instance.Game is not { IsOfflineGame: false } game || GetGrantablePointsForCurrentGame(game) == 0)
         {
-            gameUI_.Hide();
+            _gameUI.Hide();
             return;
         }
         // Whoever plays on has let a broken streak go.
         if (Event.state == FeatureUserState.USER_PAUSED) Update(player => (player.Points, player.State) = (player.Points - Event.normalizedPoints, FeatureUserState.USER_ACTIVE));
-        gameUI_.Show(game, Event.currPoint);
+        _gameUI.Show(game, Event.currPoint);
     }
 
     private int GetGrantablePointsForCurrentGame(Game game) => GetStreakPointsForRuleGameAndBet(game.RuleType, game.GameType, game.BetAmount);
@@ -77,25 +77,28 @@ public sealed partial class StreakEventController
     private IEnumerator ShowGameEndPopup(StreakGameEndPopupContext context)
     {
         yield return Wait.Seconds(ResultDelay);
-        yield return gameUI_.AnimateSelfStreak();
-        gameUI_.Hide();
-        StreakEventGSPopup.Show(context, () => IsGsBlocked = false);
+        yield return _gameUI.AnimateSelfStreak();
+        _gameUI.Hide();
+        StreakGsPopup.Show(context, () => IsGsBlocked = false);
     }
 
     /// <summary>The player wants to leave a game in which the streak is at stake.</summary>
     /// <returns>False when there is nothing to lose.</returns>
     private bool OnUserGameLeave(Action onLoseStreak)
     {
-        if (GameController.Instance.Game is not { } game || !game.IsActive() || game.MyIndex < 0 || game.HasPlayerWon(game.MyIndex) || GetGrantablePointsForCurrentGame(game) == 0 || Event.isAtMileStone) return false;
+        if (GameController.Instance.Game is not { } game || !CanShowUserLeaveScreen(game)) return false;
         IsGsBlocked = true;
-        StreakEventGSPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, onLoseStreak), () => IsGsBlocked = false);
+        StreakGsPopup.Show(StreakGameEndPopupContext.OfLeaving(Event, game.BetAmount, onLoseStreak), () => IsGsBlocked = false);
         return true;
     }
+
+    /// <summary>Leaving would cost something: a win counts, and there are points since the last milestone.</summary>
+    private bool CanShowUserLeaveScreen(Game game) => game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex) && GetGrantablePointsForCurrentGame(game) > 0 && !Event.isAtMileStone;
 
     private void LeaveTable()
     {
         result_?.Stop();
         IsGsBlocked = false;
-        gameUI_.Hide();
+        _gameUI.Hide();
     }
 }

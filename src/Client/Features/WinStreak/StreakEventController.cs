@@ -20,7 +20,8 @@ public sealed partial class StreakEventController : BaseEventController
     public int GetStreakPointsForRuleGameAndBet(RuleType rule, GameType type, long bet) => IsStreakEventActive ? Event.gameConfigs.GetStreakPointsForRuleGameAndBet(rule, type, bet) : 0;
 
     protected override string MultiplierEvent => EventMultiplierEvents.STREAK;
-    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsStreakEventActive && Event.gameConfigs.IsGameRuleEligible(ruleType, gameType);
+    public override bool CanProgressInThisGame(RuleType ruleType, GameType gameType) => IsStreakEventActive && IsGameEligibleForStreak(ruleType, gameType);
+    public bool IsGameEligibleForStreak(RuleType ruleType, GameType gameType) => Event.gameConfigs.IsGameRuleEligible(ruleType, gameType);
 
     /// <summary>How much of the way to the next milestone lies behind, and its number.</summary>
     public (float Part, int Next) GetCurrentMilestoneMeta() => Event.isCompleted ? (1, Event.currPoint) : ((float)Event.normalizedPoints / Event.nextTargetNormalized, Event.currPoint - Event.normalizedPoints + Event.nextTargetNormalized);
@@ -40,7 +41,7 @@ public sealed partial class StreakEventController : BaseEventController
     private IEnumerator CheckAndHandlePausedState()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
-        if (IsPaused) StreakEventGSPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
+        if (IsPaused) StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
     }
 
     // A run is one season's.

@@ -22,17 +22,17 @@ public sealed class StreakEventGameUI
     }
 
     /// <summary>The own flame grows and flies into the middle. Null when there is none.</summary>
-    public Tween? AnimateSelfStreak() => own_.Exists() ? own_!.Fly(FlightTime, FlightScale) : null;
+    public Tween? AnimateSelfStreak() => own_.Exists() ? own_!.AnimateStreak(FlightTime, FlightScale) : null;
 }
 
 /// <summary>A torch with the points of the streak.</summary>
 public sealed class StreakEventPlayerUI : Component
 {
-    [Bound] private StreakFire Fire = null!;
+    [Bound] private StreakFire fire = null!;
 
-    public void Init(int points) => Fire.Init(points);
+    public void Init(int points) => fire.Init(points);
 
-    public Tween Fly(float seconds, float scale)
+    public Tween AnimateStreak(float seconds, float scale)
     {
         Object.SetParent(ActionController.Instance.componentHolder_!.WorldCanvas, true);
         Frame.Move(default, seconds).Ease(Ease.InQuad);

@@ -7,17 +7,14 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FillTime = 1.5f, ScrollTime = 1;
 
-    [Bound] private StreakFire Fire = null!;
-    [Bound] private StreakShield Shield = null!;
-    [Bound] private StreakFinalReward FinalReward = null!;
+    [Bound] private StreakFire fire = null!;
+    [Bound] private StreakShield shield = null!;
+    [Bound] private StreakFinalReward finalReward = null!;
     [Bound] private TileProgressBar Track = null!;
     [Bound] private ScrollView TrackView = null!;
-    [Bound] private ScheduleTimerUI TimerUI = null!;
-    [Bound] private Label MileStoneInfo = null!, NextMileStoneIn = null!;
-    [Bound] private StreakRuleView Rule = null!;
-    [Bound] private SceneObject Rules = null!;
-
-    private readonly List<StreakRuleView> rules_ = [];
+    [Bound] private ScheduleTimerUI timerUI = null!;
+    [Bound] private Label mileStoneInfo = null!, nextMileStoneIn = null!;
+    [Bound] private StreakRuleAvailablity rulesAvailable = null!;
 
     private static StreakEventController Streaks => StreakEventController.Instance;
     private static StreakEventViewData Event => Streaks.Event;
@@ -25,9 +22,9 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         Streaks.Changed += ShowState;
-        ShowRules();
+        rulesAvailable.Init(Event.gameConfigs.GetEligibleRules());
         ShowState();
-        FinalReward.MsShowAndHide();
+        finalReward.MsShowAndHide();
         StartRoutine(AutoClaimNextAvailableMileStones());
     }
 
@@ -47,27 +44,16 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
             Schedule(Hide, ScrollTime);
             return;
         }
-        TimerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
-        Fire.Init(Event.currPoint);
-        Shield.Init(Event.currLife);
-        FinalReward.Init(Event.milestones[^1], Event.claimed == Event.milestones.Length);
+        timerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
+        fire.Init(Event.currPoint);
+        shield.Init(Event.currLife);
+        finalReward.Init(Event.milestones[^1], Event.claimed == Event.milestones.Length);
         ShowTrack(Event.currPoint);
-        MileStoneInfo.Text = Event.isCompleted ? "" : $"{Event.normalizedPoints}/{Event.nextTargetNormalized}";
-        NextMileStoneIn.UpdateTokenAndRefresh(Event.isCompleted ? "STREAK_DONE" : "STREAK_TO_NEXT", new Dictionary<string, string> { ["NUM"] = $"{Event.nextTargetNormalized - Event.normalizedPoints}" });
+        mileStoneInfo.Text = Event.isCompleted ? "" : $"{Event.normalizedPoints}/{Event.nextTargetNormalized}";
+        nextMileStoneIn.UpdateTokenAndRefresh(Event.isCompleted ? "STREAK_DONE" : "STREAK_TO_NEXT", new Dictionary<string, string> { ["NUM"] = $"{Event.nextTargetNormalized - Event.normalizedPoints}" });
     }
 
     private void ShowTrack(int points) => Track.SetProgress(Event.milestones[^1].Target, points, Event.milestones.Index().ToDictionary(row => row.Item.Target, row => new TileReward(row.Item.Target, row.Item.Reward, Event.GetMilestoneRewardStatus(row.Index))));
-
-    private void ShowRules()
-    {
-        foreach (var rule in rules_) rule.Object.Destroy();
-        rules_.Clear();
-        foreach (var rule in Event.gameConfigs.GetEligibleRules())
-        {
-            rules_.Add(Views.Copy(Rule, Rules));
-            rules_[^1].Init(rule);
-        }
-    }
 
     private IEnumerator AutoClaimNextAvailableMileStones()
     {
@@ -102,7 +88,25 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnInfoPressed() => ActionShowGenericPopup.Create("STREAK_EVENT_TOKEN", "STREAK_INFO", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
 }
 
-/// <summary>A rule whose games count.</summary>
+/// <summary>The rules whose games count.</summary>
+public sealed class StreakRuleAvailablity : Component
+{
+    [Bound] private StreakRuleView Rule = null!;
+    private readonly List<StreakRuleView> views = [];
+
+    public void Init(IEnumerable<RuleType> rules)
+    {
+        foreach (var view in views) view.Object.Destroy();
+        views.Clear();
+        foreach (var rule in rules)
+        {
+            views.Add(Views.Copy(Rule, Object));
+            views[^1].Init(rule);
+        }
+    }
+}
+
+/// <summary>One of them.</summary>
 public sealed class StreakRuleView : Component
 {
     [Bound] private Picture Icon = null!;

@@ -8,22 +8,22 @@ public sealed class StreakEventProgressBar : Component
 {
     private const float SlideTime = .5f;
 
-    [Bound] private TileProgressBar CurrentBar = null!, NextBar = null!;
-    [Bound] private Label NextMileStoneIn = null!;
+    [Bound] private TileProgressBar currentBar = null!, nextBar = null!;
+    [Bound] private Label nextMileStoneIn = null!;
 
     private StreakEventViewData streak_ = new();
     private Vector2 home_;
 
-    protected override void OnCreated() => home_ = CurrentBar.Frame.AnchoredPosition;
+    protected override void OnCreated() => home_ = currentBar.Frame.AnchoredPosition;
 
     /// <param name="streak">The event.</param>
     /// <param name="currentPoints">Of that moment: they differ from the streak's while a game's result is shown.</param>
     public void Init(StreakEventViewData streak, int currentPoints)
     {
         streak_ = streak;
-        NextBar.Object.SetActive(false);
-        CurrentBar.Frame.AnchoredPosition = home_;
-        SetupBar(CurrentBar, currentPoints);
+        nextBar.Object.SetActive(false);
+        currentBar.Frame.AnchoredPosition = home_;
+        SetupBar(currentBar, currentPoints);
         ShowRest(currentPoints);
     }
 
@@ -44,7 +44,7 @@ public sealed class StreakEventProgressBar : Component
     private void ShowRest(int points)
     {
         var to = GetStretch(points).To;
-        NextMileStoneIn.UpdateTokenAndRefresh(points < to ? "STREAK_TO_NEXT" : "STREAK_DONE", new Dictionary<string, string> { ["NUM"] = $"{to - points}" });
+        nextMileStoneIn.UpdateTokenAndRefresh(points < to ? "STREAK_TO_NEXT" : "STREAK_DONE", new Dictionary<string, string> { ["NUM"] = $"{to - points}" });
     }
 
     /// <summary>Points are won: stretch by stretch, in about that time.</summary>
@@ -55,7 +55,7 @@ public sealed class StreakEventProgressBar : Component
         {
             var milestone = GetStretch(from).To;
             var end = Math.Min(to, milestone);
-            yield return CurrentBar.AnimateProgress(TileTransitionState.GrayToProgress, perPoint * (end - from), end - from);
+            yield return currentBar.AnimateProgress(TileTransitionState.GrayToProgress, perPoint * (end - from), end - from);
             from = end;
             if (from < milestone || milestone == streak_.milestones[^1].Target) continue;
             SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
@@ -68,22 +68,22 @@ public sealed class StreakEventProgressBar : Component
     private Tween TransitionBars(int points)
     {
         var width = Frame.Width;
-        (CurrentBar, NextBar) = (NextBar, CurrentBar);
-        SetupBar(CurrentBar, points);
-        CurrentBar.Object.SetActive(true);
-        CurrentBar.Frame.AnchoredPosition = home_ with { X = width };
-        var left = NextBar;
+        (currentBar, nextBar) = (nextBar, currentBar);
+        SetupBar(currentBar, points);
+        currentBar.Object.SetActive(true);
+        currentBar.Frame.AnchoredPosition = home_ with { X = width };
+        var left = nextBar;
         left.Frame.MoveAnchored(home_ with { X = -width }, SlideTime).Ease(Ease.InOutQuad).OnComplete(() => left.Object.SetActive(false));
-        return CurrentBar.Frame.MoveAnchored(home_, SlideTime).Ease(Ease.InOutCubic);
+        return currentBar.Frame.MoveAnchored(home_, SlideTime).Ease(Ease.InOutCubic);
     }
 
     /// <summary>What was won since the last milestone is lost, or saved again.</summary>
-    public IEnumerator HandleTransitionstate(TileTransitionState state, float duration) => CurrentBar.AnimateProgress(state, duration);
+    public IEnumerator HandleTransitionstate(TileTransitionState state, float duration) => currentBar.AnimateProgress(state, duration);
 
     /// <summary>Back to the last milestone.</summary>
     public IEnumerator LoseProgress(int points)
     {
-        yield return CurrentBar.AnimateProgress(TileTransitionState.LossToGray, .5f);
+        yield return currentBar.AnimateProgress(TileTransitionState.LossToGray, .5f);
         ShowRest(points);
     }
 }

@@ -5,19 +5,19 @@ public sealed class StreakFire : Component
 {
     private const string Burning = "Burn";
 
-    [Bound] private Picture Flame = null!;
-    [Bound] private Label StreakCounter = null!;
+    [Bound] private Picture fireImage_ = null!;
+    [Bound] private Label streakCounter_ = null!;
 
     public void Init(int points, bool isLost = false)
     {
-        StreakCounter.Text = $"{points}";
+        streakCounter_.Text = $"{points}";
         if (isLost) FireLost();
         else LitFire();
     }
 
     public void LitFire()
     {
-        Flame.Greyscale = false;
+        fireImage_.Greyscale = false;
         var animator = GetComponent<Animator>()!;
         animator.Speed = 1;
         animator.Play(Burning);
@@ -25,25 +25,25 @@ public sealed class StreakFire : Component
 
     public void FireLost()
     {
-        Flame.Greyscale = true;
+        fireImage_.Greyscale = true;
         GetComponent<Animator>()!.Speed = 0;
     }
 
     public void AnimateStreakCounter(int points)
     {
-        if (StreakCounter.Text == $"{points}") return;
-        StreakCounter.Text = $"{points}";
-        StreakCounter.Frame.Scale = new(1.7f);
-        StreakCounter.Frame.Scale(1, .4f).Ease(Ease.OutBack);
+        if (streakCounter_.Text == $"{points}") return;
+        streakCounter_.Text = $"{points}";
+        streakCounter_.Frame.Scale = new(1.7f);
+        streakCounter_.Frame.Scale(1, .4f).Ease(Ease.OutBack);
     }
 }
 
 /// <summary>One shield for each defeat that the streak can take.</summary>
 public sealed class StreakShield : Component
 {
-    [Bound] private Picture Shield = null!;
-    [Bound] private SceneObject Shields = null!;
-    [Bound] private Label Info = null!;
+    [Bound] private Picture shieldTemplate_ = null!;
+    [Bound] private SceneObject spawnArea_ = null!;
+    [Bound] private Label shieldDesc = null!;
 
     private readonly List<Picture> shields_ = [];
 
@@ -51,9 +51,9 @@ public sealed class StreakShield : Component
     {
         foreach (var shield in shields_) shield.Object.Destroy();
         shields_.Clear();
-        for (var i = 0; i < lives; i++) shields_.Add(Views.Copy(Shield, Shields));
-        Shields.SetActive(lives > 0);
-        Info.UpdateTokenAndRefresh(lives > 0 ? "STREAK_SHIELDS" : "STREAK_NO_SHIELDS");
+        for (var i = 0; i < lives; i++) shields_.Add(Views.Copy(shieldTemplate_, spawnArea_));
+        spawnArea_.SetActive(lives > 0);
+        shieldDesc.UpdateTokenAndRefresh(lives > 0 ? "STREAK_SHIELDS" : "STREAK_NO_SHIELDS");
     }
 
     /// <summary>The last one breaks.</summary>
@@ -72,28 +72,28 @@ public sealed class StreakShield : Component
 /// <summary>What waits at the end of the way: its picture opens a bubble with all of it.</summary>
 public sealed class StreakFinalReward : Component
 {
-    [Bound] private FirstPositionReward RewardsPreview = null!;
-    [Bound] private SceneObject ClaimedState = null!;
+    [Bound] private FirstPositionReward rewardsPreviewContainer = null!;
+    [Bound] private SceneObject claimedState = null!;
 
     private bool isClaimed_;
 
     public void Init(StreakMilestone last, bool isClaimed)
     {
-        RewardsPreview.Init(last.Reward);
-        RewardsPreview.SetRewardState(false);
-        ClaimedState.SetActive(isClaimed_ = isClaimed);
+        rewardsPreviewContainer.Init(last.Reward);
+        rewardsPreviewContainer.SetRewardState(false);
+        claimedState.SetActive(isClaimed_ = isClaimed);
     }
 
     /// <summary>It opens by itself, and closes again.</summary>
     public void MsShowAndHide()
     {
-        if (!isClaimed_) RewardsPreview.SetRewardState(true);
+        if (!isClaimed_) rewardsPreviewContainer.SetRewardState(true);
     }
 
     private void OnMSIconClick()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, RewardsPreview.IsRewardVisible ? "close" : "open", "streak_event", "final_milestone_reward");
-        RewardsPreview.SetRewardState(!RewardsPreview.IsRewardVisible);
+        TW.StatsController.CountV2("button", 1, rewardsPreviewContainer.IsRewardVisible ? "close" : "open", "streak_event", "final_milestone_reward");
+        rewardsPreviewContainer.SetRewardState(!rewardsPreviewContainer.IsRewardVisible);
     }
 }

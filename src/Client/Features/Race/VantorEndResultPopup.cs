@@ -3,12 +3,12 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>How a race has ended for the player: the cup of their place, and what it brings. Then the next race waits.</summary>
-public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
+public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
 {
     [Bound] private Picture Trophy = null!;
-    [Bound] private Label subHeaderText1 = null!, subHeaderText2 = null!;
-    [Bound] private RewardCards Cards = null!;
-    [Bound] private Button CollectButton = null!;
+    [Bound] private Label rewardImageText = null!, subHeaderText2 = null!;
+    [Bound] private RewardCards finalReward = null!;
+    [Bound] private Button collectBtn = null!;
     private RaceResult result_ = new();
 
     private static RaceEventController Race => RaceEventController.Instance;
@@ -20,7 +20,7 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
         TW.StatsController.CountV2("button", 1, "race_event", "uncollected_collect");
         Trophy.Art = hasWon ? $"Art/race-trophy-{result_.rank}" : "Art/race-event";
         Trophy.Image = hasWon ? Race.Assets.GetTrophy(result_.rank) : null;
-        subHeaderText1.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}" });
+        rewardImageText.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}" });
         subHeaderText2.UpdateTokenAndRefresh(result_ switch
         {
             { hasLevelUp: true } when Race.Event.level < Race.Event.rules.levels => "RACE_LEVEL_UP",
@@ -28,16 +28,16 @@ public sealed class RaceEndResultPopup : PopupBase, IPopupEnable
             { isTimeOver: true } => "THEME_ENDED_TOKENS",
             _ => "RACE_TRY_AGAIN",
         });
-        Cards.Object.SetActive(Cards.Show(hasWon ? result_.reward.SelectMany(TokkaraPassReward.DeserializeBulk) : []));
-        if (hasWon) Cards.Deal();
-        CollectButton.Label!.UpdateTokenAndRefresh(hasWon ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
-        CollectButton.Interactable = true;
+        finalReward.Object.SetActive(finalReward.Show(hasWon ? result_.reward.SelectMany(TokkaraPassReward.DeserializeBulk) : []));
+        if (hasWon) finalReward.Deal();
+        collectBtn.Label!.UpdateTokenAndRefresh(hasWon ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
+        collectBtn.Interactable = true;
     }
 
     /// <summary>Whoever just wants to go on gets it, too.</summary>
     public override bool OnBack()
     {
-        if (CollectButton.Interactable) CollectButton.Click();
+        if (collectBtn.Interactable) collectBtn.Click();
         return true;
     }
 

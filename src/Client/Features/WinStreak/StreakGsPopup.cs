@@ -33,31 +33,31 @@ public sealed class StreakGameEndPopupContext
 }
 
 /// <summary>After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one: what that would cost.</summary>
-public sealed class StreakEventGSPopup : PopupBase, IPopupEnable, IPopupDisable
+public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = .6f, ClosesAfter = 3, ClosesAfterAnswer = 2, UntilGone = .1f;
 
-    [Bound] private StreakFire Fire = null!;
-    [Bound] private StreakShield Shield = null!;
+    [Bound] private StreakFire fire = null!;
+    [Bound] private StreakShield shield = null!;
     [Bound] private StreakEventProgressBar ProgressBar = null!;
-    [Bound] private StreakFinalReward FinalReward = null!;
-    [Bound] private ScheduleTimerUI TimerUI = null!;
-    [Bound] private Label Headline = null!, Explanation = null!, RecoveryCost = null!;
+    [Bound] private StreakFinalReward finalReward = null!;
+    [Bound] private ScheduleTimerUI timerUI = null!;
+    [Bound] private Label lostText = null!, Explanation = null!, recoveryCost = null!;
     [Bound] private Picture RecoveryCurrency = null!;
     [Bound] private Button LoseButton = null!, RecoverButton = null!, BackToGameButton = null!;
     [Bound] private SceneObject ButtonLayer = null!;
 
-    private StreakGameEndPopupContext context_ = null!;
-    private Action onClosed_ = () => { };
+    private StreakGameEndPopupContext _ctx = null!;
+    private Action _onClosed = () => { };
     /// <summary>The player has agreed to what leaving costs.</summary>
     private bool hasLeft_;
 
     private static StreakEventController Streaks => StreakEventController.Instance;
-    private bool IsLeaving => context_.Leave != null;
-    private bool IsBroken => context_.State == FeatureUserState.USER_PAUSED;
+    private bool IsUserLeaveCase => _ctx.Leave != null;
+    private bool IsBroken => _ctx.State == FeatureUserState.USER_PAUSED;
     /// <summary>Of the streak as it was; null when it can't be restored.</summary>
-    private RecoveryCostConfig? Price => context_.Streak.GetCurrentRecoveryCostConfig(context_.CurrentPoints);
-    private int Kept => context_.Streak.GetCurrentAndNextMilestone(context_.CurrentPoints).Current;
+    private RecoveryCostConfig? Price => _ctx.Streak.GetCurrentRecoveryCostConfig(_ctx.CurrentPoints);
+    private int Kept => _ctx.Streak.GetCurrentAndNextMilestone(_ctx.CurrentPoints).Current;
     private static string Source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
 
     /// <param name="context">What it tells.</param>
@@ -65,50 +65,50 @@ public sealed class StreakEventGSPopup : PopupBase, IPopupEnable, IPopupDisable
     public static void Show(StreakGameEndPopupContext context, Action onClosed)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.STREAK_EVENT_GS)!;
-        popup.GetComponent<StreakEventGSPopup>()!.Init(context, onClosed);
+        popup.GetComponent<StreakGsPopup>()!.Init(context, onClosed);
         PopupController.Instance.ShowPopup(popup);
     }
 
-    public void Init(StreakGameEndPopupContext context, Action onClosed) => (context_, onClosed_) = (context, onClosed);
+    public void Init(StreakGameEndPopupContext context, Action onClosed) => (_ctx, _onClosed) = (context, onClosed);
 
     public void OnPopupEnable()
     {
-        Fire.Init(context_.CurrentPoints);
-        Shield.Init(context_.CurrentLife);
-        Shield.Object.SetActive(IsLeaving || context_.CurrentLife > 0);
-        ProgressBar.Init(context_.Streak, context_.CurrentPoints);
-        FinalReward.Init(context_.Streak.milestones[^1], isClaimed: false);
-        ButtonLayer.SetActive(IsLeaving);
+        fire.Init(_ctx.CurrentPoints);
+        shield.Init(_ctx.CurrentLife);
+        shield.Object.SetActive(IsUserLeaveCase || _ctx.CurrentLife > 0);
+        ProgressBar.Init(_ctx.Streak, _ctx.CurrentPoints);
+        finalReward.Init(_ctx.Streak.milestones[^1], isClaimed: false);
+        ButtonLayer.SetActive(IsUserLeaveCase);
         hasLeft_ = false;
         // With the event its questions end, too: the game goes on.
-        TimerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
-        if (IsLeaving) HandleUserLeave();
-        else StartRoutine(context_.DP > 0 ? HandleProgresGain() : IsBroken ? HandleStreakLoss() : HandleLifeLoss());
+        timerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
+        if (IsUserLeaveCase) HandleUserLeave();
+        else StartRoutine(_ctx.DP > 0 ? HandleProgresGain() : IsBroken ? HandleStreakLoss() : HandleLifeLoss());
     }
 
     public void OnPopupDisable()
     {
         StopAllRoutines();
-        onClosed_();
+        _onClosed();
         // Also when something else has closed it. It must be gone by then.
-        if (hasLeft_) Tween.Call(UntilGone, context_.Leave!);
+        if (hasLeft_) Tween.Call(UntilGone, _ctx.Leave!);
     }
 
     private static Dictionary<string, string> Number(int number) => new() { ["NUM"] = $"{number}" };
 
     private void Say(string headline, string explanation, Dictionary<string, string>? args = null)
     {
-        Headline.UpdateTokenAndRefresh(headline);
+        lostText.UpdateTokenAndRefresh(headline);
         Explanation.UpdateTokenAndRefresh(explanation, args);
     }
 
     private IEnumerator HandleProgresGain()
     {
-        Say("STREAK_WON", "STREAK_WON_INFO", Number(context_.DP));
+        Say("STREAK_WON", "STREAK_WON_INFO", Number(_ctx.DP));
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
         yield return Wait.Seconds(Beat);
-        Fire.AnimateStreakCounter(context_.CurrentPoints + context_.DP);
-        yield return ProgressBar.AnimateMilestoneChain(context_.CurrentPoints, context_.CurrentPoints + context_.DP, 2);
+        fire.AnimateStreakCounter(_ctx.CurrentPoints + _ctx.DP);
+        yield return ProgressBar.AnimateMilestoneChain(_ctx.CurrentPoints, _ctx.CurrentPoints + _ctx.DP, 2);
         yield return ClosePopupWithDelay(ClosesAfter);
     }
 
@@ -122,48 +122,53 @@ public sealed class StreakEventGSPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_LOSS, SOUNDPOOL.COMMON);
         yield return Wait.Seconds(Beat);
-        Fire.FireLost();
+        fire.FireLost();
         yield return ProgressBar.HandleTransitionstate(TileTransitionState.ProgressToLoss, .7f);
     }
 
     /// <summary>A shield saves the streak.</summary>
     private IEnumerator HandleLifeLoss()
     {
-        Say("STREAK_SAVED", "STREAK_SAVED_INFO", Number(context_.CurrentPoints));
+        Say("STREAK_SAVED", "STREAK_SAVED_INFO", Number(_ctx.CurrentPoints));
         yield return FireLost();
-        Shield.LifeLost();
+        shield.LifeLost();
         yield return Wait.Seconds(Beat);
         yield return ProgressBar.HandleTransitionstate(TileTransitionState.LossToProgress, 1.5f);
-        Fire.LitFire();
+        fire.LitFire();
         yield return ClosePopupWithDelay(ClosesAfter);
     }
 
     /// <summary>The player has to say what becomes of it.</summary>
     private IEnumerator HandleStreakLoss()
     {
-        Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{context_.CurrentPoints}", ["KEPT"] = $"{Kept}" });
+        Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
         yield return FireLost();
-        if (Price is { } price) (RecoveryCurrency.Art, RecoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
+        if (Price is { } price) (RecoveryCurrency.Art, recoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
         Offer(Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
         LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
     }
 
     private void HandleUserLeave()
     {
-        TW.StatsController.CountV2("popup", 1, "streak_event", "mid_game_leave", $"{context_.CurrentLife}", Source);
-        Say(context_.LostLife ? "LOSE_SHIELD" : "STREAK_AT_STAKE", context_.LostLife ? "STREAK_LEAVE_SHIELD" : "STREAK_LEAVE_POINTS",
-            new() { ["COINS"] = Utils.GetLocaleNumber(context_.Stake), ["NUM"] = $"{context_.CurrentPoints}", ["KEPT"] = $"{Kept}" });
+        TW.StatsController.CountV2("popup", 1, "streak_event", "mid_game_leave", $"{_ctx.CurrentLife}", Source);
+        Say(_ctx.LostLife ? "LOSE_SHIELD" : "STREAK_AT_STAKE", _ctx.LostLife ? "STREAK_LEAVE_SHIELD" : "STREAK_LEAVE_POINTS",
+            new() { ["COINS"] = Utils.GetLocaleNumber(_ctx.Stake), ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
         LoseButton.Label!.UpdateTokenAndRefresh("LEAVE_GAME_TOKEN");
         Offer(LoseButton, BackToGameButton);
     }
 
+    private Button[] Buttons => [LoseButton, RecoverButton, BackToGameButton];
+
+    /// <summary>Each choice is made once.</summary>
+    private void MakeButtonInteractable(bool interactable)
+    {
+        foreach (var button in Buttons) button.Interactable = interactable;
+    }
+
     private void Offer(params Button[] choices)
     {
-        foreach (var button in new[] { LoseButton, RecoverButton, BackToGameButton })
-        {
-            button.Object.SetActive(choices.Contains(button));
-            button.Interactable = true;
-        }
+        foreach (var button in Buttons) button.Object.SetActive(choices.Contains(button));
+        MakeButtonInteractable(true);
         ButtonLayer.SetActive(true);
         ButtonLayer.Frame.Scale = new(.8f);
         ButtonLayer.Frame.Scale(1, .3f).Ease(Ease.OutBack);
@@ -173,24 +178,39 @@ public sealed class StreakEventGSPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnLoseClick()
     {
-        if (IsLeaving)
+        if (IsUserLeaveCase)
         {
-            Count("mid_game_leave", context_.LostLife ? "Lose Shield" : "Lose Streak");
-            // It's seen what that has cost; a tap goes on.
-            hasLeft_ = true;
-            ButtonLayer.SetActive(false);
-            StartRoutine(context_.LostLife ? HandleLifeLoss() : LoseStreak());
+            OnLoseShieldClick();
             return;
         }
         Count("game_end", "Lose Streak");
-        if (await Streaks.TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET)) StartRoutine(LoseStreak());
+        if (await TakeAction(LoseButton, VANTOR_GAME_ACTION.RESET)) StartRoutine(LoseStreak());
+    }
+
+    /// <summary>The player leaves the game, whatever that costs.</summary>
+    private void OnLoseShieldClick()
+    {
+        Count("mid_game_leave", _ctx.LostLife ? "Lose Shield" : "Lose Streak");
+        // It's seen what that has cost; a tap goes on.
+        hasLeft_ = true;
+        ButtonLayer.SetActive(false);
+        StartRoutine(_ctx.LostLife ? HandleLifeLoss() : LoseStreak());
+    }
+
+    /// <summary>Whoever didn't get it can choose again.</summary>
+    private async Task<bool> TakeAction(Button button, string action)
+    {
+        MakeButtonInteractable(false);
+        var isDone = await Streaks.TakeAction(button, action);
+        if (!isDone && this.Exists()) MakeButtonInteractable(true);
+        return isDone;
     }
 
     private IEnumerator LoseStreak()
     {
         ButtonLayer.SetActive(false);
-        if (IsLeaving) yield return FireLost();
-        Fire.Init(Kept);
+        if (IsUserLeaveCase) yield return FireLost();
+        fire.Init(Kept);
         yield return ProgressBar.LoseProgress(Kept);
         yield return ClosePopupWithDelay(ClosesAfterAnswer);
     }
@@ -200,13 +220,13 @@ public sealed class StreakEventGSPopup : PopupBase, IPopupEnable, IPopupDisable
         Count("game_end", "restore_via_cash");
         var (currency, cost) = Price!;
         if (UserController.Instance.IsInsufficientCurrency(currency, cost)) ActionShowInsufficientFundsPopup.Create(currency, cost, false, "streak_recovery").RunAction();
-        else if (await Streaks.TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) StartRoutine(Restore());
+        else if (await TakeAction(RecoverButton, VANTOR_GAME_ACTION.RECOVER)) StartRoutine(Restore());
     }
 
     private IEnumerator Restore()
     {
         ButtonLayer.SetActive(false);
-        Fire.LitFire();
+        fire.LitFire();
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
         yield return ProgressBar.HandleTransitionstate(TileTransitionState.LossToProgress, .5f);
         yield return ClosePopupWithDelay(ClosesAfterAnswer);
@@ -226,7 +246,7 @@ public sealed class StreakEventGSPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public override bool OnBack()
     {
-        if (IsLeaving && !hasLeft_) OnBackToGamePressed();
+        if (IsUserLeaveCase && !hasLeft_) OnBackToGamePressed();
         else OnTapped();
         return true;
     }
