@@ -6,4 +6,10 @@ public static class ServerTime
     /// <summary>For simulations: days pass without waiting for them.</summary>
     public static TimeSpan Ahead { get; set; }
     public static DateTimeOffset Now => DateTimeOffset.UtcNow + Ahead;
+
+    /// <summary>In milliseconds.</summary>
+    public const long Hour = 3_600_000, Day = 24 * Hour;
+    /// <summary>Counted since 1970: a day begins for everybody at midnight in Greenwich.</summary>
+    public static long Today => Now.ToUnixTimeMilliseconds() / Day;
+    public static long LeftToday => Day - Now.ToUnixTimeMilliseconds() % Day;
 }

@@ -7,7 +7,7 @@ namespace Duzu.Backend.AccountDeletion;
 /// <summary>For some weeks a player who wants to go can change their mind. The first login after them finds no account.</summary>
 public sealed class AccountDeletionFeature(PlayerStore players) : Feature
 {
-    private const long Day = 86_400_000, Patience = 25 * Day;
+    private const long Patience = 25 * ServerTime.Day;
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
@@ -27,6 +27,6 @@ public sealed class AccountDeletionFeature(PlayerStore players) : Feature
     {
         var at = call.Player.DeletionAt;
         user["deleteAccountStarted"] = at > 0;
-        user["daysToDeleteAccount"] = ((at > 0 ? at - Now : Patience) + Day - 1) / Day;
+        user["daysToDeleteAccount"] = ((at > 0 ? at - Now : Patience) + ServerTime.Day - 1) / ServerTime.Day;
     }
 }

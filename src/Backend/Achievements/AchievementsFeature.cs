@@ -25,7 +25,6 @@ public sealed class AchievementsState : PlayerState
 public sealed partial class AchievementsFeature(PlayerStates states, Items items, Friendships friends, Features features, Grants grants, ContentFiles content) : Feature
 {
     private const string Id = "all", Variant = "2";
-    private const long Day = 86_400;
 
     private readonly Content<Medals> medals_ = content.Open<Medals>("achievements");
     private volatile Document? document_;
@@ -38,7 +37,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        var (state, today) = (states.Read<AchievementsState>(call.Pid), ServerTime.Now.ToUnixTimeSeconds() / Day);
+        var (state, today) = (states.Read<AchievementsState>(call.Pid), ServerTime.Today);
         if (state.lastDay != today)
         {
             (state.daysInRow, state.lastDay, state.days) = (state.lastDay == today - 1 ? state.daysInRow + 1 : 1, today, state.days + 1);

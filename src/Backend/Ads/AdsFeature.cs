@@ -23,7 +23,6 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
     /// <param name="Pause">Seconds after which all of them are there again, in place of the next day.</param>
     private sealed record Placement(int Limit, Reward Reward, long Pause = 0);
 
-    private const long Day = 86_400;
     private const string FreeCoins = "lobby_free_1000_coins", FreeCash = "cash_on_ads";
     /// <summary>Clips that tasks count; those of the last place are watched for nothing else.</summary>
     private static readonly HashSet<string> forTasks_ = [FreeCoins, "duzu_daily_bonus_v1", "quest_watch_ads_task"];
@@ -74,7 +73,7 @@ public sealed class AdsFeature(PlayerStates states, Grants grants, Features feat
 
     private AdsState Read(string pid)
     {
-        var (state, today) = (states.Read<AdsState>(pid), Now / Day);
+        var (state, today) = (states.Read<AdsState>(pid), ServerTime.Today);
         foreach (var (name, placement) in placements_.Always)
             if (placement.Pause > 0 ? state.shown.GetValueOrDefault(name) >= placement.Limit && Now >= state.full.GetValueOrDefault(name) + placement.Pause : state.day != today)
             {

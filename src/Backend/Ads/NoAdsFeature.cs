@@ -25,7 +25,7 @@ public sealed class NoAdsPerk(PlayerStates states) : IPerks
     public bool Give(Grant grant, PerksToGive perk)
     {
         var (state, now) = (states.Read<NoAdsState>(grant.Pid), ServerTime.Now.ToUnixTimeMilliseconds());
-        if (state.until != long.MaxValue) state.until = perk.Days < 0 ? long.MaxValue : Math.Max(now, state.until) + perk.Days * 86_400_000L;
+        if (state.until != long.MaxValue) state.until = perk.Days < 0 ? long.MaxValue : Math.Max(now, state.until) + perk.Days * ServerTime.Day;
         states.Save(state);
         return true;
     }
@@ -34,7 +34,6 @@ public sealed class NoAdsPerk(PlayerStates states) : IPerks
 /// <summary>Sells it: Content/noAds.json.</summary>
 public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Feature
 {
-    private const long Day = 86_400_000;
 
     /// <param name="Price">In dollars.</param>
     /// <param name="Days">-1 for ever.</param>
@@ -76,7 +75,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
     private NoAdsConfiguration Configuration => new()
     {
         experiments = new() { ["2"] = shelf_.Always.Packs.ToDictionary(pack => pack.Id, _ => new NoAdsChoice()) }, popupFrequencyNoAdsPack = shelf_.Always.Shown,
-        packs = shelf_.Always.Packs.ToDictionary(pack => pack.Id, pack => new noAdsPack { pkgId = pack.Id, duration = pack.Days < 0 ? noAdsPack.LifeTime : pack.Days * Day, prices = [pack.Rupees, pack.Price], purchaseType = "money" }),
+        packs = shelf_.Always.Packs.ToDictionary(pack => pack.Id, pack => new noAdsPack { pkgId = pack.Id, duration = pack.Days < 0 ? noAdsPack.LifeTime : pack.Days * ServerTime.Day, prices = [pack.Rupees, pack.Price], purchaseType = "money" }),
     };
 
     private NoAdsConfig Describe(string pid)
@@ -86,7 +85,7 @@ public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Fe
         return new()
         {
             packs = left == 0 ? [] : [new() { active_pack = "no_ads", no_ads_timer = left }], hasLifeTimePack = left < 0, skipsClips = !AreAdsOn,
-            reminderPopup = left > 0 && left < shelf.RemindDays * Day, promoPopup = AreAdsOn && left == 0, isEligibleforNoAdsPacksurfacing = AreAdsOn, noAdsEnhancementMeta = AreAdsOn ? shelf.Enhancement : null,
+            reminderPopup = left > 0 && left < shelf.RemindDays * ServerTime.Day, promoPopup = AreAdsOn && left == 0, isEligibleforNoAdsPacksurfacing = AreAdsOn, noAdsEnhancementMeta = AreAdsOn ? shelf.Enhancement : null,
         };
     }
 }

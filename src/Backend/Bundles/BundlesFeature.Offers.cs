@@ -63,13 +63,13 @@ public sealed partial class BundlesFeature
             if (bundle.For is not { } audience || audience.CoinsBelow + audience.CashBelow == 0 || !IsFor(bundle, player, bought)) continue;
             var isNew = (player.Coins < audience.CoinsBelow || player.Cash < audience.CashBelow) && Begin(bundle, state);
             var (since, frequency) = (state.offeredAt.GetValueOrDefault(bundle.Id), shelf_.Always.Frequencies?.GetValueOrDefault(bundle.Place));
-            var (left, told) = (since + audience.Hours * Hour - Now, state.told.GetValueOrDefault(bundle.Id));
+            var (left, told) = (since + audience.Hours * ServerTime.Hour - Now, state.told.GetValueOrDefault(bundle.Id));
             if (left <= 0 || isReceipt && !isNew || told >= (frequency?.maxCount ?? 1) || bought[bundle.Id].Any(at => at >= since)) continue;
             state.told[bundle.Id] = told + 1;
             states.Save(state);
             return new()
             {
-                popupFrequency = frequency, discountType = audience.CoinsBelow > 0 ? "coins" : "cash", bundleId = bundle.Id, offerType = WalletTriggerOfferData.Bundle, endTime = Text(At(since + audience.Hours * Hour)),
+                popupFrequency = frequency, discountType = audience.CoinsBelow > 0 ? "coins" : "cash", bundleId = bundle.Id, offerType = WalletTriggerOfferData.Bundle, endTime = Text(At(since + audience.Hours * ServerTime.Hour)),
                 activatedTime = since / 1000, overallDiscount = IapPack.PercentOff(bundle.Price, bundle.Worth(prices, items.Having(player.Pid))), timeLeft = left,
             };
         }
@@ -81,7 +81,7 @@ public sealed partial class BundlesFeature
     {
         // Newcomers play their first games in peace.
         const int days = 14, gamesBefore = 3;
-        var ends = player.CreatedAt + days * Day;
+        var ends = player.CreatedAt + days * ServerTime.Day;
         if (Now >= ends || player.GamesPlayed < gamesBefore || orders.Of(player.Pid).Count > 0 || shelf_.Always.Frequencies?.GetValueOrDefault(DiscountInfo.First) is not { } frequency) return null;
         return prices.MoreAtFirst == 0 ? null : new() { popupFrequency = frequency, discountType = "coins", offerType = "lt", endTime = Text(At(ends)), activatedTime = player.CreatedAt / 1000, overallDiscount = prices.MoreAtFirst, timeLeft = ends - Now, url = "/store/coins" };
     }
@@ -160,7 +160,7 @@ public sealed partial class BundlesFeature
     /// <summary>There is a reason for the offer, which isn't repeated all the time.</summary>
     private bool Begin(Bundle bundle, BundleState state)
     {
-        if (Now - state.offeredAt.GetValueOrDefault(bundle.Id) < bundle.For!.EveryDays * Day) return false;
+        if (Now - state.offeredAt.GetValueOrDefault(bundle.Id) < bundle.For!.EveryDays * ServerTime.Day) return false;
         state.offeredAt[bundle.Id] = Now;
         state.told.Remove(bundle.Id);
         states.Save(state);
@@ -188,7 +188,7 @@ public sealed partial class BundlesFeature
     private JSONNode[] BoardOffers(string pid, string? only = null)
     {
         var (state, bought) = (states.Read<BundleState>(pid), orders.Of(pid));
-        bool IsOn(Bundle bundle) => bundle.For is { Board.Length: > 0 } board && (only == null || board.Board == only) && state.offeredAt.GetValueOrDefault(bundle.Id) is var since && since + board.Hours * Hour > Now && !bought[bundle.Id].Any(at => at >= since);
+        bool IsOn(Bundle bundle) => bundle.For is { Board.Length: > 0 } board && (only == null || board.Board == only) && state.offeredAt.GetValueOrDefault(bundle.Id) is var since && since + board.Hours * ServerTime.Hour > Now && !bought[bundle.Id].Any(at => at >= since);
         return [.. For(pid, IsOn).OrderByDescending(offer => state.offeredAt[offer.Bundle.Id]).Select(Whole)];
     }
 

@@ -32,7 +32,6 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private sealed record Offered(Bundle Bundle, BundlePackData Pack, BundlePackMetaData Meta);
 
     private const string Store = "store", Legendary = "legendary", Starter = "starter", Presents = "presents";
-    private const long Hour = 3_600_000, Day = 24 * Hour;
     private const int NoCap = 1_000_000;
     /// <summary>What begins soon is told with what there is: players needn't come again for it.</summary>
     private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
@@ -127,8 +126,8 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
 
     /// <summary>Whatever the time.</summary>
     private static bool IsFor(Bundle bundle, Player player, ILookup<string, long> bought) => bundle.For is not { } audience
-        || !(audience.Unpaid && bought.Count > 0) && Now >= player.CreatedAt + audience.AfterDays * Day && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= audience.FromLevel
-        && (audience.NewForDays == 0 || Now < player.CreatedAt + audience.NewForDays * Day);
+        || !(audience.Unpaid && bought.Count > 0) && Now >= player.CreatedAt + audience.AfterDays * ServerTime.Day && PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= audience.FromLevel
+        && (audience.NewForDays == 0 || Now < player.CreatedAt + audience.NewForDays * ServerTime.Day);
 
     /// <summary>Null for what isn't sold now, nor soon.</summary>
     private Offered? Describe(Bundle bundle, int priority, Player player, ILookup<string, long> bought, BundleState state, Func<Item, bool> has)
@@ -142,8 +141,8 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             else return null;
             begins = ends - TimeSpan.FromHours(when.Hours);
         }
-        else if (bundle.For is { NewForDays: > 0 and var days }) (begins, ends) = (At(player.CreatedAt), At(player.CreatedAt + days * Day));
-        else if (bundle.For is { Board.Length: > 0 } board) (begins, ends) = (At(state.offeredAt.GetValueOrDefault(bundle.Id)), At(state.offeredAt.GetValueOrDefault(bundle.Id) + board.Hours * Hour));
+        else if (bundle.For is { NewForDays: > 0 and var days }) (begins, ends) = (At(player.CreatedAt), At(player.CreatedAt + days * ServerTime.Day));
+        else if (bundle.For is { Board.Length: > 0 } board) (begins, ends) = (At(state.offeredAt.GetValueOrDefault(bundle.Id)), At(state.offeredAt.GetValueOrDefault(bundle.Id) + board.Hours * ServerTime.Hour));
         var isLimited = ends != null;
         // Offers in events have times, too, which say nothing.
         if (!isLimited && metaPlaces_.Contains(bundle.Place)) (begins, ends) = (new(now.Year, now.Month, 1, 0, 0, 0, default), new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, default).AddMonths(2));
@@ -161,7 +160,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         };
         return new(bundle, pack, new()
         {
-            PackageId = bundle.Id, TotalCount = times.Length, DailyCount = times.Count(at => at / Day == Now / Day), timesBought = orders.TimesBought(bundle.Id) is > 0 and var count ? count : null,
+            PackageId = bundle.Id, TotalCount = times.Length, DailyCount = times.Count(at => at / ServerTime.Day == ServerTime.Today), timesBought = orders.TimesBought(bundle.Id) is > 0 and var count ? count : null,
             Rewards = bundle.Gifts == null ? null : [.. bundle.Gifts.Select(gift => gift.For(has).ToNode())],
         });
     }

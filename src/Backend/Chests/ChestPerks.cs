@@ -16,7 +16,7 @@ public sealed class ChestPerks(PlayerStates states, ChestKinds kinds) : IPerks
     {
         var state = states.Read<ChestsState>(grant.Pid);
         var now = ServerTime.Now.ToUnixTimeMilliseconds();
-        long Longer(long until) => Math.Max(now, until) + perk.Days * 86_400_000L;
+        long Longer(long until) => Math.Max(now, until) + perk.Days * ServerTime.Day;
         if (perk.Perk == PerksToGive.ChestSlot) state.slotUntil = Longer(state.slotUntil);
         else
         {

@@ -32,7 +32,6 @@ public sealed class ChestsState : PlayerState
 /// <summary>Chests for winners. They unlock one after the other, or at once for cash.</summary>
 public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants grants, ChestKinds kinds, ChestQueue queue, BonusItems bonus, Features features) : Feature
 {
-    private const long Day = 86_400_000;
     private const int Slots = 4;
     private const string Clip = "Chest_Timer_Reduction";
 
@@ -83,14 +82,14 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         var state = Read(call.Pid);
         if (ClipsToday(state) >= kinds.ClipsPerDay) throw new ApiException(ReturnCode.Error, "VIDEO_OVER_TEXT");
         if (!int.TryParse(parameters.GetValueOrDefault("slotIndex"), out var place) || state.slots.ElementAtOrDefault(place - 1) is not { type.Length: > 0 } chest || chest.startsAt > Now || chest.opensAt <= Now) throw new ApiException(ReturnCode.Error, "CHEST_IS_GONE");
-        (state.clips, state.clipDay) = (ClipsToday(state) + 1, Now / Day);
+        (state.clips, state.clipDay) = (ClipsToday(state) + 1, ServerTime.Today);
         chest.opensAt = Math.Max(Now, chest.opensAt - KindOf(chest).SavedByClip);
         MoveUp(state);
         states.Save(state);
         return true;
     }
 
-    private static int ClipsToday(ChestsState state) => state.clipDay == Now / Day ? state.clips : 0;
+    private static int ClipsToday(ChestsState state) => state.clipDay == ServerTime.Today ? state.clips : 0;
 
     private ChestsState Read(string pid)
     {
@@ -187,7 +186,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
     /// <summary>How many more can be bought; -1 for no limit.</summary>
     private int LeftToday(ChestsState state, ChestType type)
     {
-        if (state.buyDay != Now / Day) (state.buyDay, state.bought) = (Now / Day, []);
+        if (state.buyDay != ServerTime.Today) (state.buyDay, state.bought) = (ServerTime.Today, []);
         return kinds[type].PerDay is > 0 and var most ? Math.Max(0, most - state.bought.GetValueOrDefault($"{type}")) : -1;
     }
 
@@ -217,6 +216,6 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
 
     private StoreChestMeta Sold(ChestsState state) => new()
     {
-        chestData = kinds.All.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer { buyCountLeft = LeftToday(state, kind.Key), timeLeft = Day - Now % Day }),
+        chestData = kinds.All.Where(kind => kind.Value.Price > 0).ToDictionary(kind => $"{kind.Key}", kind => new StoreChestOffer { buyCountLeft = LeftToday(state, kind.Key), timeLeft = ServerTime.LeftToday }),
     };
 }

@@ -41,7 +41,6 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("luckyChest");
 
-    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
 
     public override void Map(Routes routes)
     {
@@ -52,10 +51,10 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var (state, rules) = (states.Read<LuckyState>(call.Pid), rules_.Always);
-        if (state.giftDay != Today)
+        if (state.giftDay != ServerTime.Today)
         {
             for (var key = state.giftDay == 0 ? rules.First : rules.Daily; key > 0; key--) Give(call.Pid, null);
-            state.giftDay = Today;
+            state.giftDay = ServerTime.Today;
             states.Save(state);
         }
         user["chest_name"] = rules.Name;
@@ -70,12 +69,12 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     private string Describe(long id, string sender, long day)
     {
         var friend = players.Find(sender);
-        return $"{(friend == null ? house_[id % house_.Length] : Player + friend.Pid)}|{Key}{id}|{day * 86_400}|1|{friend?.Name.Replace('|', ' ')}";
+        return $"{(friend == null ? house_[id % house_.Length] : Player + friend.Pid)}|{Key}{id}|{day * ServerTime.Day / 1000}|1|{friend?.Name.Replace('|', ' ')}";
     }
 
     /// <summary>False when that friend has sent one today.</summary>
     private bool Give(string pid, string? sender) =>
-        database.Execute("INSERT OR IGNORE INTO luckyKeys (pid, sender, day) VALUES ($pid, $sender, $day)", ("$pid", pid), ("$sender", sender), ("$day", Today)) > 0;
+        database.Execute("INSERT OR IGNORE INTO luckyKeys (pid, sender, day) VALUES ($pid, $sender, $day)", ("$pid", pid), ("$sender", sender), ("$day", ServerTime.Today)) > 0;
 
     private ViralCreateResponse Send(ApiCall call)
     {
@@ -89,7 +88,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
     private ProcessViralResponse Use(ApiCall call)
     {
         var (state, rules, asked) = (states.Read<LuckyState>(call.Pid), rules_.Always, call.Read<ProcessViral>());
-        database.Execute("DELETE FROM luckyKeys WHERE pid = $pid AND isUsed AND day < $day", ("$pid", call.Pid), ("$day", Today));
+        database.Execute("DELETE FROM luckyKeys WHERE pid = $pid AND isUsed AND day < $day", ("$pid", call.Pid), ("$day", ServerTime.Today));
         var (mine, locks, used) = (KeysOf(call.Pid).Select(key => key.Id).ToHashSet(), asked.card_offset.Split(','), new List<string>());
         foreach (var (i, vid) in asked.vid.Split(',').Index())
         {
@@ -102,7 +101,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         var keysUsed = state.cards.Sum();
         if (used.Count > 0 && !state.cards.Contains(0))
         {
-            (state.opened, state.day, state.cards) = (OpenedToday(state) + 1, Today, [0, 0, 0]);
+            (state.opened, state.day, state.cards) = (OpenedToday(state) + 1, ServerTime.Today, [0, 0, 0]);
             static int Between(int[] range) => Random.Shared.Next(range[0], range[1] + 1);
             grants.Give(call, "lucky chest", Reward.Of(coins: Between(rules.Coins), cash: Between(rules.Cash)));
         }
@@ -110,7 +109,7 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
         return new() { vid = used.Count > 0 ? string.Join(',', used) : null, luckyCards = state.cards, chestName = rules.Name, keysUsed = keysUsed, luckyUserMeta = Limits(state) };
     }
 
-    private static int OpenedToday(LuckyState state) => state.day == Today ? state.opened : 0;
+    private static int OpenedToday(LuckyState state) => state.day == ServerTime.Today ? state.opened : 0;
     private LuckyUserMeta Limits(LuckyState state) => new() { maxOpenPerDay = rules_.Always.OpensPerDay, dayOpenProgress = OpenedToday(state), showFbLoginPopup = true };
 
     /// <summary>Those that nobody has sent who has nothing to do with the player any more.</summary>

@@ -76,7 +76,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
             return false;
         }
         // Another one lasts longer, and is no stronger.
-        (state.modifierUntil, state.modifier) = (Math.Max(state.modifierUntil, Time.ToUnixTimeMilliseconds()) + perk.Days * 86_400_000L, perk.Value("qty"));
+        (state.modifierUntil, state.modifier) = (Math.Max(state.modifierUntil, Time.ToUnixTimeMilliseconds()) + perk.Days * ServerTime.Day, perk.Value("qty"));
         states.Save(state);
         return true;
     }

@@ -21,7 +21,6 @@ public sealed class BonusState : PlayerState
 [Service]
 public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
 {
-    private const long Day = 86_400;
 
     /// <param name="Doubles">Money comes once more for a clip.</param>
     private sealed record BonusDay(Reward[] Rewards, bool Doubles = false);
@@ -36,18 +35,17 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
 
     private readonly Content<Round> round_ = content.Open<Round>("dailyBonus");
 
-    private static long Now => ServerTime.Now.ToUnixTimeSeconds();
-    public static long SecondsLeft => Day - Now % Day;
+    public static long SecondsLeft => ServerTime.LeftToday / 1000;
 
     /// <summary>A day to come was noted while the clock was wrong, and counts for nothing. On the first one the new purse is present enough.</summary>
-    public bool IsThere(Player player) => states.Read<BonusState>(player.Pid).lastDay != Now / Day && player.CreatedAt / 1000 / Day != Now / Day;
+    public bool IsThere(Player player) => states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;
 
     /// <summary>Moves the player on to the next day, and gives what that brings.</summary>
     public Reward Take(string pid)
     {
         var state = states.Read<BonusState>(pid);
         if (state.taken % round_.Always.Days.Length == 0) state.doubled.Clear();
-        (state.lastDay, state.taken) = (Now / Day, state.taken + 1);
+        (state.lastDay, state.taken) = (ServerTime.Today, state.taken + 1);
         states.Save(state);
         return Of(state.taken);
     }
@@ -58,7 +56,7 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
         var state = states.Read<BonusState>(pid);
         var day = NumberOf(state.taken);
         var today = Of(state.taken).ToNode();
-        if (state.taken == 0 || state.lastDay != Now / Day || state.doubled.Contains(day) || !Describe(state.taken).isDoubleUpEnabled) throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
+        if (state.taken == 0 || state.lastDay != ServerTime.Today || state.doubled.Contains(day) || !Describe(state.taken).isDoubleUpEnabled) throw new Api.ApiException(Api.ReturnCode.Error, "COLLECTED_ALREADY");
         state.doubled.Add(day);
         states.Save(state);
         return Reward.Of(today["coins"].Long, today["cash"].Long, today["xp"].Long);

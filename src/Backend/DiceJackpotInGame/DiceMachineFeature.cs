@@ -32,7 +32,6 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
 
     private readonly Content<Machine> machine_ = content.Open<Machine>("diceMachine");
 
-    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
 
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
 
@@ -53,7 +52,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
     private MachineState Read(string pid)
     {
         var state = states.Read<MachineState>(pid);
-        if (state.day != Today) (state.day, state.today) = (Today, 0);
+        if (state.day != ServerTime.Today) (state.day, state.today) = (ServerTime.Today, 0);
         if (state.expected.Length == 0) state.expected = Faces();
         return state;
     }

@@ -26,7 +26,6 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
         }
     }
 
-    private const long Day = 86_400_000;
 
     private readonly Content<Help> help_ = content.Open<Help>("freeCoins");
 
@@ -35,7 +34,7 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
     public override void Map(Routes routes)
     {
         routes.Change("/user/newPlayerFreeCoin/claimFreeCoins", call => new NewPlayerFreeCoinGrantResponse { coins = Give(call, IsForNewcomer, state => state.hasNewcomers = true, help_.Always.Newcomer), stillEligible = IsForNewcomer(call) });
-        routes.Change("/user/bustRecovery/claimFreeCoins", call => new BustRecoveryGrantResponse { coins = Give(call, IsForBust, state => state.day = Now / Day, help_.Always.Bust), bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) } });
+        routes.Change("/user/bustRecovery/claimFreeCoins", call => new BustRecoveryGrantResponse { coins = Give(call, IsForBust, state => state.day = ServerTime.Today, help_.Always.Bust), bustRecoveryDTO = new() { eligibleForFreeCoinGrant = IsForBust(call) } });
     }
 
     private long Give(ApiCall call, Func<ApiCall, bool> isThere, Action<FreeCoinsState> note, long coins)
@@ -49,8 +48,8 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
     }
 
     /// <summary>The first day begins with a full purse.</summary>
-    private bool IsForNewcomer(ApiCall call) => Now / Day - call.Player.CreatedAt / Day is var age && age >= 1 && age <= help_.Always.Days && !states.Read<FreeCoinsState>(call.Pid).hasNewcomers;
-    private bool IsForBust(ApiCall call) => call.Player.Coins < help_.Always.Cheapest && states.Read<FreeCoinsState>(call.Pid).day != Now / Day;
+    private bool IsForNewcomer(ApiCall call) => ServerTime.Today - call.Player.CreatedAt / ServerTime.Day is var age && age >= 1 && age <= help_.Always.Days && !states.Read<FreeCoinsState>(call.Pid).hasNewcomers;
+    private bool IsForBust(ApiCall call) => call.Player.Coins < help_.Always.Cheapest && states.Read<FreeCoinsState>(call.Pid).day != ServerTime.Today;
 
     public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer.AddPart(new FreeCoinsLogin
     {

@@ -16,7 +16,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     public int RequestsPerDay => rules_.Always.RequestsPerDay;
 
     /// <summary>Whoever has asked can ask again after a day, whatever came of it; a request that nobody answers ends.</summary>
-    private const long Day = 86_400_000, RequestHolds = 14 * Day;
+    private const long RequestHolds = 14 * ServerTime.Day;
 
     // A request stays where it was, so that clients hear that it's over.
     private const string IsOpen = "isRefused = 0 AND at > $old", IsOver = "2";
@@ -77,7 +77,7 @@ public sealed class Friendships(Database database, ContentFiles content)
             AND other NOT IN (SELECT sender FROM friendRequests WHERE receiver = $pid AND {IsOpen}) AND other NOT IN (SELECT receiver FROM friendRequests WHERE sender = $pid AND {IsOpen})
             """, pid),
         // Who was refused doesn't have to know.
-        sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND isRefused < 2 AND at > $since", row => row.GetString(0), ("$pid", pid), ("$since", Now - Day)),
+        sent = database.Query("SELECT receiver FROM friendRequests WHERE sender = $pid AND isRefused < 2 AND at > $since", row => row.GetString(0), ("$pid", pid), ("$since", Now - ServerTime.Day)),
         limit = Limit,
     };
 
@@ -119,7 +119,7 @@ public sealed class Friendships(Database database, ContentFiles content)
         database.Query("SELECT 1 FROM friendRequests WHERE receiver = $pid AND at >= $since LIMIT 1", _ => true, ("$pid", pid), ("$since", since)).Count > 0;
 
     public int CountAskedToday(string pid) =>
-        database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid), ("$since", Now - Day))[0];
+        database.Query("SELECT count(*) FROM friendRequests WHERE sender = $pid AND at > $since", row => row.GetInt32(0), ("$pid", pid), ("$since", Now - ServerTime.Day))[0];
 
     /// <returns>False when the receiver hears nothing new.</returns>
     public bool Ask(string sender, string receiver)
@@ -131,7 +131,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     private bool Note(string sender, string receiver) => database.Execute("""
         INSERT INTO friendRequests (receiver, sender, at) VALUES ($receiver, $sender, $now)
         ON CONFLICT DO UPDATE SET at = $now, isNew = 1, isRefused = 0 WHERE isRefused = 2 OR at <= $since
-        """, ("$receiver", receiver), ("$sender", sender), ("$now", Now), ("$since", Now - Day)) > 0;
+        """, ("$receiver", receiver), ("$sender", sender), ("$now", Now), ("$since", Now - ServerTime.Day)) > 0;
 
     public void Refuse(string receiver, string sender) =>
         Execute("UPDATE friendRequests SET isRefused = 1 WHERE receiver = $pid AND sender = $other", receiver, sender);

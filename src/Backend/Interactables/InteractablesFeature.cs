@@ -18,7 +18,6 @@ public sealed class InteractablesState : PlayerState
 /// <summary>Now and then something falls out of a lantern that is touched in the lobby.</summary>
 public sealed class InteractablesFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
-    private const long Day = 86_400;
 
     private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.Step> Data, Reward[] Rewards);
 
@@ -27,12 +26,11 @@ public sealed class InteractablesFeature(PlayerStates states, Grants grants, Con
     /// <summary>The same, as clients get it.</summary>
     private readonly Content<JSONNode> told_ = content.Open<JSONNode>(ContentName);
 
-    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / Day;
 
     public override void Map(Routes routes) => routes.Change("/user/interactableItems", call =>
     {
         var (steps, state) = (hidden_.Always.Data, states.Read<InteractablesState>(call.Pid));
-        if (state.day != Today) (state.day, state.found) = (Today, 0);
+        if (state.day != ServerTime.Today) (state.day, state.found) = (ServerTime.Today, 0);
         if (state.found >= steps.Count) throw new ApiException(ReturnCode.Error, "Nothing is left today");
         var choice = Draw(steps.ElementAt(state.found++).Value.rewards);
         states.Save(state);
@@ -49,6 +47,6 @@ public sealed class InteractablesFeature(PlayerStates states, Grants grants, Con
     public override void OnExtendedLogin(ApiCall call, JSONNode answer)
     {
         var state = states.Read<InteractablesState>(call.Pid);
-        answer["interactable"] = Records.ToNode(new InteractableLogin { config = call["interTheme_version"] == hidden_.Always.Version ? null : Records.Read<InteractableThemeConfig>(told_.Always), counter = state.day == Today ? state.found : 0 });
+        answer["interactable"] = Records.ToNode(new InteractableLogin { config = call["interTheme_version"] == hidden_.Always.Version ? null : Records.Read<InteractableThemeConfig>(told_.Always), counter = state.day == ServerTime.Today ? state.found : 0 });
     }
 }

@@ -29,7 +29,6 @@ public sealed class ItemClipsState : PlayerState
 [Service]
 public sealed class ItemClips(Items items, Rentals rentals, Grants grants, PlayerStates states, ContentFiles content)
 {
-    private const long Hour = 3_600_000, Day = 24 * Hour;
     /// <summary>Where a clip was shown, by the kind that it lends.</summary>
     private static readonly Dictionary<string, string> placements_ = new() { ["DiceRent"] = "dice", ["FrameRent"] = "frame", ["PawnRent"] = "pawn" };
     private const string ForThings = "duzu_collectable_ads", Dice = "dice", Frame = "frame", Pawn = "pawn";
@@ -51,7 +50,7 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
 
     private ItemClipsState Today(string pid)
     {
-        var (state, today) = (states.Read<ItemClipsState>(pid), Now / Day);
+        var (state, today) = (states.Read<ItemClipsState>(pid), ServerTime.Today);
         if (state.day != today) (state.day, state.watched) = (today, 0);
         return state;
     }
@@ -82,17 +81,17 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
     private void WatchForLoan(string pid, Item item)
     {
         if (!clips_.Always.Loans.TryGetValue(item.Kind, out var offer) || Lent(item.Kind, offer, 0) != item || items.Has(pid, item) || IsLent(pid, item)) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        var (state, number) = (Today(pid), Now / (offer.OfferHours * Hour));
+        var (state, number) = (Today(pid), Now / (offer.OfferHours * ServerTime.Hour));
         if (!state.loans.TryGetValue(item.Kind, out var loan) || loan.offer != number) state.loans[item.Kind] = loan = new() { offer = number };
         loan.watched++;
         states.Save(state);
-        if (loan.watched == offer.Clips) items.Rent(pid, item, offer.Hours * Hour, RentSource.LTV);
+        if (loan.watched == offer.Clips) items.Rent(pid, item, offer.Hours * ServerTime.Hour, RentSource.LTV);
     }
 
     private bool IsLent(string pid, Item item) => items.Rented(pid).GetValueOrDefault(item.Kind)?.ContainsKey(item.Id) == true;
 
     /// <summary>What the player buys meanwhile doesn't lead to another one.</summary>
-    private Item? Lent(string kind, Offer offer, int later) => rentals.All.Where(item => item.Kind == kind).ToArray() is { Length: > 0 } all ? all[(Now / (offer.OfferHours * Hour) + later) % all.Length] : null;
+    private Item? Lent(string kind, Offer offer, int later) => rentals.All.Where(item => item.Kind == kind).ToArray() is { Length: > 0 } all ? all[(Now / (offer.OfferHours * ServerTime.Hour) + later) % all.Length] : null;
 
     /// <summary>What the player can have for clips, and what is still to be watched.</summary>
     public void Tell(string pid, InventoryLogin login)
@@ -102,18 +101,18 @@ public sealed class ItemClips(Items items, Rentals rentals, Grants grants, Playe
         foreach (var (kind, offer) in clips_.Always.Loans)
         {
             if (Lent(kind, offer, 0) is not { } item || has(item) || IsLent(pid, item)) continue;
-            var number = Now / (offer.OfferHours * Hour);
+            var number = Now / (offer.OfferHours * ServerTime.Hour);
             var watched = state.loans.GetValueOrDefault(kind) is { } loan && loan.offer == number ? loan.watched : 0;
             if (kind == Pawn)
             {
-                login.newltvOffer.Pawn = new() { [item.Id] = new() { MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * Hour } };
+                login.newltvOffer.Pawn = new() { [item.Id] = new() { MaxAdsCount = offer.Clips, PackId = item.Id, Rarity = item.Rarity, RentalTime = offer.Hours * ServerTime.Hour } };
                 login.newltvAssetProgress.Pawn = new() { [item.Id] = watched };
                 continue;
             }
             LtvPack? Pack(int later) => Lent(kind, offer, later) is { } lent && !has(lent) ? new()
             {
-                viewName = lent.Id, assetId = lent.Id, amount = offer.Clips, RentalTime = offer.Hours * Hour,
-                offerExpiry = DateTimeOffset.FromUnixTimeMilliseconds((number + later + 1) * offer.OfferHours * Hour).ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
+                viewName = lent.Id, assetId = lent.Id, amount = offer.Clips, RentalTime = offer.Hours * ServerTime.Hour,
+                offerExpiry = DateTimeOffset.FromUnixTimeMilliseconds((number + later + 1) * offer.OfferHours * ServerTime.Hour).ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture),
             } : null;
             if (kind == Dice) (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack) = (Pack(0), Pack(1));
             if (kind == Frame) (login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack) = (Pack(0), Pack(1));

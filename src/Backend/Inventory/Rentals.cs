@@ -46,7 +46,6 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
 
     /// <summary>Of the experiment by which players find their offer.</summary>
     public const int Variant = 2;
-    private const long Hour = 3_600_000, Day = 24 * Hour;
 
     private readonly Content<Terms> terms_ = content.Open<Terms>("rentals");
 
@@ -94,7 +93,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         state.orders++;
         if (NextThanks(call.Pid, state) is { } trail)
         {
-            items.Rent(call.Pid, trail, terms_.Always.thanks.Hours * Hour, RentSource.Reward);
+            items.Rent(call.Pid, trail, terms_.Always.thanks.Hours * ServerTime.Hour, RentSource.Reward);
             // Nobody's own choice is changed.
             var isUsed = !items.Equipped(call.Pid).ContainsKey(trail.Kind) && items.Equip(call.Pid, trail);
             (state.thankedAt, state.order, state.trail, state.isUsed) = (Now, OrderOf(call), trail.Id, isUsed);
@@ -107,7 +106,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     private Item? NextThanks(string pid, RentalThanksState state)
     {
         var has = items.Having(pid);
-        return state.orders > 1 && state.thankedAt + terms_.Always.thanks.EveryDays * Day < Now ? All.FirstOrDefault(item => item.Kind == "trail" && !has(item)) : null;
+        return state.orders > 1 && state.thankedAt + terms_.Always.thanks.EveryDays * ServerTime.Day < Now ? All.FirstOrDefault(item => item.Kind == "trail" && !has(item)) : null;
     }
 
     /// <summary>What an order has brought beside what was paid for; also when it's asked for again.</summary>
@@ -115,7 +114,7 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     {
         var state = states.Read<RentalThanksState>(call.Pid);
         if (state.order.Length == 0 || state.order != OrderOf(call)) return new();
-        var rewards = new DuzuRewardsOfLoan { rentAssets = { ["trail"] = new() { assetsRented = [new() { assetId = state.trail, rentDur = terms_.Always.thanks.Hours * Hour }] } } };
+        var rewards = new DuzuRewardsOfLoan { rentAssets = { ["trail"] = new() { assetsRented = [new() { assetId = state.trail, rentDur = terms_.Always.thanks.Hours * ServerTime.Hour }] } } };
         return new() { payerGratificationRewards = Records.ToNode(rewards), payerGratificationEquipped = state.isUsed ? new() { ["trail"] = state.trail } : [] };
     }
 
@@ -136,12 +135,12 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
     public RentItemData Tell(Player player)
     {
         var (terms, now) = (terms_.Always.free, Now);
-        var (loans, has, old) = (items.Loans(player.Pid), items.Having(player.Pid), now - terms.EveryDays * Day);
+        var (loans, has, old) = (items.Loans(player.Pid), items.Having(player.Pid), now - terms.EveryDays * ServerTime.Day);
         if (database.CanWrite && loans.RemoveAll(loan => loan.Until < old) > 0) database.Execute("DELETE FROM rentals WHERE pid = $pid AND until < $old", ("$pid", player.Pid), ("$old", old));
         if (database.CanWrite && player.GamesPlayed >= terms.Games && loans.TrueForAll(loan => loan.Source != RentSource.Event && loan.Until < now) && All.Where(item => !has(item)).ToArray() is { Length: > 0 } lacking)
         {
             var item = Random.Shared.GetItems(lacking, 1)[0];
-            items.Rent(player.Pid, item, terms.Hours * Hour, RentSource.Event);
+            items.Rent(player.Pid, item, terms.Hours * ServerTime.Hour, RentSource.Event);
             // Nobody's own choice is changed.
             if (!items.Equipped(player.Pid).ContainsKey(item.Kind)) items.Equip(player.Pid, item);
             decks.Fill(player.Pid, item);
@@ -151,8 +150,8 @@ public sealed class Rentals(Items items, EmojiDecks decks, Purses purses, Player
         return new()
         {
             rentedItems = Tell(player.Pid), freeItem = free == null ? "" : $"{free.Kind}_{free.Id}",
-            expiryMeta = last?.Until <= now && last.Until > now - Day ? new() { assetType = last.Kind, assetId = last.Id, promoSurfaceCount = 1, rentItemExpirySource = $"{last.Source}" } : null,
-            promoPopup = last == null ? RentPopupType.promotion : last.Until <= now - Day ? RentPopupType.expired : RentPopupType.none,
+            expiryMeta = last?.Until <= now && last.Until > now - ServerTime.Day ? new() { assetType = last.Kind, assetId = last.Id, promoSurfaceCount = 1, rentItemExpirySource = $"{last.Source}" } : null,
+            promoPopup = last == null ? RentPopupType.promotion : last.Until <= now - ServerTime.Day ? RentPopupType.expired : RentPopupType.none,
         };
     }
 

@@ -9,7 +9,6 @@ namespace Duzu.Backend.Login;
 /// <summary>Who the player is and what they own; the other features add what is theirs.</summary>
 public sealed class LoginFeature(PlayerStore players, Receipts receipts, Features features, Database database, ContentFiles content) : Feature
 {
-    private const long Day = 86_400_000;
 
     private readonly Content<JSONNode> everybody_ = content.Open<JSONNode>("login");
     private readonly Content<JSONNode> everybodyLater_ = content.Open<JSONNode>("extended");
@@ -57,7 +56,7 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
             pid = player.Pid, isNew = isNew, access_token = token, rcpt = receipts.Issue(player.Pid), sn_avatar_name = player.Name, locale = locale,
             country = player.Country, countryCode = player.Country, loginCount = player.LoginCount + 1,
             created_at = DateTimeOffset.FromUnixTimeMilliseconds(player.CreatedAt).ToString("yyyy-MM-ddTHH:mm:ss.fffZ", CultureInfo.InvariantCulture),
-            daysSinceAccountCreated = (int)((Now - player.CreatedAt) / Day), lastLoginTimestamp = player.LastLogin, currentServerTime = Now, experiments = Experiments(),
+            daysSinceAccountCreated = (int)((Now - player.CreatedAt) / ServerTime.Day), lastLoginTimestamp = player.LastLogin, currentServerTime = Now, experiments = Experiments(),
         });
         user.AddPart(everybody_.Always);
         features.Tell(feature => feature.OnLogin(call, user));

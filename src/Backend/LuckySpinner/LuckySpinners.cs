@@ -24,7 +24,6 @@ public sealed class LuckySpinnerState : PlayerState
 [Service]
 public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orders orders, ContentFiles content, Database database)
 {
-    private const long Day = 86_400_000;
     private const string GamesTask = "PLAY_ONLINE_GAMES";
 
     private readonly Content<LuckySpinnerRules> rules_ = content.Open<LuckySpinnerRules>("luckySpinner");
@@ -33,7 +32,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    private static Reward PrizeOf(WheelField field) => field.Rewards[Now / Day / 7 % field.Rewards.Length];
+    private static Reward PrizeOf(WheelField field) => field.Rewards[ServerTime.Today / 7 % field.Rewards.Length];
 
     private int LevelOf(string pid) => players.Find(pid) is { } player ? PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) : 0;
 
@@ -90,7 +89,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
     public LuckySpinnerUserData Tell(string pid)
     {
         var state = states.Read<LuckySpinnerState>(pid);
-        var bought = orders.Of(pid)[Rules.Gold.Id].Where(at => at > Now - Day).Order().ToArray();
+        var bought = orders.Of(pid)[Rules.Gold.Id].Where(at => at > Now - ServerTime.Day).Order().ToArray();
         (JSONNode, JSONNode) Won(SpinnerType type)
         {
             var resolved = JSONNode.Object();
@@ -104,7 +103,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
             spinnerTimer = Math.Max(0, state.freeFrom - Now), tasks = new() { taskID = GamesTask, taskProgress = state.games, istaskCompleted = state.games >= Rules.Games },
             spinnerRewardNormal = normal, spinnerRewardNormalResolved = normalResolved, spinnerRewardGold = gold, spinnerRewardGoldResolved = goldResolved,
             freeSpinner = state.turns.GetValueOrDefault(SpinnerType.normalSpinner) + (state.freeFrom <= Now ? 1 : 0), goldSpinner = state.turns.GetValueOrDefault(SpinnerType.goldSpinner),
-            goldSpinnerPurchaseLeft = Math.Max(0, Rules.Gold.PerDay - bought.Length), spinnerTimerLeftForGold = bought.Length > 0 ? bought[0] + Day - Now : 0,
+            goldSpinnerPurchaseLeft = Math.Max(0, Rules.Gold.PerDay - bought.Length), spinnerTimerLeftForGold = bought.Length > 0 ? bought[0] + ServerTime.Day - Now : 0,
         };
     }
 

@@ -42,7 +42,6 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     public double FactorOf(long bet) => factors.Of(FactorName, bet);
 
-    private static long Today => ServerTime.Now.ToUnixTimeSeconds() / 86_400;
 
     public PassState Read(string pid)
     {
@@ -87,17 +86,17 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     }
 
     public int FreePowerUpsToday(string pid) => LeftOf(Read(pid));
-    private static int LeftOf(PassState state) => Math.Max(0, state.freePowerUps - (state.powerUpDay == Today ? state.powerUpsUsed : 0));
+    private static int LeftOf(PassState state) => Math.Max(0, state.freePowerUps - (state.powerUpDay == ServerTime.Today ? state.powerUpsUsed : 0));
 
     public void UseFreePowerUp(string pid) => database.Change(() =>
     {
         var state = Read(pid);
-        (state.powerUpDay, state.powerUpsUsed) = (Today, state.powerUpDay == Today ? state.powerUpsUsed + 1 : 1);
+        (state.powerUpDay, state.powerUpsUsed) = (ServerTime.Today, state.powerUpDay == ServerTime.Today ? state.powerUpsUsed + 1 : 1);
         states.Save(state);
     });
 
     /// <summary>Points that games can still bring today.</summary>
-    public int LeftToday(string pid) => Read(pid) is var state ? seasons.Rules.PointsPerDay - (state.day == Today ? state.dayPoints : 0) : 0;
+    public int LeftToday(string pid) => Read(pid) is var state ? seasons.Rules.PointsPerDay - (state.day == ServerTime.Today ? state.dayPoints : 0) : 0;
 
     /// <summary>Points that no game has earned.</summary>
     public void Give(string pid, int points)
@@ -159,7 +158,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
     public void Earn(GameResult game)
     {
         var (state, rules) = (Read(game.Pid), seasons.Rules);
-        if (state.day != Today) (state.day, state.dayPoints) = (Today, 0);
+        if (state.day != ServerTime.Today) (state.day, state.dayPoints) = (ServerTime.Today, 0);
         var earned = rules.Tasks.Game + (game.Won ? rules.Tasks.Win : 0) + rules.Tasks.Home * game.Homes + rules.Tasks.Capture * game.Captures + rules.Tasks.Six * game.Sixes + rules.Tasks.Power * game.PowerUps;
         earned = Math.Min(earned, rules.PointsPerDay - state.dayPoints);
         if (earned <= 0) return;
@@ -221,7 +220,7 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
         {
             eventId = $"{state.season}", state = TokkaraPassState.Started, time = new() { start_time = (now.From - ServerTime.Now).TotalMilliseconds, end_time = (now.Until - ServerTime.Now).TotalMilliseconds },
             isPaidUser = state.isGold, isDiamondUser = state.isDiamond, isDiamondFeatureActive = true, nameInGold = state.isGold, nameInDiamond = state.isDiamond,
-            MilestoneProgress = state.points, dayProgress = state.day == Today ? state.dayPoints : 0, CurrentMilestone = TierOf(state),
+            MilestoneProgress = state.points, dayProgress = state.day == ServerTime.Today ? state.dayPoints : 0, CurrentMilestone = TierOf(state),
             FreeRewardCollected = state.collected[0], TokkaraPassRewardCollected = state.collected[1], DiamondPassRewardCollected = state.collected[2], friendRewardCollected = state.thanked,
             luckyDrop = new() { isUnlocked = state.points >= seasons.Rules.Points.Sum(), progressPoints = state.dropPoints, left = DropsLeft(state) },
             discount = state.discount > 0 ? $"{state.discount}" : null, uncollectedRewards = state.uncollected.Count > 0 ? new() { rewards = JSONNode.Array(state.uncollected) } : null,

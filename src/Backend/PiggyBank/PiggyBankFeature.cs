@@ -44,9 +44,8 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
     private readonly Content<Pigs> pigs_ = content.Open<Pigs>("piggyBank");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
-    private static long Today => Now / 86_400_000;
     private static int LevelOf(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp);
-    private static int BreaksOf(PiggyState pig) => pig.day == Today ? pig.breaks : 0;
+    private static int BreaksOf(PiggyState pig) => pig.day == ServerTime.Today ? pig.breaks : 0;
     private bool IsPig(string pack) => Array.Exists(pigs_.Always.Levels, pig => pig.pkgId == pack);
 
     public override void Map(Routes routes) => routes.Change("/user/onPiggySettingsChanged", Switch);
@@ -125,7 +124,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
         if (!IsPig(order.Pack) || players.Find(order.Pid) is not { } player) return null;
         var state = Read(player);
         var coins = state.coins;
-        (state.day, state.breaks) = (Today, state.day == Today ? state.breaks + 1 : 1);
+        (state.day, state.breaks) = (ServerTime.Today, state.day == ServerTime.Today ? state.breaks + 1 : 1);
         Renew(state, player);
         states.Save(state);
         return [Reward.Of(coins: coins)];

@@ -6,7 +6,6 @@ namespace Duzu.Backend.Players;
 [Service]
 public sealed class Orders(Database database)
 {
-    private const long Day = 86_400_000;
     private const int CountedDays = 30, Fewest = 20;
 
     private sealed record Count(long Day, Dictionary<string, long> Times);
@@ -16,9 +15,9 @@ public sealed class Orders(Database database)
     public long TimesBought(string pack)
     {
         var now = ServerTime.Now.ToUnixTimeMilliseconds();
-        if (count_.Day != now / Day)
-            count_ = new(now / Day, database.Query("SELECT pack, COUNT(*) FROM orders WHERE at > $since GROUP BY pack HAVING COUNT(*) >= $fewest", row => (row.GetString(0), row.GetInt64(1)),
-                ("$since", now - CountedDays * Day), ("$fewest", Fewest)).ToDictionary());
+        if (count_.Day != now / ServerTime.Day)
+            count_ = new(now / ServerTime.Day, database.Query("SELECT pack, COUNT(*) FROM orders WHERE at > $since GROUP BY pack HAVING COUNT(*) >= $fewest", row => (row.GetString(0), row.GetInt64(1)),
+                ("$since", now - CountedDays * ServerTime.Day), ("$fewest", Fewest)).ToDictionary());
         return count_.Times.GetValueOrDefault(pack);
     }
 

@@ -19,7 +19,7 @@ public sealed class PowerPlayState : PlayerState
 /// <summary>Once a day players can have all power-ups free for a while. The first time costs nothing, and begins by itself: so it waits until they have played some games.</summary>
 public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, Purses purses, GameServer games, ContentFiles content) : Feature
 {
-    private const int SecondsOfDay = 86_400, BoosterType = (int)Duzu.BoosterType.FreePowerUpBooster;
+    private const int BoosterType = (int)Duzu.BoosterType.FreePowerUpBooster;
 
     /// <param name="FromGames">Games that a player has played before.</param>
     /// <param name="Told">How clients tell of it.</param>
@@ -38,7 +38,6 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     private readonly Content<Offer> offer_ = content.Open<Offer>("powerPlay");
 
     private static long Now => ServerTime.Now.ToUnixTimeSeconds();
-    private static long Today => Now / SecondsOfDay;
 
     public override void Map(Routes routes) => routes.Change("/user/powerPlay/activate", Activate);
 
@@ -75,10 +74,10 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
     private FreePowerUpData? Describe(string pid, PowerPlayState state)
     {
         var runs = state.until > Now;
-        if (!runs && (state.day >= Today || players.Find(pid)!.GamesPlayed < offer_.Always.FromGames)) return null;
+        if (!runs && (state.day >= ServerTime.Today || players.Find(pid)!.GamesPlayed < offer_.Always.FromGames)) return null;
         return new()
         {
-            timer = ((runs ? state.until : (Today + 1) * SecondsOfDay) - Now) * 1000, isRewardCollected = runs, cost = PriceFor(state), featureGrantTime = (runs ? state.day : Today) * SecondsOfDay * 1000,
+            timer = runs ? (state.until - Now) * 1000 : ServerTime.LeftToday, isRewardCollected = runs, cost = PriceFor(state), featureGrantTime = (runs ? state.day : ServerTime.Today) * ServerTime.Day,
         };
     }
 
@@ -88,7 +87,7 @@ public sealed class PowerPlayFeature(PlayerStates states, PlayerStore players, P
         if (Describe(call.Pid, state) is not { isRewardCollected: false } offered) throw new ApiException(ReturnCode.Error, "POWER_PLAY_TOMORROW");
         purses.Spend(call.Pid, "power play", cash: offered.cost);
         var minutes = offer_.Always.Minutes;
-        (state.day, state.until) = (Today, Now + minutes * 60);
+        (state.day, state.until) = (ServerTime.Today, Now + minutes * 60);
         states.Save(state);
         return new()
         {

@@ -24,7 +24,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
 
     /// <summary>Pictures after the ordinary ones, for who watches a clip.</summary>
     public const int Lent = 4;
-    private const long LentFor = 7 * 86_400_000;
+    private const long LentFor = 7 * ServerTime.Day;
 
     public override void Map(Routes routes)
     {

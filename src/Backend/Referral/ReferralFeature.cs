@@ -48,7 +48,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
         var (isBrought, isNew, canBring) = (state.host.Length > 0, IsNewcomer(call.Player), state.friends < rules.Most);
         var now = ServerTime.Now.ToUnixTimeMilliseconds();
         // Newcomers look around first.
-        var isTold = canBring && !isNew && now >= state.toldAt + rules.TellEvery * 86_400_000L;
+        var isTold = canBring && !isNew && now >= state.toldAt + rules.TellEvery * ServerTime.Day;
         if (isTold)
         {
             state.toldAt = now;

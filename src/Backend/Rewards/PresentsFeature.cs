@@ -16,7 +16,6 @@ public sealed class PresentsFeature(PlayerStates states, Grants grants, ContentF
 {
     private sealed record Present(string Name, string Title, Reward Reward);
 
-    private const long Day = 86_400;
 
     private readonly Content<Present> present_ = content.Open<Present>("presents");
 
@@ -29,7 +28,7 @@ public sealed class PresentsFeature(PlayerStates states, Grants grants, ContentF
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var player = call.Player;
-        if (player.LastLogin == 0 || player.LastLogin / Day == ServerTime.Now.ToUnixTimeSeconds() / Day || present_.Now is not { } present) return;
+        if (player.LastLogin == 0 || player.LastLogin * 1000 / ServerTime.Day == ServerTime.Today || present_.Now is not { } present) return;
         var state = states.Read<PresentsState>(call.Pid);
         if (state.had.Contains(present.Name)) return;
         state.had.Add(present.Name);

@@ -51,7 +51,6 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         }
     }
 
-    private const long Day = 86_400_000;
 
     private readonly Content<Packs> packs_ = content.Open<Packs>("subscriptions");
 
@@ -108,8 +107,8 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
     {
         if (Array.Find(packs_.Always.All, pack => pack.Id == order.Pack) is not { } pack) return null;
         var (state, now) = (Deliver(order.Pid), Now);
-        if (state.running.Find(running => running.pack == pack.Id) is { } running) (running.until, running.renews) = (running.until + running.days * Day, true);
-        else state.running.Add(running = new() { pack = pack.Id, price = pack.Price, days = pack.Days, atOnce = pack.AtOnce, daily = pack.Daily, from = now, until = now + pack.Days * Day });
+        if (state.running.Find(running => running.pack == pack.Id) is { } running) (running.until, running.renews) = (running.until + running.days * ServerTime.Day, true);
+        else state.running.Add(running = new() { pack = pack.Id, price = pack.Price, days = pack.Days, atOnce = pack.AtOnce, daily = pack.Daily, from = now, until = now + pack.Days * ServerTime.Day });
         states.Save(state);
         Deliver(order.Pid);
         return [Reward.Of(cash: running.atOnce)];
@@ -121,15 +120,15 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         var (state, now, isNew) = (states.Read<SubscriptionState>(pid), Now, false);
         foreach (var running in state.running)
         {
-            var periods = running.renews && running.until <= now ? (now - running.until) / (running.days * Day) + 1 : 0;
-            running.until += periods * running.days * Day;
+            var periods = running.renews && running.until <= now ? (now - running.until) / (running.days * ServerTime.Day) + 1 : 0;
+            running.until += periods * running.days * ServerTime.Day;
             if (periods > 0)
                 grants.Send(pid, "subscription", "SUBSCRIPTION_RENEWED_TOKENS", Reward.Of(cash: periods * running.atOnce));
-            var due = (int)((Math.Min(now, running.until - 1) - running.from) / Day) + 1;
+            var due = (int)((Math.Min(now, running.until - 1) - running.from) / ServerTime.Day) + 1;
             isNew |= periods > 0;
             if (due <= running.sent) continue;
             // The days missed come together.
-            state.waiting.Add(new() { pkgId = running.pack, day = due, deltaTimeMs = -1, unlockTimeMs = running.from + (due - 1) * Day, reward = Reward.Of(cash: (due - running.sent) * running.daily).ToNode() });
+            state.waiting.Add(new() { pkgId = running.pack, day = due, deltaTimeMs = -1, unlockTimeMs = running.from + (due - 1) * ServerTime.Day, reward = Reward.Of(cash: (due - running.sent) * running.daily).ToNode() });
             (running.sent, isNew) = (due, true);
         }
         if (state.running.RemoveAll(running => running.until <= now) > 0 || isNew) states.Save(state);
@@ -149,7 +148,7 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         {
             isActive = state.running.Count > 0, IsEligibleForNewUI = true, popupSurfacingConfig = packs.Shown, activeSubscriptions = [.. state.running.Select(running => running.pack)],
             dailyRewards = state.waiting, pack_info = [.. packs.All.Select(pack => new GemsDropPackagePriceInfo { pkgId = pack.Id, amount = [pack.Rupees, pack.Price] })],
-            nextIn = state.running.Select(running => Day - (now - running.from) % Day).DefaultIfEmpty().Min(),
+            nextIn = state.running.Select(running => ServerTime.Day - (now - running.from) % ServerTime.Day).DefaultIfEmpty().Min(),
         };
         foreach (var running in state.running)
         {

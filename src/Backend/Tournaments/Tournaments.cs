@@ -49,7 +49,7 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     public void Follow()
     {
         if (All.Exists(cup => !cup.isOver)) database.Change(() => { foreach (var cup in All) Follow(cup); });
-        else if (All.Exists(cup => cup.startsAt < Now - 86_400_000)) database.Change(() => database.Execute("DELETE FROM cups WHERE json_extract(state, '$.startsAt') < $old", ("$old", Now - 86_400_000)));
+        else if (All.Exists(cup => cup.startsAt < Now - ServerTime.Day)) database.Change(() => database.Execute("DELETE FROM cups WHERE json_extract(state, '$.startsAt') < $old", ("$old", Now - ServerTime.Day)));
     }
 
     private void Follow(Cup cup)

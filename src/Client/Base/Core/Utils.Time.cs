@@ -13,6 +13,8 @@ public static partial class Utils
     /// <summary>The device's clock, which all times of the server are compared with.</summary>
     public static long MillisecondsNow() => GetEpochTime(Clock.UtcNow);
     public static long SecondsNow() => MillisecondsNow() / 1000;
+    /// <summary>Days since 1970.</summary>
+    public static long Today() => SecondsNow() / TIME_IN_SECONDS.DAY;
 
     /// <summary>Takes the date's reading as it is, whatever its time zone.</summary>
     public static long GetEpochTime(DateTime dateTime) => (dateTime - EpochUTC).Ticks / TimeSpan.TicksPerMillisecond;
@@ -25,7 +27,7 @@ public static partial class Utils
     public static long RoundMs(double inMs, int roundTo = 5) => (long)(Math.Ceiling(inMs / roundTo) * roundTo);
 
     /// <param name="lastTimestamp">Epoch seconds.</param>
-    public static bool IsOneDayElapsed(long lastTimestamp) => SecondsNow() - lastTimestamp >= 86400;
+    public static bool IsOneDayElapsed(long lastTimestamp) => SecondsNow() - lastTimestamp >= TIME_IN_SECONDS.DAY;
 
     /// <summary>The age group of an account.</summary>
     /// <param name="createdAtEpoch">Epoch seconds.</param>

@@ -17,7 +17,6 @@ public sealed partial class AdsController : AbstractController<AdsController>
 {
     /// <summary>Where a claim of what a clip brings goes to.</summary>
     internal const string Reward = "/payment/ClientOfferWallReward";
-    private const int Day = 86_400;
 
     public static class RewardedPlacements
     {
@@ -57,11 +56,9 @@ public sealed partial class AdsController : AbstractController<AdsController>
     /// <summary>A popup was shown on this visit: the summary after a game then stays away.</summary>
     public bool SummaryPopupShown { get => PopupController.Instance.SummaryPopupShown; set => PopupController.Instance.SummaryPopupShown = value; }
 
-    private static long Today => Utils.SecondsNow() / Day;
-
     public void OnUserGetResponse(AdsLogin told)
     {
-        (told_, adsShownCountMap_, day_) = (told, told.adsShownCount, Today);
+        (told_, adsShownCountMap_, day_) = (told, told.adsShownCount, Utils.Today());
         if (FreeCoins is not { cool_time: > 0 }) DuzuCache.FreeRewardedAdsShownCount = 0;
     }
 
@@ -90,7 +87,7 @@ public sealed partial class AdsController : AbstractController<AdsController>
 
     public int GetAdsShownCount(string placement)
     {
-        if (!IsFreeCoins(placement)) return day_ == Today ? adsShownCountMap_.GetValueOrDefault(placement) : 0;
+        if (!IsFreeCoins(placement)) return day_ == Utils.Today() ? adsShownCountMap_.GetValueOrDefault(placement) : 0;
         if (FreeCoins is { cool_time: > 0 and var pause } && DuzuCache.FreeRewardedAdsShownCount >= GetAdsMaxCount(placement) && Clock.UtcNow >= DuzuCache.FreeRewardedAdsLastMaxTime.AddSeconds(pause))
             DuzuCache.FreeRewardedAdsShownCount = 0;
         return DuzuCache.FreeRewardedAdsShownCount;
@@ -139,7 +136,7 @@ public sealed partial class AdsController : AbstractController<AdsController>
             return;
         }
         var shown = GetAdsShownCount(placement);
-        if (day_ != Today) (adsShownCountMap_, day_) = ([], Today);
+        if (day_ != Utils.Today()) (adsShownCountMap_, day_) = ([], Utils.Today());
         adsShownCountMap_[placement] = shown + 1;
     }
 

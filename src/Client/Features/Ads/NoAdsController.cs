@@ -78,7 +78,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         && isNoAdsEnhancementPopupAllowed(meta);
 
     private bool isNoAdsEnhancementPopupAllowed(NoAdsEnhancementMeta meta) =>
-        PopupSurfacingHelper.isPopupAllowed(Utils.SecondsNow() / 86_400 * 86_400, new() { eachDay = 1, maxCount = meta.benefitPopUpDailyCount }, OfferPopupSource.USER_LOGIN, ref inVain_, Enhancement);
+        PopupSurfacingHelper.isPopupAllowed(Utils.Today() * TIME_IN_SECONDS.DAY, new() { eachDay = 1, maxCount = meta.benefitPopUpDailyCount }, OfferPopupSource.USER_LOGIN, ref inVain_, Enhancement);
 
     private async Task showNoAdsEnhancementPopup()
     {
@@ -128,7 +128,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
         (_config.reminderPopup, _config.promoPopup) = (false, false);
         message.ButtonEnabler(true, false, true, true);
         message.InitializeImages("Tk_No_Ads_Icon", "", "");
-        var days = getCurrentPackExpiry() / 86_400f;
+        var days = getCurrentPackExpiry() / (float)TIME_IN_SECONDS.DAY;
         message.SetContentLocalised("STORE_NO_ADS", "");
         message.SetBodyText(isReminder ? "NO_ADS_EXPIRE" : "NO_ADS_PROMO", new Dictionary<string, string> { ["NUM"] = days > 1 ? $"{(int)days}" : $"{days:0.0}" });
         message.SetButtonNameLocalised("", "", "STORE_NEWS_BUTTON");

@@ -6,7 +6,6 @@ namespace Duzu;
 public sealed partial class BundleController
 {
     private const string ShownToday = "tw:t:offer_popup_freq_bundlePopup", LastShown = "lastShownTime", OffersShown = "offersShown";
-    private const long Day = 86_400;
     private const int MostOnOneDay = 3;
 
     /// <summary>Offers ask twice before they go, and their way out comes late; only where a server wants that.</summary>
@@ -65,7 +64,7 @@ public sealed partial class BundleController
         get
         {
             var shown = JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(ShownToday));
-            if (shown.IsObject && shown[LastShown].Long / Day == Utils.SecondsNow() / Day) return shown;
+            if (shown.IsObject && shown[LastShown].Long / TIME_IN_SECONDS.DAY == Utils.Today()) return shown;
             shown = JSONNode.Object();
             shown[LastShown] = Utils.SecondsNow();
             return shown;

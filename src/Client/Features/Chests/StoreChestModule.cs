@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The chests that the store sells, so many in each period.</summary>
 public sealed class StoreChestModule : IChestFeatureModule
 {
-    private const long Day = 86_400_000;
+    private const long Day = TIME_IN_SECONDS.DAY * 1000L;
 
     private Dictionary<string, Dictionary<string, int>> PurchaseInfo = [];
     /// <summary>By the chest's name: how many more the player can buy, and until when that holds.</summary>

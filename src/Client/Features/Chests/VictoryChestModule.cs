@@ -18,7 +18,7 @@ public sealed class ChestDefaultModule : IChestFeatureModule
 /// <summary>The chests that games bring. They wait in slots, and unlock one after the other.</summary>
 public sealed class VictoryChestModule : IChestFeatureModule
 {
-    private const long Day = 86_400_000;
+    private const long Day = TIME_IN_SECONDS.DAY * 1000L;
 
     private ChestAdsConfig ads_ = new();
     private LastAdReduction? lastHour_;

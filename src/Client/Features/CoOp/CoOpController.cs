@@ -96,12 +96,11 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
     private void Remind(GlobalEventConfig config)
     {
         Dictionary<string, string> words = new() { ["NAME"] = EventTitle };
-        var (start, end) = (config.StartTime - Now, config.EndTime - Now - Day);
+        var (start, end) = (config.StartTime - Now, config.EndTime - Now - TIME_IN_SECONDS.DAY);
         _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_START_NOTIF", Math.Max(0, start) * 1000, "co_op_event_start", CoOpFeature.Entry, words);
         _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_ENDING_NOTIF", Math.Max(0, end) * 1000, "co_op_event_end", CoOpFeature.Entry, words);
     }
 
-    private const long Day = 86_400;
 
     // Invitations
 

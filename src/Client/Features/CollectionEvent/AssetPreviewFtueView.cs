@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class AssetPreviewFtueView : Component
 {
     private const float Delay = 3, animationDuration = 9.25f, Gap = 44;
-    private const long intervalInMs = 86_400_000;
+    private const long intervalInMs = TIME_IN_SECONDS.DAY * 1000L;
 
     [Bound] private ItemPreviewComponent Preview = null!;
     [Bound] private Frame Tail = null!;

@@ -19,7 +19,7 @@ public sealed class DailyChallengeFeature : Feature
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title,
             IsThere = () => IsThere && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, SecondsLeft = () => Challenge.SecondsLeft, Open = () => Open(DailyChallengeController.PopupSourceLobby),
             Progress = () => Challenge.Data.milestone is var milestone ? ((float)milestone.Points / Math.Max(1, milestone.Needed), milestone.Shown.Level + 1) : default,
-            News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.SecondsLeft) / 86_400}", "DAILY_NEWS") : null,
+            News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.SecondsLeft) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
         },
         // Whoever has done all of today leaves the place to others.
         new LobbyEntry

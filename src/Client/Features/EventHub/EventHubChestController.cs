@@ -22,7 +22,7 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
     {
         Name = Name, Place = LobbyPlace.Hub, Picture = "Art/chest-teal", Token = _themeName, Colour = "berry", Priority = 100,
         IsThere = () => Instance.IsEligibleForEventHubChest(), Badge = () => Instance.CanShowRedDot() ? 1 : 0, SecondsLeft = () => Instance.SecondsLeft,
-        News = () => Instance.CanShowRedDot() ? new($"{Name} {Utils.SecondsNow() / 86_400}", "EVENTHUB_CHEST_READY") : null,
+        News = () => Instance.CanShowRedDot() ? new($"{Name} {Utils.Today()}", "EVENTHUB_CHEST_READY") : null,
         Open = () => Instance.OnLobbyButtonClick(),
     };
 

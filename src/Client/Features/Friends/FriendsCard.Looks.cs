@@ -3,7 +3,7 @@ namespace Duzu;
 // What the lists of the player's people have in common.
 public sealed partial class FriendsCard
 {
-    private const long Month = 30 * 86_400;
+    private const long Month = 30 * TIME_IN_SECONDS.DAY;
 
     private static FriendController Controller => FriendController.Instance;
     private static FriendRequestService Service => FriendRequestService.Instance;

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What the player has not looked at yet: things they got, and those that a newer catalogue has brought. It's remembered on the device.</summary>
 public sealed partial class InventoryController
 {
-    private const int NewTagTime = 86_400;
+    private const long NewTagTime = TIME_IN_SECONDS.DAY;
 
     private HashSet<string>? seen_;
     private Dictionary<string, long> NewItems => field ??= Maps.Of(JSONNode.Parse(DuzuCache.NewItems), time => time.Long);

@@ -22,7 +22,7 @@ public static partial class PopupSurfacingHelper
     private const string OfferKey = "tw:t:offer_popup_freq";
 
     /// <summary>Whole days since then, in seconds.</summary>
-    public static long dayPassed(long activateTime) => (Utils.SecondsNow() - activateTime) / 86_400;
+    public static long dayPassed(long activateTime) => (Utils.SecondsNow() - activateTime) / TIME_IN_SECONDS.DAY;
 
     /// <summary>For what has a reason of its own: the server says how often it may show itself.</summary>
     /// <param name="activateTime">Since when there is a reason, in seconds; another time begins anew.</param>

@@ -70,8 +70,7 @@ public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
 
     public void OnShowComplete(bool shown)
     {
-        const long day = 86_400;
-        if (shown) DuzuCache.StarterPackPopupSchedule = Utils.SecondsNow() + day;
+        if (shown) DuzuCache.StarterPackPopupSchedule = Utils.SecondsNow() + TIME_IN_SECONDS.DAY;
     }
 }
 

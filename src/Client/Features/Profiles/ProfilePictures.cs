@@ -8,7 +8,7 @@ public static class ProfilePictures
     private const string Folder = "profile_pictures";
     private const int Size = 240;
     private const float LongestWait = 12;
-    private const long Week = 7 * 86_400;
+    private const long Week = 7 * TIME_IN_SECONDS.DAY;
 
     private static readonly Dictionary<string, Task<SKImage?>> known_ = [];
 

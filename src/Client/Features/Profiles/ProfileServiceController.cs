@@ -4,7 +4,7 @@ public sealed class ProfileCachePolicy
 {
     /// <summary>Taken when the device first needs the cache.</summary>
     public int maxItems = 5000;
-    public long refreshIntervalSec = 86_400;
+    public long refreshIntervalSec = TIME_IN_SECONDS.DAY;
     /// <summary>Those that were fetched under a lower one are fetched again.</summary>
     public int profileVersion;
 }

@@ -15,7 +15,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         }
     }
 
-    private const long Day = 86_400_000;
+    private const long Day = TIME_IN_SECONDS.DAY * 1000L;
 
     private readonly LeftRewards<QuestAPIResponse> left_ = new("/user/collectQuestEndReward", answer => Instance.TakeLeft(answer));
     private QuestPart told_ = new();

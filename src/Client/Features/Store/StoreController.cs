@@ -69,7 +69,7 @@ public sealed partial class StoreController : AbstractController<StoreController
     {
         get
         {
-            var day = Utils.SecondsNow() / 86_400;
+            var day = Utils.Today();
             if (DailyStoreRewardLobbyToolTip) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift", Open = () => OnTooltipClicked("daily_store_tooltip") };
             var sale = EligibleOfferMeta is { LobbySalePromotion: false } || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) <= 1 ? null
                 : Coins.Concat(Cash).Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);

@@ -79,13 +79,12 @@ public sealed class ZederuLobbyPopupAutoShow : ILobbyAutoShow
 public sealed class ZederuPromoAutoShow : ILobbyAutoShow
 {
     private const int MostTimes = 3;
-    private const long Day = 86_400;
 
     public int GetPopUpId() => POPUPS.ZEDERU_PROMO_POPUP;
     public int GetPriority() => 0;
 
     public bool CanShow() => ZederuController.Instance.CanShowLobbyButton() && DuzuCache.ZederuPromoShownCount < MostTimes
-        && (!long.TryParse(DuzuCache.ZederuPromoPopupLastShownTime, out var last) || Utils.SecondsNow() - last >= Day);
+        && (!long.TryParse(DuzuCache.ZederuPromoPopupLastShownTime, out var last) || Utils.SecondsNow() - last >= TIME_IN_SECONDS.DAY);
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 

@@ -8,8 +8,8 @@ public enum FriendRequestState { None = 0, FriendRequestSent = 1, RequestRecieve
 /// <summary>Who would like to be the player's friend, and who has said yes: both come through the mailbox.</summary>
 public sealed class FriendRequestHandler : AbstractFeatureController
 {
-    private const long FriendRequestExpiry = 14 * 86_400_000L;
-    private const int FriendRequestCooldownSeconds = 86_400;
+    private const long FriendRequestExpiry = 14 * TIME_IN_SECONDS.DAY * 1000L;
+    private const long FriendRequestCooldownSeconds = TIME_IN_SECONDS.DAY;
 
     public static FriendRequestHandler Instance => VantorController.Instance.GetFeatureHandler<FriendRequestHandler>(FEATURE_URI.FriendRequest)!;
 

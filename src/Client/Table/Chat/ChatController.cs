@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>How much the server lets players say at a table, and the ways to say it.</summary>
 public sealed class ChatController : AbstractController<ChatController>
 {
-    private const long Day = 86_400_000;
+    private const long Day = TIME_IN_SECONDS.DAY * 1000L;
     private readonly ChatPace pace_ = new();
 
     /// <summary>Letters in a line; 0 for any number.</summary>

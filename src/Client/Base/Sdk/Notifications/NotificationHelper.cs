@@ -9,7 +9,6 @@ public static class NotificationHelper
     private const int FirstAfterHours = 4, TextCount = 5, StatisticsBase = 100;
     /// <summary>Nobody is woken by the game.</summary>
     private const int QuietFrom = 21, QuietUntil = 12;
-    private const long Day = 86_400;
     /// <summary>Each is written to the disk, and a player is just signing in.</summary>
     private const float Pause = .1f;
 
@@ -132,7 +131,7 @@ public static class NotificationHelper
     public static void RemindOfLastDay(string name, string title, long secondsLeft, string place) => QueueLocalNotification(title, "REMIND_LAST_DAY", UntilLastDay(secondsLeft), name, place);
 
     /// <summary>In milliseconds; 0 when it has begun.</summary>
-    public static long UntilLastDay(long secondsLeft) => secondsLeft > Day ? UntilPolite(secondsLeft - Day) : 0;
+    public static long UntilLastDay(long secondsLeft) => secondsLeft > TIME_IN_SECONDS.DAY ? UntilPolite(secondsLeft - TIME_IN_SECONDS.DAY) : 0;
 
     /// <summary>In milliseconds, when something that is there in so many seconds can be told.</summary>
     public static long UntilPolite(long seconds)

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed partial class RentItemController : AbstractController<RentItemController>
 {
     private const int MostExpiryPromos = 4;
-    private const long Day = 86_400, RepeatedFor = 36 * 3600;
+    private const long Day = TIME_IN_SECONDS.DAY, RepeatedFor = 36 * 3600;
 
     private RentPopupType promo_;
 

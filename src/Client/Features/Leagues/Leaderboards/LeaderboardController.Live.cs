@@ -10,7 +10,7 @@ public sealed partial class LeaderboardController
     private const string Service = "LB";
     /// <summary>Seconds: while there is nothing to ask, while the link isn't there, and until an answer is missed. Milliseconds: how long one holds.</summary>
     private const float Rests = 30, Soon = 2, Patience = 10;
-    private const long Holds = 120_000, Day = 86_400_000;
+    private const long Holds = 120_000, Day = TIME_IN_SECONDS.DAY * 1000L;
 
     private bool routerStatusAcked_;
     private long lastStatusUpdate_, lastConnectTimestamp_;

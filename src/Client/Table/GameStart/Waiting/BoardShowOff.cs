@@ -4,7 +4,6 @@ namespace Duzu;
 public sealed class BoardShowOffController : AbstractController<BoardShowOffController>, IBundleProvider, IGameFeatureDataHandler
 {
     private const string FeatureName = "boardSelector";
-    private const long Day = 86_400;
 
     private readonly Dictionary<string, BundlePackData> BundlePacks = [];
     private readonly List<BundlePackMetaData> BundlePackMetaDatas = [];
@@ -78,7 +77,7 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
     public static LobbyNews? News()
     {
         if (Instance.GetBundlePackDataForShow() is not { } pack || pack.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is not { } board) return null;
-        return new($"{pack.PackageId} {Utils.SecondsNow() / Day}", "BOARD_OFFER_NEWS")
+        return new($"{pack.PackageId} {Utils.Today()}", "BOARD_OFFER_NEWS")
         {
             Args = new() { ["BOARD"] = BundleItemCard.Describe(board) }, Picture = RewardRendererHelper.GetRenderValues(board).Art, SecondsLeft = () => BundleController.Instance.SecondsLeft(pack),
             Open = ActionShowStore.Create(pack.PackageId, "board_flaunt_offer").RunAction,
