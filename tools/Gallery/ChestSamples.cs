@@ -56,6 +56,15 @@ internal sealed class ChestSample : ISample
     }
 }
 
+internal sealed class ChestPacksSample : ISample
+{
+    public string View => "Popups/Lobby/ChestAlbumDropInfo";
+    public void Fill(SceneObject view) => view.GetComponent<ChestAlbumDropInfoPopup>()!.Initialize(new()
+    {
+        probability = 40, weightedRewards = [.. new[] { (25, "BRONZE"), (12.5, "SILVER"), (2.5, "GOLD") }.Select(pack => new ChestChance { percent = pack.Item1, reward = JSONNode.Parse($$$"""{ "vantor": [{ "album": { "cardPack": { "id": "{{{pack.Item2}}}" } } }] }""") })],
+    });
+}
+
 internal sealed class OpeningSample : ISample
 {
     public string View => "Popups/Lobby/ChestAndCollectionRewardsPopup";

@@ -74,12 +74,12 @@ public sealed class RaceTests : OnlineLobby
         stage.Advance(4);
         var rival = Rival();
         // Nobody has asked for it.
-        Await(() => Race.Event.racers.Any(racer => racer.Pid == rival.Pid));
+        Await(() => Race.Event.playersInfo.Any(racer => racer.Pid == rival.Pid));
         PopupController.Instance.TryClosingActivePopup();
         Assert.Null(Race.OvertakenBy);
         Play(rival.Pid, Game(rival.Pid));
         Await(() => Race.Me?.Rank == 2);
-        Assert.Equal((rival.Pid, 6), (Race.OvertakenBy?.Pid, Race.Event.racers[0].CurrentPoints));
+        Assert.Equal((rival.Pid, 6), (Race.OvertakenBy?.Pid, Race.Event.playersInfo[0].CurrentPoints));
         Race.Open();
         // Seen, it's no news any more.
         Await(() => Race.OvertakenBy == null);
@@ -111,7 +111,7 @@ public sealed class RaceTests : OnlineLobby
         RestartBackend();
         Connect();
         Connect();
-        Assert.Equal((coins + 60, null, 2, FeatureUserState.USER_PAUSED), (Player.Coins, Race.Event.result, Race.Event.level, Race.Event.state));
+        Assert.Equal((coins + 60, null, 2, FeatureUserState.USER_PAUSED), (Player.Coins, Race.Event.result, Race.Event.currentLevel, Race.Event.state));
         Await(() => IsShown(POPUPS.RACE_EVENT_PROMO_POPUP));
     }
 
@@ -128,7 +128,7 @@ public sealed class RaceTests : OnlineLobby
             Play(rival.Pid, Game(rival.Pid));
         }
         Await(() => Race.Event.result != null);
-        Assert.Equal((3, 0, 1), (Race.Event.result!.rank, Race.Event.result.reward.Length, Race.Event.level));
+        Assert.Equal((3, 0, 1), (Race.Event.result!.rank, Race.Event.result.reward.Length, Race.Event.currentLevel));
         // It counts for nothing any more.
         PlayGames(1, Game(Player.Pid));
         Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
@@ -163,18 +163,18 @@ public sealed class RaceTests : OnlineLobby
     {
         Begin(rest: 4);
         TakeOff();
-        Assert.All(Race.Event.racers.Where(racer => racer.isComputer), racer => Assert.StartsWith(PlayerNames.Computer + " ", racer.Name));
-        Assert.Equal(3, Race.Event.racers.Where(racer => racer.isComputer).Select(racer => racer.Name).Distinct().Count());
+        Assert.All(Race.Event.playersInfo.Where(racer => racer.isComputer), racer => Assert.StartsWith(PlayerNames.Computer + " ", racer.Name));
+        Assert.Equal(3, Race.Event.playersInfo.Where(racer => racer.isComputer).Select(racer => racer.Name).Distinct().Count());
         var before = 0;
         for (var hour = 1; Race.Event.result == null; hour++)
         {
             Assert.InRange(hour, 1, 95);
             ServerTime.Ahead = TimeSpan.FromHours(hour);
             Connect();
-            var standing = Race.Event.racers.Select(racer => (racer.Pid, racer.CurrentPoints)).ToArray();
+            var standing = Race.Event.playersInfo.Select(racer => (racer.Pid, racer.CurrentPoints)).ToArray();
             RestartBackend();
             Connect();
-            Assert.Equal(standing, Race.Event.racers.Select(racer => (racer.Pid, racer.CurrentPoints)));
+            Assert.Equal(standing, Race.Event.playersInfo.Select(racer => (racer.Pid, racer.CurrentPoints)));
             Assert.InRange(standing.Sum(racer => racer.CurrentPoints), before, 30);
             before = standing.Sum(racer => racer.CurrentPoints);
         }

@@ -10,7 +10,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     private const string FriendsAlbum = "friend_album_completed", FriendsPage = "friend_album-set_completed";
 
-    private readonly LnHelper lnHelper_;
+    private readonly AlbumLnHelper lnHelper_;
     private AlbumPlayerInfo? albumData_;
     private bool isConnected_;
 
@@ -22,7 +22,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     public AlbumController()
     {
-        lnHelper_ = new(this, "album", BuildReminder);
+        lnHelper_ = new(this);
         CacheHelper = new(() => GetIdWithSeason());
         AlbumUiManager = new(CacheHelper);
         AlbumUiManager.ConfigurePromoPopup(new()
@@ -64,7 +64,9 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         : getAlbumData().pageProgress.Where(page => !page.Value.progress.isRewardClaimed).Select(page => ChildFeatures[page.Key].Reward).Prepend(Config.GetFinalRewardJSON());
 
     public long LevelToUnlock => Config.Eligibility?.GetValueOrDefault("level")?.TargetValue ?? 0;
-    public bool IsFeatureActiveAndEligible() => IsFeatureActive && IsFeatureElgibile;
+    public bool IsFeatureActiveAndEligible() => base.IsFeatureActive && IsFeatureElgibile;
+    /// <summary>Otherwise packs have nothing to go into.</summary>
+    public override bool IsFeatureActive => IsFeatureActiveAndEligible();
     /// <summary>It runs, but the player is new to the game.</summary>
     public bool IsLocked => GetLiveEventId().Length > 0 && !IsAnnounced && SecondsLeft > 0 && !IsFeatureActiveAndEligible();
 
@@ -87,13 +89,14 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     public static bool IsGolden(int starCount) => starCount == GoldenStars;
     public static string PageIdOf(string cardId) => cardId.Split('-')[0];
     public int GetStarFromCardId(string id) => ChildFeatures.GetValueOrDefault(PageIdOf(id))?.GetCardRarity(id) ?? 1;
+    private SkiaSharp.SKColor ColourOf(string cardId) => albumAssetData.GetPage(PageIdOf(cardId))?.Colour ?? default;
     private int CardCount(string cardId) => getAlbumData().pageProgress.GetValueOrDefault(PageIdOf(cardId))?.cardInfo.GetValueOrDefault(cardId) ?? 0;
 
     /// <summary>A sticker as the album shows it: glued in, or its place.</summary>
     public StickerCard.InitParams BuildStickerCardInitParams(string cardId, bool isCardSeen, Action? onStickerClickAction = null)
     {
         var count = CardCount(cardId);
-        return new(cardId, count > 0, GetStarFromCardId(cardId)) { IsNew = count > 0 && !isCardSeen, StickerCount = count, StickerName = albumAssetData.GetCardNameToken(cardId), OnStickerClickAction = onStickerClickAction };
+        return new(cardId, count > 0, GetStarFromCardId(cardId)) { IsNew = count > 0 && !isCardSeen, StickerCount = count, StickerName = albumAssetData.GetCardNameToken(cardId), ColorCode = ColourOf(cardId), OnStickerClickAction = onStickerClickAction };
     }
 
     /// <summary>A sticker elsewhere, one of it: it's new as long as the player has seen it neither there nor in the album.</summary>
@@ -101,7 +104,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     {
         var isNew = !CacheHelper.IsCardSeen(cardId) && !CacheHelper.IsCardSeen(cardId, source);
         CacheHelper.MarkCardSeen(cardId, source);
-        stickerCard.InitialiseStickerCard(new(cardId, true, GetStarFromCardId(cardId)) { IsNew = isNew, StickerCount = 1, StickerName = albumAssetData.GetCardNameToken(cardId) });
+        stickerCard.InitialiseStickerCard(new(cardId, true, GetStarFromCardId(cardId)) { IsNew = isNew, StickerCount = 1, StickerName = albumAssetData.GetCardNameToken(cardId), ColorCode = ColourOf(cardId) });
     }
 
     /// <summary>Before it's turned: a golden back is a promise.</summary>
@@ -133,18 +136,6 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         });
         lnHelper_.OnRefreshView();
         base.RefreshView();
-    }
-
-    private EventLNPayload? BuildReminder(string id, EventLocalNotificationRule rule)
-    {
-        var left = getAlbumData().getNotCompletedSetCount();
-        return id switch
-        {
-            EventLNConstant.ReminderId.EndReminderId => new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new() { ["Album"] = albumAssetData.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}" }),
-            // That little is missing.
-            EventLNConstant.ReminderId.EventUpdateReminderId when left > 0 && getAlbumData().getCompletedSetCount() >= 2 => new(albumAssetData.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, 4)}", new() { ["X"] = $"{left}" }),
-            _ => null,
-        };
     }
 
     /// <summary>Packs come with any grant. They are open already: their stickers are in the album.</summary>

@@ -19,6 +19,8 @@ public sealed class StickerCard : Component
         public int StickerCount { get; init; }
         /// <summary>A text.</summary>
         public string StickerName { get; init; } = "";
+        /// <summary>Its page's.</summary>
+        public SkiaSharp.SKColor ColorCode { get; init; }
         /// <summary>Without it, it can't be pressed.</summary>
         public Action? OnStickerClickAction { get; init; }
     }
@@ -32,6 +34,7 @@ public sealed class StickerCard : Component
     [Bound] private Picture stickerImage = null!, emptyBgPattern = null!;
     [Bound] private StickerCardBack Back = null!;
     [Bound] private Picture[] Star = [];
+    [Bound] private Shape filledBottomBgNormal = null!;
     [Bound] private Label stickerName = null!, Number = null!;
     [Bound] private ReddotNotif cardCountLayer = null!;
     [Bound] private ParticleEmitter Sparks = null!;
@@ -48,6 +51,7 @@ public sealed class StickerCard : Component
         stickerImage.Image = Card.IsFilled ? AlbumController.Instance.albumAssetData.GetSprite(Card.CardId) : null;
         emptyBgPattern.Image = AlbumController.Instance.albumAssetData.GetSprite(AlbumAssetDataWrapper.MainEventPattern);
         stickerName.UpdateTokenAndRefresh(Card.StickerName);
+        filledBottomBgNormal.Color = Card.ColorCode;
         Number.Text = Card.CardId.Split('-')[^1];
         UpdateStartCount(Card.IsFilled, Card.StarCount);
         Back.SetBackSprite(Card.IsGolden);

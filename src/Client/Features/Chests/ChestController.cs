@@ -36,6 +36,15 @@ public sealed class ChestController : AbstractController<ChestController>
         return module == null ? null : rewardsIntegrationHandler_.GetAlbumPackInfo(feature, module.GetChestInfo(type)!, ((IChestFeatureModule)_storeChestModule).GetChestInfo(type));
     }
 
+    /// <summary>Which packs there may be in it, and with what odds.</summary>
+    public void ShowAlbumDropInfoPopup(string type)
+    {
+        if (TryGetAlbumPackInfo(type) is not { } info || PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_ALBUM_DROP_INFO_POPUP) is not { } popup) return;
+        SoundManager.Instance.PlayClickSound();
+        popup.GetComponent<ChestAlbumDropInfoPopup>()!.Initialize(info);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
     public void Take(ChestConfiguration types)
     {
         _victoryChestModule.Take(types.victoryChest);

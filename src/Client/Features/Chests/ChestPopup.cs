@@ -1,3 +1,5 @@
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>What can be in a chest, with its odds, and the ways to open it.</summary>
@@ -6,7 +8,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!;
     [Bound] private Picture ChestContainer = null!;
     [Bound] private ChestContent Item = null!;
-    [Bound] private SceneObject Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!;
+    [Bound] private Label albumPackProbabilityText = null!;
+    [Bound] private SceneObject albumPackLayer = null!, Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!;
     [Bound] private Button UnlockButton = null!, OpenNowLayer = null!, ReduceTimeLayer = null!, ActivateBtn = null!;
     /// <summary>Empty for one that is for sale.</summary>
     private string slotIndex = "";
@@ -67,10 +70,15 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             foreach (var (rarity, count) in new[] { ("COMMON", sure.common), ("RARE", sure.rare), ("EPIC", sure.epic) })
                 if (count > 0) Views.Copy(Item, Always).Show(Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count}");
         foreach (var (art, text) in ChestContent.Describe(info.always)) Views.Copy(Item, Always).Show(art, text);
-        ChestChance[] perhaps = [.. info.perhaps ?? [], .. Controller.TryGetAlbumPackInfo(info.chestType)?.weightedRewards ?? []];
+        var (packs, hasAlbum) = (Controller.TryGetAlbumPackInfo(info.chestType), VantorController.Instance.IsFeatureActive(FEATURE_URI.Album));
+        // Whoever has no album sees what there is in their place.
+        ChestChance[] perhaps = [.. (info.perhaps ?? []).Where(chance => !ChestRewardsIntegrationHandler.IsPack(chance)), .. !hasAlbum && packs != null ? packs.weightedRewards : []];
         foreach (var chance in perhaps)
             foreach (var (art, text) in ChestContent.Describe(chance.reward)) Views.Copy(Item, Perhaps).Show(art, text, $"{chance.percent:0.##}%");
-        PerhapsLayer.SetActive(perhaps.Length > 0);
+        albumPackLayer.SetActive(hasAlbum && packs != null);
+        albumPackLayer.MoveToFront();
+        albumPackProbabilityText.Text = $"{packs?.probability:0.##}%";
+        PerhapsLayer.SetActive(perhaps.Length > 0 || albumPackLayer.ActiveSelf);
     }
 
     public void OnPopupEnable()
@@ -142,6 +150,8 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.ChestAdsFtueShown = true;
         Toast.Show("WATCH_AD_TOOLTIP_TOKEN");
     }
+
+    private void OnAlbumPackClick() => Controller.ShowAlbumDropInfoPopup(info_.chestType);
 
     private void ShowChestHelpPopup()
     {

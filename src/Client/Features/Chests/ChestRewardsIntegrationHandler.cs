@@ -15,6 +15,8 @@ public sealed class ChestRewardsIntegrationHandler
     private ChestConfiguration types_ = new();
     private ChestRewardIntegrationResponse rewardIntegration_ = new();
 
+    internal static bool IsPack(ChestChance chance) => chance.reward.Has("vantor");
+
     internal void Take(ChestConfiguration types) => types_ = types;
     internal void Take(ChestRewardIntegrationResponse eligible) => rewardIntegration_ = eligible;
 
@@ -23,6 +25,8 @@ public sealed class ChestRewardsIntegrationHandler
     /// <param name="sold">The store's chest of the same type: who has no odds of its own for it has the store's.</param>
     public ExtraRewardProbabilityInfo? GetAlbumPackInfo(string featureId, ChestInfo chest, ChestInfo? sold)
     {
+        // Our own back end names them among all that may be in it.
+        if (chest.perhaps?.Where(IsPack).ToList() is { Count: > 0 } named) return new() { probability = named.Sum(chance => chance.percent), weightedRewards = named };
         if (!rewardIntegration_.GetEligibility(featureId) || (chest.extraRewards ?? sold?.extraRewards)?.albumCardPack is not { probability: > 0 } packs) return null;
         var all = packs.weightRewards.Sum(reward => reward.weight);
         var info = new ExtraRewardProbabilityInfo { probability = packs.probability };

@@ -60,7 +60,12 @@ public sealed partial class PuzzleController
     {
         if (shouldTransitionAfterReward && Popup is { } celebrating) await celebrating.Board.StartPuzzleCompletionFlow();
         if (GetPendingPageRewards().FirstOrDefault() is { } page) await ShowPageReward(page);
-        if (shouldTransitionAfterReward && GetTotalPendingPuzzleCount() > 0 && Popup is { } popup) await popup.Board.LoadAndPromoteNextPuzzle();
+        await CompletePageRewardFlow(shouldTransitionAfterReward);
+    }
+
+    private async Task CompletePageRewardFlow(bool shouldTransition)
+    {
+        if (shouldTransition && GetTotalPendingPuzzleCount() > 0 && Popup is { } popup) await popup.Board.LoadAndPromoteNextPuzzle();
         Popup?.Refresh();
     }
 
@@ -70,12 +75,14 @@ public sealed partial class PuzzleController
         var closed = new TaskCompletionSource();
         Count("popup", "show", "reward_collect_puzzle", pageId);
         var look = new UnCollectedRewardPopupUIOption { titleToken = Assets.NameTokenOf(pageId), descriptionToken = "PUZZLE_NUM_TOKEN", descriptionArgs = new() { ["num"] = $"{GetCompletedPuzzle()}/{GetTotalChildFeature()}" } };
-        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(ChildFeatures[pageId].Reward), look, async button =>
-        {
-            Count("button", "reward_collect_puzzle", "", pageId);
-            await CollectReward(button, GetIdWithSeason(pageId), closes: true);
-        }, () => closed.TrySetResult()).RunAction();
+        ActionShowUncollectedRewardPopup.Create(TokkaraPassReward.DeserializeBulk(ChildFeatures[pageId].Reward), look, button => TriggerPuzzlePageReward(button, pageId), () => closed.TrySetResult()).RunAction();
         return closed.Task;
+    }
+
+    private Task TriggerPuzzlePageReward(Button button, string pageId)
+    {
+        Count("button", "reward_collect_puzzle", "", pageId);
+        return CollectReward(button, GetIdWithSeason(pageId), closes: true);
     }
 
     /// <summary>What there is for all pictures together.</summary>

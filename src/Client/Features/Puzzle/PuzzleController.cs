@@ -28,7 +28,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 {
     private const string PuzzleCurrencyName = PuzzleTokens.PuzzleCurrencyName, PagesCollectionKey = "pages";
 
-    private readonly LnHelper lnHelper_;
+    private readonly PuzzleLnHelper lnHelper_;
     /// <summary>Of which event the tokens have been seen.</summary>
     private (string Season, int Tokens) known_;
     /// <summary>Won since the player last looked at the pictures.</summary>
@@ -44,7 +44,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     {
         PuzzleCacheHelper = new(() => GetIdWithSeason());
         ViewManager = new(PuzzleCacheHelper);
-        lnHelper_ = new(this, "puzzle", BuildReminder);
+        lnHelper_ = new(this);
         ViewManager.ConfigurePromoPopup(new()
         {
             PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActiveAndEligibleForUIRendering() && Assets.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = Assets.GetSprite,
@@ -87,7 +87,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     /// <summary>The event at one moment.</summary>
     /// <param name="CurrentPage">The last one when all are whole.</param>
     /// <param name="HasPuzzleProgress">Any piece is gone.</param>
-    public sealed record RuntimeContext(PuzzlePage CurrentPage, PuzzlePage? NextPage, IReadOnlyList<PuzzleModel> Puzzles, bool HasPuzzleProgress)
+    public sealed record RuntimeContext(PuzzlePage CurrentPage, IReadOnlyList<PuzzleModel> Puzzles, bool HasPuzzleProgress)
     {
         /// <summary>For whoever has tokens to begin with, and hasn't begun.</summary>
         public bool ShouldRunFtue(int freeToken, int currentUserToken) => freeToken > 0 && !HasPuzzleProgress && CurrentPage.GetLastPiece()?.CostAmount < currentUserToken;
@@ -106,7 +106,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         var current = pages.Find(page => page.Id == active && !IsCompleted(page)) ?? pages.Find(page => !IsCompleted(page));
         var puzzles = pages.ConvertAll(page => new PuzzleModel(page.Id, page.AssetId, IsCompleted(page) ? PuzzleState.Completed : page == current ? PuzzleState.InProgress : PuzzleState.Locked));
         current ??= pages[^1];
-        context = new(current, pages.ElementAtOrDefault(pages.IndexOf(current) + 1), puzzles, pages.Exists(page => page.RevealedPieceCount(PlayerPageOf(page)) > 0));
+        context = new(current, puzzles, pages.Exists(page => page.RevealedPieceCount(PlayerPageOf(page)) > 0));
         return true;
     }
 
@@ -115,7 +115,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         if (!TryBuildRuntimeContext(out var context)) return new();
         return new()
         {
-            puzzles = context.Puzzles, currentPuzzle = CreatePuzzleGridParams(context.CurrentPage), nextPuzzle = context.NextPage is { } next ? CreatePuzzleGridParams(next) : null,
+            puzzles = context.Puzzles, currentPuzzle = CreatePuzzleGridParams(context.CurrentPage),
             currentPuzzleRewards = context.CurrentPage.Reward, finalRewards = Config.GetFinalRewardJSON(), freeToken = GetFreeCurrency(), currentUserToken = GetUserToken(),
             ftueStatus = context.ShouldRunFtue(GetFreeCurrency(), GetUserToken()) ? PuzzleCacheHelper.GetFtueStatus() : FtueStatus.Completed, ftuePieceId = context.CurrentPage.GetLastPiece()?.Id ?? "",
         };
@@ -165,14 +165,6 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         CountEvent("events", "token_fly_to_hub", $"{tokens}");
         ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", TokenArt), LobbyAction.IsLobbyFree);
     }
-
-    /// <summary>For whom there is still a picture to uncover.</summary>
-    private EventLNPayload? BuildReminder(string id, EventLocalNotificationRule rule) => GetTotalPendingPuzzleCount() is var pending && pending < 1 ? null : id switch
-    {
-        EventLNConstant.ReminderId.EventOpenReminderId => GetUserToken() > 0 ? lnHelper_.BuildBasePayload(id, $"{GetUserToken()}") : null,
-        EventLNConstant.ReminderId.EventProgressReminderId => lnHelper_.BuildBasePayload(id, $"{pending}"),
-        _ => lnHelper_.BuildBasePayload(id),
-    };
 
     // Its popup
 

@@ -7,7 +7,7 @@ public sealed class PuzzlePopupViewModel
 {
     /// <summary>In the order in which they are played.</summary>
     public IReadOnlyList<PuzzleModel> puzzles = [];
-    public PuzzleView.PuzzleGridParams? currentPuzzle, nextPuzzle;
+    public PuzzleView.PuzzleGridParams? currentPuzzle;
     public JSONNode currentPuzzleRewards = JSONNode.None, finalRewards = JSONNode.None;
     /// <summary>What everybody begins with.</summary>
     public int freeToken;

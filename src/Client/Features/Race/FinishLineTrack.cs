@@ -51,7 +51,7 @@ public sealed class FinishLineTrack : Component
 
     /// <param name="lanes">The middles of the lanes of the first, the second and the third, from the left.</param>
     /// <param name="isAtOnce">Nobody has moved.</param>
-    public void ShuffleTrophies(IReadOnlyList<float> lanes, bool isAtOnce = false)
+    public void ShuffleTrophiesFromCurrent(IReadOnlyList<float> lanes, bool isAtOnce = false)
     {
         for (var i = 0; i < Math.Min(lanes.Count, trophies.Length); i++)
         {

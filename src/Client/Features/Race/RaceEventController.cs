@@ -24,7 +24,7 @@ public sealed class RaceEventController : BaseEventController
 
     public static bool IsMe(PlayerRaceEventData racer) => racer.Pid == UserController.GetCurrentUser()?.Pid;
     /// <summary>Null between two races.</summary>
-    public PlayerRaceEventData? Me => Array.Find(Event.racers, IsMe);
+    public PlayerRaceEventData? Me => Array.Find(Event.playersInfo, IsMe);
 
     /// <summary>From 1; 0 between two races.</summary>
     public int GetSelfRank() => Me?.Rank ?? 0;
@@ -32,14 +32,14 @@ public sealed class RaceEventController : BaseEventController
     public (float Part, int Next) GetCurrentMilestoneMeta() => ((float)(Me?.CurrentPoints ?? 0) / Math.Max(1, Event.target), Event.target);
 
     /// <summary>Which race it is, and of how many: for the text.</summary>
-    public Dictionary<string, string> LevelArgs => new() { ["NUM"] = $"{Event.level}", ["LAST"] = $"{Math.Max(Event.level, Event.rules.levels)}" };
+    public Dictionary<string, string> LevelArgs => new() { ["NUM"] = $"{Event.currentLevel}", ["LAST"] = $"{Math.Max(Event.currentLevel, Event.rules.levels)}" };
     /// <summary>Little is left of that way.</summary>
     public static bool IsLastStretch(int points, int target) => points >= target * LastStretch;
 
     /// <summary>Of the event; 0 when none runs.</summary>
     public long EventSecondsLeft => IsAnnounced ? 0 : SecondsLeft;
     /// <summary>The player takes part, and there is still something to win.</summary>
-    public bool IsRaceEventActive => Event.result != null || IsFeatureActive && Event.levelKey.Length > 0;
+    public bool IsRaceEventActive => Event.result != null || IsFeatureActive && Event.eventId.Length > 0;
     public bool IsLocked => Event.result == null && EventSecondsLeft > 0 && !IsFeatureActive;
     public bool HasCompletedAll => Event.result == null && IsFeatureActive && GetCurrentPlayerData().State == FeatureUserState.USER_COMPLETED;
     public long Games => Config.Eligibility?.GetValueOrDefault("games")?.TargetValue ?? 0;
@@ -64,13 +64,13 @@ public sealed class RaceEventController : BaseEventController
 
     private void OnLobbyLoaded()
     {
-        if (Event.levelKey.Length > 0) GameExitCount++;
+        if (Event.eventId.Length > 0) GameExitCount++;
     }
 
     /// <summary>Somebody's name was asked for.</summary>
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
-        if (Array.Exists(Event.racers, racer => racer.Name == racer.Pid && pids.Contains(racer.Pid))) RefreshView();
+        if (Array.Exists(Event.playersInfo, racer => racer.Name == racer.Pid && pids.Contains(racer.Pid))) RefreshView();
     }
 
     public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() => base.GetFeatureMinorVersions().Concat(LevelController.GetFeatureMinorVersions()).ToDictionary();
@@ -82,11 +82,11 @@ public sealed class RaceEventController : BaseEventController
     {
         var (key, over) = Data.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
         Event = LevelController.UpdateActiveLevel(over != null ? key[..key.LastIndexOf('_')] : GetCurrentPlayerData().ActiveEmbeddedFeatures?.GetValueOrDefault(GetFeatureName())?.Set.FirstOrDefault() is { } level ? ResolveFeatureId(level) : "");
-        if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = LevelController.IsOver(Event.levelKey) };
+        if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = LevelController.IsOver(Event.eventId) };
         // Servers write it as an object, or as its text.
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
         Event.rules = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));
-        Assets.Resolve(LevelController.GetFeatureConfigForId(Event.levelKey).ClientMeta?.MainBundle, base.RefreshView);
+        Assets.Resolve(LevelController.GetFeatureConfigForId(Event.eventId).ClientMeta?.MainBundle, base.RefreshView);
         _TWSDK.NotificationHelper.QueueLocalNotification("RACE_EVENT", "RACE_NEWS", IsAnnounced ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "race_start_notification", "race_event");
         _TWSDK.NotificationHelper.RemindOfLastDay("race_end_notification", "RACE_EVENT", IsFeatureActive && !HasCompletedAll ? SecondsLeft : 0, "race_event");
         base.RefreshView();
@@ -125,7 +125,7 @@ public sealed class RaceEventController : BaseEventController
     /// <summary>Where all are at this moment.</summary>
     internal async Task RequestFeatureProgress()
     {
-        if (Event is not { result: null, levelKey: { Length: > 0 } level }) return;
+        if (Event is not { result: null, eventId: { Length: > 0 } level }) return;
         var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = GetFeatureName(), featureUri = FeatureUri });
         if (answer.Success) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
     }
@@ -135,12 +135,14 @@ public sealed class RaceEventController : BaseEventController
     {
         Utils.ShowSpinner(button.Object);
         entering_ = new();
-        VantorController.Instance.Send(FeatureUri, ROUTER_URI.URI_FEATURE_GET, new FeatureGetPayload { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
+        OnFeatureGetCalled();
         await Task.WhenAny(entering_.Task, Task.Delay(longestWait_));
         Utils.HideSpinner(button.Object);
         if (Me == null) Claim.Explain(entering_.Task.IsCompleted ? 0 : NetworkController.RETURN_CODE_HOST_UNREACHABLE, "OFFER_IS_OVER");
         return Me != null;
     }
+
+    private void OnFeatureGetCalled() => SendFetchDetails(new FeatureGetPayload { NV = VantorController.Instance.VANTOR_CLIENT_VERSION });
 
     /// <summary>The player has seen how a race has ended. Then comes the next one.</summary>
     public async Task ClaimReward(Button button, RaceResult result)
@@ -153,13 +155,25 @@ public sealed class RaceEventController : BaseEventController
 
     /// <summary>Who was behind the player when they last looked, and is ahead now; the nearest of them. Null for nobody.</summary>
     public PlayerRaceEventData? OvertakenBy => Me is { } me && LevelController.GetCachedLocalRank(me.Pid) is > 0 and var before
-        ? Array.FindLast(Event.racers, racer => racer.Rank < me.Rank && LevelController.GetCachedLocalRank(racer.Pid) > before) : null;
+        ? Array.FindLast(Event.playersInfo, racer => racer.Rank < me.Rank && LevelController.GetCachedLocalRank(racer.Pid) > before) : null;
 
     public bool HasSeenIntro => LevelController.HasSeenIntro();
 
     /// <summary>Where the player stands: in a race, before one, or at the end of one.</summary>
-    internal ActionShowPopup PopupAction => ActionShowPopup.Create(Event is { result: not null, racers: [] } ? POPUPS.VANTOR_END_RESULT_POPUP
+    internal ActionShowPopup PopupAction => ActionShowPopup.Create(Event is { result: not null, playersInfo: [] } ? POPUPS.VANTOR_END_RESULT_POPUP
         : Event.result != null || Event.state == FeatureUserState.USER_ACTIVE && HasSeenIntro ? POPUPS.RACE_EVENT_POPUP : POPUPS.RACE_EVENT_PROMO_POPUP);
+
+    public void OnEventHubRaceButtonClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "click", "race_event", "event_hub_button", "", Event.eventId);
+        Open();
+    }
+
+    public static void SpawnRaceEventInfoPopup()
+    {
+        SoundManager.Instance.PlayClickSound();
+        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO_POPUP).RunAction();
+    }
 
     public override void Open()
     {

@@ -35,7 +35,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>Somebody has come further, or the race is another one.</summary>
     private void UpdateProgress()
     {
-        var (id, racers, target) = (Race.Event.seasonId, Race.Event.racers, Race.Event.target);
+        var (id, racers, target) = (Race.Event.seasonId, Race.Event.playersInfo, Race.Event.target);
         if (!IsRunning || racers.Length == 0) return;
         var isFirstLook = id != raceId_;
         timerUI.UpdateSchedule(Race.EventSecondsLeft > 0 ? Race.GetStateModel() : null);
@@ -97,7 +97,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         var ranked = Racing.OrderByDescending(track => track.Progress).ThenBy(track => track.Racer.Rank).ToArray();
         foreach (var (place, track) in ranked.Index()) track.ShowPlace(place + 1);
         var width = raceTrackParent.Width / ranked.Length;
-        finishLineTrack.ShuffleTrophies([.. ranked.Select(track => (raceTracks.IndexOf(track) + .5f) * width)], isAtOnce);
+        finishLineTrack.ShuffleTrophiesFromCurrent([.. ranked.Select(track => (raceTracks.IndexOf(track) + .5f) * width)], isAtOnce);
     }
 
     /// <summary>What stands between the player and the next place, or the finish.</summary>
@@ -119,11 +119,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
     }
 
-    private void OnInfoBtnClicked()
-    {
-        SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO_POPUP).RunAction();
-    }
+    private void OnInfoBtnClicked() => RaceEventController.SpawnRaceEventInfoPopup();
 
     private void OnClosePressed()
     {

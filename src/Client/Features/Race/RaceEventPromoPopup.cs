@@ -31,11 +31,7 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
         Race.Open();
     }
 
-    private void OnInfoPressed()
-    {
-        SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.RACE_EVENT_INFO_POPUP).RunAction();
-    }
+    private void OnInfoPressed() => RaceEventController.SpawnRaceEventInfoPopup();
 }
 
 /// <summary>A cup, and what comes with it.</summary>

@@ -36,37 +36,52 @@ public sealed class RaceResult
 public sealed class RaceEventViewData
 {
     /// <summary>The event's and its own: "raceHills-level2".</summary>
-    public string levelKey = "";
+    public string eventId = "";
     /// <summary>Active in a race, paused between two of them, and completed after the last level.</summary>
     public FeatureUserState state = FeatureUserState.USER_NONE;
-    public int level, target;
+    public int currentLevel, target;
     /// <summary>For the first, the second and so on. Who comes in behind them gets nothing.</summary>
     public JSONNode[] rankRewardList = [];
     public RaceEventGameConfig rules = new();
     /// <summary>Each race has another one.</summary>
     public string seasonId = "";
     /// <summary>The first first.</summary>
-    public PlayerRaceEventData[] racers = [];
+    public PlayerRaceEventData[] playersInfo = [];
     public RaceResult? result;
 
     public int HighestRewardRank => rankRewardList.Length;
 
     public RaceEventViewData() { }
 
-    public RaceEventViewData(string levelKey, EventConfig config, EventFeatureInfo info, IReadOnlyDictionary<string, RacerDetails> people)
+    public RaceEventViewData(string eventId, EventConfig config, EventFeatureInfo info, IReadOnlyDictionary<string, RacerDetails> people)
     {
-        (this.levelKey, state, seasonId) = (levelKey, info.State, info.UniqueId);
-        (level, target) = (int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1, config.Milestones.LastOrDefault()?.Target ?? 0);
+        (this.eventId, state, seasonId) = (eventId, info.State, info.UniqueId);
+        (currentLevel, target) = (int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1, config.Milestones.LastOrDefault()?.Target ?? 0);
         rankRewardList = [.. Enumerable.Range(1, config.GetHighestRankWithReward()).Select(rank => config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJson(range.RewardId) : JSONNode.None)];
         // Servers may name only the computer.
         var profiles = ProfileServiceController.Instance.Get(info.PlayerFeatureInfoMap.Keys.Except(people.Keys).ToArray());
-        racers = [.. info.PlayerFeatureInfoMap.Index().Select(racer => new PlayerRaceEventData
+        playersInfo = [.. info.PlayerFeatureInfoMap.Index().Select(racer => new PlayerRaceEventData
         {
             Pid = racer.Item.Key, CurrentPoints = racer.Item.Value.Points, Rank = racer.Item.Value.Rank ?? 0, seat = racer.Index,
             Name = people.GetValueOrDefault(racer.Item.Key)?.Name ?? profiles.GetValueOrDefault(racer.Item.Key)?.name ?? racer.Item.Key,
             Avatar = people.GetValueOrDefault(racer.Item.Key)?.Avatar ?? profiles.GetValueOrDefault(racer.Item.Key)?.avatar ?? 0,
-        }).OrderBy(racer => racer.Rank).ThenByDescending(racer => racer.CurrentPoints).ThenBy(racer => racer.Pid, StringComparer.Ordinal)];
-        // Servers may leave that to their clients.
-        foreach (var (i, racer) in racers.Index()) racer.Rank = i + 1;
+        })];
+    }
+
+    /// <summary>Servers may name only the places of those who have come in, or none: then who is nearer is ahead.</summary>
+    /// <param name="cachedRank">How the player has last seen them, from 1; 0 for who wasn't there. Among equals nobody changes places.</param>
+    public void UpdateRanks(Func<string, int> cachedRank)
+    {
+        // Whatever a race that is over has ended with, it stays so.
+        if (state != FeatureUserState.USER_COMPLETED)
+            foreach (var racer in playersInfo.Where(racer => racer.CurrentPoints < target)) racer.Rank = 0;
+        var used = playersInfo.Select(racer => racer.Rank).ToHashSet();
+        var next = 1;
+        foreach (var racer in playersInfo.Where(racer => racer.Rank == 0).OrderByDescending(racer => racer.CurrentPoints).ThenBy(racer => cachedRank(racer.Pid) is > 0 and var rank ? rank : int.MaxValue).ThenBy(racer => racer.Pid, StringComparer.Ordinal))
+        {
+            while (!used.Add(next)) next++;
+            racer.Rank = next;
+        }
+        playersInfo = [.. playersInfo.OrderBy(racer => racer.Rank)];
     }
 }

@@ -17,11 +17,7 @@ public sealed class RaceFeature : Feature
             IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
             Progress = () => Race.GetCurrentMilestoneMeta(),
             RankText = () => Race.GetSelfRank() is > 0 and var rank ? $"#{rank}" : "", News = TellOfRace,
-            Open = () =>
-            {
-                TW.StatsController.CountV2("button", 1, "race_event", "event_hub", "open");
-                Race.Open();
-            },
+            Open = () => Race.OnEventHubRaceButtonClicked(),
         },
         // Newcomers find it among all events, with the games that open it.
         new LobbyEntry
@@ -56,7 +52,7 @@ public sealed class RaceLobbyAutoShow : ILobbyAutoShow
     private static RaceEventController Controller => RaceEventController.Instance;
     private static RaceEventViewData Race => Controller.Event;
 
-    public int GetPopUpId() => Race is { result: not null, racers: [] } ? POPUPS.VANTOR_END_RESULT_POPUP : POPUPS.RACE_EVENT_POPUP;
+    public int GetPopUpId() => Race is { result: not null, playersInfo: [] } ? POPUPS.VANTOR_END_RESULT_POPUP : POPUPS.RACE_EVENT_POPUP;
     public int GetPriority() => 320;
     public bool IsEarned => Race.result is { reward.Length: > 0 };
 

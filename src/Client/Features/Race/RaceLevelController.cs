@@ -5,6 +5,8 @@ namespace Duzu;
 /// <summary>The levels of a race event: each has a finish, prizes and racers of its own. It keeps what the player has seen of the present one.</summary>
 public sealed class RaceLevelController : BaseEventController
 {
+    private const string FEATURE_NAME = "minirace";
+
     private RaceFieldInfo field_ = new();
     private RaceCacheModel? _raceCacheModel;
 
@@ -25,6 +27,7 @@ public sealed class RaceLevelController : BaseEventController
     {
         var level = new RaceEventViewData(levelId, GetFeatureConfigForId(levelId), GetFeatureInfo(levelId), field_.bots);
         if (levelId.Length > 0) CheckAndResetCache(levelId, level.seasonId);
+        level.UpdateRanks(GetCachedLocalRank);
         return level;
     }
 
@@ -36,8 +39,6 @@ public sealed class RaceLevelController : BaseEventController
         SaveCache();
         TW.StatsController.CountV2("debug", 1, FEATURE_NAME, "cache_reset", "level_change", "autoOpen", levelId);
     }
-
-    private const string FEATURE_NAME = "minirace";
 
     public bool IsOver(string levelId) => GetFeatureInfo(levelId).Expiry <= VantorController.SecondsNow;
 
@@ -68,8 +69,8 @@ public sealed class RaceLevelController : BaseEventController
     {
         if (level.seasonId != GetCache().seasonId) return;
         LogLocalRankMovement(level);
-        foreach (var racer in level.racers) UpdatePlayerProgressCache(racer.Pid, level.target, racer.CurrentPoints);
-        UpdateRankedCache(level.racers.Select(racer => racer.Pid));
+        foreach (var racer in level.playersInfo) UpdatePlayerProgressCache(racer.Pid, level.target, racer.CurrentPoints);
+        UpdateRankedCache(level.playersInfo.Select(racer => racer.Pid));
     }
 
     private void UpdatePlayerProgressCache(string pid, int milestone, int progress)
@@ -86,7 +87,7 @@ public sealed class RaceLevelController : BaseEventController
 
     private void LogLocalRankMovement(RaceEventViewData level)
     {
-        if (Array.Find(level.racers, RaceEventController.IsMe) is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before && before != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.levelKey);
+        if (Array.Find(level.playersInfo, RaceEventController.IsMe) is { } me && GetCachedLocalRank(me.Pid) is > 0 and var before && before != me.Rank) TW.StatsController.CountV2("events", me.Rank, "race_event", "rank_movement", level.eventId);
     }
 
     /// <summary>Somebody has come so much further since the player last looked.</summary>
@@ -96,5 +97,5 @@ public sealed class RaceLevelController : BaseEventController
     public bool HasAnyPlayerCrossedFinish(RaceEventViewData level) => AnyPlayerProgressMatch(level, (latest, lastSeen) => lastSeen < level.target && latest >= level.target);
 
     /// <summary>Of those who have left the start.</summary>
-    private bool AnyPlayerProgressMatch(RaceEventViewData level, Func<int, int, bool> isSo) => Array.Exists(level.racers, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, GetCachedProgress(racer.Pid, level.target)));
+    private bool AnyPlayerProgressMatch(RaceEventViewData level, Func<int, int, bool> isSo) => Array.Exists(level.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, GetCachedProgress(racer.Pid, level.target)));
 }

@@ -68,7 +68,11 @@ public sealed class RaceProgressMarker : Component
 
     public void SetProgression(float progress)
     {
-        if (progress == Progress && !IsMoving) return;
+        if (progress != Progress || IsMoving) MakeProgressAnimation(progress);
+    }
+
+    private void MakeProgressAnimation(float progress)
+    {
         move_?.Kill();
         Wake().Play(MovementAnimationState);
         move_ = Tween.To(() => Progress, UpdateRacingObjectPosition, progress, MoveTime).Ease(Ease.InOutCubic).RealTime().Target(this).OnComplete(() =>

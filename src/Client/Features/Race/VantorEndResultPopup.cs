@@ -23,7 +23,7 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
         rewardImageText.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}" });
         subHeaderText2.UpdateTokenAndRefresh(result_ switch
         {
-            { hasLevelUp: true } when Race.Event.level < Race.Event.rules.levels => "RACE_LEVEL_UP",
+            { hasLevelUp: true } when Race.Event.currentLevel < Race.Event.rules.levels => "RACE_LEVEL_UP",
             { hasLevelUp: true } => "RACE_ALL_DONE",
             { isTimeOver: true } => "THEME_ENDED_TOKENS",
             _ => "RACE_TRY_AGAIN",

@@ -17,8 +17,7 @@ public sealed record EventLNPayload(string TitleToken, string MessageToken, Dict
 /// <summary>Reminds players who are away, as an event's configuration says. A reminder takes the place of the one before it.</summary>
 /// <param name="feature">Whose.</param>
 /// <param name="place">The lobby's entry to which a press leads.</param>
-/// <param name="build">What is said, by <see cref="EventLNConstant.ReminderId"/>; null when there is nothing to say.</param>
-public sealed class LnHelper(BaseEventController feature, string place, Func<string, EventLocalNotificationRule, EventLNPayload?> build)
+public abstract class LnHelper(BaseEventController feature, string place)
 {
     private static readonly Dictionary<string, string> names_ = new()
     {
@@ -30,11 +29,25 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
         [EventLNConstant.ReminderId.EventUpdateReminderId] = "EVENT_UPDATE", [EventLNConstant.ReminderId.EndReminderId] = "EVENT_END", [EventLNConstant.ReminderId.EventOpenReminderId] = "EVENT_OPEN", [EventLNConstant.ReminderId.EventProgressReminderId] = "EVENT_PROGRESS",
     };
 
+    // What is said; null when there is nothing to say.
+    protected virtual EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule) => null;
+    protected virtual EventLNPayload? BuildEndReminderPayload(EventLocalNotificationRule rule) => null;
+    protected virtual EventLNPayload? BuildEventOpenPayload(EventLocalNotificationRule rule) => null;
+    protected virtual EventLNPayload? BuildEventProgressPayload(EventLocalNotificationRule rule) => null;
+
+    private EventLNPayload? Build(EventLocalNotificationRule rule) => rule.Id switch
+    {
+        EventLNConstant.ReminderId.EventUpdateReminderId => BuildEventUpdateReminderPayload(rule),
+        EventLNConstant.ReminderId.EndReminderId => BuildEndReminderPayload(rule),
+        EventLNConstant.ReminderId.EventOpenReminderId => BuildEventOpenPayload(rule),
+        _ => BuildEventProgressPayload(rule),
+    };
+
     /// <summary>In the event's own words, and where it has none, in those of all events.</summary>
     /// <param name="number">"%X%" in its texts.</param>
-    public EventLNPayload BuildBasePayload(string id, string number = "")
+    protected EventLNPayload BuildBasePayload(EventLocalNotificationRule rule, string number = "")
     {
-        var texts = $"VTR_{feature.FeatureUri}_LN_{kinds_[id]}_";
+        var texts = $"VTR_{feature.FeatureUri}_LN_{kinds_[rule.Id]}_";
         return new(Own("TITLE", VantorEventTokens.EventToken(feature.FeatureUri)), Own("DESC", "REMIND_LAST_DAY"), new() { ["X"] = number });
 
         string Own(string text, string other) => TWLanguageManager.Instance.ContainsToken(texts + text) ? texts + text : other;
@@ -65,7 +78,7 @@ public sealed class LnHelper(BaseEventController feature, string place, Func<str
         if (!names_.TryGetValue(rule.Id, out var name)) return;
         var now = VantorController.SecondsNow;
         var time = feature.IsFeatureActive ? TryGetNextTriggerUnixTime(rule, now) : null;
-        var payload = time is { } at && at > now && at < feature.Info.Expiry ? build(rule.Id, rule) : null;
+        var payload = time is { } at && at > now && at < feature.Info.Expiry ? Build(rule) : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
         VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with { NotificationName = $"{feature.FeatureUri}_{name}_reminder", Place = place });

@@ -28,11 +28,7 @@ public sealed class StreakEventProgressBar : Component
     }
 
     /// <summary>The stretch on which these points lie; the last one when all are won.</summary>
-    private (int From, int To) GetStretch(int points)
-    {
-        var to = streak_.GetCurrentAndNextMilestone(points).Next;
-        return (streak_.milestones.LastOrDefault(milestone => milestone.Target < to)?.Target ?? 0, to);
-    }
+    private (int From, int To) GetStretch(int points) => streak_.GetNextMilestone(points) is var to ? (streak_.GetPreviousMilestoneTarget(to), to) : default;
 
     private void SetupBar(TileProgressBar bar, int points)
     {

@@ -29,17 +29,15 @@ public sealed class StreakEventViewData
         (state, currPoint, currLife, claimed) = (player.State, player.Points, player.Lives, waiting?.ClaimedRewardIndices ?? milestones.Length);
     }
 
-    /// <summary>The way from the last milestone reached, which the player keeps whatever happens, to the next one; after the last it ends there.</summary>
-    public (int Current, int Next) GetCurrentAndNextMilestone(int points)
-    {
-        var targets = milestones.Select(milestone => milestone.Target).ToArray();
-        var current = targets.LastOrDefault(target => target <= points);
-        return (current, targets.FirstOrDefault(target => target > points, current));
-    }
+    /// <summary>The last one reached: the player keeps it whatever happens.</summary>
+    public int GetCurrentMilestoneForPoints(int points) => milestones.LastOrDefault(milestone => milestone.Target <= points)?.Target ?? 0;
+    /// <summary>After the last one it's the last one.</summary>
+    public int GetNextMilestone(int points) => Array.Find(milestones, milestone => milestone.Target > points)?.Target ?? GetCurrentMilestoneForPoints(points);
+    public int GetPreviousMilestoneTarget(int target) => milestones.LastOrDefault(milestone => milestone.Target < target)?.Target ?? 0;
 
     /// <summary>Points since the last milestone, and how many lead from it to the next: none after the last.</summary>
-    public int normalizedPoints => currPoint - GetCurrentAndNextMilestone(currPoint).Current;
-    public int nextTargetNormalized => GetCurrentAndNextMilestone(currPoint) is var (current, next) ? next - current : 0;
+    public int normalizedPoints => currPoint - GetCurrentMilestoneForPoints(currPoint);
+    public int nextTargetNormalized => GetNextMilestone(currPoint) - GetCurrentMilestoneForPoints(currPoint);
     public bool isCompleted => nextTargetNormalized == 0;
     public bool isAtMileStone => normalizedPoints == 0;
 

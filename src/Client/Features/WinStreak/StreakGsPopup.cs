@@ -57,7 +57,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool IsBroken => _ctx.State == FeatureUserState.USER_PAUSED;
     /// <summary>Of the streak as it was; null when it can't be restored.</summary>
     private RecoveryCostConfig? Price => _ctx.Streak.GetCurrentRecoveryCostConfig(_ctx.CurrentPoints);
-    private int Kept => _ctx.Streak.GetCurrentAndNextMilestone(_ctx.CurrentPoints).Current;
+    private int Kept => _ctx.Streak.GetCurrentMilestoneForPoints(_ctx.CurrentPoints);
     private static string Source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
 
     /// <param name="context">What it tells.</param>

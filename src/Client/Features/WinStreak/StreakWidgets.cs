@@ -18,16 +18,17 @@ public sealed class StreakFire : Component
     public void LitFire()
     {
         fireImage_.Greyscale = false;
-        var animator = GetComponent<Animator>()!;
-        animator.Speed = 1;
-        animator.Play(Burning);
+        EnableFire(true);
+        GetComponent<Animator>()!.Play(Burning);
     }
 
     public void FireLost()
     {
         fireImage_.Greyscale = true;
-        GetComponent<Animator>()!.Speed = 0;
+        EnableFire(false);
     }
+
+    private void EnableFire(bool enable) => GetComponent<Animator>()!.Speed = enable ? 1 : 0;
 
     public void AnimateStreakCounter(int points)
     {
@@ -81,8 +82,10 @@ public sealed class StreakFinalReward : Component
     {
         rewardsPreviewContainer.Init(last.Reward);
         rewardsPreviewContainer.SetRewardState(false);
-        claimedState.SetActive(isClaimed_ = isClaimed);
+        SetClaimState(isClaimed);
     }
+
+    private void SetClaimState(bool claimed) => claimedState.SetActive(isClaimed_ = claimed);
 
     /// <summary>It opens by itself, and closes again.</summary>
     public void MsShowAndHide()

@@ -1,0 +1,19 @@
+using Vantor;
+
+namespace Duzu;
+
+/// <summary>What players who are away are told of their album.</summary>
+public sealed class AlbumLnHelper(AlbumController album) : LnHelper(album, "album")
+{
+    private const int Variants = 3;
+
+    /// <summary>Only that little is missing.</summary>
+    protected override EventLNPayload? BuildEventUpdateReminderPayload(EventLocalNotificationRule rule)
+    {
+        var (left, done) = (album.getAlbumData().getNotCompletedSetCount(), album.getAlbumData().getCompletedSetCount());
+        return left < 1 || done < 2 ? null : new(album.albumAssetData.EventNameToken, $"VTR_MAC_LN_EVENT_UPDATE_DESC_{Random.Shared.Next(1, Variants + 1)}", new() { ["X"] = $"{left}" });
+    }
+
+    protected override EventLNPayload BuildEndReminderPayload(EventLocalNotificationRule rule) =>
+        new("TIME_RUNNING_TOKEN", "VTR_MAC_LN_EVENT_END_DESC", new() { ["Album"] = album.albumAssetData.GetLocalizedEventNameToken(), ["X"] = $"{Math.Max(1, Math.Abs(rule.Interval) / 3600)}" });
+}
