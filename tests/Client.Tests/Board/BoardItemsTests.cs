@@ -3,7 +3,7 @@ namespace Duzu.Tests.BoardViews;
 /// <summary>What draws the eye to a cell or a pawn, and goes once it has been understood.</summary>
 public sealed class BoardItemsTests : BoardWorld
 {
-    private string[] Items => [.. Table.IntroItems.Object.Children.Select(item => item.Name)];
+    private string[] Items => [.. Table.boardComponent.boardIntroItemUI.Object.Children.Where(item => item.IsActive).Select(item => item.Name)];
 
     private void MoveTo(int seat, int cell)
     {
@@ -16,8 +16,8 @@ public sealed class BoardItemsTests : BoardWorld
     {
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
-        var taken = new List<BoardIntroItemType>();
-        BoardIntroItemController.Instance.Taken += (type, _) => taken.Add(type);
+        var gone = new List<BoardIntroItemType>();
+        BoardIntroItemController.Instance.Gone += (type, _) => gone.Add(type);
         BoardIntroItemController.Instance.ProcessGameStartPacket(new() { PowerupTileCell = 5, SafeTileIntroCell = 9 });
         stage.Advance(4);
         Picture("intro-items");
@@ -26,7 +26,7 @@ public sealed class BoardItemsTests : BoardWorld
         Assert.Equal(2, Items.Length);
         MoveTo(0, 5);
         Assert.Single(Items);
-        Assert.Equal([BoardIntroItemType.PowerupIntro], taken);
+        Assert.Equal([BoardIntroItemType.PowerupIntro], gone);
 
         // A table that is set anew leaves nothing half way.
         BoardIntroItemController.Instance.OnPawnProgress([new() { FinalPos = 9 }]);
@@ -34,15 +34,15 @@ public sealed class BoardItemsTests : BoardWorld
         ActionController.Instance.StopAllActions(true);
         stage.Advance(.1);
         Assert.Empty(Items);
-        Assert.Equal([BoardIntroItemType.PowerupIntro, BoardIntroItemType.SafeTileIntro], taken);
+        Assert.Equal([BoardIntroItemType.PowerupIntro, BoardIntroItemType.SafeTileIntro], gone);
 
-        // With the game it only goes.
+        // Nor does a new game, which ends what the last one has begun.
         BoardIntroItemController.Instance.ProcessGameStartPacket(new() { PowerupTileCell = 5 });
         stage.Advance(4);
-        BoardIntroItemController.Instance.Reset();
+        BoardIntroItemController.Instance.Reset(true);
         stage.Advance(1);
         Assert.Empty(Items);
-        Assert.Equal(2, taken.Count);
+        Assert.Equal(3, gone.Count);
     }
 
     [Fact]

@@ -191,7 +191,7 @@ public sealed class CollectionEventTests : OnlineLobby
     }
 
     private static CollectionEventGameScenePlugin Plugin => CollectionEventGameScenePlugin.Instance;
-    private static int Lying => ActionController.Instance.componentHolder_!.CollectionItems.Object.GetComponentsInChildren<CollectionEventCellItem>(false).Count();
+    private static int Lying => ActionController.Instance.componentHolder_!.boardComponent.collectionItemUI.Object.GetComponentsInChildren<CollectionEventCellItem>(false).Count();
 
     private void Picture(string name)
     {

@@ -41,7 +41,7 @@ public sealed class GameLinkTests : ClientWorld
         public float HeartBeatInterval { get; set; }
         public int OpponentMissedHeartBeat { get; set; }
         public int SelfMissedHeartBeat { get; set; }
-        public int lastServerPacketIndex => LastSeat;
+        public int LastServerPacketIndex => LastSeat;
         public int MyIndex => Seat;
         public bool HasWssAddress => false;
         public bool Chosen = true;

@@ -25,14 +25,14 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, RefreshGameUi);
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, Reset);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, RefreshGameUi);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, Reset);
     }
 
     protected override void OnDisabled()
     {
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, RefreshGameUi);
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, Reset);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, RefreshGameUi);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, Reset);
     }
 
     private void Forget()
@@ -119,9 +119,9 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     {
         if (ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game is not { IsOfflineGame: false } game) return;
         if (news is { collectingPid.Length: > 0 } && game.GetPlayerById(news.collectingPid) is { } player)
-            gameUi_.OnTokenCollected(table, player, table.CollectionItems.getBoardCellPosition(news.collectedCell), news.collected);
+            gameUi_.OnTokenCollected(table, player, table.boardComponent.collectionItemUI.getBoardCellPosition(news.collectedCell), news.collected);
         if (news?.Cells.added.Length > 0) SoundManager.Instance.PlaySound(SOUNDS.COLLECTION_SPAWN, SOUNDPOOL.GAME);
-        table.CollectionItems.setFinalState(cells.ToDictionary(cell => $"{cell}", cell => new CollectionItemData(cell)));
+        table.boardComponent.collectionItemUI.setFinalState(cells.ToDictionary(cell => $"{cell}", cell => new CollectionItemData(cell)));
         gameUi_.RefreshAllUserProgress(table, game, progresses);
         if (news is { collectingPid.Length: > 0 } && left is > 0 and <= Few) gameUi_.ShowCollectionTokenLeft(table, left);
     }

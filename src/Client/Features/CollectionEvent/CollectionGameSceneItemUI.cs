@@ -2,9 +2,9 @@ using System.Numerics;
 
 namespace Duzu;
 
-public partial class ComponentHolder
+public partial class Board
 {
-    [Bound] public CollectionGameSceneItemUI CollectionItems = null!;
+    [Bound] public CollectionGameSceneItemUI collectionItemUI = null!;
 }
 
 public sealed record CollectionItemData(int CellId) : IBoardItemData
@@ -15,7 +15,9 @@ public sealed record CollectionItemData(int CellId) : IBoardItemData
 /// <summary>The tokens on the cells of the board, below the pawns.</summary>
 public sealed class CollectionGameSceneItemUI : BoardCellItemUIHandler<CollectionItemData, CollectionEventCellItem>
 {
-    protected override CollectionEventCellItem Create(CollectionItemData data) => Views.Create<CollectionEventCellItem>("Board/CollectionItem", Object);
+    [Bound] private CollectionEventCellItem itemTemplate = null!;
+
+    protected override CollectionEventCellItem TemplateOf(CollectionItemData data) => itemTemplate;
 
     public Vector2 getBoardCellPosition(int cell) => new CollectionItemData(cell).Cell?.Frame.Position ?? Frame.Position;
 }

@@ -47,7 +47,7 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
     {
         public string BoardId = "";
         public IReadOnlyList<DuzuCell> Track => rearrangedTiles_[..Ring];
-        protected override SceneObject CreateBoardInstance(SceneObject parent) => BoardLoader.Spawn(RuleType.CLASSIC, parent, BoardId).Object;
+        protected override SceneObject CreateBoardInstance(SceneObject parent) => BoardLoader.CloneBoard(RuleType.CLASSIC, parent, BoardId).Object;
         public override void RearrangeBoard(int shiftIndex, IReadOnlyCollection<int> safeLocations) => Turn(shiftIndex, [.. safeLocations], true);
     }
 }

@@ -39,7 +39,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         pawn.Object.SetActive(true);
         pawn.Initialize(seat, 0, ConstantsDuzu.GameColorOrder[seat], cellIndex, Cell(cellIndex), new());
         pawn.SetTheme(themeId);
-        pawn.IsHeard = IsHeard;
+        pawn.SetSuppressThemeEventSfx(!IsHeard);
         (pawn.Frame.Position, pawn.Frame.Z, pawn.Frame.Scale) = (Cell(cellIndex).Frame.Position, Cell(cellIndex).GlobalZ, new(.3f));
         pawn.Frame.Scale(1, .25f).Ease(Ease.OutBack);
     }

@@ -30,16 +30,16 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowAnew);
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameEndResultScreen, RemoveCard);
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, End);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, ShowAnew);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameEndResultScreen, RemoveCard);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, End);
     }
 
     protected override void OnDisabled()
     {
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, ShowAnew);
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameEndResultScreen, RemoveCard);
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, End);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, ShowAnew);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameEndResultScreen, RemoveCard);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, End);
     }
 
     public string GetRoomJoinFeaturePayloadData(Type sourcePayloadType) => Records.ToNode(DuzuCache.StreakVersions).ToString();

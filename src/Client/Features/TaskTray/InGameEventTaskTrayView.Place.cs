@@ -17,7 +17,7 @@ public sealed partial class InGameEventTaskTrayView
     private string enteredGame_ = "";
 
     /// <summary>Newcomers learn of safe cells first; the tray comes from there.</summary>
-    private bool MayShow => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel) && !BoardIntroItemController.Instance.IsItemOnTile(BoardIntroItemType.SafeTileIntro);
+    private bool MayShow => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel) && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending();
 
     public void SetVisible(bool visible)
     {

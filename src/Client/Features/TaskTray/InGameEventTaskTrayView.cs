@@ -56,13 +56,13 @@ public sealed partial class InGameEventTaskTrayView : Component
 
     protected override void OnEnabled()
     {
-        BoardIntroItemController.Instance.Taken += OnItemTaken;
+        BoardIntroItemController.Instance.Gone += OnItemTaken;
         Schedule(Refresh, 0, Beat);
     }
 
     protected override void OnDisabled()
     {
-        BoardIntroItemController.Instance.Taken -= OnItemTaken;
+        BoardIntroItemController.Instance.Gone -= OnItemTaken;
         CancelAll();
         SetVisible(false);
     }

@@ -35,15 +35,15 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     protected override void Initialize()
     {
         GameController.Instance.Processed += ProcessFtuePacket;
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, CheckAndStartFtue);
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, EndTutorial);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, CheckAndStartFtue);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, EndTutorial);
     }
 
     protected override void OnDestroyed()
     {
         if (GameController.NullableInstance is { } games) games.Processed -= ProcessFtuePacket;
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, CheckAndStartFtue);
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, EndTutorial);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, CheckAndStartFtue);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, EndTutorial);
         base.OnDestroyed();
     }
 

@@ -23,14 +23,14 @@ public sealed partial class StreakEventController
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, HandleGameSceneUI);
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, LeaveTable);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, HandleGameSceneUI);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, LeaveTable);
     }
 
     protected override void OnDisabled()
     {
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, HandleGameSceneUI);
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, LeaveTable);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, HandleGameSceneUI);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, LeaveTable);
     }
 
     public override ActionResultForUI? UpdateDataAndReturnAnimationData(JSONNode data, bool isOver)

@@ -11,7 +11,7 @@ public sealed partial class Board
     /// <summary>Where the owner of the chosen board is named.</summary>
     [Bound] private SceneObject BoardOwnerFinalPos = null!;
     [Bound] private SceneObject boardOwnerTextParent = null!;
-    [Bound] private Label boardOwnerText = null!;
+    [Bound] private Label boardOwnerTextLocalize = null!;
 
     /// <summary>Whose board the match is played on, when it is somebody's own.</summary>
     public void UpdateBoardOwnerName()
@@ -20,8 +20,8 @@ public sealed partial class Board
         var owner = game.GetSelectedBoardUserName();
         boardOwnerTextParent.SetActive(owner.Length > 0);
         if (owner.Length == 0) return;
-        if (owner == game.GetMyPlayer()?.Name) boardOwnerText.UpdateTokenAndRefresh("PLAYER_BOARD_YOUR");
-        else boardOwnerText.UpdateTokenAndRefresh("PLAYER_BOARD", new Dictionary<string, string> { ["NAME"] = Label.Quote(owner) });
+        if (owner == game.GetMyPlayer()?.Name) boardOwnerTextLocalize.UpdateTokenAndRefresh("PLAYER_BOARD_YOUR");
+        else boardOwnerTextLocalize.UpdateTokenAndRefresh("PLAYER_BOARD", new Dictionary<string, string> { ["NAME"] = Label.Quote(owner) });
     }
 
     public void ResetBoardOwnerName() => boardOwnerTextParent.SetActive(false);

@@ -14,7 +14,7 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
 
     public bool IsUsingDefaultBoard => boardId == Default;
     /// <summary>Of the bar below the table, to go with the board.</summary>
-    public string BarColor => ConfigurationController.Instance.BoardConfiguration.GetBoardInfo(boardId).BarColor;
+    public string GetBoardOpacityColor() => ConfigurationController.Instance.BoardConfiguration.GetBoardInfo(boardId).BarColor;
 
     /// <summary>The board that was drawn for this match; without one, or with boards switched off, the variant's own.</summary>
     public void UpdateBoardId()
@@ -23,24 +23,24 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
         boardId = areOn && GameController.Instance.Game?.GetSelectedBoardIdToApply() is { Length: > 0 } chosen ? chosen : Default;
         if (boardId != Default && !ConfigurationController.Instance.BoardConfiguration.BoardList.ContainsKey(boardId))
         {
-            Count("boardNotAvailable", boardId);
+            TW.StatsController.CountV2("debug", 1, "boardDebug", $"{GameController.Instance.RuleType}", "boardNotAvailable", boardId);
             boardId = Default;
         }
-        Count("boardId", boardId);
+        TW.StatsController.CountV2("debug", 1, "boardDebug", "boardId", boardId);
     }
 
     public SceneObject SpawnNewInstanceOfBoard(RuleType ruleType, SceneObject parent)
     {
         UpdateBoardId();
-        var board = Spawn(ruleType, parent, boardId);
-        Count($"{ruleType}", IsUsingDefaultBoard ? "defaultPrefab" : "usedBoard");
+        var board = CloneBoard(ruleType, parent, boardId);
+        TW.StatsController.CountV2("debug", 1, "boardDebug", $"{ruleType}", IsUsingDefaultBoard ? "defaultPrefab" : "usedBoard", IsUsingDefaultBoard ? "" : boardId);
         return board.Object;
     }
 
     /// <summary>As <see cref="Art.Pictures"/> know it.</summary>
     public static string LookOf(string boardId) => ConfigurationController.Instance.BoardConfiguration.BoardList.GetValueOrDefault(boardId)?.InventoryImgName ?? boardId;
 
-    public static BoardComponents Spawn(RuleType ruleType, SceneObject parent, string boardId)
+    public static BoardComponents CloneBoard(RuleType ruleType, SceneObject parent, string boardId)
     {
         var board = Views.Create(ruleType switch
         {
@@ -53,6 +53,4 @@ public sealed class BoardLoader : AbstractController<BoardLoader>
         board.SetLook(boardId);
         return board;
     }
-
-    private static void Count(string phylum, string classs) => TW.StatsController.CountV2("debug", 1, "boardDebug", phylum, classs);
 }

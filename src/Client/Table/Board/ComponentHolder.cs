@@ -19,8 +19,8 @@ public partial class ComponentHolder : Component
     public void ChangeTurn(PowerupState state) => TurnChanged?.Invoke(state);
 
     /// <summary>The pot: what the players have paid in.</summary>
-    public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo;
-    public void SetWinAmtTxt(string text) => InGameHudComponent.WinAmount.Text = text;
+    public SceneObject GetTrophyContainer() => InGameHudComponent.WinAmtInfo.Object;
+    public void SetWinAmtTxt(string text) => InGameHudComponent.WinAmtInfo.SetWinAmtTxt(text);
 
     /// <summary>Somebody has come or gone.</summary>
     public void UpdateInviteButtons(bool forceDisable = false) => InGameHudComponent.UpdateInviteButtonsState(PlayerController, forceDisable);

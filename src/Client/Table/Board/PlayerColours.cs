@@ -22,9 +22,3 @@ public static class PlayerCellColor
 {
     public static readonly SKColor RED = PlayerColor.RED, GREEN = PlayerColor.GREEN, BLUE = PlayerColor.BLUE, YELLOW = PlayerColor.YELLOW;
 }
-
-/// <summary>The base of whose turn it is, on boards that players collect.</summary>
-public static class BaseHighlightColor
-{
-    public static readonly SKColor RED = new(245, 54, 30), GREEN = new(21, 182, 54), BLUE = new(16, 134, 244), YELLOW = new(254, 217, 14);
-}

@@ -115,10 +115,7 @@ public sealed partial class Game
         if (GetPlayerById(pid) is { } player) player.RematchStatus = RematchStatus.REJECT;
     }
 
-    public void ProcessAutoplayUpdate(AutoplayPacket packet)
-    {
-        if (GetPlayerByIndex(packet.Index) is { } player) player.AutoPlay = packet.Autoplay;
-    }
+    public void ProcessAutoplayUpdate(AutoplayPacket packet) => GetPlayerByIndex(packet.Index)?.OnAutoplayUpdate(packet);
 
     public void ProcessProfileGetPacket(ProfileGetPacket packet) => GetPlayerByIndex(packet.Index)?.OnProfileGet(packet);
     public void ProcessMoveQueryResponsePacket(MoveQueryResponsePacket packet) => GetPlayerByIndex(packet.Index)?.UpdatePowerupHighLightCells(packet);

@@ -27,7 +27,7 @@ public sealed partial class Game
         GameEndRewardsMeta = [];
         paid_.Clear();
         piggyCoins_ = null;
-        foreach (var record in packet.PlayerInfoMap?.Values ?? Enumerable.Empty<PlayerInfo>()) GetPlayerByIndex(record.index)?.UpdateBoot(record);
+        foreach (var record in packet.PlayerInfoMap?.Values ?? Enumerable.Empty<PlayerInfo>()) GetPlayerByIndex(record.index)?.UpdateBootCollect(record);
         foreach (var player in SeatedPlayers) player.State = UserGameState.ACTIVE;
         SetGameTimer(packet.TimerLeft);
         if (packet.RInfo != null)
@@ -81,7 +81,7 @@ public sealed partial class Game
     /// <summary>The value is known, and may still be rolled again.</summary>
     public void ProcessSelfRollAck(SelfRollAckPacket packet)
     {
-        GetPlayerByIndex(packet.Index)?.OnSelfRoll(packet);
+        GetPlayerByIndex(packet.Index)?.OnSelfRollAck(packet);
         TurnTimer = packet.Timer;
     }
 
@@ -133,15 +133,17 @@ public sealed partial class Game
             winner.OnFinished();
             Pay(winner, win.Rewards);
         }
-        GameEndRewardsMeta = win.RewardsMeta;
+        UpdateRanks(win.RewardsMeta);
         // Whoever came home early hears it then, and sees it in the result, too.
         win.PiggyUserContribution = piggyCoins_ = win.PiggyUserContribution ?? piggyCoins_;
-        foreach (var result in win.RewardsMeta)
-        {
-            if (GetPlayerById(result.UserId) is not { } player) continue;
-            (player.Rank, player.Score) = (result.Rank, result.GameScore);
-            if (player.Pid == myPid_) Pay(player, result.Reward);
-        }
+        if (GetMyPlayer() is { } me && win.RewardsMeta.Find(result => result.UserId == me.Pid) is { } own) Pay(me, own.Reward);
+    }
+
+    private void UpdateRanks(List<PlayerEndMeta> rewards)
+    {
+        GameEndRewardsMeta = rewards;
+        foreach (var result in rewards)
+            if (GetPlayerById(result.UserId) is { } player) (player.Rank, player.Score) = (result.Rank, result.GameScore);
     }
 
     /// <summary>Every later finish repeats the lines of the earlier ones: nobody is paid twice.</summary>

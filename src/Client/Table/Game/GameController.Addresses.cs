@@ -3,7 +3,7 @@ namespace Duzu;
 // Which game server a match is played on, and the next one when it can't be reached.
 public sealed partial class GameController
 {
-    private bool shouldCountDomainError_ = true;
+    private bool ShouldCountDomainError { get; set; } = true;
 
     /// <summary>The join goes round several addresses, secure ones among them.</summary>
     public bool HasWssAddress { get; private set; }
@@ -102,12 +102,12 @@ public sealed partial class GameController
     {
         if (Network.Reachability == Reachability.NotReachable) return;
         if (serverConnHandler_.GetConnectionType() is ConnectionType.DOMAIN_WS or ConnectionType.DOMAIN_WSS) DuzuCache.DomainErrorCount = 0;
-        else if (shouldCountDomainError_ && (ShouldEnableCloudfrontPriority() || ShouldEnableDomainAddressPriorityHack()))
+        else if (ShouldCountDomainError && (ShouldEnableCloudfrontPriority() || ShouldEnableDomainAddressPriorityHack()))
         {
             DuzuCache.DomainErrorCount++;
             CountDebug("wss_error", $"{DuzuCache.DomainErrorCount}", serverConnHandler_.GetLastTriedServerAddress());
         }
-        shouldCountDomainError_ = false;
+        ShouldCountDomainError = false;
     }
 
     /// <summary>Remembers which address of the round let the player in; -1 for another one.</summary>

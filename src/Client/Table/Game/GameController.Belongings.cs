@@ -5,18 +5,22 @@ public sealed partial class GameController
 {
     private void RegisterBelongings()
     {
-        Handle<PurchaseUpdatePacket>(packet =>
-        {
-            if (Game?.GetPlayerById(packet.Pid) is not { } player) return;
-            (player.Coins, player.Cash) = (packet.AmountInHand, packet.Gems);
-            Run(ActionUpdateInGameHud.Create());
-        });
-        Handle<EquippedAssetUpdatePacket>(packet =>
-        {
-            if (!IsFor(packet.RoomId) || Game!.GetPlayerById(packet.Pid) is not { } player) return;
-            player.PutOn(packet);
-            Run(ActionUpdateLooks.Create(player.Index));
-        });
+        Handle<PurchaseUpdatePacket>(ProcessPurchaseUpdateAck);
+        Handle<EquippedAssetUpdatePacket>(ProcessEquippedAssetUpdate);
+    }
+
+    private void ProcessPurchaseUpdateAck(PurchaseUpdatePacket packet)
+    {
+        if (Game?.GetPlayerById(packet.Pid) is not { } player) return;
+        player.UpdateCurrency(packet.AmountInHand, packet.Gems);
+        Run(ActionUpdateInGameHud.Create());
+    }
+
+    private void ProcessEquippedAssetUpdate(EquippedAssetUpdatePacket packet)
+    {
+        if (!IsFor(packet.RoomId) || Game!.GetPlayerById(packet.Pid) is not { } player) return;
+        player.PutOn(packet);
+        Run(ActionUpdateLooks.Create(player.Index));
     }
 
     /// <summary>The table looks again at what the player has.</summary>

@@ -26,7 +26,7 @@ public sealed partial class GameController : IGameSession
 
     void IGameSession.OfferOfflineGame() => Run(ActionShowOnlineGamePopup.CreateOffline());
 
-    public int lastServerPacketIndex { get; private set; } = -1;
+    public int LastServerPacketIndex { get; private set; } = -1;
     public bool IsReconnecting() => serverConnHandler_.IsReconnecting();
 
     private void Listen(GameConnectionHandler link)
@@ -89,7 +89,13 @@ public sealed partial class GameController : IGameSession
     {
         var link = IsOffline() && Game?.GetPlayerByIndex(userIdx) is { } player ? localPlayerServerConnHandler_.GetValueOrDefault(player.Pid) : null;
         (link ?? serverConnHandler_).SendPacket(message);
-        simulator_.ClientSendMessage(message);
+        simulation_.ClientSendMessage(message);
+    }
+
+    /// <summary>Orders what the seat throws next. Only games on this device follow.</summary>
+    public void OnDebugDiceSelected(int diceValue, bool isReroll)
+    {
+        if (Game is { } game) SendPacket(new DebugDicePacket(diceValue, isReroll), game.CurrentIndex);
     }
 
     /// <summary>False when there is no line to the table's server.</summary>
@@ -116,10 +122,10 @@ public sealed partial class GameController : IGameSession
     {
         if (packet is not InGameFeatureAckPacket) FeatureData.DispatchGameEventServerResponse(parameters, packet.GetType());
         CountPacket(packet);
-        lastServerPacketIndex = FindTurn(packet) is >= 0 and var seat ? seat : lastServerPacketIndex;
+        LastServerPacketIndex = FindTurn(packet) is >= 0 and var seat ? seat : LastServerPacketIndex;
         try
         {
-            if (!simulator_.OnServerMessage(packet)) ProcessMessage(packet);
+            if (!simulation_.OnServerMessage(packet)) ProcessMessage(packet);
         }
         catch (Exception exception)
         {

@@ -25,8 +25,11 @@ public sealed partial class GameController
         if (RouterController.NullableInstance?.IsConnected() != true) Count("router_game_disconnected");
     }
 
-    private void ResetCounters() =>
-        numOfDelayedPackets_ = invalidbetRetryCount_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
+    private void resetOnRoomJoin()
+    {
+        joiningRoom = quittingGame = false;
+        reinitializeRequests_ = numOfDelayedPackets_ = invalidbetRetryCount_ = DicePacketCounter = PawnPacketCounter = DiceProcessCounter = PawnProcessCounter = 0;
+    }
 
     private void CountPacket(InGamePacket packet)
     {

@@ -9,7 +9,7 @@ public sealed partial class GameController : IRoomSwitcher
     bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
     bool IRoomSwitcher.IsTournamentRoom => isTournamentRoom();
 
-    /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
+    /// <summary>Another player asks for a rematch. The result screen answers.</summary>
     public event Action<RematchRequestAckPacket>? RematchRequested;
     public event Action<RematchDeclineAckPacket>? RematchDeclined;
     /// <summary>There is nobody or no table to play again.</summary>
@@ -25,7 +25,12 @@ public sealed partial class GameController : IRoomSwitcher
         Handle<RematchRequestAckPacket>(ProcessRematchRequest);
         Handle<RematchDeclineAckPacket>(ProcessRematchDecline);
         Handle<RejoinPacket>(_ => ProcessRejoinPacket());
-        Handle<ReplaceWithBotMessage>(packet => { if (packet.pid == Pid) Run(ActionShowReplaceWithBotPopup.Create(packet.timer)); });
+        Handle<ReplaceWithBotMessage>(ProcessReplaceWithBot);
+    }
+
+    private void ProcessReplaceWithBot(ReplaceWithBotMessage packet)
+    {
+        if (packet.pid == Pid) Run(ActionShowReplaceWithBotPopup.Create(packet.timer));
     }
 
     private void ProcessRematchAck(RematchAckPacket packet)
@@ -90,9 +95,14 @@ public sealed partial class GameController : IRoomSwitcher
         SendPacket(new RematchRequestPacket(game.RoomId, (int)addOn), -1);
     }
 
-    public void SendRematchResponse(bool accept)
+    public void sendRematchAcceptRequest()
     {
-        if (Game != null) SendPacket(accept ? new RematchAcceptPacket() : new RematchDeclinePacket(), -1);
+        if (Game != null) SendPacket(new RematchAcceptPacket(), -1);
+    }
+
+    public void sendRematchDeclineRequest()
+    {
+        if (Game != null) SendPacket(new RematchDeclinePacket(), -1);
     }
 
     public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed partial class GameController
 {
     private readonly Dictionary<Type, Action<InGamePacket>> handlers_ = [];
-    private Routine? gameSceneInitialization_;
+    private Routine? GameSceneInitialization;
     /// <summary>What the lobby opens with next.</summary>
     private IAction? nextStart_;
     public void OpenLobbyWith(IAction? start) => nextStart_ = start;
@@ -31,23 +31,30 @@ public sealed partial class GameController
         Handle<RoomJoinUpdatePacket>(ProcessRoomJoinUpdate);
         Handle<RoomUpdatePacket>(update => { if (update.HackyPacket is { } inner) ProcessMessage(inner); });
         Handle<JoinTablePacket>(ProcessSitOnTablePacket);
-        Handle<CountdownStartPacket>(packet => { if (IsFor(packet.RoomId)) currentRule!.ProcessCountDownStart(packet); });
+        Handle<CountdownStartPacket>(ProcessCountDownPacket);
         Handle<UserLeavePacket>(ProcessUserLeave);
         Handle<UserStartPacket>(_ => TWLogger.Log("GameController::ProcessMessage Process UserStartPacket MATCH NOT STARTING"));
         Handle<StandupPacket>(packet => currentRule?.ProcessStandUp(packet));
         Handle<BootCollectPacket>(ProcessGameStartPacket);
-        Handle<CommonPopupPacket>(packet =>
-        {
-            // Its content waits for the popup to start.
-            DuzuCache.CommonPopupData = packet.Popup ?? JSONNode.Object();
-            ActionShowCommonPopup.Create().RunAction();
-        });
+        Handle<CommonPopupPacket>(ProcessCommonPopup);
         Handle<HeartBeatPacket>(_ => ProcessHeartbeatPacket());
         Handle<InGameFeatureAckPacket>(packet => FeatureData.DispatchInGameFeatureAck(packet.FeatureKey, packet.FeatureData ?? JSONNode.None));
         RegisterTurnHandlers();
         RegisterLeavingHandlers();
         RegisterRematchHandlers();
         RegisterBelongings();
+    }
+
+    private void ProcessCountDownPacket(CountdownStartPacket packet)
+    {
+        if (IsFor(packet.RoomId)) currentRule!.ProcessCountDownStart(packet);
+    }
+
+    private static void ProcessCommonPopup(CommonPopupPacket packet)
+    {
+        // Its content waits for the popup to start.
+        DuzuCache.CommonPopupData = packet.Popup ?? JSONNode.Object();
+        ActionShowCommonPopup.Create().RunAction();
     }
 
     /// <summary>Messages of another room come late; nobody wants them any more.</summary>
@@ -57,14 +64,12 @@ public sealed partial class GameController
     {
         TimeLogger.Instance.LogNonUserAction(TimeLogger.NewUserJourney.ROOM_JOIN_ACK_RECEIVED);
         if (!tempCacheValues_.OfflineGame) CountJoin();
-        joiningRoom = quittingGame = false;
+        resetOnRoomJoin();
         if (packet is not ReconnectAckPacket)
         {
             RememberXp();
-            BoardIntroItemController.Instance.Reset();
+            BoardIntroItemController.Instance.Reset(true);
         }
-        reinitializeRequests_ = 0;
-        ResetCounters();
         serverConnHandler_.StopTryReconnect();
 
         var game = new Game(packet, tempCacheValues_.OfflineGame, Pid);
@@ -102,8 +107,8 @@ public sealed partial class GameController
     private void OnGameSceneLoaded(Scene scene)
     {
         ActionController.Instance.StopAllActions(true);
-        gameSceneInitialization_?.Stop();
-        gameSceneInitialization_ = StartRoutine(InitializeAtEndOfFrame());
+        GameSceneInitialization?.Stop();
+        GameSceneInitialization = StartRoutine(InitializeAtEndOfFrame());
         if (Game != null) LogFirstDay("visit", "game_scene_load", DZeroStatEvent.GameSceneLoad);
 
         IEnumerator InitializeAtEndOfFrame()
@@ -119,7 +124,7 @@ public sealed partial class GameController
 
     private void OnLobbySceneLoaded(Scene scene)
     {
-        gameSceneInitialization_?.Stop();
+        GameSceneInitialization?.Stop();
         if (nextStart_ is not { } start) return;
         nextStart_ = null;
         ActionController.Instance.RunActionInNextFrame(start);

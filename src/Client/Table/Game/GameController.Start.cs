@@ -9,7 +9,8 @@ public sealed partial class GameController
     private const float RetryPause = 2;
 
     /// <summary>Starts that waited for a receipt in vain.</summary>
-    private int currentRetryCount_;
+    private int CurrentRetryCount { get; set; }
+    private bool CanRetryJoin() => CurrentRetryCount < MAX_JOIN_RETRIES;
 
     /// <summary>For who started a join: it has been given up.</summary>
     public Action? TryRoomJoinMaxRetryReached { get; set; }
@@ -51,7 +52,7 @@ public sealed partial class GameController
     private void StartOnline(GameStartValues values, SKColor sideColor)
     {
         TWLogger.Log($"GameController::{(values.IsOpeningPrivateTable ? "CreatePrivateRoom" : "TryRoomJoin")} game reset:{Game?.InstanceId}");
-        currentRetryCount_ = 0;
+        CurrentRetryCount = 0;
         Join(values, sideColor);
     }
 
@@ -88,10 +89,10 @@ public sealed partial class GameController
 
     private void FetchReceiptAndRetry()
     {
-        CountDebug("game_start_error", "receipt_error", count: currentRetryCount_);
-        if (currentRetryCount_ < MAX_JOIN_RETRIES)
+        CountDebug("game_start_error", "receipt_error", count: CurrentRetryCount);
+        if (CanRetryJoin())
         {
-            currentRetryCount_++;
+            CurrentRetryCount++;
             retry_ = StartRoutine(RetryJoinWithCooldown());
             return;
         }
@@ -133,7 +134,7 @@ public sealed partial class GameController
 
     public void ClearLastTryRoomJoin()
     {
-        currentRetryCount_ = 0;
+        CurrentRetryCount = 0;
         ResetOldGame();
     }
 }

@@ -6,19 +6,19 @@ public sealed partial class GameController
 
     private void RegisterTurnHandlers()
     {
-        Handle<DiceRollAckPacket>(ProcessDiceRollAck);
-        Handle<PawnMoveAckPacket>(ProcessPawnMoveAck);
-        Handle<SelfRollAckPacket>(packet => { if (!quittingGame && IsFor(packet.RoomId)) currentRule!.ProcessSelfRollAck(packet); });
+        Handle<DiceRollAckPacket>(processDiceRollAck);
+        Handle<PawnMoveAckPacket>(processPawnMoveAck);
+        Handle<SelfRollAckPacket>(processSelfDiceRoll);
         Handle<AutoplayPacket>(ProcessAutoplayUpdate);
-        Handle<MoveQueryResponsePacket>(packet => { if (IsFor(packet.RoomId)) Game!.ProcessMoveQueryResponsePacket(packet); });
+        Handle<MoveQueryResponsePacket>(ProcessMoveQueryResponsePacket);
         Handle<ProfileGetPacket>(ProcessProfileGetPacket);
         Handle<GameResultSocialUpdatePacket>(packet => { if (IsFor(packet.RoomId)) ResultScreenSocialViewController.Instance.ProcessLikeUpdatePacket(packet); });
         Handle<SocialInPacket>(ProcessSocialPacket);
-        Handle<LevelUpdatePacket>(ProcessLevelUpdate);
+        Handle<LevelUpdatePacket>(ProcessLevelUpPacket);
         Handle<GameEndPacket>(ProcessGameEnd);
     }
 
-    private void ProcessLevelUpdate(LevelUpdatePacket packet)
+    private void ProcessLevelUpPacket(LevelUpdatePacket packet)
     {
         currentRule?.onLevelUpdate(packet.Level, packet.LevelUpCoins);
         TW.StatsController.CountV2("gameplay", (int)Utils.MillisecondsNow(), $"{packet.Level}", "level_update", UserController.GetCurrentUser()?.CurrentLiveServerAddress ?? "");
@@ -27,7 +27,7 @@ public sealed partial class GameController
 
     private bool IsWatched(TurnAckPacket packet) => !quittingGame && IsFor(packet.RoomId);
 
-    private void ProcessDiceRollAck(DiceRollAckPacket packet)
+    private void processDiceRollAck(DiceRollAckPacket packet)
     {
         if (!IsWatched(packet)) return;
         DiceProcessCounter++;
@@ -38,6 +38,16 @@ public sealed partial class GameController
         AfterTurn(packet);
     }
 
+    private void processSelfDiceRoll(SelfRollAckPacket packet)
+    {
+        if (!quittingGame && IsFor(packet.RoomId)) currentRule!.ProcessSelfRollAck(packet);
+    }
+
+    private void ProcessMoveQueryResponsePacket(MoveQueryResponsePacket packet)
+    {
+        if (IsFor(packet.RoomId)) Game!.ProcessMoveQueryResponsePacket(packet);
+    }
+
     private void AfterTurn(TurnAckPacket packet)
     {
         BoardIntroItemController.Instance.OnPawnProgress(packet.PawnProgressArray);
@@ -46,7 +56,7 @@ public sealed partial class GameController
         WatchBots();
     }
 
-    private void ProcessPawnMoveAck(PawnMoveAckPacket packet)
+    private void processPawnMoveAck(PawnMoveAckPacket packet)
     {
         if (!IsWatched(packet)) return;
         PawnProcessCounter++;

@@ -11,7 +11,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     private static readonly SKColor noColor_ = new(255, 0, 0);
 
     private GameConnectionHandler serverConnHandler_ = null!;
-    private GameSimulator simulator_ = null!;
+    private GameSimulator simulation_ = null!;
     private TurnBacklog backlog_ = null!;
     private BaseDuzuGameHandler? currentRule;
     private GameStartValues tempCacheValues_ = new();
@@ -42,7 +42,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     protected override void Initialize()
     {
         serverConnHandler_ = GameConnectionHandler.Create(this);
-        simulator_ = new(this, ProcessMessage);
+        simulation_ = new(this, ProcessMessage);
         backlog_ = Object.AddComponent<TurnBacklog>();
         Listen(serverConnHandler_);
         UserController.Instance.RoomSwitcher = this;
@@ -86,7 +86,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     private void DropGame()
     {
         currentRule = null;
-        simulator_.Reset();
+        simulation_.Reset();
         backlog_.Clear();
         AskedForRematch = false;
         InputDispatcher.Clear();

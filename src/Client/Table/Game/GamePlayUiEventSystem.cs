@@ -17,13 +17,13 @@ public sealed class GamePlayUiEventSystem
 
     private readonly Dictionary<GamePlayUiEvent, List<Action>> _subscribers = [];
 
-    public void Subscribe(GamePlayUiEvent eventType, Action handler)
+    public void Register(GamePlayUiEvent eventType, Action handler)
     {
         if (!_subscribers.TryGetValue(eventType, out var handlers)) _subscribers[eventType] = handlers = [];
-        handlers.Add(handler);
+        if (!handlers.Contains(handler)) handlers.Add(handler);
     }
 
-    public void Unsubscribe(GamePlayUiEvent eventType, Action handler) => _subscribers.GetValueOrDefault(eventType)?.Remove(handler);
+    public void Unregister(GamePlayUiEvent eventType, Action handler) => _subscribers.GetValueOrDefault(eventType)?.Remove(handler);
 
     public void Dispatch(GamePlayUiEvent eventType)
     {

@@ -48,7 +48,7 @@ public partial class GamePlayer
     }
 
     /// <summary>The game starts: what the record says anew.</summary>
-    public void UpdateBoot(PlayerInfo record)
+    public void UpdateBootCollect(PlayerInfo record)
     {
         Coins = record.cashInHand;
         Cash = record.gems;
@@ -72,7 +72,7 @@ public partial class GamePlayer
 
     public void UpdatePawnPostion(PawnMovementInfo movement) => PawnPos[movement.PawnId] = movement.FinalPos;
 
-    public void OnSelfRoll(SelfRollAckPacket packet) => (DiceDealt, PawnHighlightMap) = (packet.DiceRoll, packet.PawnHighlight);
+    public void OnSelfRollAck(SelfRollAckPacket packet) => (DiceDealt, PawnHighlightMap) = (packet.DiceRoll, packet.PawnHighlight);
 
     public void OnDiceRollAck(DiceRollAckPacket packet)
     {
@@ -86,6 +86,8 @@ public partial class GamePlayer
         if (!UsePowerup(packet.PowerupId, packet.diceRollType == DiceRollType.REROLL_USED, packet.PowerupCount, packet.PowerupPrice, packet.PlayerCurrency, packet.NextPowerupPrice))
             SyncPowerupGrant(packet.PowerupCount, packet.PowerupPrice, packet.NextPowerupPrice);
     }
+
+    public void OnAutoplayUpdate(AutoplayPacket packet) => AutoPlay = packet.Autoplay;
 
     public void OnPawnMoveAck(PawnMoveAckPacket packet)
     {

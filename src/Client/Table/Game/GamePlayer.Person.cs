@@ -39,6 +39,13 @@ public partial class GamePlayer
     private static readonly Dictionary<string, string> noAssets_ = [];
     private static readonly Dictionary<string, int> noLevels_ = [];
 
+    /// <summary>What is below zero isn't told.</summary>
+    public void UpdateCurrency(long inCash, long inGems)
+    {
+        if (inCash >= 0) Coins = inCash;
+        if (inGems >= 0) Cash = inGems;
+    }
+
     public void OnLevelUp(int level, long coins)
     {
         (PreviousLevel, Level) = (Level, level);

@@ -27,7 +27,7 @@ public static partial class Utils
 
     private static void ShowAtTheTable(GamePlayer player, Money money)
     {
-        (player.Coins, player.Cash) = (money.Coins, money.Cash);
+        player.UpdateCurrency(money.Coins, money.Cash);
         ActionController.Instance.RunActionInNextFrame(ActionUpdateInGameHud.Create());
     }
 

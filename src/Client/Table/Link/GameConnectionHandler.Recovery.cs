@@ -108,7 +108,7 @@ public sealed partial class GameConnectionHandler
     private void Heartbeat()
     {
         if (offline_ || ++numHeartbeatsMissed_ < MissedHeartbeatLimit || tryReconnect_) return;
-        Count("reconnect", "Heartbeat", $"v2__{session_.lastServerPacketIndex}_{session_.MyIndex}__{MissedHeartbeatLimit}");
+        Count("reconnect", "Heartbeat", $"v2__{session_.LastServerPacketIndex}_{session_.MyIndex}__{MissedHeartbeatLimit}");
         Reconnect();
     }
 
@@ -117,7 +117,7 @@ public sealed partial class GameConnectionHandler
         get
         {
             if (session_.HeartBeatInterval <= 0) return NUM_MISSED_HEARTBEATS;
-            var own = session_.lastServerPacketIndex == session_.MyIndex;
+            var own = session_.LastServerPacketIndex == session_.MyIndex;
             var limit = own ? session_.SelfMissedHeartBeat : session_.OpponentMissedHeartBeat;
             // A match without limits would reconnect at every check.
             return limit < 1 ? NUM_MISSED_HEARTBEATS : limit;

@@ -113,7 +113,7 @@ public sealed class GameReconnectionHandler(GameConnectionHandler link, IGameSes
     /// <summary>When a player's time is up, the server has to say what comes next.</summary>
     public void OnPlayerTimerUIEnd(int index)
     {
-        if (session.MyIndex != session.lastServerPacketIndex && Limits is { reconnectDelayAfterOppoenntTimer: > 0 } limits)
+        if (session.MyIndex != session.LastServerPacketIndex && Limits is { reconnectDelayAfterOppoenntTimer: > 0 } limits)
             Watch(limits.reconnectDelayAfterOppoenntTimer, limits.uxOnOpponentTimeout > 0 ? ReconnectionUIState.NO_INTERNET_ICON_UI : ReconnectionUIState.NONE, "opp_timer_expire");
     }
 

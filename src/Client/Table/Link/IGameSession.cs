@@ -16,7 +16,7 @@ public interface IGameSession
     int OpponentMissedHeartBeat { get; }
     int SelfMissedHeartBeat { get; }
     /// <summary>The seat that the last turn message was about.</summary>
-    int lastServerPacketIndex { get; }
+    int LastServerPacketIndex { get; }
     /// <summary>The player's own seat; -1 without one.</summary>
     int MyIndex { get; }
 

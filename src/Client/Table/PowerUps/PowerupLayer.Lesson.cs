@@ -29,7 +29,7 @@ public sealed partial class PowerupLayer
             if (rival != null && board.CurrentBoard!.GetTarget(me, lesson.PlayerPawnId[0], steps) == rival) way_ = board.CurrentBoard.GetWay(me, lesson.PlayerPawnId[0], steps);
         if (way_.Count == 0) return;
         DuzuCache.PowerupKillPathFtueShownCount++;
-        holder_.PathIndicators.ShowPath(way_);
+        holder_.boardComponent.ShowPathIndicators(way_);
     }
 
     /// <summary>Follows what the player does.</summary>
@@ -49,7 +49,7 @@ public sealed partial class PowerupLayer
     {
         TW.StatsController.CountV2("visit", 1, "powerup_contextual_ftue", $"{step}".ToLowerInvariant(), $"{step_}".ToLowerInvariant(), $"{advice.Nudge}", Game?.InstanceId ?? "");
         step_ = step;
-        if (way_.Count > 0 && step is FtueState.NONE) holder_.PathIndicators.ClearIndicators();
+        if (way_.Count > 0 && step is FtueState.NONE) holder_.boardComponent.ClearPathIndicators();
         if (step != FtueState.NONE) ShowStep(advice);
         else
         {

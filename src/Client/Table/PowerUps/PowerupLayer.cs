@@ -77,9 +77,9 @@ public sealed partial class PowerupLayer : Component
     {
         Stage.Pointers.Back += PutAway;
         GamePlayer.PowerupUsed += ShowUse;
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameStart, ShowGift);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, ShowGift);
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
-        BoardIntroItemController.Instance.Taken += Fetch;
+        BoardIntroItemController.Instance.Gone += Fetch;
         GameController.Instance.FeatureData.Register(new TaskNews<OfferedDice>(OfferedDice.FeatureKey, TakeDice));
         GameController.Instance.Handle<ActFeaturePacket>(packet => Game?.GetPlayerById(packet.Pid)?.TakePrices(packet));
     }
@@ -88,9 +88,9 @@ public sealed partial class PowerupLayer : Component
     {
         Stage.Pointers.Back -= PutAway;
         GamePlayer.PowerupUsed -= ShowUse;
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameStart, ShowGift);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, ShowGift);
         UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
-        BoardIntroItemController.Instance.Taken -= Fetch;
+        BoardIntroItemController.Instance.Gone -= Fetch;
     }
 
     /// <summary>What was bought during the game can be spent in it.</summary>

@@ -168,9 +168,14 @@ public sealed class RematchButton : Component
     private void Answer(bool accept)
     {
         question_ = null;
-        Games.SendRematchResponse(accept);
-        if (accept) WaitForOthers();
-        else Withdraw();
+        if (accept)
+        {
+            Games.sendRematchAcceptRequest();
+            WaitForOthers();
+            return;
+        }
+        Games.sendRematchDeclineRequest();
+        Withdraw();
     }
 
     private void OnFailed()

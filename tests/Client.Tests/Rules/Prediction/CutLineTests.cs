@@ -43,7 +43,7 @@ public sealed class CutLineTests : SlowTable
         for (var turn = 0; turn < 4; turn++)
         {
             PlayOn(IsMyTurn);
-            Assert.Equal(Match.MyIndex, GameController.Instance.lastServerPacketIndex);
+            Assert.Equal(Match.MyIndex, GameController.Instance.LastServerPacketIndex);
             PlayOn(() => !IsMyTurn());
         }
     }

@@ -121,7 +121,7 @@ public sealed class LocalAdsContainer : Component
     private void Throw(int value)
     {
         if (Games.Game is not { IsOfflineGame: true } game) return;
-        Games.SendPacket(new DebugDicePacket(value, false), game.MyIndex);
+        Games.OnDebugDiceSelected(value, false);
         table_.PlayerController.GetPlayerComponent(game.MyIndex)?.DiceRef?.RollDice();
     }
 }

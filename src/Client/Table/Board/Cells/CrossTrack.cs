@@ -24,7 +24,6 @@ public sealed class CrossTrack : Component
             cell.Frame.LocalPosition = new Vector2(column - last / 2f, last / 2f - row) * CellSize;
             // What stands lower on the screen is nearer.
             cell.GlobalZ = DuzuCell.DepthOfRow(last - row);
-            cell.CellType = row > QuadrantLength && row < last - QuadrantLength ? 1 : 0;
         }
     }
 

@@ -10,7 +10,6 @@ public class DuzuBase : Component
 
     protected DuzuCell[] baseCells_ = [];
     private Tween? turnEnabledTint;
-    private SKColor boxColor_ = SKColors.White;
 
     [Bound] protected Picture boxSprite = null!;
     /// <summary>The edge that glows while it's the player's turn.</summary>
@@ -36,15 +35,14 @@ public class DuzuBase : Component
 
     public virtual void UpdateColor(SKColor colour)
     {
-        boxColor_ = colour;
         ColourName = PlayerColours.NameOf(colour);
-        if (ColourName.Length > 0) Paint();
+        if (ColourName.Length > 0) UpdateBaseColor();
         // Partners share the colour of their banner.
         if (ColourName is "red" or "yellow") TeamBanner?.SetBannerColor(new(255, 0, 0));
         else if (ColourName is "green" or "blue") TeamBanner?.SetBannerColor(new(0, 0, 255));
     }
 
-    protected virtual void Paint() => boxSprite.Art = $"Art/{PlateArt}-{ColourName}";
+    protected virtual void UpdateBaseColor() => boxSprite.Art = $"Art/{PlateArt}-{ColourName}";
 
     public void SetOrnament(string? art)
     {
@@ -64,8 +62,10 @@ public class DuzuBase : Component
         if (turnEnabledTint != null) return;
         TurnGlow.Object.SetActive(true);
         TurnGlow.Opacity = 1;
-        turnEnabledTint = TurnGlow.Fade(.25f, PulseTime).Yoyo();
+        turnEnabledTint = StartEnableTint();
     }
+
+    private Tween StartEnableTint() => TurnGlow.Fade(.25f, PulseTime).Yoyo();
 
     public virtual void DisablePlayerBase()
     {
@@ -91,6 +91,9 @@ public class DuzuBase : Component
         SetBaseCellsVisibility(false);
     }
 
+    /// <summary>The larger cells of some boards make longer ways.</summary>
+    private static float XpflyAnimationDuration => GameController.Instance.IsRush() || GameController.Instance.IsBolt() ? 1.5f : 1.2f;
+
     /// <summary>Experience flies to the player's own seat; what a booster adds follows above it.</summary>
     public void XpFlyAnim(Vector2 startPos, long xp, long inBoosterXp)
     {
@@ -98,11 +101,9 @@ public class DuzuBase : Component
         if (ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(controller.MyIndex) is not { } seat || GameScenePrefabManager.Instance is not { } effects) return;
         // Whoever has earned it stays to be seen.
         startPos += new Vector2(0, AbovePawn);
-        // The larger cells of these boards make longer ways.
-        var duration = controller.IsRush() || controller.IsBolt() ? 1.5f : 1.2f;
-        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.NormalXp, startPos).PlayAnimation(xp, seat.ProfilePicComponent.Frame.Position, null, duration);
+        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.NormalXp, startPos).PlayAnimation(xp, seat.ProfilePicComponent.Frame.Position, null, XpflyAnimationDuration);
         if (inBoosterXp < 1) return;
         TW.StatsController.CountV2("debug", 1, "xp_booster", controller.Game?.RoomId ?? "");
-        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.BoosterXp, startPos + new Vector2(0, BoosterOffset)).PlayAnimation(inBoosterXp, seat.ProfilePicComponent.Frame.Position, null, duration);
+        effects.GetFromPool<IXpFlyAnimation>(SpawnablePrefabType.BoosterXp, startPos + new Vector2(0, BoosterOffset)).PlayAnimation(inBoosterXp, seat.ProfilePicComponent.Frame.Position, null, XpflyAnimationDuration);
     }
 }

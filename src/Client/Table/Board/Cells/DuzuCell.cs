@@ -18,8 +18,6 @@ public sealed class DuzuCell : Component
     public bool safeZone_ { get; private set; }
     /// <summary>Depth of the pawns on this cell; some room is left for stacks.</summary>
     public int GlobalZ { get; set; } = DepthPerRow;
-    /// <summary>1 where the track runs from side to side.</summary>
-    public int CellType { get; set; }
     public SKColor savedCellColor { get; private set; } = SKColors.White;
     /// <summary>The lit copy above the cell, while it's highlighted.</summary>
     public SceneObject? HighlightLayer { get; private set; }

@@ -8,7 +8,7 @@ public sealed class RushBase : DuzuBase
 {
     private const float swordAnimationDuration = .6f;
     /// <summary>From the middle of the board.</summary>
-    private const float OutermostTilePosition = 5.69f * Board.Unit;
+    private const float LeftmostTilePosition = -RightmostTilePosition, RightmostTilePosition = 5.69f * Board.Unit;
 
     [Bound] private Label ScoreObj = null!;
     [Bound] private Rank RankObj = null!;
@@ -70,7 +70,7 @@ public sealed class RushBase : DuzuBase
         sword.SetActive(true);
         sword.Frame.Position = fromPosition;
         var flight = sword.Frame.Move(SwordObject.Frame.Position, 1.6f * swordAnimationDuration);
-        if (Math.Abs(Frame.Parent!.ToLocal(fromPosition).X) <= OutermostTilePosition) flight.Ease(Ease.InBack);
+        if (Frame.Parent!.ToLocal(fromPosition).X is >= LeftmostTilePosition and <= RightmostTilePosition) flight.Ease(Ease.InBack);
         new Sequence().Append(flight).Append(sword.Frame.Scale(.73f, 1.6f * swordAnimationDuration)).Wait(.8f * swordAnimationDuration)
             .Append(sword.GetComponent<Picture>()!.Fade(0, .5f * swordAnimationDuration)).Target(sword)
             .OnKill(() =>
@@ -85,7 +85,6 @@ public sealed class RushBase : DuzuBase
 public sealed class BoltBase : DuzuBase
 {
     [Bound] private BoltHomeLaneAnimBase m_BoltHomeLaneAnimBase = null!;
-    private Picture? HouseBoltIcon;
 
     public bool LaneUnlocked { get; private set; }
 
@@ -93,7 +92,6 @@ public sealed class BoltBase : DuzuBase
     {
         base.UpdateColor(colour);
         m_BoltHomeLaneAnimBase.UpdateColor(colour);
-        if (HouseBoltIcon != null && ColourName.Length > 0) HouseBoltIcon.Art = $"Art/bolt-house-{ColourName}";
     }
 
     public override void ShowPlayerInfo()
@@ -144,7 +142,7 @@ public sealed class DashDeathBase : DuzuBase
     [Bound] private Picture shadow = null!;
     [Bound] private Picture Sign = null!;
 
-    protected override void Paint()
+    protected override void UpdateBaseColor()
     {
         if (!colors_.TryGetValue(ColourName, out var colors)) return;
         (boxSprite.Color, highlight.Color, shadow.Color) = (colors.main, colors.highlight, colors.shadow);

@@ -7,11 +7,11 @@ public sealed class BottomMenuComponent : Component
 {
     private const float FirstTime = .5f, SlideTime = .13f;
 
-    [Bound] private Button Handle = null!;
-    [Bound] public Frame Strip = null!;
+    [Bound] private Button botommenuBackBtnRef = null!;
+    [Bound] public Frame parentRef = null!;
 
     public bool IsMenuOpen { get; private set; }
-    public float Width => IsMenuOpen ? Frame.Width : Handle.Frame.Width;
+    public float Width => IsMenuOpen ? Frame.Width : botommenuBackBtnRef.Frame.Width;
 
     private InGameHudComponent hud_ = null!;
 
@@ -19,7 +19,7 @@ public sealed class BottomMenuComponent : Component
 
     protected override void OnEnabled()
     {
-        Strip.Scale = new(0, 1);
+        parentRef.Scale = new(0, 1);
         IsMenuOpen = false;
         Schedule(() => { if (!IsMenuOpen) AnimateBottomMenuSlider(); }, FirstTime);
     }
@@ -27,10 +27,10 @@ public sealed class BottomMenuComponent : Component
     public void AnimateBottomMenuSlider()
     {
         IsMenuOpen = !IsMenuOpen;
-        Handle.Object.SetActive(!IsMenuOpen);
+        botommenuBackBtnRef.Object.SetActive(!IsMenuOpen);
         hud_.MakeRoomForHint();
-        Tweens.Kill(Strip);
-        Strip.Scale(new Vector2(IsMenuOpen ? 1 : 0, 1), SlideTime);
+        Tweens.Kill(parentRef);
+        parentRef.Scale(new Vector2(IsMenuOpen ? 1 : 0, 1), SlideTime);
     }
 
     public void MakeWay()

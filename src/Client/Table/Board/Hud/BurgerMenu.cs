@@ -8,10 +8,10 @@ public sealed class BurgerMenu : Component
     [Bound] private Button Menubutton = null!;
     [Bound] private TouchCatcher Overlay = null!;
     [Bound] private Frame Panel = null!;
-    [Bound] private SceneObject helpButton = null!, tableInfoBtn = null!, playOnlineBtn = null!, playWithFriendsBtn = null!, playOfflineBtn = null!, LeaveButton = null!;
+    [Bound] private SceneObject helpButton = null!, tableInfoBtn = null!, playOnlineBtn = null!, playWithFriendsBtn = null!, playOfflineBtn = null!, leaveButton = null!;
 
     private const int OnlyGames = 3;
-    private const float OpenX = 32, BesideButton = 24;
+    private const float FinalXPosition = 32, BesideButton = 24;
     private float closedX_;
     /// <summary>1 from the left side, -1 from the right.</summary>
     private int inwards_ = 1;
@@ -65,7 +65,7 @@ public sealed class BurgerMenu : Component
             SetButtonStates();
             Panel.Object.SetActive(true);
             StandBesideButton();
-            Panel.MoveAnchoredX(inwards_ * OpenX, InSpeed).Ease(Ease.OutBack);
+            Panel.MoveAnchoredX(inwards_ * FinalXPosition, InSpeed).Ease(Ease.OutBack);
         }
         else Panel.MoveAnchoredX(inwards_ * closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
     }
@@ -77,7 +77,7 @@ public sealed class BurgerMenu : Component
         var isLesson = options > 1 && GameController.Instance.LeaveLesson != null;
         foreach (var entry in new[] { playOnlineBtn, playWithFriendsBtn, playOfflineBtn }) entry.SetActive(isLesson);
         foreach (var entry in new[] { helpButton, tableInfoBtn }) entry.SetActive(!isLesson);
-        LeaveButton.SetActive(!isLesson || options != OnlyGames);
+        leaveButton.SetActive(!isLesson || options != OnlyGames);
     }
 
     /// <summary>Below a button at the top, above one at the foot, and on its side of the table.</summary>
@@ -142,25 +142,30 @@ public sealed class BurgerMenu : Component
         }
         // A warning that fails doesn't keep anybody here.
         var isWarned = false;
-        Log.Guard(() => isWarned = GameController.Instance.WarnWhoLeaves(LeaveOrAsk));
-        if (!isWarned) GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", LeaveOrAsk, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
+        Log.Guard(() => isWarned = GameController.Instance.WarnWhoLeaves(ShowResultPopupOnLeave));
+        if (!isWarned) GameController.Instance.QuestionToLeave("EXIT_TO_LOBBY", OnLeaveConfirmed, "LEAVE_GAME_TOKEN", "CANCEL_TOKEN", showClose: true, PopupButtonColor.Red).RunAction();
     }
 
-    private static void LeaveOrAsk()
-    {
-        if (!GameController.Instance.AskWhy(Leave)) Leave("");
-    }
-
-    /// <param name="reason">Of a new player who has said it.</param>
-    private static void Leave(string reason)
+    private static void OnLeaveConfirmed()
     {
         TWLogger.Log("GameScene leave game confirmed");
         TW.StatsController.CountV2("button", 1, "leave_game", "", "", "", InstanceId);
-        // The lobby would otherwise bring the player back to this table.
-        GameController.Instance.ShouldJoinOldRoom = false;
-        GameController.Instance.ManualUserLeaveGame(reason);
-        // Counted when it's confirmed, and again when the table has been left.
+        ShowResultPopupOnLeave();
+        // Counted once with the game, and once without.
         TW.StatsController.CountV2("button", 1, "leave_game");
         Log.Guard(TW.TWSDK.HandleAppkillAndBackgroundEvents);
+    }
+
+    private static void ShowResultPopupOnLeave()
+    {
+        if (!GameController.Instance.AskWhy(CompleteConfirmedLeave)) CompleteConfirmedLeave("");
+    }
+
+    /// <param name="surveyOptionId">Of a new player who has said why.</param>
+    private static void CompleteConfirmedLeave(string surveyOptionId)
+    {
+        // The lobby would otherwise bring the player back to this table.
+        GameController.Instance.ShouldJoinOldRoom = false;
+        GameController.Instance.ManualUserLeaveGame(surveyOptionId);
     }
 }

@@ -9,7 +9,7 @@ public sealed partial class InGameHudComponent
     private const float Edge = 32, BesideButton = 168, Gap = 12;
 
     [Bound] private Frame CoinPanel = null!;
-    [Bound] private Shape BottomHUDBG = null!;
+    [Bound] private Shape bottomHUDBG = null!;
     [Bound] private BottomMenuComponent BottomMenu = null!;
     /// <summary>A mark on what can be bought during the game.</summary>
     [Bound] private SceneObject CoinLeftLayer = null!, CashLayer = null!;
@@ -50,8 +50,8 @@ public sealed partial class InGameHudComponent
         }
         else if (buttons == TableButtons.Strip)
         {
-            Put(menu, BottomMenu.Strip.Object, 0, Gap);
-            Put(sound, BottomMenu.Strip.Object, 1, Gap);
+            Put(menu, BottomMenu.parentRef.Object, 0, Gap);
+            Put(sound, BottomMenu.parentRef.Object, 1, Gap);
             Put(cash, table.Advice.Object, 0, 0);
         }
         else
@@ -85,8 +85,8 @@ public sealed partial class InGameHudComponent
     /// <summary>The bar below the table has a colour that goes with the board.</summary>
     public void UpdateBoardOpacity()
     {
-        BottomHUDBG.Object.SetActive(Buttons == TableButtons.Bar);
-        BottomHUDBG.Color = ViewValues.Color(BoardLoader.Instance.BarColor);
+        bottomHUDBG.Object.SetActive(Buttons == TableButtons.Bar);
+        bottomHUDBG.Color = ViewValues.Color(BoardLoader.Instance.GetBoardOpacityColor());
     }
 
     public void UpdateCashOrCoinLayerInGame()

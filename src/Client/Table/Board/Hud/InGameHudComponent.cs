@@ -6,9 +6,7 @@ public sealed partial class InGameHudComponent : Component
     private const long LongestPlainAmount = 9999;
     private const float HintFade = .16f, MentionStays = 3.5f;
 
-    [Bound] public SceneObject WinAmtInfo = null!;
-    [Bound] public Label WinAmount = null!;
-    [Bound] private Label SecondAmount = null!;
+    [Bound] public WinAmtInfoComponent WinAmtInfo = null!;
     /// <summary>What the player has; nothing is at stake offline.</summary>
     [Bound] private SceneObject OnlineLayer = null!;
     [Bound] public Label CoinLabel = null!;
@@ -69,16 +67,10 @@ public sealed partial class InGameHudComponent : Component
         ShowAmount(CoinLabel, game?.GetMyPlayer()?.Coins ?? 0);
         ShowAmount(CashLabel, game?.GetMyPlayer()?.Cash ?? 0);
 
-        var prize = isOnline ? Math.Max(game!.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) : 0;
-        WinAmtInfo.SetActive(prize > 0 && Buttons != TableButtons.Strip && (!controller.IsPrivate() || controller.IsActive()));
-        WinAmount.Text = Utils.GetLocaleNumber(prize, true, false);
-        RuleInfo.SetActive(!WinAmtInfo.ActiveSelf && !controller.IsRush() && Buttons != TableButtons.Bar);
-        // At larger tables whoever comes in second is paid, too.
-        var second = isOnline ? game!.WinRewards.GetValueOrDefault(2) : 0;
-        SecondAmount.Text = Utils.GetLocaleNumber(second, true, false);
-        var looks = WinAmtInfo.Parent!.GetComponent<Looks>()!;
-        looks.Set("twoPrizes", second > 0);
-        looks.Set("potAndClock", WinAmtInfo.ActiveSelf && controller.IsRush());
+        var isPotShown = isOnline && Buttons != TableButtons.Strip && (!controller.IsPrivate() || controller.IsActive());
+        WinAmtInfo.SetWinAmount(isPotShown ? new Dictionary<int, long>(game!.WinRewards) { [1] = Math.Max(game.RoomInfo.WinAmount, game.WinRewards.Values.DefaultIfEmpty().Max()) } : null);
+        RuleInfo.SetActive(!WinAmtInfo.Object.ActiveSelf && !controller.IsRush() && Buttons != TableButtons.Bar);
+        WinAmtInfo.Object.Parent!.GetComponent<Looks>()!.Set("potAndClock", WinAmtInfo.Object.ActiveSelf && controller.IsRush());
     }
 
     /// <summary>Thousands are shortened only where they would take too much room.</summary>
@@ -173,13 +165,22 @@ public sealed partial class InGameHudComponent : Component
         Open(POPUPS.TABLE_INFO_POPUP);
     }
 
-    private void OnCoinsPressed() => OpenStore("coins");
-    private void OnCashPressed() => OpenStore("cash");
+    private void OnCoinsPressed()
+    {
+        TW.StatsController.CountV2("dialog", 1, "store", "open", "room", "chips", Utils.GetInstallOs());
+        TW.StatsController.CountV2("button", 1, "InGameHud", "OnCoinsPressed");
+        OpenStore("coins");
+    }
+
+    private void OnCashPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "onBuyCashPressed", "", "", "", GameController.Instance.Game?.InstanceId ?? "");
+        OpenStore("cash");
+    }
 
     /// <summary>What is bought counts at the table at once.</summary>
     private static void OpenStore(string currency)
     {
-        TW.StatsController.CountV2("button", 1, "InGameHud", currency, "", "", GameController.Instance.Game?.InstanceId ?? "");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (!GameController.Instance.IsReconnecting()) ActionShowStore.Create(currency, "game").RunAction();
     }

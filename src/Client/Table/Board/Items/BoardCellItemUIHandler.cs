@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Duzu;
 
 public interface IBoardItemData
@@ -18,22 +20,37 @@ public abstract class BoardCellItemUIHandler<T, V> : Component where T : IBoardI
 {
     private readonly Dictionary<string, V> uis = [];
 
-    protected abstract V Create(T data);
+    protected abstract V TemplateOf(T data);
 
     public void setFinalState(IReadOnlyDictionary<string, T> itemsData)
     {
-        foreach (var key in uis.Keys.Where(key => !itemsData.ContainsKey(key)).ToArray())
+        remove([.. uis.Keys.Where(key => !itemsData.ContainsKey(key))]);
+        add(itemsData.Where(item => !uis.ContainsKey(item.Key)));
+    }
+
+    private void remove(string[] ids)
+    {
+        foreach (var id in ids)
         {
-            uis.Remove(key, out var item);
+            uis.Remove(id, out var item);
             if (item.Exists()) item.OnRemove();
         }
-        foreach (var (key, data) in itemsData)
-        {
-            if (uis.ContainsKey(key) || data.Cell is not { } cell) continue;
-            var item = uis[key] = Create(data);
-            item.Frame.Position = cell.Frame.Position;
-            item.Frame.Scale = new(cell.Frame.WorldBounds.Height / item.Frame.WorldBounds.Height);
-            item.init(data);
-        }
     }
+
+    private void add(IEnumerable<KeyValuePair<string, T>> itemsData)
+    {
+        foreach (var (key, data) in itemsData.ToArray())
+            if (data.Cell is { } cell) InitUiComponent(data, uis[key] = Views.Copy(TemplateOf(data), Object), cell);
+    }
+
+    protected virtual void InitUiComponent(T uiData, V itemUI, DuzuCell cell)
+    {
+        itemUI.Frame.Position = cell.Frame.Position;
+        itemUI.Frame.Scale = new(cell.Frame.WorldBounds.Height / itemUI.Frame.WorldBounds.Height);
+        itemUI.init(uiData);
+    }
+
+    /// <summary>In degrees, from one cell to another.</summary>
+    protected static float GetDirectionAngleBetweenCells(DuzuCell from, DuzuCell to) =>
+        to.Frame.Position - from.Frame.Position is var way ? MathF.Atan2(way.Y, way.X) * 180 / MathF.PI : 0;
 }

@@ -17,21 +17,23 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     private const float IntroRefreshDelay = 2;
 
     private readonly Dictionary<string, BoardIntroItemData> items = [];
-    private readonly HashSet<BoardIntroItemType> taken_ = [];
     private Tween? introDelayTween;
+    private bool dailyChallengeSafeTileEntrancePending_;
 
     /// <summary>The player is being taught something else, or will be in a moment: one thing at a time.</summary>
     public Func<bool> IsPlayerTaught { get; set; } = () => false;
 
-    /// <summary>A pawn has taken it off that place.</summary>
-    public event Action<BoardIntroItemType, Vector2>? Taken;
+    /// <summary>It has left the board, from that place: what it was for comes now.</summary>
+    public event Action<BoardIntroItemType, Vector2>? Gone;
 
     public void ProcessGameStartPacket(BootCollectPacket packet)
     {
-        Reset();
+        Reset(false);
         AddItemIfValid(BoardIntroItemType.PowerupIntro, packet.PowerupTileCell);
         AddItemIfValid(BoardIntroItemType.SafeTileIntro, packet.SafeTileIntroCell);
-        if (items.Count > 0) introDelayTween = Tween.Call(IntroRefreshDelay, Refresh).CompleteWhenStopped();
+        dailyChallengeSafeTileEntrancePending_ = IsItemOnTile(BoardIntroItemType.SafeTileIntro);
+        if (items.Count > 0) introDelayTween = Tween.Call(IntroRefreshDelay, RefreshBoardItemUI).CompleteWhenStopped();
+        else RefreshBoardItemUI();
     }
 
     private void AddItemIfValid(BoardIntroItemType type, int cell)
@@ -41,36 +43,40 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
         items[item.GetKey()] = item;
     }
 
-    public void OnPawnProgress(IEnumerable<PawnProgressInfo> moves)
+    public void OnPawnProgress(IEnumerable<PawnProgressInfo> pawnProgressArray)
     {
         if (items.Count == 0) return;
-        var found = items.Where(item => moves.Any(move => move.FinalPos == item.Value.CellId)).ToArray();
-        foreach (var (key, item) in found)
-        {
-            items.Remove(key);
-            taken_.Add(item.Type);
-        }
-        if (found.Length > 0) Refresh();
+        var taken = items.Values.Where(item => pawnProgressArray.Any(move => move.FinalPos == item.CellId)).ToArray();
+        foreach (var item in taken) items.Remove(item.GetKey());
+        if (taken.Length > 0) RefreshBoardItemUI();
     }
 
-    /// <summary>It has left the board.</summary>
+    public void RemoveItem(BoardIntroItemType itemType)
+    {
+        if (itemType == BoardIntroItemType.SafeTileIntro) dailyChallengeSafeTileEntrancePending_ = false;
+        if (items.Remove($"{itemType}")) RefreshBoardItemUI();
+    }
+
+    public bool IsItemOnTile(BoardIntroItemType itemType) => items.ContainsKey($"{itemType}");
+
+    /// <summary>The day's task comes from the marked cell, and isn't seen before.</summary>
+    public bool IsDailyChallengeSafeTileEntrancePending() => dailyChallengeSafeTileEntrancePending_;
+
     internal void OnGone(BoardIntroItemType type, Vector2 place)
     {
-        if (taken_.Remove(type)) Taken?.Invoke(type, place);
+        if (type == BoardIntroItemType.SafeTileIntro) dailyChallengeSafeTileEntrancePending_ = false;
+        Gone?.Invoke(type, place);
     }
 
-    public bool IsItemOnTile(BoardIntroItemType type) => items.ContainsKey($"{type}");
-
-    public void Reset()
+    public void Reset(bool refreshUi)
     {
         introDelayTween?.Kill();
         introDelayTween = null;
-        taken_.Clear();
-        if (items.Count == 0) return;
         items.Clear();
-        Refresh();
+        dailyChallengeSafeTileEntrancePending_ = false;
+        if (refreshUi) RefreshBoardItemUI();
     }
 
     /// <summary>When its turn comes among all that is to be seen.</summary>
-    public void Refresh() => ActionGeneric.Create(() => ActionController.Instance.componentHolder_?.IntroItems.setFinalState(items)).RunAction();
+    public void RefreshBoardItemUI() => ActionGeneric.Create(() => ActionController.Instance.componentHolder_?.boardComponent.boardIntroItemUI.setFinalState(items)).RunAction();
 }

@@ -2,21 +2,18 @@ using System.Numerics;
 
 namespace Duzu;
 
-public partial class ComponentHolder
-{
-    [Bound] public BoardIntroItemGameSceneUI IntroItems = null!;
-    [Bound] public BoardPathIndicatorGameSceneItemUI PathIndicators = null!;
-}
-
 public sealed class BoardIntroItemGameSceneUI : BoardCellItemUIHandler<BoardIntroItemData, BoardIntroItemCell>
 {
-    protected override BoardIntroItemCell Create(BoardIntroItemData data) => Views.Create<BoardIntroItemCell>($"Board/{data.Type}", Object);
+    [Bound] private BoardIntroItemCell powerupTileItemTemplate = null!, safeTileHighlightItemTemplate = null!;
+
+    protected override BoardIntroItemCell TemplateOf(BoardIntroItemData data) =>
+        data.Type == BoardIntroItemType.SafeTileIntro ? safeTileHighlightItemTemplate : powerupTileItemTemplate;
 }
 
 /// <summary>It is stamped on its cell, says what it is for, and says so again when it's tapped.</summary>
 public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIntroItemData>
 {
-    private const float IntroOpacity = .2f, IntroDuration = .5f, ButtonIntroScale = 6, RemoveDuration = .4f;
+    private const float IntroOpacity = .2f, IntroDuration = .5f, ButtonIntroScaleMultiplier = 15, RemoveDuration = .4f;
     private const float Edge = 24, TipAppears = .3f, TipStays = 3, TipGoes = .2f;
 
     [Bound] private CanvasGroup button = null!;
@@ -29,20 +26,20 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
     public void init(BoardIntroItemData data)
     {
         type_ = data.Type;
-        KeepTipOnBoard();
+        UpdateToolTipContentPosition();
         GetComponent<Animator>()!.Play("Wait");
-        (button.Opacity, button.Frame.Scale) = (IntroOpacity, new(ButtonIntroScale));
+        (button.Opacity, button.Frame.Scale) = (IntroOpacity, new(ButtonIntroScaleMultiplier));
         button.Fade(1, IntroDuration).CompleteWhenStopped();
         button.Frame.Scale(1, IntroDuration).Ease(Ease.OutQuad).OnComplete(() => isTipDue_ = true).CompleteWhenStopped();
-        SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.GAME);
+        if (type_ == BoardIntroItemType.PowerupIntro) SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.GAME);
     }
 
     protected override void OnFrame()
     {
-        if (isTipDue_ && !BoardIntroItemController.Instance.IsPlayerTaught()) ShowTip();
+        if (isTipDue_ && !BoardIntroItemController.Instance.IsPlayerTaught()) PlayToolTipSequence();
     }
 
-    private void KeepTipOnBoard()
+    private void UpdateToolTipContentPosition()
     {
         var (board, tip) = (Frame.Parent!.WorldBounds, toolTip.WorldBounds);
         var outside = Math.Max(0, board.X + Edge - tip.X) - Math.Max(0, tip.Right - board.Right + Edge);
@@ -50,7 +47,7 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
         tail.Position -= new Vector2(outside, 0);
     }
 
-    private void ShowTip()
+    private void PlayToolTipSequence()
     {
         isTipDue_ = false;
         Tweens.Kill(toolTip);
@@ -62,7 +59,7 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
     private void OnTap()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.GAME);
-        ShowTip();
+        PlayToolTipSequence();
     }
 
     public void OnRemove()

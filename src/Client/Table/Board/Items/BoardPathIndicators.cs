@@ -1,44 +1,70 @@
-using System.Numerics;
-
 namespace Duzu;
 
-/// <param name="Towards">The next cell of the way; none at its goal.</param>
+public enum BoardPathIndicatorVisualType { Arrow = 0, Skull = 1 }
+
+/// <param name="DirectionCell">An arrow points there.</param>
 /// <param name="SequenceIndex">Its turn in the wave that runs along the way.</param>
-public sealed record BoardPathIndicatorItemData(DuzuCell Cell, DuzuCell? Towards, int SequenceIndex, int MaxSequenceIndex) : IBoardItemData;
+public sealed record BoardPathIndicatorItemData(DuzuCell Cell, BoardPathIndicatorVisualType VisualType, DuzuCell? DirectionCell, int SequenceIndex, int MaxSequenceIndex) : IBoardItemData;
+
+public partial class Board
+{
+    [Bound] public BoardIntroItemGameSceneUI boardIntroItemUI = null!;
+    [Bound] private BoardPathIndicatorGameSceneItemUI pathIndicatorItemUI = null!;
+
+    /// <param name="way">From the cell after the own pawn's to that of the pawn that could be captured.</param>
+    public void ShowPathIndicators(IReadOnlyList<DuzuCell> way) => pathIndicatorItemUI.setFinalState(BoardPathIndicatorGameSceneItemUI.BuildPathIndicators(way));
+    public void ClearPathIndicators() => ShowPathIndicators([]);
+}
 
 /// <summary>Arrows along the way to a pawn that could be captured, and a skull on it.</summary>
 public sealed class BoardPathIndicatorGameSceneItemUI : BoardCellItemUIHandler<BoardPathIndicatorItemData, BoardPathIndicatorCellItem>
 {
     [Bound] private BoardPathIndicatorCellItem itemTemplate = null!;
 
-    protected override BoardPathIndicatorCellItem Create(BoardPathIndicatorItemData data) => Views.Copy(itemTemplate, Object);
+    protected override BoardPathIndicatorCellItem TemplateOf(BoardPathIndicatorItemData data) => itemTemplate;
 
-    public void ShowPath(IReadOnlyList<DuzuCell> way) =>
-        setFinalState(way.Select((cell, i) => new BoardPathIndicatorItemData(cell, way.ElementAtOrDefault(i + 1), i, way.Count - 1)).ToDictionary(item => $"{item.Cell.index_}"));
+    public static Dictionary<string, BoardPathIndicatorItemData> BuildPathIndicators(IReadOnlyList<DuzuCell> way)
+    {
+        var (indicators, max) = (new Dictionary<string, BoardPathIndicatorItemData>(), way.Count - 1);
+        for (var i = 0; i < max; i++) indicators[$"arrow:{way[i].index_}"] = new(way[i], BoardPathIndicatorVisualType.Arrow, way[i + 1], i, max);
+        if (max >= 0) indicators[$"skull:{way[max].index_}"] = new(way[max], BoardPathIndicatorVisualType.Skull, null, max, max);
+        return indicators;
+    }
 
-    public void ClearIndicators() => ShowPath([]);
+    protected override void InitUiComponent(BoardPathIndicatorItemData uiData, BoardPathIndicatorCellItem itemUI, DuzuCell cell)
+    {
+        base.InitUiComponent(uiData, itemUI, cell);
+        if (uiData.DirectionCell is { } next) itemUI.SetRotationZ(GetDirectionAngleBetweenCells(cell, next));
+    }
 }
 
 public sealed class BoardPathIndicatorCellItem : Component, IGameBoardCellItemUI<BoardPathIndicatorItemData>
 {
-    private const float Fade = .45f, SequenceDelayStep = .12f, LoopDelay = .3f, RemoveDuration = .15f, Dimmest = .25f;
+    private const float fadeInDuration = 2 / 3f, fadeOutDuration = 2 / 3f, sequenceDelayStep = 1 / 6f, loopDelay = .5f, removeDuration = .15f, RemoveScale = .8f;
 
     [Bound] private CanvasGroup Sign = null!;
     [Bound] private Picture Arrow = null!, Skull = null!;
 
     public void init(BoardPathIndicatorItemData data)
     {
-        Arrow.Object.SetActive(data.Towards != null);
-        Skull.Object.SetActive(data.Towards == null);
-        if (data.Towards is { } next && next.Frame.Position - data.Cell.Frame.Position is var way) Arrow.Frame.Rotation = MathF.Atan2(way.Y, way.X) * 180 / MathF.PI;
-        Sign.Opacity = Dimmest;
-        new Sequence().Wait(SequenceDelayStep * data.SequenceIndex).Append(Sign.Fade(1, Fade)).Append(Sign.Fade(Dimmest, Fade))
-            .Wait(LoopDelay + SequenceDelayStep * (data.MaxSequenceIndex - data.SequenceIndex)).Loop().Target(this);
+        Arrow.Object.SetActive(data.VisualType == BoardPathIndicatorVisualType.Arrow);
+        Skull.Object.SetActive(data.VisualType == BoardPathIndicatorVisualType.Skull);
+        PlayIdle(data.SequenceIndex, data.MaxSequenceIndex);
     }
+
+    private void PlayIdle(int sequenceIndex, int maxSequenceIndex)
+    {
+        Sign.Opacity = 0;
+        new Sequence().Wait(sequenceDelayStep * sequenceIndex).Append(Sign.Fade(1, fadeInDuration)).Append(Sign.Fade(0, fadeOutDuration))
+            .Wait(loopDelay + sequenceDelayStep * (maxSequenceIndex - sequenceIndex)).Loop().Target(this);
+    }
+
+    public void SetRotationZ(float rotationZ) => Arrow.Frame.Rotation = rotationZ;
 
     public void OnRemove()
     {
         Tweens.Kill(this);
-        Sign.Fade(0, RemoveDuration).OnComplete(Object.Destroy).CompleteWhenStopped();
+        Frame.Scale(Frame.Scale.X * RemoveScale, removeDuration);
+        Sign.Fade(0, removeDuration).OnComplete(Object.Destroy).CompleteWhenStopped();
     }
 }

@@ -28,10 +28,9 @@ public sealed class Pawn : Component
     private Routine? eventHandleCallback;
     private Action? eventEnded_;
     private SKColor color;
-    private string bundle_ = "", feeling_ = "";
+    private string themeAssetBundle = "", feeling_ = "";
+    private bool suppressThemeEventSfx;
 
-    /// <summary>Previews that repeat themselves are silent.</summary>
-    public bool IsHeard { get; set; } = true;
     public int userIdx_ { get; private set; } = -1;
     public int pawnId_ { get; private set; } = -1;
     public int cellIndex_ { get; private set; } = -1;
@@ -65,10 +64,13 @@ public sealed class Pawn : Component
             return;
         }
         themeId = pawnThemeId;
-        bundle_ = info?.assetDlc.bundleName ?? "";
+        themeAssetBundle = info?.assetDlc.bundleName ?? "";
         Skin.Art = picture;
         ItemArt.Await("pawn", pawnThemeId, 1, this, () => SetTheme(themeId));
     }
+
+    /// <summary>Previews that repeat themselves are silent.</summary>
+    public void SetSuppressThemeEventSfx(bool suppress) => suppressThemeEventSfx = suppress;
 
     /// <summary>The drawn height, in the world.</summary>
     public float GetHeight() => Skin.Frame.Height * Frame.World.M22;
@@ -248,7 +250,7 @@ public sealed class Pawn : Component
             onComplete?.Invoke();
             return;
         }
-        if (type == PawnEventType.KILL) SkinEffect.Play(bundle_, Stance.Object, IsHeard);
+        if (type == PawnEventType.KILL) SkinEffect.Play(themeAssetBundle, Stance.Object, !suppressThemeEventSfx);
         eventEnded_ = onComplete;
         eventHandleCallback = StartRoutine(PlayEvent($"{type}"));
     }

@@ -15,8 +15,6 @@ public sealed class PawnManager : Component, IPawnController
     private GameInputDispatcher inputDispatcher = null!;
     private PawnEventHandler pawnEventHandler = null!;
 
-    public bool pawnhighlightActive { get; private set; }
-
     private static Game? Game => GameController.Instance.Game;
 
     public void Initialize(ICellProvider board, GameInputDispatcher dispatcher)
@@ -123,7 +121,6 @@ public sealed class PawnManager : Component, IPawnController
     public void ActivatePawns(int playerIndex, int pawnId)
     {
         if (PawnsOf(playerIndex) is not { } pawns || (uint)pawnId >= pawns.Count) return;
-        pawnhighlightActive = true;
         pawns[pawnId].Activate();
     }
 
@@ -132,17 +129,13 @@ public sealed class PawnManager : Component, IPawnController
         if (Game?.GetPlayerByIndex(playerIndex) is { SelfGameCompleted: false } player && GetAllPawnsByPid(player.Pid) == null)
             TWLogger.Log($"PawnController::DisablePawn pawns null:isGameActive{Game.IsActive()}: applcation opened in 10 sec {ApplicationController.Instance.HasApplicationJustOpened()}");
         foreach (var pawn in PawnsOf(playerIndex) ?? [])
-        {
-            pawnhighlightActive = false;
             if (pawn.isActive) pawn.Deactivate();
-        }
     }
 
     private List<Pawn>? PawnsOf(int playerIndex) => Game?.GetPlayerByIndex(playerIndex) is { } player ? GetAllPawnsByPid(player.Pid) : null;
 
     public void RemoveAllPawns(string pid)
     {
-        pawnhighlightActive = false;
         if (!pidPawnsMap_.Remove(pid, out var pawns)) return;
         foreach (var pawn in pawns)
         {
@@ -154,7 +147,6 @@ public sealed class PawnManager : Component, IPawnController
 
     public void RemoveAllPawns()
     {
-        pawnhighlightActive = false;
         Count("RAP", string.Concat(pidPawnsMap_.Keys.Select(pid => Utils.EndSubstring(pid, 3) + "_")));
         pidPawnsMap_.Clear();
         // A step that waits for a pawn goes on when it's gone, and may bring new ones.

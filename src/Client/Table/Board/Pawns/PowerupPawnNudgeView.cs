@@ -23,7 +23,7 @@ public sealed class PowerupPawnNudgeView : Component
     /// <summary>A pawn is covered when its middle is.</summary>
     private const float PawnBodyFraction = .6f;
 
-    [Bound] private PawnAnimChatBubble Bubble = null!;
+    [Bound] private PawnAnimChatBubble _bubble = null!;
 
     private PowerupPawnNudgeData? _shownNudge;
     private Pawn? pawn_;
@@ -33,7 +33,7 @@ public sealed class PowerupPawnNudgeView : Component
     protected override void OnCreated()
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-        Bubble.Hide();
+        _bubble.Hide();
     }
 
     public void Show(PowerupPawnNudgeData? nudge)
@@ -41,25 +41,38 @@ public sealed class PowerupPawnNudgeView : Component
         Stop();
         if (nudge == null || holder_.PawnManager.GetPawnById(nudge.PlayerIndex, nudge.PawnId) is not { } pawn) return;
         (_shownNudge, pawn_) = (nudge, pawn);
+        TintCell(pawn, nudge);
+        ShowBubble(pawn, nudge.Emotion);
+        pawn.Feel(PawnNudgeEmotion.GetName(nudge.Emotion));
+    }
+
+    private void TintCell(Pawn pawn, PowerupPawnNudgeData nudge)
+    {
         var isHappy = nudge.Emotion == PawnNudgeEmotion.HAPPY;
         _tintedCell = isHappy ? holder_.boardComponent.GetBoardCell(HomeCellIndex, nudge.PlayerIndex, 0) : pawn.cell_;
         _tintedCell?.StartHighlightAnimation(isHappy ? DuzuCell.getLaneColor(GameController.Instance.GetColorOfPlayer(nudge.PlayerIndex, true))
             : nudge.Emotion == PawnNudgeEmotion.SCARED ? ConstantsDuzu.PREVIEW_RED : ConstantsDuzu.PREVIEW_ORANGE);
-        pawn.Feel(PawnNudgeEmotion.GetName(nudge.Emotion));
-        Bubble.Show(nudge.Emotion);
-        PlaceBubble(pawn);
-        if (nudge.Emotion == PawnNudgeEmotion.SKULL)
+    }
+
+    private void ShowBubble(Pawn pawn, string emotion)
+    {
+        _bubble.Object.SetActive(true);
+        _bubble.PointAt(Above(pawn), 0);
+        MoveBubbleToOuterCornerIfCoveringPawn(pawn);
+        if (emotion == PawnNudgeEmotion.SKULL)
         {
+            _bubble.ShowSkull();
             SoundManager.Instance.PlaySound(SOUNDS.DUZU_PAWN_KILL_ALERT, SOUNDPOOL.COMMON);
             Utils.VibrateDeviceForMiliseconds(SkullVibrationMs);
         }
-        TW.StatsController.CountV2("powerups", 1, "pawn_powerup_nudge", "client_shown", PawnNudgeEmotion.GetName(nudge.Emotion), "", GameController.Instance.getCurrentGameInstanceId());
+        else _bubble.ShowEmoji(emotion == PawnNudgeEmotion.HAPPY ? "Art/emoji-party" : "Art/emoji-wow");
+        TW.StatsController.CountV2("powerups", 1, "pawn_powerup_nudge", "client_shown", PawnNudgeEmotion.GetName(emotion), "", GameController.Instance.getCurrentGameInstanceId());
     }
 
     public void Stop()
     {
         if (_shownNudge == null) return;
-        Bubble.Hide();
+        _bubble.Hide();
         _tintedCell?.StopHighlightAnimation();
         pawn_?.CalmDown();
         (_shownNudge, pawn_, _tintedCell) = (null, null, null);
@@ -70,48 +83,61 @@ public sealed class PowerupPawnNudgeView : Component
         if (_shownNudge is { } nudge && moved.Select(move => new PawnIdentifier(move.UserIndex, move.PawnId)).Concat(killed).Any(pawn => (pawn.UserIndex, pawn.PawnId) == (nudge.PlayerIndex, nudge.PawnId))) Stop();
     }
 
-    /// <summary>Above the pawn; beside it, on the side away from the board's middle, when it would hide another one there or leave the board.</summary>
-    private void PlaceBubble(Pawn pawn)
+    private Vector2 Above(Pawn pawn) => pawn.Bounds is var body ? new(body.Center.X, body.Top + body.Height * TailTipToBubble + _bubble.Bounds.Height / 2) : default;
+
+    /// <summary>Beside the pawn, on the side away from the board's middle, when it would hide another one above it or leave the board.</summary>
+    private void MoveBubbleToOuterCornerIfCoveringPawn(Pawn pawn)
     {
-        var body = pawn.Bounds;
-        var size = Bubble.Bounds;
-        var above = new Vector2(body.Center.X, body.Top + body.Height * TailTipToBubble + size.Height / 2);
-        Bubble.PointAt(above, 0);
-        var top = holder_.boardComponent.Frame.WorldBounds.Top;
-        if (GameController.Instance.IsDashModeGame() || !CoversOther(pawn) && Bubble.Bounds.Top <= top) return;
-        var homes = Enumerable.Range(0, HomeTileCount).Select(player => holder_.boardComponent.GetBoardCell(HomeCellIndex, player, 0)).OfType<DuzuCell>().ToArray();
-        if (homes.Length < HomeTileCount) return;
-        var side = body.Center.X >= homes.Average(home => home.Frame.Position.X) ? 1 : -1;
-        Vector2 Corner(int to) => new(body.Center.X + (body.Width + size.Width) / 2 * to, Math.Min(above.Y - body.Height * CornerDropPawnHeights, top - size.Height / 2));
-        Bubble.PointAt(Corner(side), side);
-        if (!IsOnScreen(Bubble.Bounds)) Bubble.PointAt(Corner(-side), -side);
+        if (GameController.Instance.IsDashModeGame() || !BubbleCoversOtherPawn(pawn) && _bubble.Bounds.Top <= holder_.boardComponent.Frame.WorldBounds.Top || TryGetBoardCenter() is not { } center) return;
+        var side = pawn.Bounds.Center.X >= center.X ? 1 : -1;
+        MoveBubbleToCorner(pawn, side);
+        if (!IsBubbleOnScreen()) MoveBubbleToCorner(pawn, -side);
     }
 
-    private bool CoversOther(Pawn pawn)
+    private bool BubbleCoversOtherPawn(Pawn pawn)
     {
-        var bubble = Bubble.Bounds;
+        var bubble = _bubble.Bounds;
         return holder_.PawnManager.GetAllPawns().Exists(other => other != pawn && other.Bounds is var body
             && Math.Abs(body.Center.X - bubble.Center.X) < (body.Width * PawnBodyFraction + bubble.Width) / 2 && Math.Abs(body.Center.Y - bubble.Center.Y) < (body.Height * PawnBodyFraction + bubble.Height) / 2);
     }
 
-    private bool IsOnScreen(in Box part) => holder_.Frame.WorldBounds is var screen && part.X >= screen.X && part.Right <= screen.Right;
+    /// <summary>None on a board without homes.</summary>
+    private Vector2? TryGetBoardCenter()
+    {
+        var homes = Enumerable.Range(0, HomeTileCount).Select(player => holder_.boardComponent.GetBoardCell(HomeCellIndex, player, 0)).OfType<DuzuCell>().ToArray();
+        return homes.Length < HomeTileCount ? null : homes.Aggregate(Vector2.Zero, (sum, home) => sum + home.Frame.Position) / HomeTileCount;
+    }
+
+    private void MoveBubbleToCorner(Pawn pawn, int side)
+    {
+        var (body, size, top) = (pawn.Bounds, _bubble.Bounds, holder_.boardComponent.Frame.WorldBounds.Top);
+        _bubble.PointAt(new(body.Center.X + (body.Width + size.Width) / 2 * side, Math.Min(Above(pawn).Y - body.Height * CornerDropPawnHeights, top - size.Height / 2)), side);
+    }
+
+    private bool IsBubbleOnScreen() => (holder_.Frame.WorldBounds, _bubble.Bounds) is var (screen, bubble) && bubble.X >= screen.X && bubble.Right <= screen.Right;
 }
 
 /// <summary>What a pawn feels, above it.</summary>
 public sealed class PawnAnimChatBubble : Component
 {
-    [Bound] private Picture Skull = null!, Emoji = null!;
-    [Bound] private Frame Tail = null!;
+    [Bound] private Picture m_skull = null!, Emoji = null!;
+    [Bound] private Frame m_tail = null!;
 
     public Box Bounds => Frame.WorldBounds;
 
-    public void Show(string emotion)
+    public void ShowSkull() => Show(m_skull);
+
+    public void ShowEmoji(string art)
     {
-        Object.SetActive(true);
+        Emoji.Art = art;
+        Show(Emoji);
+    }
+
+    private void Show(Picture face)
+    {
         GetComponent<Animator>()!.Play("Beat");
-        Skull.Object.SetActive(emotion == PawnNudgeEmotion.SKULL);
-        Emoji.Object.SetActive(emotion != PawnNudgeEmotion.SKULL);
-        Emoji.Art = emotion == PawnNudgeEmotion.HAPPY ? "Art/emoji-party" : "Art/emoji-wow";
+        m_skull.Object.SetActive(face == m_skull);
+        Emoji.Object.SetActive(face == Emoji);
     }
 
     /// <param name="middle">Where it lies.</param>
@@ -119,8 +145,10 @@ public sealed class PawnAnimChatBubble : Component
     public void PointAt(Vector2 middle, int side)
     {
         Frame.Position = middle;
-        Tail.AnchoredPosition = Tail.AnchoredPosition with { X = -side * Frame.Width * .3f };
+        MoveTailToInnerEdge(side);
     }
+
+    private void MoveTailToInnerEdge(int bubbleSide) => m_tail.AnchoredPosition = m_tail.AnchoredPosition with { X = -bubbleSide * Frame.Width * .3f };
 
     public void Hide() => Object.SetActive(false);
 }

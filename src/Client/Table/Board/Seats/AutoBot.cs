@@ -7,10 +7,12 @@ public sealed class AutoBot : Component
     [Bound] private SceneObject Waiting = null!;
     private const float DieRoom = 194;
 
-    public int userIndex_ { get; set; } = -1;
+    private int userIndex_ = -1;
     public bool isAutoBot { get; private set; }
 
     protected override void OnCreated() => ClickArea.Clicked += ClickButton;
+
+    public void SetUserIndex(int userIndex) => userIndex_ = userIndex;
 
     /// <summary>Takes the whole seat, but for the die while it's there.</summary>
     public void LeaveRoomForDie(bool hasDie) => Frame.Width = Frame.Parent!.Width - (hasDie ? DieRoom : 0);

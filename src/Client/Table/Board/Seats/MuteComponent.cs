@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The sign on a player who was silenced on their card. A press lets them be heard again.</summary>
+/// <summary>Silences what a player at the table writes, and lets them be heard again.</summary>
 public sealed class MuteComponent : Component
 {
     private const int ShowsToggle = 2;
@@ -11,7 +11,6 @@ public sealed class MuteComponent : Component
     [Bound] private SceneObject UnmuteIconLayer = null!;
 
     private string pid_ = "";
-    private bool hasToggle_;
 
     private static string InstanceId => GameController.Instance.Game?.InstanceId ?? "";
     private bool IsMuted => AbuseController.Instance.IsMuted(pid_);
@@ -19,9 +18,8 @@ public sealed class MuteComponent : Component
     public void initializeMuteLayer(int index, bool isOffline)
     {
         pid_ = GameController.Instance.Game?.GetPlayerByIndex(index)?.Pid ?? "";
-        hasToggle_ = !isOffline && index != GameController.Instance.MyIndex
-            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHAT_MUTE) == ShowsToggle;
-        MuteUnmuteParentLayer.SetActive(false);
+        MuteUnmuteParentLayer.SetActive(!isOffline && index != GameController.Instance.MyIndex
+            && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHAT_MUTE) == ShowsToggle);
         setMuteLayer();
     }
 
@@ -29,8 +27,6 @@ public sealed class MuteComponent : Component
 
     public void ActivateMuteLayer(bool muted)
     {
-        // Once it's there it stays, for whoever changes their mind.
-        if (muted) MuteUnmuteParentLayer.SetActive(hasToggle_);
         MuteIconLayer.SetActive(!muted);
         UnmuteIconLayer.SetActive(muted);
     }

@@ -12,17 +12,10 @@ public sealed partial class PlayerComponent
     private PowerUpState m_powerUpState;
     private Voice? m_optionSelectedLoopSound;
     private bool playDiceChargeSound;
-    /// <summary>Pawns are being chosen: the next change of the charge isn't shown.</summary>
-    private bool isPawnhighlightActive;
 
     public void EnableChargeAnim(bool enable)
     {
         m_powerUpState = enable ? PowerUpState.READY : PowerUpState.DISABLE;
-        if (isPawnhighlightActive)
-        {
-            isPawnhighlightActive = false;
-            return;
-        }
         if (GameController.Instance.IsMyTurn() && enable && !playDiceChargeSound)
         {
             playDiceChargeSound = true;

@@ -54,7 +54,7 @@ public sealed partial class PlayerComponent : Component
     public void InitializePlayer(int index, bool isOffline)
     {
         index_ = index;
-        AutoBot.userIndex_ = index;
+        AutoBot.SetUserIndex(index);
         AutoBot.AutoBotOff();
         SetDiceChargeSound(false);
         ProfilePicComponent.index_ = index;
@@ -115,7 +115,9 @@ public sealed partial class PlayerComponent : Component
         GiveNameRoom();
     }
 
-    public void SetDiceId(GamePlayer player) => DiceRef.SetSkin(player.QuestAssetUsed.GetValueOrDefault("dice", "default"), player.QuestAssetUsedLevel.GetValueOrDefault("dice", 1));
+    public void SetDiceId(GamePlayer player) => SetDiceSkinWithLevel(player.QuestAssetUsed.GetValueOrDefault("dice", "default"), getDiceLevel(player));
+    public void SetDiceSkinWithLevel(string diceId, int diceLevel) => DiceRef.SetSkin(diceId, diceLevel);
+    public static int getDiceLevel(GamePlayer player) => player.QuestAssetUsedLevel.GetValueOrDefault("dice", 1);
 
     public void ShowPlayerUi() => Object.SetActive(true);
 

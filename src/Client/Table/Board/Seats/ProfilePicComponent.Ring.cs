@@ -44,12 +44,12 @@ public sealed partial class ProfilePicComponent
             left -= Clock.Delta;
             var fill = FillImage.Sweep = Math.Clamp(left / duration, 0, 1);
             if (left <= LastSeconds) FillImage.Color = lastColor_;
-            if (Clock.Time >= silentUntil_ && Array.Exists(ticks_, tick => fill > tick.From && fill < tick.To)) Tick();
+            if (Clock.Time >= silentUntil_ && Array.Exists(ticks_, tick => fill > tick.From && fill < tick.To)) PlayerTimer();
         }
         GameController.Instance.OnPlayerUITimerEnd(index_);
     }
 
-    private void Tick()
+    private void PlayerTimer()
     {
         SoundManager.Instance.PlaySound(SOUNDS.GENRIC_TIMER, SOUNDPOOL.GAME);
         // Long enough to leave the part that it ticked in.

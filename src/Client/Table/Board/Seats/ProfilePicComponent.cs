@@ -12,8 +12,8 @@ public sealed partial class ProfilePicComponent : Component
     private SceneObject? Crown;
     private Button? PlayerProfile;
 
-    private string pid_ = "", defaultArt_ = "";
-    private int frameLevel_;
+    private string SnUid = "", DefaultAvatarSprite = "";
+    private int level;
 
     /// <summary>The player's index in the match.</summary>
     public int index_ { get; set; } = -1;
@@ -22,7 +22,7 @@ public sealed partial class ProfilePicComponent : Component
     protected override void OnCreated()
     {
         fillImageInitialColor_ = FillImage.Color;
-        defaultArt_ = DefaultAvatar.Art;
+        DefaultAvatarSprite = DefaultAvatar.Art;
         ResetUI();
         if (PlayerProfile != null) PlayerProfile.Clicked += PlayerProfileButton;
     }
@@ -37,19 +37,19 @@ public sealed partial class ProfilePicComponent : Component
     }
 
     /// <summary>One of the game's faces; that of the player's own account takes its place as soon as it is there.</summary>
-    public void SetProfilePicture(string pid, int sn_avatar_id, string picUrlId)
+    public void SetProfilePicture(string snuid, int sn_avatar_id, string picUrlId)
     {
-        pid_ = pid;
+        SnUid = snuid;
         FbAvatar?.Object.SetActive(false);
-        DefaultAvatar.Art = pid.Length > 0 || sn_avatar_id > 0 ? Portrait.ArtOf(pid, sn_avatar_id) : defaultArt_;
-        if (FbAvatar != null && sn_avatar_id == ChangeProfile.OwnPicture) Log.Watch(Show(pid, picUrlId));
+        DefaultAvatar.Art = snuid.Length > 0 || sn_avatar_id > 0 ? Portrait.ArtOf(snuid, sn_avatar_id) : DefaultAvatarSprite;
+        if (FbAvatar != null && sn_avatar_id == ChangeProfile.OwnPicture) Log.Watch(FetchProfilePicture(snuid, picUrlId));
     }
 
-    private async Task Show(string pid, string name)
+    private async Task FetchProfilePicture(string snuid, string picUrlId)
     {
-        var picture = name.Length > 0 ? await ProfilePictures.Get(name) : await ProfilePictures.Of(pid);
+        var picture = picUrlId.Length > 0 ? await ProfilePictures.Get(picUrlId) : await ProfilePictures.Of(snuid);
         // The seat may show somebody else by now.
-        if (picture == null || !this.Exists() || pid_ != pid) return;
+        if (picture == null || !this.Exists() || SnUid != snuid) return;
         FbAvatar!.Image = picture;
         FbAvatar.Object.SetActive(true);
     }
@@ -60,8 +60,8 @@ public sealed partial class ProfilePicComponent : Component
     {
         if (frameId.Length == 0 || Frame_ == null) return;
         var art = Portrait.FrameOf(frameId, level);
-        (frameId_, frameLevel_) = (art == null ? "default" : frameId, level);
-        ItemArt.Await("frame", frameId_, level, this, () => SetInventoryFrameId(frameId_, frameLevel_));
+        (frameId_, this.level) = (art == null ? "default" : frameId, level);
+        ItemArt.Await("frame", frameId_, level, this, () => SetInventoryFrameId(frameId_, this.level));
         clearFrameAnimations();
         // Some frames move: "Skins/frame-wings" takes the place of the picture.
         var moving = art == null || frameAnimationContainer == null ? "" : "Skins/" + art[(art.LastIndexOf('/') + 1)..];
@@ -78,10 +78,10 @@ public sealed partial class ProfilePicComponent : Component
 
     public void SetLeageData(GamePlayer player) => SetLeageData(player.Level, player.League);
 
-    public void SetLeageData(int level, int league) => ShowLeague(LeagueBadgeImg, level, league);
+    public void SetLeageData(int level, int league) => SetLeagueBadge(LeagueBadgeImg, level, league);
 
     /// <summary>Leagues begin at level 5.</summary>
-    internal static void ShowLeague(Picture? badge, int level, int league)
+    internal static void SetLeagueBadge(Picture? badge, int level, int league)
     {
         if (badge == null) return;
         var art = level >= 5 && league > 0 ? Art.Pictures.Named(Utils.GetLeagueImageForLeague(league)) : null;

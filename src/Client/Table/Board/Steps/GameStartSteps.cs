@@ -39,7 +39,7 @@ public sealed class ActionInitializeBoard : BoardAction
         // Of two set-ups at once the second finds the pawns of the first, on cells that go now.
         if (Pawns!.GetAllPawns().Count > 0) Pawns.RemoveAllPawns();
         Board!.InitializeBoard(forceResetBoard);
-        BoardIntroItemController.Instance.Refresh();
+        BoardIntroItemController.Instance.RefreshBoardItemUI();
         Run(ActionDisableAllPlayers.Create());
         PersistentComponent.PlayerController.InitializePlayers();
         Run(ActionShow2v2PreGameStart.Create(!game.IsPrivate() && !game.IsActive() && !game.IsGameOver));

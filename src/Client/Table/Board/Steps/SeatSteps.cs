@@ -289,7 +289,7 @@ public sealed class ActionAutoBot : BoardAction
     {
         if (userIndex_ is < 0 or > 3 || Seat(userIndex_) is not { } seat) return;
         var marker = seat.GetAutoBot();
-        marker.userIndex_ = userIndex_;
+        marker.SetUserIndex(userIndex_);
         if (autoBotOn_) marker.AutoBotOnn();
         else marker.AutoBotOff();
         seat.DiceRef.autoBotOn_ = autoBotOn_;
@@ -311,7 +311,11 @@ public sealed class ActionSetReconnectingState : BoardAction
         if (!PersistentComponent.Exists()) return;
         var isLost = stateToShow != ReconnectionUIState.NONE;
         Board!.changeGameMessageAndReconnectionState(isLost ? "RECONNECTING" : "", stateToShow);
-        if (isLost) PopupController.Instance.HidePopup(POPUPS.JOIN_PRIVATE_TABLE);
+        if (isLost)
+        {
+            PopupController.Instance.HidePopup(POPUPS.JOIN_PRIVATE_TABLE);
+            BoardIntroItemController.Instance.RemoveItem(BoardIntroItemType.SafeTileIntro);
+        }
         if (PersistentComponent.HasPreGameStartLayer2v2) PersistentComponent.PreGameStartLayer2v2.GetWaitingLayer().UpdateConnectionState(isLost ? "RECONNECTING" : "");
         for (var seat = 0; seat < 4; seat++)
         {

@@ -27,14 +27,14 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 
     protected override void OnEnabled()
     {
-        GamePlayUiEventSystem.Instance.Subscribe(GamePlayUiEvent.GameReset, StopVoiceChat);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, StopVoiceChat);
         SceneController.Instance.OnLobbySceneLoaded += LeaveTable;
     }
 
     protected override void OnDisabled()
     {
         if (SceneController.NullableInstance is { } scenes) scenes.OnLobbySceneLoaded -= LeaveTable;
-        GamePlayUiEventSystem.Instance.Unsubscribe(GamePlayUiEvent.GameReset, StopVoiceChat);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, StopVoiceChat);
         StopVoiceChat();
     }
 

@@ -33,7 +33,7 @@ public sealed class DeveloperPanel : Component
         {
             var (value, button) = (face, Views.Copy(DiceButton, DiceButton.Object.Parent!));
             button.Object.GetComponentInChildren<Picture>(true)!.Art = $"Art/die-{face}";
-            button.Clicked += () => OnDiceClicked(value);
+            button.Clicked += () => GameController.Instance.OnDebugDiceSelected(value, false);
         }
         foreach (var kind in Enum.GetValues<SimulationDebugOption>())
         {
@@ -65,12 +65,6 @@ public sealed class DeveloperPanel : Component
         if (!int.TryParse(text, CultureInfo.InvariantCulture, out var fold)) return;
         DuzuCache.DebugFriendListFold = fold;
         Log.Watch(FriendController.Instance.Refresh());
-    }
-
-    /// <summary>Servers take no orders.</summary>
-    private static void OnDiceClicked(int value)
-    {
-        if (GameController.Instance.Game is { } game) GameController.Instance.SendPacket(new DebugDicePacket(value, false), game.CurrentIndex);
     }
 
     /// <summary>A pawn of nobody's goes home in the player's lane.</summary>

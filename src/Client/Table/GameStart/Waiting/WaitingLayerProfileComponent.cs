@@ -80,7 +80,7 @@ public sealed class WaitingLayerProfileComponent : Component
             Flag.Art = flag;
             Flag.Object.SetActive(true);
         }
-        ProfilePicComponent.ShowLeague(LeagueBadge, player.Level, player.League);
+        ProfilePicComponent.SetLeagueBadge(LeagueBadge, player.Level, player.League);
         Utils.PunchScale(ProfilePicObj.Object);
     }
 }
