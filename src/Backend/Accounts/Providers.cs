@@ -39,6 +39,9 @@ public sealed class Providers(ContentFiles content)
     /// <summary>The one that knows who is whose friend; empty when none does.</summary>
     public string Social => all_.Always.FirstOrDefault(provider => provider.Value.TellsFriends).Key ?? "";
 
+    /// <summary>What the provider knows this game by; empty when there is no such provider.</summary>
+    public string ClientIdOf(string id) => all_.Always.GetValueOrDefault(id)?.ClientId ?? "";
+
     /// <param name="host">Where this back end is.</param>
     public SignInPage Describe(string id, string host)
     {

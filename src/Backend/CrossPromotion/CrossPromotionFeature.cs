@@ -12,7 +12,7 @@ namespace Duzu.Backend.CrossPromotion;
 public sealed class CrossPromotionFeature(PlayerStates states, Providers providers, Grants grants, Database database, ContentFiles content) : Feature
 {
     private const int Quest = 1;
-    private const string Back = "/xpromo/back";
+    private const string Partner = "/xpromo/partner", Back = "/xpromo/back";
 
     public sealed class CrossPromotionState : PlayerState
     {
@@ -30,21 +30,15 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
         routes.Change("/user/pvidreward", Collect);
         // Here the partner sends the browser when the player has signed in.
         routes.Endpoints.MapGet(Back, Connect);
+        routes.Endpoints.MapGet(Partner, SendToPartner);
     }
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         var rules = rules_.Always;
         if (!rules.Enabled) return;
-        // First, as nobody else can change anything once something is written.
-        var login = new CrossPromoLogin { xPromoEnabled = true };
-        try
-        {
-            var page = providers.Describe(rules.Provider, call.Host);
-            login.pvid_config = new() { client_id = page.clientId, authUrl = page.url, cbUrl = $"http://{call.Host}{Back}" };
-        }
-        // A partner who can't be reached keeps nobody from playing.
-        catch (Exception exception) when (exception is ApiException or InvalidOperationException or IOException) { Log.Exception(exception); }
+        // The way to the partner leads by here: who signs in waits for nobody's page.
+        var login = new CrossPromoLogin { xPromoEnabled = true, pvid_config = new() { client_id = providers.ClientIdOf(rules.Provider), authUrl = $"http://{call.Host}{Partner}", cbUrl = $"http://{call.Host}{Back}" } };
         var state = states.Read<CrossPromotionState>(call.Pid);
         if (state.verifier.Length == 0)
         {
@@ -67,6 +61,16 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
             QuestId = Quest, Internal = true, QuestState = StateOf(pid), TitleLoc = rules.Title, DescriptionLoc = rules.Description, Rewards = new() { Cash = rules.Cash },
             ShouldShowRedDot = StateOf(pid) == XPromoQuestState.UNCONNECTED, RedDotRefreshDuration = (long)(rules.RedDotHours * 3_600_000),
         };
+    }
+
+    private IResult SendToPartner(HttpContext context)
+    {
+        try { return Results.Redirect(providers.Describe(rules_.Always.Provider, context.Request.Host.Value!).url + context.Request.QueryString); }
+        catch (Exception exception) when (exception is ApiException or InvalidOperationException or IOException)
+        {
+            Log.Exception(exception);
+            return Page("Our partner can't be reached now. Please try again later.");
+        }
     }
 
     /// <summary>The code is worth something only with the verifier of the player who has asked.</summary>

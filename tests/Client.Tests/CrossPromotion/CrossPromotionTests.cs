@@ -17,6 +17,7 @@ public sealed class CrossPromotionTests : OnlineLobby
     private static string SignIn(string page, string account)
     {
         using var browser = new HttpClient();
+        page = Task.Run(() => browser.GetAsync(page)).Result.RequestMessage!.RequestUri!.AbsoluteUri;
         var query = System.Web.HttpUtility.ParseQueryString(new Uri(page).Query);
         var form = query.AllKeys.ToDictionary(key => key!, key => query[key]!);
         form["account"] = account;
