@@ -57,7 +57,7 @@ internal sealed class GrantSample : ISample
     public void Fill(SceneObject view)
     {
         var layer = view.GetComponent<SequentialGrantLayer>()!;
-        layer.Init("CONGRATULATIONS_TOKEN", RewardsPage.Some(9));
+        layer.Init("CONGRATULATIONS_TOKEN", [new(RewardType.dice, "22", 1)]);
         layer.OnPopupEnable();
     }
 }
@@ -93,6 +93,18 @@ internal abstract class GrantedSample(string view, string title, string message)
 internal sealed class BoughtSample() : GrantedSample("DuzuRewardPopup", "CONGRATULATIONS_TOKEN", "SUBSCRIPTION_RUNS_NOTE");
 internal sealed class HubChestSample() : GrantedSample("GenericRewardPopup", "EVENTHUB_CHEST", "EVENTHUB_CHEST_NEXT");
 internal sealed class EarlierGameGrantSample() : GrantedSample("GrantItemsPopup", "EARLIER_GAME_TITLE", "EARLIER_GAME_DONE");
+
+internal sealed class UserRewardSample : ISample
+{
+    public string View => "Popups/Lobby/UserRewardPopUp";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponent<UserRewardsPopUp>()!;
+        popup.SetUp(new() { Coin = 5000, Cash = 25, DiceId = "12", FrameId = "7" }, new("CONGRATULATIONS_TOKEN", "COLLECT_ITEMS", "CLOSE_BOX_TOKEN"), (_, _) => Task.CompletedTask);
+        popup.OnPopupEnable();
+    }
+}
 
 internal sealed class SingleRewardSample : ISample
 {

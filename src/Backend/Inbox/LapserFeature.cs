@@ -63,7 +63,7 @@ public sealed class LapserFeature : Feature
         return new()
         {
             Coin = gift["coins"].Long, Cash = gift["cash"].Long, ChestType = gift["chests"]["reward"].Entries.Select(chest => chest.Key).FirstOrDefault(""),
-            DiceId = Thing("dice"), FrameId = Thing("frame"), PawnId = Thing("pawn"), EmojiPackId = Thing("emoji"), BoardId = Thing("board"),
+            DiceId = Thing("dice"), FrameId = Thing("frame"), PawnId = Thing("pawn"), EmojiPackId = Thing("emojiPack"), BoardId = Thing("board"),
         };
     }
 }

@@ -30,9 +30,8 @@ public sealed class BundleTests : OnlineLobby
     private void Collect()
     {
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(8);
-        Tap("CollectButton");
-        stage.Advance(3);
+        CollectGrant();
+        stage.Advance(1);
     }
 
     [Fact]

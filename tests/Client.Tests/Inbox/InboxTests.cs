@@ -110,7 +110,7 @@ public sealed class InboxTests : OnlineLobby
         ComeBack(0);
         Await(() => IsShown(POPUPS.USER_REWARD_POPUP));
         stage.Advance(1);
-        Tap("ClaimBtn");
+        Tap("CollectButton");
         Await(() => InLobby && Player.Coins == 5300);
         ComeBack(0);
         Await(() => InLobby);

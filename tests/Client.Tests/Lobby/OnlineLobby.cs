@@ -53,6 +53,20 @@ public abstract class OnlineLobby : ClientWorld
         UserApiController.Forget();
     }
 
+    /// <summary>Thing by thing. Gives all that was to be read meanwhile.</summary>
+    protected List<string> CollectGrant()
+    {
+        var seen = new List<string>();
+        for (; PopupController.Instance.GetPopup(POPUPS.SEQUENTIAL_GRANT_POPUP, true)?.FindDeep("CollectButton") is { IsActive: true } button; stage.Advance(.1))
+        {
+            stage.Advance(1);
+            seen.AddRange(play.Texts);
+            play.Tap(button);
+        }
+        Await(() => !IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        return seen;
+    }
+
     private BackendHost StartBackend(int port = 0) => Task.Run(() => BackendHost.Start(new(folder_, port), Replace)).Result;
     private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
 

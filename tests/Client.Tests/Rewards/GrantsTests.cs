@@ -45,16 +45,12 @@ public sealed class GrantsTests : OnlineLobby
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         Assert.Equal((before, 2, 4), Owned);
 
-        // One tap shows everything.
         stage.Advance(1);
-        play.Tap("OverLay");
-        // What flew out of the bonus has been seen.
-        Assert.Superset(isClaimed ? ["Congratulations!"] : new HashSet<string> { "A present for you", "70", "Cat in a box" }, play.Texts.ToHashSet());
-        Assert.Equal(2, play.Texts.Count(text => text == "+2"));
         Assert.Equal(before, Player.Coins);
-
-        play.Tap("CollectButton");
-        Await(() => !IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        // What flew out of the bonus has been seen.
+        var seen = CollectGrant();
+        Assert.Superset(isClaimed ? ["Congratulations!"] : new HashSet<string> { "A present for you", "70", "Cat in a box" }, seen.ToHashSet());
+        Assert.Equal(2, seen.Count(text => text == "+2"));
         Await(() => Owned == (before + 70, 2, 4));
         FetchReceipt();
         stage.Advance(2);
@@ -111,12 +107,9 @@ public sealed class GrantsTests : OnlineLobby
         play.Tap(button);
         // Only now it's known to what the pieces belong.
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(1);
-        play.Tap("OverLay");
-        Assert.Equal(2, play.Texts.Count(text => text == "+2"));
-        Assert.DoesNotContain("Cat in a box", play.Texts);
-        play.Tap("CollectButton");
-        Await(() => !IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        var seen = CollectGrant();
+        Assert.Equal(2, seen.Count(text => text == "+2"));
+        Assert.DoesNotContain("Cat in a box", seen);
         Await(() => Owned == (5070, 2, 4));
         FetchReceipt();
         Assert.Equal((5070, 2, 4), Owned);
@@ -140,12 +133,9 @@ public sealed class GrantsTests : OnlineLobby
             """));
         FetchReceipt();
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(1);
-        play.Tap("OverLay");
-        stage.Advance(2);
-        Assert.Empty(new[] { "70", "4", "Cat in a box", "XP booster x2", "Power-up box", "+2", "Voice chat 1d", "Lantern 1d" }.Except(play.Texts));
-        Assert.True(play.Find("ActionButton") is { IsActive: true });
-        play.Tap("CollectButton");
+        var seen = CollectGrant();
+        Assert.Empty(new[] { "XP booster x2", "Power-up box", "+2", "Voice chat 1d", "Lantern 1d", "Use it now" }.Except(seen));
+        Assert.Equal(["4", "+1", "70", "5", "Cat in a box"], seen.Where(new HashSet<string> { "70", "4", "5", "+1", "Cat in a box" }.Contains));
         foreach (var popup in new[] { POPUPS.RENT_ITEM_CONGO_POPUP, POPUPS.CHEST_REWARD_POPUP })
         {
             Await(() => IsShown(popup));

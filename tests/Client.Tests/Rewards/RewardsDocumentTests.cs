@@ -8,13 +8,17 @@ public sealed class RewardsDocumentTests() : DocumentedLobby("Rewards")
     {
         foreach (var (thing, amount) in new[] { ("Goldfish", "25"), ("Icicles", "3") })
         {
-            Await(() => PopupController.Instance.IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP));
+            Await(() =>
+            {
+                // Each thing of the one before can be put to use first.
+                PopupController.Instance.HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
+                return PopupController.Instance.IsActive(POPUPS.USER_REWARD_POPUP);
+            });
             play.Advance(1);
-            Tap("OverLay");
             Assert.Contains(thing, play.Texts);
             Assert.Contains(amount, play.Texts);
             Tap("CollectButton");
-            Await(() => !PopupController.Instance.IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP));
+            Await(() => !PopupController.Instance.IsActive(POPUPS.USER_REWARD_POPUP));
         }
         Assert.Empty(Differences);
     }

@@ -15,7 +15,6 @@ public sealed class GrantCard : Component
     public string Rarity { get; private set; } = "";
     /// <summary>Something to own, and not only more of what everybody has.</summary>
     public bool IsThing => Reward.type is not (TokkaraPassReward.RewardType.fragments or TokkaraPassReward.RewardType.coins or TokkaraPassReward.RewardType.cash or TokkaraPassReward.RewardType.xp);
-    public bool IsOpen { get; private set; }
     /// <summary>Where it lies among the others.</summary>
     public (Vector2 Place, float Scale) Home { get; set; }
 
@@ -39,7 +38,6 @@ public sealed class GrantCard : Component
 
     private void Show(bool open)
     {
-        IsOpen = open;
         Face.Object.SetActive(open);
         Back.SetActive(!open);
     }
@@ -52,8 +50,6 @@ public sealed class GrantCard : Component
         Frame.Scale(scale, WayTime).Ease(Ease.OutBack);
         return Frame.MoveLocal(place, WayTime).Ease(Ease.OutCubic);
     }
-
-    public void Vanish() => Sides.Scale(0, WayTime).Ease(Ease.InBack);
 
     public Tween GoHome() => Go(Home.Place, Home.Scale);
 

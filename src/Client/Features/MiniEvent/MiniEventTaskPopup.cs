@@ -177,7 +177,7 @@ public sealed class MiniEventMilestoneCard : Component
 
     private void OnPressed()
     {
-        if (!RewardPreviewHandler.TryShowPreview(step_.Items[0], [.. step_.Items])) SoundManager.Instance.PlayClickSound();
+        if (!RewardPreviewHandler.TryShowPreviewSequence([.. step_.Items], 0)) SoundManager.Instance.PlayClickSound();
     }
 }
 

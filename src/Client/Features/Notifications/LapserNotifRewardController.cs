@@ -1,5 +1,3 @@
-using static Duzu.TokkaraPassReward;
-
 namespace Duzu;
 
 /// <summary>What waits for who has been away for days, and was called back by a message.</summary>
@@ -31,46 +29,15 @@ public sealed class LapserNotifRewardController : AbstractController<LapserNotif
     {
         if (!LobbyAction.IsLobbyFree()) return;
         Cancel(nameof(Offer));
-        if (CanShowLapserReward) ActionShowPopup.Create(POPUPS.USER_REWARD_POPUP).RunAction();
+        if (!CanShowLapserReward || UserRewardsPopUp.Show(LapserNotifReward!, new("LETTER_BACK_TITLE", "LETTER_BACK_TEXT", "COLLECT_TEXT"), (button, _) => OnLapserRewardCollect(button)) == null) return;
+        TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
     }
 
     /// <summary>Where it can't be had it stays.</summary>
-    public async Task<bool> OnLapserRewardCollect(Button button, Frame from)
+    private async Task OnLapserRewardCollect(Button button)
     {
-        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward", from: from) == null) return false;
-        (LapserNotifReward, DuzuCache.LastLapserPnInteracted) = (null, "");
-        return true;
+        if (await Claim.Take<LapserRewardClaimResponse>(button, "/user/collectLapserNotifReward") != null) (LapserNotifReward, DuzuCache.LastLapserPnInteracted) = (null, "");
     }
-}
-
-public sealed class LapserRewardPopup : PopupBase, IPopupEnable
-{
-    [Bound] private SceneObject Rewards = null!;
-    [Bound] private GenericRewardIconCard Reward = null!;
-    [Bound] private Button ClaimBtn = null!;
-
-    private static LapserNotifRewardController Lapsers => LapserNotifRewardController.Instance;
-
-    public void OnPopupEnable()
-    {
-        foreach (var old in Rewards.Children.Where(child => child != Reward.Object).ToArray()) old.Destroy();
-        if (Lapsers.LapserNotifReward is not { } waiting) return;
-        TW.StatsController.CountV2("popup", 1, "lapser_reward", "show");
-        foreach (var reward in Read(waiting)) Views.Copy(Reward, Rewards).SetReward(reward);
-    }
-
-    private static IEnumerable<TokkaraPassReward> Read(UserReward waiting) =>
-    [
-        .. Money((int)waiting.Coin, (int)waiting.Cash),
-        .. from thing in new[]
-            {
-                (RewardType.dice, waiting.DiceId), (RewardType.frame, waiting.FrameId), (RewardType.pawn, waiting.PawnId), (RewardType.emoji, waiting.EmojiPackId), (RewardType.board, waiting.BoardId), (RewardType.chest, waiting.ChestType),
-            }
-           where thing.Item2.Length > 0
-           select new TokkaraPassReward(thing.Item1, thing.Item2, 1),
-    ];
-
-    private Task OnCollect() => Lapsers.OnLapserRewardCollect(ClaimBtn, Rewards.Frame);
 }
 
 public sealed class NotificationsFeature : Feature

@@ -3,6 +3,5 @@ namespace Duzu;
 public static partial class POPUPS
 {
     public static readonly int INGAME_NOTIFICATION = Add("Popups/Common/InGameNotification");
-    public static readonly int USER_REWARD_POPUP = Add("Popups/Lobby/UserRewardPopUp");
     public static readonly int PROGRESS_NOTIF_TOASTER = Add("Popups/Lobby/ProgressNotification");
 }

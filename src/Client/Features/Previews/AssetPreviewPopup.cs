@@ -54,7 +54,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     public void Show(InventoryCardInfo card, PreviewSequence? sequence)
     {
         sequence_ = sequence;
-        foreach (var arrow in new[] { LeftArrow, RightArrow }) arrow.SetActive(sequence is not { IsLong: false });
+        LeftArrow.SetActive(sequence is not { HasPrev: false });
+        RightArrow.SetActive(sequence is not { HasNext: false });
         Show(card);
     }
 
@@ -128,7 +129,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, by < 0 ? "asset_preview_next" : "asset_preview_prev", card_!.Kind, card_.AssetId);
         if (sequence_ != null)
         {
-            if (sequence_.IsLong) sequence_.Go(by, PopupComponent, Show);
+            sequence_.Go(by, PopupComponent, card => Show(card, sequence_));
             return;
         }
         var all = InventoryController.Instance.GetOrders(card_!.Type);

@@ -71,7 +71,7 @@ public sealed class EventRewardCard2 : Component
     {
         if (LockIcon.ActiveSelf) PlayLockAnimationOnce();
         TW.StatsController.CountV2("button", 1, $"event_{milestone_.Id}_reward_preview", "", tier_ == QuestPart.FreeTier ? "free" : $"eventPass_{tier_}");
-        if (rewards_.Find(RewardPreviewHandler.HasPreview) is { } reward) RewardPreviewHandler.TryShowPreview(reward, rewards_);
+        RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
         defaultAction_?.Invoke();
     }
 }

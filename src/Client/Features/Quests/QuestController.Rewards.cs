@@ -25,7 +25,7 @@ public sealed partial class QuestController
     public void ShowPreviewForFinalReward()
     {
         var all = GetFinalMilestoneRewardsForDisplay();
-        if (all.Find(RewardPreviewHandler.HasPreview) is { } reward) RewardPreviewHandler.TryShowPreview(reward, all);
+        RewardPreviewHandler.TryShowPreviewSequence(all, all.FindIndex(RewardPreviewHandler.HasPreview));
     }
 
     /// <summary>All of it that milestones bring, on both tracks.</summary>

@@ -52,5 +52,5 @@ public sealed class RacePrizeView : Component
         Card.SetReward(rewards_[^1]);
     }
 
-    private void OnPressed() => RewardPreviewHandler.TryShowPreview(rewards_[^1], rewards_);
+    private void OnPressed() => RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.Count - 1);
 }

@@ -1,11 +1,9 @@
-using System.Collections;
-
 namespace Duzu;
 
-/// <summary>Shows players what they have been granted; it's theirs already. One grant waits until the one before has been seen.</summary>
+/// <summary>Takes what players have been granted, and shows it to them; it's theirs already.</summary>
 public sealed class DuzuRewardController : AbstractController<DuzuRewardController>
 {
-    private readonly Queue<DuzuRewards> waiting_ = [];
+    private readonly DuzuRewardSequencer _rewardSequencer = new();
     private Routine? showing_;
 
     /// <param name="rewards">What to show.</param>
@@ -13,48 +11,10 @@ public sealed class DuzuRewardController : AbstractController<DuzuRewardControll
     public void TriggerRewardFlow(DuzuRewards rewards, Purse.Arrival? arrival = null)
     {
         rewards.Arrival = arrival;
-        waiting_.Enqueue(rewards);
-        if (showing_ is not { IsDone: false }) showing_ = StartRoutine(ProcessNextReward());
+        _rewardSequencer.Enqueue(rewards);
+        if (showing_ is not { IsDone: false }) showing_ = StartRoutine(_rewardSequencer.ProcessNextReward());
     }
 
     /// <summary>The game learns that the player has it. Nothing is shown.</summary>
     public static void ApplyAllRewards(DuzuRewards rewards) => RewardSteps.Granted.Run(rewards);
-
-    private IEnumerator ProcessNextReward()
-    {
-        while (waiting_.TryDequeue(out var rewards))
-        {
-            rewards.OnShow?.Invoke();
-            yield return rewards.ShownBy?.Invoke(rewards);
-            foreach (var part in rewards.PrepareSequence()) yield return RewardSteps.Shown.Run(part);
-            // What nobody let fly is there all the same.
-            rewards.Arrival?.Dispose();
-            // A game doesn't wait.
-            if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
-            {
-                InventoryCardInfo[] things = [.. rewards.GetRewards().Where(reward => reward.rentedAsset == null).Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>()];
-                yield return PlayGratifications(things);
-                yield return ShowAssetPreviews(things);
-            }
-        }
-    }
-
-    /// <summary>Some things have a celebration of their own: a view "Gratifications/dice/21".</summary>
-    private static IEnumerator PlayGratifications(IEnumerable<InventoryCardInfo> things)
-    {
-        foreach (var view in things.Select(card => $"Gratifications/{card.Kind}/{card.AssetId}").Where(Views.Exists))
-            if (PopupPool.instance?.HUDLayer is { } layer) yield return (layer.GetComponent<GratificationHandler>() ?? layer.AddComponent<GratificationHandler>()).PlayGratification(view);
-    }
-
-    /// <summary>What has only flown away on its card is seen in play, and can be used at once.</summary>
-    private static IEnumerator ShowAssetPreviews(IEnumerable<InventoryCardInfo> things)
-    {
-        foreach (var card in things)
-        {
-            if (PopupController.Instance.CreateAndGetPopup(POPUPS.ASSET_PREVIEW_POPUP) is not { } popup) yield break;
-            PopupController.Instance.ShowPopup(popup);
-            popup.GetComponent<AssetPreviewPopup>()!.Show(card, new([], 0));
-            yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
-        }
-    }
 }

@@ -48,7 +48,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
 
     private async Task<bool> Confirm(Game game, string instance, string? hash)
     {
-        if (IsIn(game, instance) && hash is { Length: > 0 })
+        if (MatchesGame(game, instance) && hash is { Length: > 0 })
         {
             var heard = new TaskCompletionSource<bool>();
             waiting_ = (game, instance, Clock.RealTime + AckTimeoutSeconds, heard);
@@ -61,7 +61,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         return false;
     }
 
-    private static bool IsIn(Game game, string instance) => Games.Game == game && game.InstanceId == instance;
+    private static bool MatchesGame(Game game, string instance) => Games.Game == game && game.InstanceId == instance;
 
     private void OnAcknowledged(InGamePacket packet)
     {
@@ -71,7 +71,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     protected override void OnFrame()
     {
         if (waiting_ is not var (game, instance, deadline, _)) return;
-        if (!IsIn(game, instance)) End(false);
+        if (!MatchesGame(game, instance)) End(false);
         // A game that has ended meanwhile has nothing left to spend it on.
         else if (!Games.IsActive()) End(true);
         else if (Clock.RealTime >= deadline)

@@ -7,5 +7,6 @@ public static partial class POPUPS
     public static readonly int DUZU_REWARD_POPUP = Add("Popups/Common/DuzuRewardPopup", "DuzuRewardsPopup");
     public static readonly int GENERIC_REWARD_POPUP = Add("Popups/Common/GenericRewardPopup");
     public static readonly int GRANT_ITEM_POPUP = Add("Popups/Common/GrantItemsPopup");
+    public static readonly int USER_REWARD_POPUP = Add("Popups/Lobby/UserRewardPopUp");
     public static readonly int SINGLE_REWARD_POPUP = Add("Popups/Common/SingleRewardPopup");
 }

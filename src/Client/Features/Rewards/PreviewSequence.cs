@@ -1,28 +1,30 @@
 namespace Duzu;
 
 /// <summary>Rewards of one list: from one that is looked at the arrows lead to the next, whatever it is.</summary>
-public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> rewards, int at)
+public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> activePreviewEntries, int activePreviewIndex)
 {
-    public bool IsLong => rewards.Count > 1;
+    public bool HasPrev => activePreviewIndex > 0;
+    public bool HasNext => activePreviewIndex < activePreviewEntries.Count - 1;
 
     /// <summary>Another thing takes the place of the one in the popup; anything else has a popup of its own.</summary>
     public void Go(int by, PopupComponent popup, Action<InventoryCardInfo> show)
     {
+        if (by < 0 ? !HasPrev : !HasNext) return;
         SoundManager.Instance.PlayClickSound();
-        at = (at + by + rewards.Count) % rewards.Count;
-        if (RewardPreviewHandler.CardOf(rewards[at]) is { } card)
+        activePreviewIndex += by;
+        if (RewardPreviewHandler.CardOf(activePreviewEntries[activePreviewIndex]) is { } card)
         {
             show(card);
             return;
         }
         PopupController.Instance.HidePopup(popup);
-        RewardPreviewHandler.Show(this, rewards[at]);
+        RewardPreviewHandler.Show(this, activePreviewEntries[activePreviewIndex]);
     }
 
     internal void Leave(int by, PopupComponent popup) => Go(by, popup, _ =>
     {
         PopupController.Instance.HidePopup(popup);
-        RewardPreviewHandler.Show(this, rewards[at]);
+        RewardPreviewHandler.Show(this, activePreviewEntries[activePreviewIndex]);
     });
 }
 
@@ -35,10 +37,11 @@ public sealed class PreviewArrows : Component
     protected override void OnEnabled()
     {
         sequence_ = RewardPreviewHandler.TakeSequence();
-        foreach (var arrow in new[] { Left, Right }) arrow.SetActive(sequence_ != null);
+        Left.SetActive(sequence_ is { HasPrev: true });
+        Right.SetActive(sequence_ is { HasNext: true });
     }
 
-    private void OnLeft() => Go(-1);
-    private void OnRight() => Go(1);
+    private void ShowPreviousPreviewEntry() => Go(-1);
+    private void ShowNextPreviewEntry() => Go(1);
     private void Go(int by) => sequence_!.Leave(by, Object.GetComponentInParent<PopupComponent>()!);
 }

@@ -46,20 +46,23 @@ public static partial class RewardPreviewHandler
     /// <summary>Money speaks for itself.</summary>
     public static bool HasPreview(TokkaraPassReward reward) => previews_!.ContainsKey(reward.type);
 
-    /// <param name="reward">What to look at.</param>
-    /// <param name="among">Rewards beside it: from one thing the player gets to the others.</param>
-    public static bool TryShowPreview(TokkaraPassReward reward, IEnumerable<TokkaraPassReward>? among = null)
+    /// <summary>False when there is nothing to look at.</summary>
+    public static bool TryShowPreview(TokkaraPassReward reward) => TryShowPreviewSequence([reward], 0);
+
+    /// <param name="previewEntries">Rewards beside one another: arrows lead from one to the next.</param>
+    /// <param name="startIndex">What is looked at first.</param>
+    public static bool TryShowPreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntries, int startIndex)
     {
-        if (!HasPreview(reward)) return false;
+        if (previewEntries.Count == 0 || previewEntries[Math.Clamp(startIndex, 0, previewEntries.Count - 1)] is var first && !HasPreview(first)) return false;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        var all = (among ?? []).Where(HasPreview).ToList();
-        Show(new(all, Math.Max(0, all.IndexOf(reward))), reward);
+        var all = previewEntries.Where(HasPreview).ToList();
+        Show(new(all, all.IndexOf(first)), first);
         return true;
     }
 
     internal static void Show(PreviewSequence sequence, TokkaraPassReward reward)
     {
-        sequence_ = sequence.IsLong ? sequence : null;
+        sequence_ = sequence;
         previews_![reward.type](reward);
     }
 

@@ -199,7 +199,7 @@ public sealed class TreasureTrailCard : Component
     internal bool HasPreview => rewards_.Exists(RewardPreviewHandler.HasPreview);
     internal void Preview()
     {
-        if (rewards_.Find(RewardPreviewHandler.HasPreview) is { } reward) RewardPreviewHandler.TryShowPreview(reward, rewards_);
+        RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
     }
 
     /// <param name="tier">What is there.</param>

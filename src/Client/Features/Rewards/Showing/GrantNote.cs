@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>What is to be said of a thing that was won: what it's like, or how much of it is still missing.</summary>
 public sealed class GrantNote : Component
 {
-    [Bound] private Label Description = null!, Pieces = null!;
-    [Bound] private ProgressBar PiecesBar = null!;
+    [Bound] private Label Description = null!, InventoryFragmentsText = null!;
+    [Bound] private ProgressBar ProgressBlueBar = null!;
 
     /// <summary>Whether the last piece has come with it.</summary>
     public bool Show(TokkaraPassReward reward)
@@ -15,15 +15,15 @@ public sealed class GrantNote : Component
         if (!Object.ActiveSelf) return false;
         Object.MoveToFront();
         Description.Object.SetActive(card == null);
-        PiecesBar.Object.SetActive(card != null);
+        ProgressBlueBar.Object.SetActive(card != null);
         Description.UpdateTextAndRefresh(text);
         if (card == null) return false;
         // At its highest level there is nothing to collect them for.
         var (now, goal) = (card.Fragments, card.MaxFragments);
-        PiecesBar.Max = Math.Max(1, goal);
-        Pieces.Text = goal > 0 ? $"{now} / {goal}" : $"+{reward.quantity}";
-        if (goal > 0) _ = Tween.Number((float)Math.Max(0, now - reward.quantity), now, .6f, value => PiecesBar.Value = value).Ease(Ease.OutQuad).Target(PiecesBar);
-        else PiecesBar.Value = 1;
+        ProgressBlueBar.Max = Math.Max(1, goal);
+        InventoryFragmentsText.Text = goal > 0 ? $"{now} / {goal}" : $"+{reward.quantity}";
+        if (goal > 0) _ = Tween.Number((float)Math.Max(0, now - reward.quantity), now, .6f, value => ProgressBlueBar.Value = value).Ease(Ease.OutQuad).Target(ProgressBlueBar);
+        else ProgressBlueBar.Value = 1;
         return goal > 0 && now >= goal;
     }
 

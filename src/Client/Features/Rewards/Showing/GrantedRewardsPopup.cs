@@ -3,20 +3,24 @@ using System.Collections;
 namespace Duzu;
 
 /// <summary>Words for what has been given.</summary>
-/// <param name="Title">A text.</param>
-/// <param name="Message">A text, with what stands in it.</param>
-public sealed record AggregatedRewardFlowParams(string Title, string Message, Dictionary<string, string>? MessageToken = null);
+/// <param name="title">A text.</param>
+/// <param name="message">A text, with what stands in it.</param>
+/// <param name="btnToken">A text; without it the button has its own.</param>
+public sealed record AggregatedRewardFlowParams(string title, string message, Dictionary<string, string>? messageToken = null, string btnToken = "");
 
 /// <summary>
-/// Shows all of a grant at once, with a few words, in place of card by card. It's the player's already, however this ends.
+/// Shows all of a grant at once, with a few words, in place of thing by thing. It's the player's already, however this ends.
 /// What was in chests, and to what things the pieces belong, is shown after it.
 /// </summary>
 public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Title = null!, Message = null!;
     [Bound] private RewardCards Cards = null!;
-    [Bound] private Button CollectButton = null!;
+    [Bound] protected Button CollectButton = null!;
     private Purse.Arrival? arrival_;
+
+    /// <summary>The pack that was bought.</summary>
+    protected string Source { get; private set; } = "";
 
     /// <param name="popup">One of this kind.</param>
     /// <param name="words">What is said with it.</param>
@@ -30,11 +34,12 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         granted.IsSeen = true;
     }
 
-    public bool InitChildren(DuzuRewards granted, AggregatedRewardFlowParams words)
+    public virtual bool InitChildren(DuzuRewards granted, AggregatedRewardFlowParams words)
     {
-        arrival_ = granted.Arrival;
-        Title.UpdateTokenAndRefresh(words.Title);
-        Message.UpdateTokenAndRefresh(words.Message, words.MessageToken);
+        (arrival_, Source) = (granted.Arrival, granted.Source);
+        Title.UpdateTokenAndRefresh(words.title);
+        Message.UpdateTokenAndRefresh(words.message, words.messageToken);
+        if (words.btnToken.Length > 0) CollectButton.Label!.UpdateTokenAndRefresh(words.btnToken);
         return Cards.Show([.. from chest in granted.chests ?? [] where chest.Content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
     }
 
@@ -50,7 +55,14 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         arrival_ = null;
     }
 
-    private async Task OnCollect()
+    /// <summary>It collects, too: nobody should miss what they have got.</summary>
+    public override bool OnBack()
+    {
+        if (CollectButton.Interactable) Log.Watch(OnOkayPressed());
+        return true;
+    }
+
+    protected virtual async Task OnOkayPressed()
     {
         SoundManager.Instance.PlayClickSound();
         CollectButton.Interactable = false;
@@ -62,11 +74,25 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
 /// <summary>For what was bought.</summary>
 public sealed class DuzuRewardsPopup : GrantedRewardsPopup
 {
+    public override bool InitChildren(DuzuRewards granted, AggregatedRewardFlowParams words)
+    {
+        // Packs of money alone are compared by how much was in them.
+        if (granted is { Source.Length: > 0, HasThings: false } && granted.GetRewards() is [var money])
+            TW.StatsController.CountV2("popup", 1, "collect_button_purchase", granted.Source, $"{money.type}", $"{money.point}");
+        return base.InitChildren(granted, words);
+    }
+
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_REWARD_GRANT, SOUNDPOOL.COMMON);
         ActionShowUIConfetti.Create(new() { Direction = Vantor.ConfettiDirection.CORNERS }).RunAction();
+    }
+
+    protected override Task OnOkayPressed()
+    {
+        if (Source.Length > 0) TW.StatsController.CountV2("button", 1, "duzu_rewards_popup", Source);
+        return base.OnOkayPressed();
     }
 }
 

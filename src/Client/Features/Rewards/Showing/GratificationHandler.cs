@@ -7,7 +7,7 @@ public sealed class GratificationHandler : Component
 {
     private const float WithoutMotion = 3;
 
-    private SceneObject? celebration_, title_;
+    private SceneObject? _activeGratificationObject, _activeTitleObject;
 
     /// <summary>Another one ends the one before. Ends when it has been seen.</summary>
     /// <param name="celebration">A view; what its animator plays first is how long it takes.</param>
@@ -20,18 +20,18 @@ public sealed class GratificationHandler : Component
         var seconds = WithoutMotion;
         if (celebration.Length > 0)
         {
-            celebration_ = Views.Create(celebration, container);
-            if (celebration_.GetComponent<Animator>() is { } animator) seconds = animator.Length;
+            _activeGratificationObject = Views.Create(celebration, container);
+            if (_activeGratificationObject.GetComponent<Animator>() is { } animator) seconds = animator.Length;
         }
-        if (title.Length > 0) title_ = Views.Create(title, container);
+        if (title.Length > 0) _activeTitleObject = Views.Create(title, container);
         yield return Wait.Seconds(seconds);
         Clear();
     }
 
     public void Clear()
     {
-        celebration_?.Destroy();
-        title_?.Destroy();
-        celebration_ = title_ = null;
+        _activeGratificationObject?.Destroy();
+        _activeTitleObject?.Destroy();
+        _activeGratificationObject = _activeTitleObject = null;
     }
 }

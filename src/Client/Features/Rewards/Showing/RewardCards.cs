@@ -23,7 +23,7 @@ public sealed class RewardCards : Component
         {
             var card = Views.Copy(Card, Object);
             card.Object.GetComponentInChildren<GenericRewardIconCard>()!.SetReward(reward);
-            card.Clicked += () => RewardPreviewHandler.TryShowPreview(reward, cards_.Select(one => one.Reward));
+            card.Clicked += () => RewardPreviewHandler.TryShowPreviewSequence([.. cards_.Select(one => one.Reward)], cards_.FindIndex(one => one.Card == card));
             cards_.Add((reward, card));
         }
         return cards_.Count > 0;

@@ -1,5 +1,5 @@
 using System.Collections;
-using System.Numerics;
+using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
@@ -9,174 +9,140 @@ namespace Duzu;
 public sealed record SequestionalGLButton(string ActionButtonToken, Action<Button> OnClickAction);
 
 /// <summary>
-/// Shows a grant card by card, the best ones last, and then all of them together. A tap shows the rest at once. What is collected
-/// flies to where it's kept; it's the player's already, however this ends.
+/// Shows a grant thing by thing: each grows into its place alone, and flies to where it's kept when the player goes on to the next.
+/// All of it is the player's already, however this ends.
 /// </summary>
 public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisable
 {
-    /// <summary>Of more than these only the best step forward.</summary>
-    private const int MostInFront = 9;
-    private const float Dealing = .03f, UntilFirst = .35f, Beat = .1f, LargestBeats = 2.4f;
-    private const float MostGrid = 1.3f, MostFocus = 2.1f, TextHeight = 200;
+    private const float GrowTime = .6f, SmallestScale = .1f, LargestScale = 1.8f, NoteHeight = 200, NoteGap = 24;
+
+    /// <summary>Money first and chests last; what can be owned stands together, before what is only lent.</summary>
+    private static readonly RewardType[] order_ =
+    [
+        RewardType.cash, RewardType.FREE_POWERUP, RewardType.GOLDPASS_DISCOUNT, RewardType.FIFTH_CHEST_SLOT, RewardType.CHEST_QUEUE, RewardType.coins, RewardType.xp,
+        RewardType.seasonPoints, RewardType.collectionTokens, RewardType.miniEventKeys, RewardType.questMilestone, RewardType.blueOrbs, RewardType.goldOrbs, RewardType.hearts, RewardType.goldSpinner, RewardType.CE_POINTS_MODIFIER,
+        RewardType.NO_ADS, RewardType.none, RewardType.rentedAssets,
+        RewardType.xp_booster, RewardType.recover_coins_booster, RewardType.power_up_booster, RewardType.league_point_booster, RewardType.free_powerup_booster, RewardType.voice_pack, RewardType.fragments, RewardType.chest,
+    ];
 
     [Bound] private Label Title = null!;
-    [Bound] private Frame Cards = null!;
-    [Bound] private GrantNote About = null!;
-    [Bound] private GrantCard Card = null!;
-    [Bound] private SceneObject Veil = null!, Head = null!, Buttons = null!;
+    [Bound] private Frame Scene = null!;
+    [Bound] private GenericRewardIconCard currDisplayObject_ = null!;
+    [Bound] private GrantNote Description = null!;
+    [Bound] private SceneObject Head = null!, Buttons = null!;
     [Bound] private Button CollectButton = null!, ActionButton = null!;
-    [Bound] private ParticleEmitter Sparks = null!;
+    [Bound] private ParticleEmitter starParticle = null!;
 
-    private readonly List<GrantCard> cards_ = [];
-    private Routine? showing_;
+    private readonly List<TokkaraPassReward> displayItems_ = [];
+    /// <summary>Of the next one.</summary>
+    private int currIndex_;
     private Purse.Arrival? arrival_;
-    private string source_ = "";
-    private SequestionalGLButton? button_;
+    private string purchasedPack_ = "";
+    private SequestionalGLButton? buttons_;
 
-    private bool IsSingle => cards_.Count == 1;
+    private TokkaraPassReward Shown => displayItems_[currIndex_ - 1];
 
     /// <param name="title">Why the player gets it.</param>
     /// <param name="rewards">In any order.</param>
     /// <param name="arrival">The money among them, while the purse doesn't show it yet.</param>
-    /// <param name="source">The pack that was bought, for statistics.</param>
-    /// <param name="button">Without it the player can use the best thing of it at once.</param>
-    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string source = "", SequestionalGLButton? button = null)
+    /// <param name="purchasedPack">For statistics.</param>
+    /// <param name="buttons">Without it the player can use each thing at once.</param>
+    public void Init(string title, IEnumerable<TokkaraPassReward> rewards, Purse.Arrival? arrival = null, string purchasedPack = "", SequestionalGLButton? buttons = null)
     {
-        (arrival_, source_, button_) = (arrival, source, button);
-        ActionButton.Label!.UpdateTokenAndRefresh(button?.ActionButtonToken ?? "GRANT_USE");
+        (arrival_, purchasedPack_, buttons_, currIndex_) = (arrival, purchasedPack, buttons, 0);
+        ActionButton.Label!.UpdateTokenAndRefresh(buttons?.ActionButtonToken ?? "GRANT_USE");
         ActionButton.Interactable = true;
         Title.UpdateTokenAndRefresh(title);
-        cards_.AddRange(GrantCard.Deal(rewards, () => Views.Copy(Card, Cards.Object)));
+        displayItems_.Clear();
+        displayItems_.AddRange(rewards.OrderBy(reward => Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : order_.Contains(reward.type) ? reward.type : RewardType.none)));
     }
 
     public void OnPopupEnable()
     {
-        Head.SetActive(true);
-        Buttons.SetActive(false);
-        Arrange();
-        showing_ = StartRoutine(Show());
-        Count("popup", "collect_popup_purchase");
-    }
-
-    private void Count(string counter, string kingdom)
-    {
-        for (var i = 0; i < cards_.Count; i++)
-        {
-            var reward = cards_[i].Reward;
-            TW.StatsController.CountV2(counter, i, kingdom, source_, GrantStatistics.GetItemForStat(reward), GrantStatistics.GetItemQuantity(reward), counter == "popup" ? reward.GetId() : "");
-        }
+        foreach (var part in new[] { Head, Buttons }) part.SetActive(true);
+        DisplayNext();
     }
 
     public void OnPopupDisable()
     {
-        TW.StatsController.CountV2("popup", 1, "collect_popup_purchase", "hide", source_);
-        showing_?.Stop();
-        foreach (var card in cards_) card.Object.Destroy();
-        cards_.Clear();
+        TW.StatsController.CountV2("popup", 1, "collect_popup_purchase", "hide", purchasedPack_);
         arrival_ = null;
     }
 
-    protected override void OnRectChanged() => Resize();
-
-    private void Resize()
+    private void DisplayNext()
     {
-        if (cards_.Count == 0) return;
+        var reward = displayItems_[currIndex_];
+        TW.StatsController.CountV2("popup", currIndex_, "collect_popup_purchase", purchasedPack_, GrantStatistics.GetItemForStat(reward), GrantStatistics.GetItemQuantity(reward), reward.GetId());
+        currIndex_++;
+        currDisplayObject_.SetReward(reward);
+        Description.Show(reward);
+        ActionButton.Object.SetActive(buttons_ != null || Usable != null);
+        AnimateNext();
+    }
+
+    private void AnimateNext()
+    {
+        SoundManager.Instance.PlaySound(RewardRendererHelper.GetRenderValues(Shown).Rarity switch { "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
         Arrange();
-        if (showing_ is null or { IsDone: true }) foreach (var card in cards_) card.Finish();
+        var (card, scale) = (currDisplayObject_.Frame, currDisplayObject_.Frame.Scale);
+        card.Scale = new(SmallestScale);
+        card.Scale(scale, GrowTime).Ease(Ease.InOutSine).CompleteWhenStopped();
+        if (!Shown.IsMoney) starParticle.Burst();
+        Utils.PunchScale(CollectButton.Object, .08f, .3f);
+    }
+
+    protected override void OnRectChanged()
+    {
+        if (currIndex_ > 0) Arrange();
     }
 
     private void Arrange()
     {
-        var homes = CardRows.Arrange(cards_.Count, Cards.Size, Card.Frame.Size, MostGrid);
-        for (var i = 0; i < cards_.Count; i++) cards_[i].Home = IsSingle ? Focus : homes[i];
+        var (card, note, isBroad) = (currDisplayObject_.Frame, Description.Frame, Scene.Width > Scene.Height);
+        Tweens.Kill(card);
+        // What is said of it stands below, in a broad window beside it.
+        card.LocalPosition = starParticle.Frame.LocalPosition = new(0, isBroad ? 0 : NoteHeight / 2);
+        card.Scale = new(Math.Min(LargestScale, (Scene.Height - (isBroad ? 0 : NoteHeight)) / card.Height));
+        var size = card.Size * card.Scale;
+        note.Width = isBroad ? (Scene.Width - size.X) / 2 - 2 * NoteGap : Scene.Width;
+        note.LocalPosition = isBroad ? new((Scene.Width + size.X) / 4, 0) : new(0, card.LocalPosition.Y - size.Y / 2 - NoteHeight / 2 - NoteGap);
     }
 
-    private (Vector2 Place, float Scale) Focus =>
-        (new(0, TextHeight / 2), Math.Min(MostFocus, (Cards.Size.Y - TextHeight) / Card.Frame.Height));
-
-    private IEnumerator Show()
-    {
-        for (var i = 0; i < cards_.Count; i++)
-        {
-            cards_[i].Frame.LocalPosition = cards_[i].Home.Place;
-            cards_[i].Frame.Scale = default;
-            cards_[i].Frame.Scale(IsSingle ? 0 : cards_[i].Home.Scale, .25f).Ease(Ease.OutBack).Delay(i * Dealing);
-        }
-        yield return Wait.Seconds(IsSingle ? .1f : UntilFirst + cards_.Count * Dealing);
-        foreach (var card in cards_)
-        {
-            SoundManager.Instance.PlaySound(card.Rarity switch { "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
-            card.Open();
-            if (cards_.Count > MostInFront && card.Rarity is not ("EPIC" or "LEGENDARY"))
-            {
-                yield return Wait.Seconds(Beat);
-                continue;
-            }
-            card.Object.MoveToFront();
-            Veil.SetActive(!IsSingle);
-            Veil.SiblingIndex = card.Object.SiblingIndex - 1;
-            var (place, scale) = Focus;
-            yield return card.Go(place, scale);
-            Sparks.Frame.LocalPosition = place;
-            if (card.IsThing) Sparks.Burst();
-            About.Show(card.Reward);
-            if (IsSingle) break;
-            yield return Wait.Seconds(card.IsThing ? 1.5f : card.Reward.type == TokkaraPassReward.RewardType.fragments ? 1.1f : .45f);
-            About.Object.SetActive(false);
-            Veil.SetActive(false);
-            card.GoHome();
-        }
-        yield return Wait.Seconds(.3f);
-        Finish();
-    }
-
-    private void Finish()
-    {
-        showing_?.Stop();
-        foreach (var card in cards_) card.Finish();
-        Veil.SetActive(false);
-        if (IsSingle) About.Show(cards_[0].Reward);
-        else About.Object.SetActive(false);
-        Buttons.SetActive(true);
-        ActionButton.Object.SetActive(button_ != null || Usable != null);
-        Utils.PunchScale(CollectButton.Object, .08f, .3f);
-    }
-
-    private void OnTapped()
-    {
-        if (showing_ is { IsDone: false }) Finish();
-    }
+    /// <summary>What the player could play with from now on.</summary>
+    private InventoryCardInfo? Usable =>
+        Shown.type != RewardType.emojiPack && RewardPreviewHandler.CardOf(Shown) is { State: InventoryCardState.OWNED or InventoryCardState.RENTED } thing ? thing : null;
 
     public override bool OnBack()
     {
-        if (showing_ is { IsDone: false }) Finish();
-        else if (Buttons.IsActive) Log.Watch(OnCollect());
+        if (Buttons.IsActive) Log.Watch(OnCollectButtonClick());
         return true;
     }
 
-    /// <summary>The best thing of it that the player could play with from now on.</summary>
-    private InventoryCardInfo? Usable => cards_.Where(card => card.Reward.type != TokkaraPassReward.RewardType.emojiPack)
-        .Select(card => RewardPreviewHandler.CardOf(card.Reward)).LastOrDefault(thing => thing is { State: InventoryCardState.OWNED or InventoryCardState.RENTED });
-
-    private async Task OnUse(Button button)
+    private async Task OnActionButtonClick(Button button)
     {
-        if (button_ != null)
+        SoundManager.Instance.PlayClickSound();
+        if (buttons_ != null)
         {
-            SoundManager.Instance.PlayClickSound();
-            button_.OnClickAction(button);
+            buttons_.OnClickAction(button);
             return;
         }
         if (Usable is { } thing) await InventoryController.Instance.OnEquipClicked(button, thing);
-        await OnCollect();
+        await OnCollectButtonClick();
     }
 
-    private async Task OnCollect()
+    private async Task OnCollectButtonClick()
     {
         SoundManager.Instance.PlayClickSound();
-        Count("button", "collect_button_purchase");
-        foreach (var part in new[] { Head, Buttons, About.Object }) part.SetActive(false);
-        var flight = PurseFlight.Start(arrival_, null, [.. cards_.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
-        foreach (var card in cards_) card.Vanish();
+        TW.StatsController.CountV2("button", currIndex_ - 1, "collect_button_purchase", purchasedPack_, GrantStatistics.GetItemForStat(Shown), GrantStatistics.GetItemQuantity(Shown));
+        var flight = PurseFlight.Start(arrival_, null, [PurseFlight.Cargo.Of(Shown, Scene)]);
+        if (currIndex_ < displayItems_.Count)
+        {
+            Log.Watch(flight);
+            DisplayNext();
+            return;
+        }
+        foreach (var part in new[] { Head, Buttons, Description.Object }) part.SetActive(false);
+        _ = currDisplayObject_.Frame.Scale(0, GrowTime / 2).Ease(Ease.InBack);
         await flight;
         Hide();
     }

@@ -5,34 +5,34 @@ namespace Duzu;
 /// <summary>All that waits to be collected, card beside card, and one button for it.</summary>
 public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Title = null!, Description = null!;
-    [Bound] private SceneObject Head = null!, Plate = null!, Buttons = null!;
-    [Bound] private RewardCards Cards = null!;
+    [Bound] private Label title = null!, description = null!;
+    [Bound] private SceneObject titleContainer = null!, congratesTitleTemplate = null!, Buttons = null!;
+    [Bound] private RewardCards UncollectedRewardViewProxy = null!;
     [Bound] private Button CollectButton = null!;
-    [Bound] private GratificationHandler Celebration = null!;
+    [Bound] private GratificationHandler gratificationHandler = null!;
 
     private UnCollectedRewardPopupUIOption option_ = new();
-    private Func<Button, Task> onCollect_ = static _ => Task.CompletedTask;
-    private SceneObject? titleGo_;
+    private Func<Button, Task> OnCollect = static _ => Task.CompletedTask;
+    private SceneObject? titleGo;
     private string rewards_ = "";
     private Routine? showing_;
 
-    protected override void OnCreated() => Cards.Leaving += () => Reveal(false);
+    protected override void OnCreated() => UncollectedRewardViewProxy.Leaving += () => Reveal(false);
 
     /// <summary>False when there is nothing to collect.</summary>
     public bool SetUpPopUp(IReadOnlyCollection<TokkaraPassReward> rewards, Func<Button, Task> onCollect, UnCollectedRewardPopupUIOption option)
     {
-        (option_, onCollect_) = (option, onCollect);
-        Title.UpdateTokenAndRefresh(option.titleToken);
-        Description.Object.SetActive(option.descriptionToken.Length > 0);
-        if (option.descriptionToken.Length > 0) Description.UpdateTokenAndRefresh(option.descriptionToken, option.descriptionArgs);
-        titleGo_?.Destroy();
-        titleGo_ = option.titleTemplate.Length > 0 ? Views.Create(option.titleTemplate, Head) : null;
-        titleGo_?.MoveToBack();
-        Plate.SetActive(titleGo_ == null);
-        Cards.SingleCardScale = option.singleCardScale;
+        (option_, OnCollect) = (option, onCollect);
+        title.UpdateTokenAndRefresh(option.titleToken);
+        description.Object.SetActive(option.descriptionToken.Length > 0);
+        if (option.descriptionToken.Length > 0) description.UpdateTokenAndRefresh(option.descriptionToken, option.descriptionArgs);
+        titleGo?.Destroy();
+        titleGo = option.titleTemplate.Length > 0 ? Views.Create(option.titleTemplate, titleContainer) : null;
+        titleGo?.MoveToBack();
+        congratesTitleTemplate.SetActive(titleGo == null);
+        UncollectedRewardViewProxy.SingleCardScale = option.singleCardScale;
         rewards_ = TokkaraPassReward.GetTypeAndValueString(rewards);
-        return Cards.Show(rewards);
+        return UncollectedRewardViewProxy.Show(rewards);
     }
 
     public void OnPopupEnable()
@@ -44,8 +44,8 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     public void OnPopupDisable()
     {
         showing_?.Stop();
-        Celebration.Clear();
-        Cards.Show([]);
+        gratificationHandler.Clear();
+        UncollectedRewardViewProxy.Show([]);
     }
 
     private IEnumerator Show()
@@ -53,28 +53,28 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         if (option_.GratificationUIType is var type and not GratificationUIType.NONE)
         {
             Reveal(false);
-            Cards.Object.SetActive(false);
-            Head.SetActive(option_.useRewardTitleForGratification);
+            UncollectedRewardViewProxy.Object.SetActive(false);
+            titleContainer.SetActive(option_.useRewardTitleForGratification);
             SoundManager.Instance.PlaySound(type == GratificationUIType.ALBUM_SET ? SOUNDS.REWARDS_GRATIFICATION : SOUNDS.REWARDS_GRATIFICATION_FINAL, SOUNDPOOL.COMMON);
-            yield return Celebration.PlayGratification($"Gratifications/{type}", option_.useRewardTitleForGratification ? "" : option_.gratificationTitleTemplate);
+            yield return gratificationHandler.PlayGratification($"Gratifications/{type}", option_.useRewardTitleForGratification ? "" : option_.gratificationTitleTemplate);
         }
         Reveal(true);
-        Cards.Object.SetActive(true);
-        Cards.Deal();
+        UncollectedRewardViewProxy.Object.SetActive(true);
+        UncollectedRewardViewProxy.Deal();
         SoundManager.Instance.PlaySound(option_.audioName, SOUNDPOOL.COMMON);
     }
 
     private void Reveal(bool isSeen)
     {
-        Head.SetActive(isSeen);
+        titleContainer.SetActive(isSeen);
         Buttons.SetActive(isSeen);
     }
 
-    private Task OnCollect()
+    private Task onCollectButtonClicked()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "uncollected_rewards", "collect", option_.titleToken, rewards_);
-        return onCollect_(CollectButton);
+        return OnCollect(CollectButton);
     }
 }
 

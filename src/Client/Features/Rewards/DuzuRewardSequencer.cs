@@ -1,0 +1,50 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>The order in which grants are seen, and the parts of each: one waits until the one before has been.</summary>
+internal sealed class DuzuRewardSequencer
+{
+    private readonly Queue<DuzuRewards> _rewardQueue = [];
+
+    public void Enqueue(DuzuRewards rewards) => _rewardQueue.Enqueue(rewards);
+
+    /// <summary>Ends with the last of them.</summary>
+    public IEnumerator ProcessNextReward()
+    {
+        while (_rewardQueue.TryDequeue(out var rewards))
+        {
+            rewards.OnShow?.Invoke();
+            yield return rewards.ShownBy?.Invoke(rewards);
+            foreach (var part in rewards.PrepareSequence()) yield return RewardSteps.Shown.Run(part);
+            // What nobody let fly is there all the same.
+            rewards.Arrival?.Dispose();
+            // A game doesn't wait.
+            if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
+            {
+                InventoryCardInfo[] things = [.. rewards.GetRewards().Where(reward => reward.rentedAsset == null).Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>()];
+                yield return PlayGratifications(things);
+                yield return ShowAssetPreviews(things);
+            }
+        }
+    }
+
+    /// <summary>Some things have a celebration of their own: a view "Gratifications/dice/21".</summary>
+    private static IEnumerator PlayGratifications(IEnumerable<InventoryCardInfo> things)
+    {
+        foreach (var view in things.Select(card => $"Gratifications/{card.Kind}/{card.AssetId}").Where(Views.Exists))
+            if (PopupPool.instance?.HUDLayer is { } layer) yield return (layer.GetComponent<GratificationHandler>() ?? layer.AddComponent<GratificationHandler>()).PlayGratification(view);
+    }
+
+    /// <summary>What has only flown away on its card is seen in play, and can be used at once.</summary>
+    private static IEnumerator ShowAssetPreviews(IEnumerable<InventoryCardInfo> things)
+    {
+        foreach (var card in things)
+        {
+            if (PopupController.Instance.CreateAndGetPopup(POPUPS.ASSET_PREVIEW_POPUP) is not { } popup) yield break;
+            PopupController.Instance.ShowPopup(popup);
+            popup.GetComponent<AssetPreviewPopup>()!.Show(card, new([], 0));
+            yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
+        }
+    }
+}
