@@ -31,7 +31,7 @@ public sealed class PassTests() : RealGame("pass-", 8)
 
     private static void Open(WindowDriver game) => game.Until(seen =>
     {
-        if (seen.Any(sight => sight.Is("TimeLeft"))) return true;
+        if (seen.Any(sight => sight.Is("TimerText"))) return true;
         // Whoever has risen hears of it first.
         if (seen.FirstOrDefault(sight => sight.TakesTaps && (sight.Text == "OK" || sight.Is("season_pass"))) is { } next) game.Tap(next.Place);
         Thread.Sleep(300);
@@ -66,7 +66,7 @@ public sealed class PassTests() : RealGame("pass-", 8)
         using var later = Start(1280, 800);
         Open(later);
         Picture(later, "broad");
-        later.Until(seen => !seen.Any(sight => sight.Is("TimeLeft")), "the end of the season", 60);
+        later.Until(seen => !seen.Any(sight => sight.Is("TimerText")), "the end of the season", 60);
         Picture(later, "ended", 1500);
         Open(later);
         Picture(later, "next-season", 1500);

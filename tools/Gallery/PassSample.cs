@@ -80,6 +80,19 @@ internal sealed class PassPurchaseSample : ISample
     }
 }
 
+internal sealed class PassChoiceSample : ISample
+{
+    public string View => "Popups/Lobby/Pass/DiamondPassPurchasePopup";
+
+    public void Fill(SceneObject view)
+    {
+        SampleSeason.Take();
+        var season = TokkaraPassController.Instance.TokkaraPassData!;
+        (season.isPaidUser, season.nameInGold) = (false, false);
+        view.GetComponent<DiamondPassPurchasePopup>()!.OnPopupInitialize();
+    }
+}
+
 internal sealed class PassValueSample : ISample
 {
     public string View => "Popups/Lobby/Pass/DiamondPassValuePopup";

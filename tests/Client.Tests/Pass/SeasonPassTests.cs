@@ -23,17 +23,17 @@ public sealed class SeasonPassTests : OnlineLobby
 
     /// <summary>Three tiers of 100 points: coins for everybody, more coins with the gold pass, cash with the diamond pass.</summary>
     /// <param name="endsIn">Seconds, for the first season of two.</param>
-    private void Begin(double endsIn = 86_400)
+    private void Begin(double endsIn = 86_400, int tiers = 3)
     {
         // The season that the login tells of must not come after this one.
         Await(() => TokkaraPassController.Instance.TokkaraPassData != null);
-        string Theme(string title, string art, int more) => $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": 1, "tiers": [{{string.Join(",", Enumerable.Range(1, 3).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
+        string Theme(string title, string art, int more) => $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": 1, "tiers": [{{string.Join(",", Enumerable.Range(1, tiers).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
         SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", "season-lantern-nights", 0));
         SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", "season-dragon-peak", 10));
         SetContent("seasons", $$"""
             {
               "begins": "{{DateTimeOffset.UtcNow.AddDays(-10).AddSeconds(endsIn).ToString("O", CultureInfo.InvariantCulture)}}", "days": 10, "order": ["lanternNights", "dragonPeak"],
-              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [100, 100, 100], "milestones": [3], "pointsPerCash": 10,
+              "unlockLevel": 1, "pointsPerDay": 1000, "tasks": { "game": 20, "win": 50, "home": 10, "capture": 10 }, "points": [{{string.Join(",", Enumerable.Repeat(100, tiers))}}], "milestones": [3], "pointsPerCash": 10,
               "prices": { "season_gold": { "amount": [399, 4.99] }, "season_diamond": { "amount": [799, 9.99] }, "season_gold_to_diamond": { "amount": [399, 4.99] } },
               "discounts": { "20": { "season_gold": { "amount": [319, 3.99] }, "season_diamond": { "amount": [639, 7.99] }, "season_gold_to_diamond": { "amount": [319, 3.99] } } },
               "luckyDrop": { "points": 50, "count": 2, "reward": { "cash": 7 } }, "friendPresent": { "most": 10, "reward": { "coins": 300 } },
@@ -41,13 +41,20 @@ public sealed class SeasonPassTests : OnlineLobby
             }
             """);
         TokkaraPassController.Instance.RefreshTokkaraPassData();
-        Await(() => TokkaraPassController.Instance.TokkaraPassData?.tiers.Count == 4);
+        Await(() => TokkaraPassController.Instance.TokkaraPassData?.tiers.Count == tiers + 1);
     }
 
     /// <summary>A win with three pawns home and two captures is worth 120 points.</summary>
     private void Win(int games) => PlayGames(games, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 0, true, 2) { Homes = 3 });
 
     private void Own(string pack) => backend.Database.Change(() => Service<Backend.Rewards.Grants>().Give(Player.Pid, "test", Service<Backend.Features>().Sell(new(Player.Pid, pack, [], Backend.ServerTime.Now))!));
+
+    /// <summary>Who has no pass yet is shown both.</summary>
+    private void BuyGold()
+    {
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.DIAMOND_PASS_PURCHASE_POPUP, true)!.GetComponentsInChildren<PassOfferCard>().First().Object.Descendants(false).First(part => part.Name == "BuyButton"));
+        stage.Advance(1);
+    }
 
     private void Open()
     {
@@ -115,8 +122,7 @@ public sealed class SeasonPassTests : OnlineLobby
         Assert.Equal(2, Offered().Length);
         play.Tap(Offered()[0].GetComponentsInChildren<Engine.Button>().Last().Object);
         stage.Advance(1);
-        Assert.True(IsShown(POPUPS.TOKKARA_PASS_PURCHASE_POPUP));
-        Tap("BuyButton");
+        BuyGold();
         Tap("PayButton");
         Await(() => Season.isPaidUser);
         Await(() => Offered().Length == 1);
@@ -216,7 +222,7 @@ public sealed class SeasonPassTests : OnlineLobby
     {
         const int minute = 60;
         DuzuCache.TokkaraPassFirstVist = true;
-        foreach (var popup in new[] { POPUPS.TOKKARA_PASS_PURCHASE_POPUP, POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP, POPUPS.TOKKARA_PASS_INFO_POPUP, POPUPS.GOLDPASS_NEW_SEASON_POPUP, POPUPS.TEST_CHECKOUT_POPUP })
+        foreach (var popup in new[] { POPUPS.TOKKARA_PASS_PURCHASE_POPUP, POPUPS.DIAMOND_PASS_PURCHASE_POPUP, POPUPS.DIAMONDPASS_VALUE_POPUP, POPUPS.TOKKARA_PASS_SKIP_TIER_POPUP, POPUPS.TOKKARA_PASS_INFO_POPUP, POPUPS.GOLDPASS_NEW_SEASON_POPUP, POPUPS.TEST_CHECKOUT_POPUP })
         {
             Backend.ServerTime.Ahead = TimeSpan.Zero;
             Begin(endsIn: minute);
@@ -224,10 +230,10 @@ public sealed class SeasonPassTests : OnlineLobby
             Await(() => (Season.endTime - Engine.Clock.UtcNow).TotalSeconds is > minute / 4 and <= minute + 1);
             Open();
             var (ended, cash) = (Season.eventId, Player.Cash);
-            if (popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP || popup == POPUPS.TEST_CHECKOUT_POPUP) ActionShowTokkaraPassPurchasePopup.Create("test", false).RunAction();
+            if (popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP || popup == POPUPS.DIAMOND_PASS_PURCHASE_POPUP || popup == POPUPS.TEST_CHECKOUT_POPUP) ActionShowTokkaraPassPurchasePopup.Create("test", popup == POPUPS.TOKKARA_PASS_PURCHASE_POPUP).RunAction();
             else ActionShowPopup.Create(popup).RunAction();
             stage.Advance(1);
-            if (popup == POPUPS.TEST_CHECKOUT_POPUP) Tap("BuyButton");
+            if (popup == POPUPS.TEST_CHECKOUT_POPUP) BuyGold();
             Assert.True(IsShown(popup));
             Backend.ServerTime.Ahead = TimeSpan.FromSeconds(minute);
             stage.Advance(minute);
@@ -247,7 +253,30 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(1);
         Assert.True(IsShown(POPUPS.SINGLE_REWARD_POPUP));
         Tap("PrimaryButton");
-        Assert.True(IsShown(POPUPS.TOKKARA_PASS_PURCHASE_POPUP));
+        Assert.True(IsShown(POPUPS.DIAMOND_PASS_PURCHASE_POPUP));
+    }
+
+    [Fact]
+    public void Whoever_has_come_far_hears_what_a_pass_would_add_after_collecting_and_can_have_it()
+    {
+        Begin(tiers: 10);
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_GOLDPASS_VALUE_POPUP, 3);
+        // A day brings a thousand points at most.
+        Win(9);
+        Await(() => Season.CurrentMilestone == 10);
+        Open();
+        Tap("CollectButton");
+        Await(() => Season.FreeRewardCollected == 10);
+        stage.Advance(4);
+        Assert.False(IsShown(POPUPS.DIAMONDPASS_VALUE_POPUP));
+        PopupController.Instance.TryClosingActivePopup();
+        Await(() => IsShown(POPUPS.DIAMONDPASS_VALUE_POPUP));
+        stage.Advance(1);
+        Tap("ActivateBtn");
+        BuyGold();
+        Tap("PayButton");
+        Await(() => Season.isPaidUser);
+        Await(() => !IsShown(POPUPS.DIAMONDPASS_VALUE_POPUP) && !IsShown(POPUPS.DIAMOND_PASS_PURCHASE_POPUP));
     }
 
     [Fact]

@@ -50,7 +50,7 @@ public sealed class GoldPassValuePopup : SeasonPopup
         Pass.LogPackageId("tp_value");
         if (Pass.IsDiamondFeatureActive())
         {
-            ActionShowTokkaraPassPurchasePopup.Create("diamond_value_popup", true).RunAction();
+            ActionShowTokkaraPassPurchasePopup.Create("diamond_value_popup", false).RunAction();
             return;
         }
         var package = Pass.TokkaraPassData!.PriceOf(SEASONREWARDS.GOLD).pkgId;

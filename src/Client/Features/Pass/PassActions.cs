@@ -35,10 +35,11 @@ public sealed class ActionShowTokkaraPassPurchasePopup : AbstractAction
     public override void Start()
     {
         var pass = TokkaraPassController.Instance;
-        if (!pass.IsOpen || PopupController.Instance.CreateAndGetPopup(POPUPS.TOKKARA_PASS_PURCHASE_POPUP) is not { } popup) return;
         // Who has the gold pass lacks only the other.
-        var offer = popup.GetComponent<TokkaraPassPurchasePopup>()!;
-        offer.SetCalledFrom(isDiamond_ || pass.IsTokkaraPassBought() && pass.IsDiamondFeatureActive(), calledFrom_);
+        var isDiamond = pass.IsDiamondFeatureActive() && (isDiamond_ || pass.IsTokkaraPassBought());
+        if (!pass.IsOpen || PopupController.Instance.CreateAndGetPopup(pass.GetFeaturePurchasePopUp(isDiamond)) is not { } popup) return;
+        var offer = popup.GetComponent<PassPurchasePopup>()!;
+        offer.SetCalledFrom(isDiamond, calledFrom_);
         offer.OnPopupInitialize();
         PopupController.Instance.ShowPopup(popup);
     }

@@ -23,6 +23,9 @@ public sealed partial class TokkaraPassController
         return (price, before);
     }
 
+    /// <param name="isDiamond">Only that pass is wanted; else there may be a choice.</param>
+    internal int GetFeaturePurchasePopUp(bool isDiamond) => IsDiamondFeatureActive() && !isDiamond ? POPUPS.DIAMOND_PASS_PURCHASE_POPUP : POPUPS.TOKKARA_PASS_PURCHASE_POPUP;
+
     /// <summary>For the till.</summary>
     private static void AddProducts(TokkaraPassData season)
     {

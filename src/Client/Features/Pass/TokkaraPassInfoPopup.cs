@@ -18,6 +18,12 @@ public sealed class TokkaraPassInfoPopup : SeasonPopup
         Today.UpdateTokenAndRefresh("PASS_POINTS_TODAY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(season.dayProgress), ["MAX"] = Utils.GetLocaleNumber(season.dayProgressLimit) });
         (DayBar.Max, DayBar.Value) = (season.dayProgressLimit, season.dayProgress);
     }
+
+    public override void OnPopupDisable()
+    {
+        base.OnPopupDisable();
+        TW.StatsController.CountV2("popup", 1, "tokkara_pass", "hide", "info", TokkaraPassController.NullableInstance?.TokkaraPassData?.eventId ?? "");
+    }
 }
 
 /// <summary>One way to earn points.</summary>

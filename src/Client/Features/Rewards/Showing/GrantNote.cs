@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>What is to be said of a thing that was won: what it's like, or how much of it is still missing.</summary>
 public sealed class GrantNote : Component
 {
-    [Bound] private Label Description = null!, InventoryFragmentsText = null!;
+    [Bound] private Label Description = null!, InventoryFragmentsText = null!, AssetNameText = null!, AssetLevelText = null!;
+    [Bound] private SceneObject AssetLayer = null!, upgradeAvailableLayer = null!, ReadyToClaim = null!;
     [Bound] private ProgressBar ProgressBlueBar = null!;
 
     /// <summary>Whether the last piece has come with it.</summary>
@@ -16,11 +17,18 @@ public sealed class GrantNote : Component
         Object.MoveToFront();
         Description.Object.SetActive(card == null);
         ProgressBlueBar.Object.SetActive(card != null);
+        AssetLayer.SetActive(card != null);
         Description.UpdateTextAndRefresh(text);
         if (card == null) return false;
         // At its highest level there is nothing to collect them for.
         var (now, goal) = (card.Fragments, card.MaxFragments);
         ProgressBlueBar.Max = Math.Max(1, goal);
+        AssetNameText.UpdateTokenAndRefresh(card.Item.Title);
+        AssetLevelText.Object.SetActive(card.IsOwned);
+        if (goal > 0) AssetLevelText.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{card.Level}" });
+        else AssetLevelText.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");
+        upgradeAvailableLayer.SetActive(card.CanUpgrade);
+        ReadyToClaim.SetActive(card.State == InventoryCardState.FRAGMENTS_COMPLETE);
         InventoryFragmentsText.Text = goal > 0 ? $"{now} / {goal}" : $"+{reward.quantity}";
         if (goal > 0) _ = Tween.Number((float)Math.Max(0, now - reward.quantity), now, .6f, value => ProgressBlueBar.Value = value).Ease(Ease.OutQuad).Target(ProgressBlueBar);
         else ProgressBlueBar.Value = 1;

@@ -1,0 +1,48 @@
+namespace Duzu;
+
+/// <summary>Both passes beside each other, for whoever has none yet.</summary>
+public sealed class DiamondPassPurchasePopup : PassPurchasePopup
+{
+    [Bound] private PassOfferCard GoldUI = null!, DiamondUI = null!;
+
+    public override void OnPopupInitialize()
+    {
+        base.OnPopupInitialize();
+        GoldUI.Init(SEASONREWARDS.GOLD, RewardsOf(TracksOf(SEASONREWARDS.GOLD)));
+        DiamondUI.Init(SEASONREWARDS.DIAMOND, RewardsOf(TracksOf(SEASONREWARDS.DIAMOND)));
+    }
+
+    protected override void UpdateTimerEverySecond() => TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT", TimeLeft);
+    protected override void OnTokkaraPassActivated(TokkaraPassData season) => Hide();
+
+    private void OnGoldBuyClicked() => Buy(SEASONREWARDS.GOLD, "gold", "diamondPassPurchasePopup");
+    private void OnDiamondBuyClicked() => Buy(SEASONREWARDS.DIAMOND, "diamond", "diamondPassPurchasePopup");
+}
+
+/// <summary>One of the two, with the best of what it brings.</summary>
+public sealed class PassOfferCard : Component
+{
+    private const int Most = 6;
+
+    [Bound] private Label PassName = null!, CutPriceText = null!;
+    [Bound] private SceneObject DiscountLayer = null!, Rewards = null!, Reward = null!;
+    [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
+    [Bound] private Button BuyButton = null!;
+
+    public void Init(SEASONREWARDS pass, TokkaraPassReward[] rewards)
+    {
+        PassName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
+        foreach (var old in Rewards.Children.Where(child => child != Reward).ToArray()) old.Destroy();
+        foreach (var reward in rewards.Take(Most))
+        {
+            var place = Reward.Copy(Rewards);
+            place.SetActive(true);
+            place.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
+        }
+        var (price, before) = TokkaraPassController.Instance.getPriceForPass(pass);
+        BuyButton.Label!.UpdateTextAndRefresh(price);
+        DiscountLayer.SetActive(before.Length > 0);
+        CutPriceText.Text = before;
+        OfferPercent.Init(TokkaraPassController.Instance.TokkaraPassData!.PriceOf(pass).offerPercent);
+    }
+}

@@ -1,0 +1,76 @@
+namespace Duzu;
+
+/// <summary>Sells the passes of the season, and closes when the player has got what it sells.</summary>
+public abstract class PassPurchasePopup : SeasonPopup
+{
+    [Bound] protected Label TimerText = null!;
+
+    /// <summary>Where the player was, for statistics.</summary>
+    protected string calledFrom { get; private set; } = "";
+    /// <summary>Only the larger pass.</summary>
+    protected bool _isDiamond { get; private set; }
+
+    public void SetCalledFrom(bool isDiamond, string popupName) => (_isDiamond, calledFrom) = (isDiamond, popupName);
+
+    public virtual void OnPopupInitialize()
+    {
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, _isDiamond ? "diamond_card" : "gold_card", Pass.TokkaraPassData!.eventId);
+        UpdateTimerEverySecond();
+    }
+
+    public override void OnPopupEnable()
+    {
+        base.OnPopupEnable();
+        Pass.OnTokkaraPassActivated += OnTokkaraPassActivated;
+        Schedule(UpdateTimerEverySecond, 1, 1);
+    }
+
+    public override void OnPopupDisable()
+    {
+        base.OnPopupDisable();
+        if (TokkaraPassController.NullableInstance is { } pass) pass.OnTokkaraPassActivated -= OnTokkaraPassActivated;
+    }
+
+    /// <summary>A checkout that was opened from here would pay for the next season.</summary>
+    protected override void OnTokkaraPassSeasonEnded()
+    {
+        PopupController.Instance.HidePopup(POPUPS.TEST_CHECKOUT_POPUP);
+        base.OnTokkaraPassSeasonEnded();
+    }
+
+    protected abstract void OnTokkaraPassActivated(TokkaraPassData season);
+    protected abstract void UpdateTimerEverySecond();
+
+    protected static Dictionary<string, string> TimeLeft => new() { ["TIME"] = LobbyCard.TimeText(Math.Max(0, (long)(Pass.TokkaraPassData!.endTime - Clock.UtcNow).TotalSeconds)) };
+
+    /// <summary>The diamond pass opens the gold track, too.</summary>
+    protected static SEASONREWARDS[] TracksOf(SEASONREWARDS pass) => pass == SEASONREWARDS.DIAMOND && !Pass.TokkaraPassData!.isPaidUser ? [SEASONREWARDS.GOLD, SEASONREWARDS.DIAMOND] : [pass];
+
+    /// <summary>All that these tracks bring; things come before money, chests and pieces.</summary>
+    protected static TokkaraPassReward[] RewardsOf(SEASONREWARDS[] tracks)
+    {
+        var all = (from track in tracks from tier in Enumerable.Range(1, Pass.TokkaraPassData!.LastTier) select Pass.RewardOf(track, tier)).OfType<TokkaraPassReward>();
+        // Servers may say themselves what it's worth.
+        TokkaraPassReward[] headline = [.. tracks.SelectMany(track => Describe(track == SEASONREWARDS.DIAMOND ? Pass.GetDiamondRewardMeta() : Pass.GetRewardMeta()))];
+        if (headline.Length > 0) all = all.Where(reward => !reward.IsMoney && reward.type != TokkaraPassReward.RewardType.fragments).Concat(headline);
+        return [.. TokkaraPassReward.MergeRewards(all).OrderBy(reward => reward.IsMoney || reward.type is TokkaraPassReward.RewardType.chest or TokkaraPassReward.RewardType.fragments)];
+    }
+
+    private static IEnumerable<TokkaraPassReward> Describe(TokkaraPassRewardMeta? worth)
+    {
+        if (worth == null) return [];
+        var pieces = new[] { ("COMMON", worth.fragments?.common), ("RARE", worth.fragments?.rare), ("EPIC", worth.fragments?.epic) };
+        return [.. TokkaraPassReward.Money(worth.coins, worth.cash), .. pieces.Where(kind => kind.Item2 > 0).Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
+    }
+
+    /// <param name="card">The pass on which it was pressed: "gold", "diamond".</param>
+    /// <param name="source">For the till's statistics.</param>
+    protected void Buy(SEASONREWARDS pass, string card, string source)
+    {
+        if (!Pass.IsTokkaraPassRunning()) return;
+        var package = Pass.TokkaraPassData!.PriceOf(pass).pkgId;
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom + "_pay", Pass.TokkaraPassData.eventId, package, (_isDiamond ? "diamond_card_" : "gold_card_") + card);
+        Pass.LogPackageId($"{GetType().Name}_PP_buy_click");
+        PaymentController.Instance.Purchase(package, source);
+    }
+}
