@@ -37,7 +37,7 @@ public sealed class BundleTests : OnlineLobby
     [Fact]
     public void A_bundle_brings_what_it_has_shown_and_is_gone_then()
     {
-        Open(LobbyEntries.Starter);
+        Open(LobbyEntries.Find("starter_pack"));
         Assert.All(new[] { "5,000", "30", "$2" }, text => Assert.Contains(text, play.Texts));
         Pay("RefuseButton");
         Tap("ContinueButton");
@@ -46,7 +46,7 @@ public sealed class BundleTests : OnlineLobby
         Await(() => !IsShown(POPUPS.BUNDLE_POPUP));
         Collect();
         Assert.Equal((10_000, 80, true, true), (Player.Coins, Player.Cash, Has("dice", "11"), Has("frame", "5")));
-        Await(() => !LobbyEntries.Starter.IsThere());
+        Await(() => !LobbyEntries.Find("starter_pack").IsThere());
         RestartBackend();
         FetchReceipt();
         Assert.Equal((10_000, 80), (Player.Coins, Player.Cash));
@@ -57,7 +57,7 @@ public sealed class BundleTests : OnlineLobby
     public void What_was_paid_for_before_the_link_broke_comes_once()
     {
         lost_ = "/finish";
-        Open(LobbyEntries.Starter);
+        Open(LobbyEntries.Find("starter_pack"));
         Pay();
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("ORDER_PROCESS_1")));
         stage.Advance(1);
@@ -73,7 +73,7 @@ public sealed class BundleTests : OnlineLobby
     {
         foreach (var way in new[] { "NoButton", "CloseButton" })
         {
-            Open(LobbyEntries.Starter);
+            Open(LobbyEntries.Find("starter_pack"));
             Tap(way);
             Assert.False(IsShown(POPUPS.BUNDLE_POPUP));
         }
@@ -98,7 +98,7 @@ public sealed class BundleTests : OnlineLobby
         string Thing(string id) => $$$"""[{ "assets": { "reward": { "dice": { "id": ["{{{id}}}"] } } } }]""";
         SetContent("bundles", $$"""{ "bundles": [{ "id": "c", "title": "CUSTOM_BUNDLE", "place": "custom_bundle", "price": 3, "required": 2, "items": [[{ "coins": 100 }]], "options": [{{Thing("8")}}, {{Thing("9")}}, {{Thing("10")}}, {{Thing("11")}}] }] }""");
         FetchBundles();
-        Open(LobbyEntries.CustomBundle);
+        Open(LobbyEntries.Find("custom_bundle"));
         // The things fly to their places first.
         stage.Advance(1);
         // The third drops the first.

@@ -47,7 +47,7 @@ public sealed class DiceJackpotTests : OnlineLobby
         Reach(DiceJackpotRoll.UnlockLevel);
         FetchReceipt();
         stage.Advance(4);
-        LobbyEntries.DiceJackpot.Press();
+        LobbyEntries.Find("dice_jackpot").Press();
         stage.Advance(1);
         play.Tap(play.Find("IncreaseBetButton")!);
         play.Tap("DiceRollButton");

@@ -61,7 +61,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
     public void What_waits_among_the_gifts_passes_by_on_their_button_a_full_piggy_bank_first(string waiting, string shown)
     {
         badges_["piggy_bank"] = 1;
-        Show([LobbyEntries.RewardHub, .. waiting.Split(' ').Select(name => Entry(name, LobbyPlace.RewardHub))]);
+        Show([LobbyEntries.Find("reward_hub"), .. waiting.Split(' ').Select(name => Entry(name, LobbyPlace.RewardHub))]);
         Assert.Equal(shown, string.Join(' ', RewardHubButton.GetCarouselItems().Select(picture => picture.Feature)));
         var passing = play.Find("reward_hub")!.GetComponentsInChildren<ImageRewardsHubCarouselItem>().ToArray();
         Assert.Equal(shown.Contains(' ') ? shown.Split(' ').Length : 0, passing.Length);

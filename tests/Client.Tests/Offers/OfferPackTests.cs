@@ -13,7 +13,7 @@ public sealed class OfferPackTests : OnlineLobby
             """);
         FetchBundles();
         stage.Advance(1);
-        LobbyEntries.OfferPack.Press();
+        LobbyEntries.Find("offer_pack").Press();
         stage.Advance(1);
         Open(0);
         Assert.Equal(5000, Player.Coins);

@@ -96,7 +96,7 @@ public sealed class PromotionTests : OnlineLobby
         stage.Advance(.5);
         Tap("PayButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "21"));
-        Await(() => Promotions.Next.Length == 0 && !LobbyEntries.Legendary.IsThere());
+        Await(() => Promotions.Next.Length == 0 && !LobbyEntries.Find("legendary").IsThere());
     }
 
     [Fact]

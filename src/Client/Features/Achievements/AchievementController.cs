@@ -154,7 +154,7 @@ public sealed class AchievementAPIResponse
 
 public sealed class AchievementFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.OnTableProgress(news))];
+    public override IEnumerable<object> Rows => [achievementsEntry_, new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.OnTableProgress(news))];
 
     /// <summary>The receipt tells how they stand: it is compared with all that was counted here.</summary>
     public override void AddReceiptParams(Dictionary<string, string> form)
@@ -178,4 +178,12 @@ public sealed class AchievementFeature : Feature
     {
         if (AchievementController.Instance.IsAchievementRunning()) AchievementController.Instance.UpdateAchievementData(AchievementAPIResponse.Read(receipt.Node));
     }
+
+    private static readonly LobbyEntry achievementsEntry_ = new()
+    {
+        Name = "achievements", Place = LobbyPlace.RewardHub, Picture = "Art/achievement-win", Token = "ACHIEVEMENTS_TOKEN",
+        IsThere = () => AchievementController.Instance.IsAchievementRunning() && AchievementController.Instance.AchievementData!.GetClaimableTaskCount() > 0,
+        // The player's picture counts them.
+        Open = () => AchievementPopup.Open(null, true),
+    };
 }

@@ -88,14 +88,3 @@ public sealed class AchievementCard : Component
         });
     }
 }
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Achievements = new()
-    {
-        Name = "achievements", Place = LobbyPlace.RewardHub, Picture = "Art/achievement-win", Token = "ACHIEVEMENTS_TOKEN",
-        IsThere = () => AchievementController.Instance.IsAchievementRunning() && AchievementController.Instance.AchievementData!.GetClaimableTaskCount() > 0,
-        // The player's picture counts them.
-        Open = () => AchievementPopup.Open(null, true),
-    };
-}

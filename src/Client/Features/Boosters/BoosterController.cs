@@ -106,6 +106,8 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
 public sealed class BoostersFeature : Feature
 {
+    public override IEnumerable<object> Rows => [boostersEntry_];
+
     /// <summary>Some come with what was paid for.</summary>
     public override void OnPurchase(PurchaseResult result) => BoosterController.Instance.BoosterDataUpdate(result.Node["boostersGranted"]);
 
@@ -116,4 +118,12 @@ public sealed class BoostersFeature : Feature
     }
 
     public override void OnReceipt(ReceiptGetResponse receipt) => BoosterController.Instance.CoinsBack = receipt.Node["coinsBack"].Long;
+
+    private static readonly LobbyEntry boostersEntry_ = new()
+    {
+        Name = "boosters", Place = LobbyPlace.Top, Picture = "Art/rocket", Token = "INVENTORY_BOOSTERS",
+        IsThere = () => BoosterController.Instance.CanShowBooster,
+        SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Max(BoosterController.Instance.GetCurrentTimeLeft).TotalSeconds,
+        Open = () => ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction(),
+    };
 }

@@ -25,7 +25,7 @@ internal static class BoosterFlights
     /// <param name="from">Where it's seen now.</param>
     public static void Keep(BoosterType type, Frame from)
     {
-        if (Layer is { } layer && Lobby?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry == LobbyEntries.Boosters) is { } card)
+        if (Layer is { } layer && Lobby?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == "boosters") is { } card)
             CoinFlight.Start(layer, BoosterController.PictureOf(type), from.WorldBounds.Center, card.Frame, 1, Size);
     }
 }

@@ -114,17 +114,6 @@ public sealed class ActionShowBoosterPreviewPopup : PopupAction
     });
 }
 
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Boosters = new()
-    {
-        Name = "boosters", Place = LobbyPlace.Top, Picture = "Art/rocket", Token = "INVENTORY_BOOSTERS",
-        IsThere = () => BoosterController.Instance.CanShowBooster,
-        SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Max(BoosterController.Instance.GetCurrentTimeLeft).TotalSeconds,
-        Open = () => ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction(),
-    };
-}
-
 public static partial class StoreSections
 {
     public static readonly StoreSection Boosters = new()

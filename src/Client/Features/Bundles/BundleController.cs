@@ -233,9 +233,25 @@ public sealed class BundleFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        starterEntry_, firstEntry_,
         new ServerDocument("BundlesConfiguration", "bundleConfigVersion", "tw:t:BundleConfigVersion")
         {
             Document = "bundleConfig.bundleConfig", Version = "bundleConfig.bundleConfig.bundleConfigVersion", Take = document => Bundles.OnUserLogin(Records.Read<BundlesConfiguration>(document)),
         },
     ];
+
+    private static readonly LobbyEntry starterEntry_ = Bundle("starter", "Art/starter-pack", "STARTER_PACK");
+    private static readonly LobbyEntry firstEntry_ = Bundle("first", "Art/gift-flower", "BUNDLE_FIRST");
+
+    private static LobbyEntry Bundle(string place, string picture, string token)
+    {
+        BundlePackData? Current() => BundleController.Instance.At(place).FirstOrDefault(BundleController.Instance.CanBuy);
+        return new()
+        {
+            Name = place + "_pack", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "berry",
+            IsThere = () => Current() != null,
+            SecondsLeft = () => Current() is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
+            Open = () => { if (Current() is { } pack) BundlePopup.Show(pack, "lobby"); },
+        };
+    }
 }

@@ -36,21 +36,3 @@ public sealed class EppLobbyAutoShow() : OfferAutoShow(POPUPS.NEWPLAYER_IAP_POPU
         return NewPlayerIapPopup.Create(popup => popup.Initialize());
     }
 }
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Starter = Bundle("starter", "Art/starter-pack", "STARTER_PACK");
-    public static readonly LobbyEntry First = Bundle("first", "Art/gift-flower", "BUNDLE_FIRST");
-
-    private static LobbyEntry Bundle(string place, string picture, string token)
-    {
-        BundlePackData? Current() => BundleController.Instance.At(place).FirstOrDefault(BundleController.Instance.CanBuy);
-        return new()
-        {
-            Name = place + "_pack", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "berry",
-            IsThere = () => Current() != null,
-            SecondsLeft = () => Current() is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-            Open = () => { if (Current() is { } pack) BundlePopup.Show(pack, "lobby"); },
-        };
-    }
-}

@@ -91,9 +91,11 @@ public sealed class ActionShowCustomBundlePopup : PopupAction
     }
 }
 
-public static partial class LobbyEntries
+public sealed class CustomBundleFeature : Feature
 {
-    public static readonly LobbyEntry CustomBundle = new()
+    public override IEnumerable<object> Rows => [customBundleEntry_];
+
+    private static readonly LobbyEntry customBundleEntry_ = new()
     {
         Name = "custom_bundle", Place = LobbyPlace.Offer, Picture = "Art/bundle", Token = "CUSTOM_BUNDLE", Colour = "berry",
         News = () => CustomBundleController.Instance.Available is { } pack && !CustomBundleController.HasInteracted(pack) ? new(pack.BundleId, "CUSTOM_BUNDLE_NEWS") : null,

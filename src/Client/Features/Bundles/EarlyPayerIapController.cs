@@ -47,8 +47,15 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
 
 public sealed class EarlyPayerFeature : Feature
 {
+    public override IEnumerable<object> Rows => [earlyPacksEntry_];
+
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => EarlyPayerIapController.Instance.OnLogin(answer.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
     public override void OnPurchase(PurchaseResult result) => EarlyPayerIapController.Instance.OnLogin(result.Part<EarlyPayerLogin>().newPlayerEarlyRewardGrantConfig);
+
+    private static readonly LobbyEntry earlyPacksEntry_ = new()
+    {
+        Name = "early_packs", Place = LobbyPlace.Offer, Picture = "Art/bag-coins", Token = "SPECIAL_OFFER_TOKEN", Colour = "berry", IsThere = () => EarlyPayerIapController.Instance.isEligibleForNewEppPacks, Open = ActionShowNewIAPPopup.Create(ignoreFrequency: true).RunAction,
+    };
 }
 
 public static partial class DuzuCache

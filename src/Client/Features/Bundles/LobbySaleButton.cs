@@ -58,12 +58,3 @@ public sealed class LobbySaleCarouselItem : Component, ICarouselItem
 {
     public Frame ItemRect => Frame;
 }
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Offers = new()
-    {
-        Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton", Open = () => { },
-        IsThere = () => Running(LobbyPlace.Offer).Any() || LobbySaleButtonController.Instance.Named != null,
-    };
-}

@@ -10,10 +10,10 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     private static readonly Dictionary<LobbySaleButtonType, LobbyEntry> entries_ = new()
     {
         [LobbySaleButtonType.Bundles] = Entry("Art/bundle", "SALE_BUTTON_BUNDLES", "berry", () => BundleShelf.Packs.Any()),
-        [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.CashSale.IsThere, "/store/cash"),
-        [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.CoinSale.IsThere, "/store/coins"),
-        [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Legendary.IsThere),
-        [LobbySaleButtonType.Leaderboard] = Entry("Art/league-bronze", "LEAGUES_TITLE", "plum", LobbyEntries.Leagues.IsThere),
+        [LobbySaleButtonType.Cash] = Entry("Art/cash-medium", "STORE_TAB_CASH", "teal", LobbyEntries.Find("cash_sale").IsThere, "/store/cash"),
+        [LobbySaleButtonType.Coins] = Entry("Art/coins-medium", "STORE_TAB_COINS", "teal", LobbyEntries.Find("coins_sale").IsThere, "/store/coins"),
+        [LobbySaleButtonType.Exclusive] = Entry("Art/crown", "PROMO_LEGENDARY", "berry", LobbyEntries.Find("legendary").IsThere),
+        [LobbySaleButtonType.Leaderboard] = Entry("Art/league-bronze", "LEAGUES_TITLE", "plum", LobbyEntries.Find("league").IsThere),
     };
 
     /// <param name="sale">The one whose end it counts down to.</param>
@@ -36,8 +36,8 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     /// <summary>What is said on it, in turn.</summary>
     public IReadOnlyList<string> Words => CurrentButtonType switch
     {
-        LobbySaleButtonType.Cash => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.CashSale.Note!()],
-        LobbySaleButtonType.Coins => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.CoinSale.Note!()],
+        LobbySaleButtonType.Cash => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.Find("cash_sale").Note!()],
+        LobbySaleButtonType.Coins => [Word("SALE_TOKEN_CAPITAL_V2"), LobbyEntries.Find("coins_sale").Note!()],
         LobbySaleButtonType.Exclusive => [Word("NEW_TOKEN_CAPITAL")],
         LobbySaleButtonType.Bundles => [Word("OFFER_TOKEN_CAPITAL")],
         _ => [],
@@ -53,7 +53,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
             "cash" => (url, LobbySaleButtonType.Cash),
             "coins" => (url, LobbySaleButtonType.Coins),
             "exclusive" => (url, LobbySaleButtonType.Exclusive),
-            "leaderboard" => ("/" + LobbyEntries.Leagues.Name, LobbySaleButtonType.Leaderboard),
+            "leaderboard" => ("/" + LobbyEntries.Find("league").Name, LobbySaleButtonType.Leaderboard),
             "bundles" => (url, LobbySaleButtonType.Bundles),
             _ => ("/store/bundles", LobbySaleButtonType.Bundles),
         };
@@ -70,7 +70,15 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
 
 public sealed class LobbySaleButtonFeature : Feature
 {
+    public override IEnumerable<object> Rows => [offersEntry_];
+
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbySaleButtonController.Instance.OnUserLogin(answer.dataNode["lobbySaleButtonUrl"].Text);
+
+    private static readonly LobbyEntry offersEntry_ = new()
+    {
+        Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton", Open = () => { },
+        IsThere = () => LobbyEntries.Running(LobbyPlace.Offer).Any() || LobbySaleButtonController.Instance.Named != null,
+    };
 }
 
 public static partial class DuzuCache

@@ -118,11 +118,3 @@ public sealed class ActionShowNewIAPPopup : PopupAction
         if (!ignoreFrequency) EarlyPayerIapController.Instance.CountShown();
     }
 }
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry EarlyPacks = new()
-    {
-        Name = "early_packs", Place = LobbyPlace.Offer, Picture = "Art/bag-coins", Token = "SPECIAL_OFFER_TOKEN", Colour = "berry", IsThere = () => EarlyPayerIapController.Instance.isEligibleForNewEppPacks, Open = ActionShowNewIAPPopup.Create(ignoreFrequency: true).RunAction,
-    };
-}

@@ -68,6 +68,8 @@ public sealed class DiceJackpotLogin
 
 public sealed class DiceJackpotFeature : Feature
 {
+    public override IEnumerable<object> Rows => [diceJackpotEntry_];
+
     public override void OnLogin(UserGetResponse answer)
     {
         var told = answer.user.Part<DiceJackpotLogin>();
@@ -79,6 +81,21 @@ public sealed class DiceJackpotFeature : Feature
     {
         if (receipt.Node["jackpot_default_betamount"] is { Exists: true } bet) DiceJackpotController.Instance.JackPotDefaultBet = bet.Long;
     }
+
+    private static readonly LobbyEntry diceJackpotEntry_ = new()
+    {
+        Name = "dice_jackpot", Place = LobbyPlace.RewardHub, Picture = "Art/two-dice", Token = "DICE_JACKPOT_TITLE",
+        IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT) > 1,
+        // It stands among what is free.
+        Note = () => DiceJackpotController.isDiceRoyalUnlocked() ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" }) : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),
+        Open = () =>
+        {
+            if (DiceJackpotController.isDiceRoyalUnlocked()) ActionShowPopup.Create(POPUPS.DICE_JACKPOT_POPUP).RunAction();
+            else Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot);
+        },
+    };
+
+    private static Dictionary<string, string> UnlockLevelOfJackpot => new() { ["NUM"] = $"{DiceJackpotRoll.UnlockLevel}" };
 }
 
 public static partial class DuzuCache
@@ -94,22 +111,4 @@ public static partial class DuzuCache
 public static partial class ExperimentNames
 {
     public const string DICE_JACKPOT = "duzu_dice_jackpot", DICE_JACKPOT_BUCKETING = "duzu_dicejackpot_bucketing", DICE_JACKPOT_CASH = "duzu_dicejackpot_cash", DICE_SUM_GAME = "duzu_dice_sum_game";
-}
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry DiceJackpot = new()
-    {
-        Name = "dice_jackpot", Place = LobbyPlace.RewardHub, Picture = "Art/two-dice", Token = "DICE_JACKPOT_TITLE",
-        IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT) > 1,
-        // It stands among what is free.
-        Note = () => DiceJackpotController.isDiceRoyalUnlocked() ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" }) : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),
-        Open = () =>
-        {
-            if (DiceJackpotController.isDiceRoyalUnlocked()) ActionShowPopup.Create(POPUPS.DICE_JACKPOT_POPUP).RunAction();
-            else Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot);
-        },
-    };
-
-    private static Dictionary<string, string> UnlockLevelOfJackpot => new() { ["NUM"] = $"{DiceJackpotRoll.UnlockLevel}" };
 }

@@ -90,6 +90,29 @@ public sealed class EventHubFeature : Feature
         EventHubController.Instance.OnUserLogin(answer.dataNode["liveEvents"], Records.Read<EventHubClientData>(answer.dataNode["eventHubData"]));
         EventHubChestController.Instance.OnUserLogin(answer.dataNode["eventhubChest"]);
     }
+
+    /// <summary>The last tile of the lobby's row.</summary>
+    internal static LobbyEntry Hub { get; } = new()
+    {
+        Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
+        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), RedDot = () => Behind.Any(entry => LobbyEntries.Ask(entry.RedDot)), Face = RotateIcons, WorksOffline = true,
+        Open = () =>
+        {
+            TW.StatsController.CountV2("button", 1, "events_hub", "open");
+            ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
+        },
+    };
+
+    private const double IconStays = 5.45;
+
+    /// <summary>Its own picture, then that of each event that runs behind it.</summary>
+    private static string RotateIcons()
+    {
+        string[] icons = [Hub.Picture, .. EventHubController.IsEligibleForEventHub() ? EventHubController.Instance.Order(Behind.Where(entry => entry.Place == LobbyPlace.Event)).Select(entry => LobbyEntries.Ask(entry.Face, entry.Picture)!) : []];
+        return icons[(int)(Clock.Time / IconStays) % icons.Length];
+    }
+
+    private static IEnumerable<LobbyEntry> Behind => LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event));
 }
 
 public static partial class ExperimentNames

@@ -17,7 +17,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     private bool isTapped;
 
     /// <summary>The lobby's tile that leads to the hub; null when there is room for all events.</summary>
-    internal static LobbyCard? Hub => Cards.FirstOrDefault(card => card.Entry == LobbyEntries.Hub);
+    internal static LobbyCard? Hub => Cards.FirstOrDefault(card => card.Entry == EventHubFeature.Hub);
     private static IEnumerable<LobbyCard> Cards => Stage.Current.Scenes.FindComponents<LobbyCard>();
 
     public void OnPopupEnable()
@@ -46,7 +46,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         overlayImage.Opacity = 0;
         EventHubLobbyBtn_ = Hub;
         ShowTile(false);
-        var (middle, events) = (movingIcon.Frame.Position, Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != LobbyEntries.Hub).Take(3).ToArray());
+        var (middle, events) = (movingIcon.Frame.Position, Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != EventHubFeature.Hub).Take(3).ToArray());
         var pictures = events.Select(card =>
         {
             var picture = Views.Copy(MoveEventImage, Object);

@@ -46,29 +46,3 @@ public static partial class POPUPS
     public static readonly int EVENT_HUB_POPUP = Add("Popups/Lobby/EventHubPopup");
     public static readonly int EVENT_HUB_FTUE = Add("Popups/Lobby/EventHubFtue");
 }
-
-public static partial class LobbyEntries
-{
-    /// <summary>The last tile of the lobby's row.</summary>
-    internal static LobbyEntry Hub { get; } = new()
-    {
-        Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
-        Badge = () => Behind.Sum(entry => Ask(entry.Badge)), RedDot = () => Behind.Any(entry => Ask(entry.RedDot)), Face = RotateIcons, WorksOffline = true,
-        Open = () =>
-        {
-            TW.StatsController.CountV2("button", 1, "events_hub", "open");
-            ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
-        },
-    };
-
-    private const double IconStays = 5.45;
-
-    /// <summary>Its own picture, then that of each event that runs behind it.</summary>
-    private static string RotateIcons()
-    {
-        string[] icons = [Hub.Picture, .. EventHubController.IsEligibleForEventHub() ? EventHubController.Instance.Order(Behind.Where(entry => entry.Place == LobbyPlace.Event)).Select(entry => Ask(entry.Face, entry.Picture)!) : []];
-        return icons[(int)(Clock.Time / IconStays) % icons.Length];
-    }
-
-    private static IEnumerable<LobbyEntry> Behind => Listed.Except(Shown(LobbyPlace.Event));
-}

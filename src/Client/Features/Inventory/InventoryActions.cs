@@ -29,22 +29,6 @@ public sealed class ActionShowInventoryPopup : PopupAction
     });
 }
 
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Inventory = new()
-    {
-        Name = "inventory", Place = LobbyPlace.Footer, KeptPlace = 2, Picture = "Art/backpack", Token = "FOOTER_ITEMS",
-        RedDot = () => InventoryController.Instance.canShowInventoryRedDot(),
-        Open = OnInventoryButtonClicked,
-    };
-
-    private static void OnInventoryButtonClicked()
-    {
-        TW.StatsController.CountV2("button", 1, "inventory_popup");
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction();
-    }
-}
-
 public sealed class InventoryLoginFeature : Feature
 {
     public override void OnLobby(LobbyComponent lobby)

@@ -55,6 +55,6 @@ public sealed class LeagueLobbyButton : Component
     private void OnLeaguesButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, "league_button");
-        LobbyEntries.Leagues.Press();
+        LobbyEntries.Find("league").Press();
     }
 }

@@ -81,7 +81,7 @@ public sealed class LeagueRankingPointsFTUEPopup : PopupBase
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        LobbyEntries.Leagues.Press();
+        LobbyEntries.Find("league").Press();
     }
 
     private void OnClosePressed()
@@ -113,6 +113,6 @@ public sealed class LeagueNewTierPromo : PopupBase
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        if (!LeagueController.Instance.IsInCooldown) LobbyEntries.Leagues.Press();
+        if (!LeagueController.Instance.IsInCooldown) LobbyEntries.Find("league").Press();
     }
 }

@@ -11,6 +11,7 @@ public sealed class LeaguesFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        leaguesEntry_,
         new Hears<LeagueServiceConnectAck>(packet => League.OnMessage(packet)),
         new Hears<LeagueInfoPacket>(packet => League.OnMessage(packet)),
         new Hears<LeagueUpdatePacket>(packet => League.OnMessage(packet)),
@@ -47,13 +48,8 @@ public sealed class LeaguesFeature : Feature
         if (League.AddedByGame is (> 0 and var points, var places))
             yield return game.Bring(LeagueController.BadgeOf(League.GetCurrentLeagueDef()), $"+{Utils.GetLocaleNumber(points)}" + (places > 0 ? $" ↑{places}" : ""));
     }
-}
 
-public static partial class LobbyEntries
-{
-    private static LeagueController League => LeagueController.Instance;
-
-    public static readonly LobbyEntry Leagues = new()
+    private static readonly LobbyEntry leaguesEntry_ = new()
     {
         Name = "league", Place = LobbyPlace.Event, Priority = 8, Picture = "Art/league-bronze", Face = () => LeagueController.BadgeOf(League.GetCurrentLeagueDef()), Token = "LEAGUES_TITLE",
         IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => Math.Max(0, League.IsInCooldown ? League.SecondsToNext : League.SecondsLeft), Open = () =>

@@ -64,19 +64,13 @@ public sealed class LobbyEntry
     }
 }
 
-/// <summary>
-/// Every feature adds its own in its folder, in a part of this class:
-/// <code>public static readonly LobbyEntry PiggyBank = new() { Name = "piggy_bank", Place = LobbyPlace.Event, ... };</code>
-/// </summary>
-public static partial class LobbyEntries
+/// <summary>Features add theirs as rows.</summary>
+public static class LobbyEntries
 {
-    private static IReadOnlyList<LobbyEntry>? all_;
+    private static readonly LobbyEntry[] ofFeatures_ = [.. FeatureList.Rows<LobbyEntry>()];
 
-    public static IReadOnlyList<LobbyEntry> All
-    {
-        get => all_ ??= [.. typeof(LobbyEntries).GetFields().Select(row => row.GetValue(null)).OfType<LobbyEntry>().Concat(FeatureList.Rows<LobbyEntry>())];
-        set => all_ = value;
-    }
+    public static IReadOnlyList<LobbyEntry> All { get; set; } = ofFeatures_;
+    public static LobbyEntry Find(string name) => ofFeatures_.First(entry => entry.Name == name);
 
     /// <summary>What only the server knows of.</summary>
     public static List<LobbyEntry> Added => added_.Value;

@@ -25,7 +25,7 @@ public sealed class LobbyFeatures : Component
         foreach (var place in places_)
         {
             var entries = LobbyEntries.Shown(place.Place);
-            if (place.Place == LobbyPlace.Event && LobbyEntries.Listed.Count > entries.Count) entries.Add(LobbyEntries.Hub);
+            if (place.Place == LobbyPlace.Event && LobbyEntries.Listed.Count > entries.Count) entries.Add(EventHubFeature.Hub);
             isNew |= place.Show(entries);
         }
         if (isNew) Object.GetComponentInChildren<LobbyLayout>()!.Arrange();

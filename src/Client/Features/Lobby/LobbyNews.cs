@@ -58,7 +58,7 @@ public sealed class LobbyTray : Component
         foreach (var entry in Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running))
         {
             if (LobbyEntries.Ask(entry.News) is not { } news || IsSeen(news)) continue;
-            if ((cards.FirstOrDefault(card => card.Entry == entry) ?? cards.FirstOrDefault(card => card.Entry == LobbyEntries.Hub)) is { } card) return (entry, news, card);
+            if ((cards.FirstOrDefault(card => card.Entry == entry) ?? cards.FirstOrDefault(card => card.Entry == EventHubFeature.Hub)) is { } card) return (entry, news, card);
         }
         return null;
     }

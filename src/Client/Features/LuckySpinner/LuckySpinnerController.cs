@@ -145,6 +145,7 @@ public sealed class LuckySpinnerFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        luckySpinnerEntry_, lockedLuckySpinnerEntry_,
         new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersion") { Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0", Take = config => Spinner.TakeConfig(config) },
         new Told<LuckySpinnerUserData>("luckySpinnerUserData", data => Spinner.Take(data)),
     ];
@@ -153,6 +154,21 @@ public sealed class LuckySpinnerFeature : Feature
     public override void OnReceipt(ReceiptGetResponse receipt) => Spinner.SetAvailable(receipt.Node["isLuckySpinnerAvailable"].Bool);
     public override void OnRefreshedRewards(RefreshRewardsResponse answer) => Spinner.MergeRefreshRewardData(answer.Node["luckySpinner"]);
     public override void OnSettled(UserGetResponse answer) => Spinner.OfferPrizes();
+
+    private static readonly LobbyEntry luckySpinnerEntry_ = new()
+    {
+        Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT",
+        IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
+        SecondsLeft = () => Spinner.GetSpinnerRemainingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), Open = () => Spinner.Open(),
+    };
+
+    private static readonly LobbyEntry lockedLuckySpinnerEntry_ = new()
+    {
+        Name = "lucky_spinner_locked", Place = LobbyPlace.RewardHub, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT", IsThere = () => Spinner.IsLocked,
+        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
+    };
+
+    private static Dictionary<string, string> UnlockLevelOfSpinner => new() { ["NUM"] = $"{Spinner.LevelToUnlock}" };
 }
 
 public static partial class RewardSteps
@@ -161,24 +177,4 @@ public static partial class RewardSteps
     {
         if (rewards.luckySpinnerUserData.Exists) LuckySpinnerController.Instance.Take(Records.Read<LuckySpinnerUserData>(rewards.luckySpinnerUserData));
     });
-}
-
-public static partial class LobbyEntries
-{
-    private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;
-
-    public static readonly LobbyEntry LuckySpinner = new()
-    {
-        Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT",
-        IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
-        SecondsLeft = () => Spinner.GetSpinnerRemainingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), Open = () => Spinner.Open(),
-    };
-
-    public static readonly LobbyEntry LockedLuckySpinner = new()
-    {
-        Name = "lucky_spinner_locked", Place = LobbyPlace.RewardHub, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT", IsThere = () => Spinner.IsLocked,
-        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
-    };
-
-    private static Dictionary<string, string> UnlockLevelOfSpinner => new() { ["NUM"] = $"{Spinner.LevelToUnlock}" };
 }

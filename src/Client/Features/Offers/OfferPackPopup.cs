@@ -241,11 +241,13 @@ public sealed class OfferBundlePackAutoShow() : OfferAutoShow(POPUPS.OFFER_PACK_
     }
 }
 
-public static partial class LobbyEntries
+public sealed class OfferPackFeature : Feature
 {
+    public override IEnumerable<object> Rows => [offerPackEntry_];
+
     private static BundlePackData? Current => BundleController.Instance.GetOfferPackbundleDataForLobby();
 
-    public static readonly LobbyEntry OfferPack = new()
+    private static readonly LobbyEntry offerPackEntry_ = new()
     {
         Name = "offer_pack", Place = LobbyPlace.Offer, Picture = "Art/gift", Token = "OFFER_PACK", Colour = "berry",
         IsThere = () => Current != null,

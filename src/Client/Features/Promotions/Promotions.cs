@@ -53,17 +53,6 @@ public static class Promotions
     }
 }
 
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Legendary = new()
-    {
-        Name = "legendary", Place = LobbyPlace.Offer, Picture = "Art/crown", Token = "PROMO_LEGENDARY", Colour = "berry",
-        IsThere = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) != null,
-        SecondsLeft = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
-        Open = () => ActionShowPromoPopup.Create(Promotions.Legendary!).RunAction(),
-    };
-}
-
 /// <summary>The first that there is to tell.</summary>
 public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 {
@@ -76,7 +65,15 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 
 public sealed class PromotionsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions))];
+    public override IEnumerable<object> Rows => [legendaryEntry_, new Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions))];
+
+    private static readonly LobbyEntry legendaryEntry_ = new()
+    {
+        Name = "legendary", Place = LobbyPlace.Offer, Picture = "Art/crown", Token = "PROMO_LEGENDARY", Colour = "berry",
+        IsThere = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) != null,
+        SecondsLeft = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
+        Open = () => ActionShowPromoPopup.Create(Promotions.Legendary!).RunAction(),
+    };
 }
 
 /// <summary>How often the player has been shown each promotion.</summary>

@@ -27,20 +27,22 @@ public static partial class POPUPS
     public static readonly int REWARD_HUB_POPUP = Add("Popups/Lobby/RewardHubPopup");
 }
 
-public static partial class LobbyEntries
+public sealed class GiftsFeature : Feature
 {
-    public static readonly LobbyEntry RewardHub = new()
+    public override IEnumerable<object> Rows => [rewardHubEntry_, cashOnAdsEntry_, coinsOnAdsEntry_];
+
+    private static readonly LobbyEntry rewardHubEntry_ = new()
     {
         Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, Picture = "Art/present", Token = "FOOTER_GIFTS",
-        View = "Widgets/RewardHubButton", IsThere = () => Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => Running(LobbyPlace.RewardHub).Sum(entry => Ask(entry.Badge)),
+        View = "Widgets/RewardHubButton", IsThere = () => LobbyEntries.Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => LobbyEntries.Running(LobbyPlace.RewardHub).Sum(entry => LobbyEntries.Ask(entry.Badge)),
         Open = () => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction(),
     };
 
     /// <summary>Of what is behind it.</summary>
     private static LobbyNews? TellOfGifts() =>
-        (from entry in Running(LobbyPlace.RewardHub) let news = Ask(entry.News) where news != null && !DuzuCache.LobbyNewsSeen.Contains(news.Id) select news with { Picture = entry.Picture, Open = entry.Press }).FirstOrDefault();
+        (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !DuzuCache.LobbyNewsSeen.Contains(news.Id) select news with { Picture = entry.Picture, Open = entry.Press }).FirstOrDefault();
 
-    public static readonly LobbyEntry CashOnAds = new()
+    private static readonly LobbyEntry cashOnAdsEntry_ = new()
     {
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "CASH_ON_ADS_TITLE",
         IsThere = () => AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
@@ -49,7 +51,7 @@ public static partial class LobbyEntries
         Open = () => ActionShowWatchAdsPopup.Create(Clips).RunAction(),
     };
 
-    public static readonly LobbyEntry CoinsOnAds = new()
+    private static readonly LobbyEntry coinsOnAdsEntry_ = new()
     {
         Name = FreeCoins, Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetRewardForPlacementId(FreeCoins).RewardAmount,
         IsThere = () => AdsController.Instance.IsVideoAvailable(FreeCoins),

@@ -17,16 +17,3 @@ public sealed class ActionShowStore : PopupAction
         if (section_.Length > 0) PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.ScrollTo(section_);
     }
 }
-
-public static partial class LobbyEntries
-{
-    public static readonly LobbyEntry Store = new()
-    {
-        Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, Picture = "Art/shop", Token = "FOOTER_SHOP",
-        RedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Feature = DuzuFeature.STORE, News = () => BoardShowOffController.News() ?? StoreController.Instance.News, Open = () =>
-        {
-            ActionShowStore.Create(source: "footer").RunAction();
-            PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.HandleStoreBtnClickScrollConditions();
-        },
-    };
-}

@@ -89,6 +89,8 @@ public sealed class StoreFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
+        storeEntry_,
+        coinSaleEntry_, cashSaleEntry_,
         new ServerDocument("NewStoreConfiguration", "storeItemConfigVersion", "tw:t:NewStoreConfigVersion")
             { Document = "storeItemsConfig.config", Version = "storeItemsConfig.version", Take = catalogue => StoreController.Instance.Take(Records.Read<NewStoreConfiguration>(catalogue)) },
         new ServerDocument("StoreTagConfiguration", "storeTagConfigVersion", "tw:t:StoreTagConfigVersion")
@@ -118,4 +120,24 @@ public sealed class StoreFeature : Feature
         StoreController.Instance.Take(result.Part<StoreLogin>());
         StoreController.Instance.Take(result.Part<StoreCatalogueLogin>());
     }
+
+    private static readonly LobbyEntry coinSaleEntry_ = Sale(ItemTypes.Coins, "Art/coins-medium", "STORE_TAB_COINS", () => StoreController.Instance.Coins);
+    private static readonly LobbyEntry cashSaleEntry_ = Sale(ItemTypes.Cash, "Art/cash-medium", "STORE_TAB_CASH", () => StoreController.Instance.Cash);
+
+    private static LobbyEntry Sale(string currency, string picture, string token, Func<List<MoneyPack>> packs) => new()
+    {
+        Name = currency + "_sale", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "teal",
+        IsThere = () => packs().Exists(pack => pack.SecondsLeft > 0), Note = () => $"+{packs().Max(pack => pack.salePercent)}%",
+        Open = ActionShowStore.Create(currency, "lobby_sale").RunAction,
+    };
+
+    private static readonly LobbyEntry storeEntry_ = new()
+    {
+        Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, Picture = "Art/shop", Token = "FOOTER_SHOP",
+        RedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Feature = DuzuFeature.STORE, News = () => BoardShowOffController.News() ?? StoreController.Instance.News, Open = () =>
+        {
+            ActionShowStore.Create(source: "footer").RunAction();
+            PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.HandleStoreBtnClickScrollConditions();
+        },
+    };
 }

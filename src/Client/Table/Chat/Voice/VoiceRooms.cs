@@ -236,20 +236,12 @@ public static partial class POPUPS
 
 public sealed class VoiceRoomsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [new Hears<VoiceRoomNews>(VoiceRoomController.Invite)];
-}
+    public override IEnumerable<object> Rows => [voiceRoomsEntry_, new Hears<VoiceRoomNews>(VoiceRoomController.Invite)];
 
-public static partial class LinkRoutes
-{
-    public static readonly bool VoiceRoom = Add("vc_url", (link, _) => VoiceRoomController.Instance.OpenDeepLink(link), needsLobby: true, order: 6);
-}
-
-public static partial class LobbyEntries
-{
     /// <summary>Day and month, as devices have stored it.</summary>
     private static string Today => $"{Clock.UtcNow.ToLocalTime().Day}{Clock.UtcNow.ToLocalTime().Month}";
 
-    public static readonly LobbyEntry VoiceRooms = new()
+    private static readonly LobbyEntry voiceRoomsEntry_ = new()
     {
         Name = "voice_room", Place = LobbyPlace.Hub, Picture = "Art/voice-room", Token = "VOICE_ROOMS", Colour = "teal",
         IsThere = VoiceRoomController.IsVoiceRoomPresent, RedDot = () => DuzuCache.VoiceTokkaraRedDotTime != Today,
@@ -260,4 +252,9 @@ public static partial class LobbyEntries
             VoiceRoomController.Instance.TryOpenVoiceRooms();
         },
     };
+}
+
+public static partial class LinkRoutes
+{
+    public static readonly bool VoiceRoom = Add("vc_url", (link, _) => VoiceRoomController.Instance.OpenDeepLink(link), needsLobby: true, order: 6);
 }

@@ -7,7 +7,7 @@ public sealed class BetScreenPromoView : Component
     /// <summary>Games bring it further: before all other events.</summary>
     private const string Race = "race_event";
 
-    private static readonly LobbyEntry[] sales_ = [LobbyEntries.Starter, LobbyEntries.First];
+    private static readonly LobbyEntry[] sales_ = [LobbyEntries.Find("starter_pack"), LobbyEntries.Find("first_pack")];
 
     [Bound] private LobbyCards Promos = null!;
     private OnlineStartPopUp popup_ = null!;
