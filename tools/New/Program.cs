@@ -37,7 +37,7 @@ Console.WriteLine($"""
 
     Look at it:  dotnet run --project tools/Gallery -- Popups/Lobby/{name}Popup
     Test it:     dotnet test tests/Client.Tests --filter {name}Tests
-    Next:        its texts in the other languages, {folder}/Texts.txt
+    Next:        its title in the other languages, {folder}/Texts.txt
     """);
 return 0;
 

@@ -57,7 +57,7 @@ public sealed class VoiceChatTests : OnlineLobby
     [Fact]
     public void Who_does_not_want_to_be_heard_is_told_once_where_to_change_that()
     {
-        static SettingSwitch Switch() => SettingSwitches.Microphone;
+        static SettingSwitch Switch() => FeatureList.Rows<SettingSwitch>().Single(row => row.Name == "microphone");
         Assert.False(Switch().IsThere());
         var (heard, told) = (0, 0);
         PopupController.Instance.OnPopUpViewStateChangedEvent += (name, isShown, _) => told += isShown && name != "vc_permission" ? 1 : 0;

@@ -11,7 +11,7 @@ public sealed class StoreChestTests() : DocumentedLobby("Store", "Chests")
         DuzuCache.ToldStoreSections = string.Join(' ', StoreSections.All.Select(section => section.Name));
         stage.Advance(1);
         PopupController.Instance.HideAllActivePopups();
-        StoreSections.Show("RUBY");
+        ChestPopup.Show("RUBY");
         stage.Advance(1);
         Tap("OpenNowLayer");
         stage.Advance(1);

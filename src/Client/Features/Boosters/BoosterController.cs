@@ -106,7 +106,7 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
 public sealed class BoostersFeature : Feature
 {
-    public override IEnumerable<object> Rows => [boostersEntry_];
+    public override IEnumerable<object> Rows => [boostersSection_, boostersEntry_];
 
     /// <summary>Some come with what was paid for.</summary>
     public override void OnPurchase(PurchaseResult result) => BoosterController.Instance.BoosterDataUpdate(result.Node["boostersGranted"]);
@@ -125,5 +125,15 @@ public sealed class BoostersFeature : Feature
         IsThere = () => BoosterController.Instance.CanShowBooster,
         SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Max(BoosterController.Instance.GetCurrentTimeLeft).TotalSeconds,
         Open = () => ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction(),
+    };
+
+    private static readonly StoreSection boostersSection_ = new()
+    {
+        Name = "boosters", Tab = StoreTab.Chests, Token = "INVENTORY_BOOSTERS",
+        Goods = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreGoods
+        {
+            Name = LanguageManager.Instance.GetText(BoosterController.AssetOf(type).Name), Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
+            Price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", Buy = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
+        }) : [],
     };
 }

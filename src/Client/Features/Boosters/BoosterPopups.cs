@@ -114,19 +114,6 @@ public sealed class ActionShowBoosterPreviewPopup : PopupAction
     });
 }
 
-public static partial class StoreSections
-{
-    public static readonly StoreSection Boosters = new()
-    {
-        Name = "boosters", Tab = StoreTab.Chests, Token = "INVENTORY_BOOSTERS",
-        Goods = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreGoods
-        {
-            Name = LanguageManager.Instance.GetText(BoosterController.AssetOf(type).Name), Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
-            Price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", Buy = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
-        }) : [],
-    };
-}
-
 public static partial class ResultSteps
 {
     private const float CoinsBackTime = 4;

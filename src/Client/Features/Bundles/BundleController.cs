@@ -233,6 +233,7 @@ public sealed class BundleFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        bundlesSection_,
         starterEntry_, firstEntry_,
         new ServerDocument("BundlesConfiguration", "bundleConfigVersion", "tw:t:BundleConfigVersion")
         {
@@ -254,4 +255,9 @@ public sealed class BundleFeature : Feature
             Open = () => { if (Current() is { } pack) BundlePopup.Show(pack, "lobby"); },
         };
     }
+
+    private static readonly StoreSection bundlesSection_ = new()
+    {
+        Name = BundleShelf.Section, Tab = StoreTab.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall", IsThere = () => BundleShelf.Packs.Any(), IsAtTheTable = true,
+    };
 }

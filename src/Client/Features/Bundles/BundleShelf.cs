@@ -3,6 +3,9 @@ namespace Duzu;
 /// <summary>The bundles of the store, one after the other.</summary>
 public sealed class BundleShelf : Component
 {
+    /// <summary>Where it stands in the store.</summary>
+    internal const string Section = "bundles";
+
     public const string Place = "store";
 
     [Bound] private BannerScrollSnap Pages = null!;
@@ -68,12 +71,4 @@ public sealed class BundleShelf : Component
         foreach (var arrow in new[] { BundlePrevButton, BundleNextButton }) arrow.Object.SetActive(count > 1);
         Light();
     }
-}
-
-public static partial class StoreSections
-{
-    public static readonly StoreSection Bundles = new()
-    {
-        Name = "bundles", Tab = StoreTab.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall", IsThere = () => BundleShelf.Packs.Any(), IsAtTheTable = true,
-    };
 }

@@ -106,7 +106,7 @@ public sealed class IAPPopupShow
     }
 }
 
-public static partial class LobbySteps
+public sealed class OffersBetweenGamesFeature : Feature
 {
-    public static readonly bool OffersBetweenGames = Loaded.Add(_ => IAPPopupShow.Begin());
+    public override void OnLobbyLoaded() => IAPPopupShow.Begin();
 }

@@ -6,6 +6,7 @@ public sealed class ChestFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        chestsSection_,
         new ServerDocument("ChestConfiguration", "chestConfigVersion", "tw:t:ChestConfigVersion")
             { Document = "chest_config", Version = "chest_config_version", Take = types => Chests.Take(Records.Read<ChestConfiguration>(types)) },
         new ChestAmounts(type => Chests.GetChestInfo(type) is { } chest ? ChestPopup.AmountsOf(chest) : []),
@@ -34,4 +35,20 @@ public sealed class ChestFeature : Feature
         if (rewards.perks.Exists(perk => perk.type == TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT)) user.IsFifthChestSlotGranted = true;
         if (rewards.chestQueueData is { } queue) (user.ChestQueue.enabled, user.ChestQueue.maxChestQueueLen) = (queue.enabled, queue.maxLength);
     }
+
+    private static StoreChestModule Store => ChestController.Instance.getStoreChestModule();
+
+    private static readonly StoreSection chestsSection_ = new()
+    {
+        Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
+        Goods = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
+    };
+
+    private static StoreGoods Sell(ChestInfo chest) => new()
+    {
+        Name = LanguageManager.Instance.GetText(ChestController.Token(chest.chestType)), Picture = ChestController.Art(chest.chestType),
+        Currency = "Art/cash", Price = Utils.GetLocaleNumber(Store.GetPurchaseAmount(chest)), Wait = () => Store.GetTimeUntilSold(chest.chestName) / 1000,
+        // Nobody buys one without having seen the odds.
+        Buy = _ => ChestPopup.Show(chest), Show = () => ChestPopup.Show(chest),
+    };
 }

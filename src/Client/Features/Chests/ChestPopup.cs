@@ -276,6 +276,20 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Chests.CheckAndUpdateUnlockQueue(chest.GetChestStatus() == ChestStatus.UNLOCKING);
         Controller.Tell();
     }
+
+    /// <summary>False for a type that nobody has described.</summary>
+    /// <param name="type">"GOLD".</param>
+    /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
+    /// <param name="from">What that is: a text.</param>
+    internal static bool Show(string type, Action? getIt = null, string from = "") => ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from);
+
+    internal static bool Show(ChestInfo chest, Action? getIt = null, string from = "")
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return false;
+        popup.GetComponent<ChestPopup>()!.InitializePopup(chest, getIt, from);
+        PopupController.Instance.ShowPopup(popup);
+        return true;
+    }
 }
 
 /// <summary>One thing that is in a chest, or may be.</summary>
@@ -304,41 +318,8 @@ public sealed class ChestContent : Component
     }
 }
 
-public static partial class StoreSections
-{
-    private static StoreChestModule Store => ChestController.Instance.getStoreChestModule();
-
-    public static readonly StoreSection Chests = new()
-    {
-        Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
-        Goods = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
-    };
-
-    private static StoreGoods Sell(ChestInfo chest) => new()
-    {
-        Name = LanguageManager.Instance.GetText(ChestController.Token(chest.chestType)), Picture = ChestController.Art(chest.chestType),
-        Currency = "Art/cash", Price = Utils.GetLocaleNumber(Store.GetPurchaseAmount(chest)), Wait = () => Store.GetTimeUntilSold(chest.chestName) / 1000,
-        // Nobody buys one without having seen the odds.
-        Buy = _ => Show(chest), Show = () => Show(chest),
-    };
-
-    /// <summary>False for a type that nobody has described.</summary>
-    /// <param name="type">"GOLD".</param>
-    /// <param name="getIt">Leads to what brings it, where that has to be bought.</param>
-    /// <param name="from">What that is: a text.</param>
-    internal static bool Show(string type, Action? getIt = null, string from = "") => ChestController.Instance.GetChestInfo(type) is { } chest && Show(chest, getIt, from);
-
-    private static bool Show(ChestInfo chest, Action? getIt = null, string from = "")
-    {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP) is not { } popup) return false;
-        popup.GetComponent<ChestPopup>()!.InitializePopup(chest, getIt, from);
-        PopupController.Instance.ShowPopup(popup);
-        return true;
-    }
-}
-
 public static partial class RewardPreviewHandler
 {
     /// <summary>Whoever pays for a bundle with a chest in it can see the odds, too.</summary>
-    public static readonly bool Chests = Add(TokkaraPassReward.RewardType.chest, reward => StoreSections.Show(reward.chestName));
+    public static readonly bool Chests = Add(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName));
 }

@@ -15,6 +15,7 @@ public sealed class CoOpFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        new LinkRoute(CoOpFeature.Link, (data, _) => CoOpController.Instance.SetDeepLinkData(data)) { NeedsLobby = true },
         new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
         new LobbyEntry
         {
@@ -59,11 +60,6 @@ public sealed class CoOpFeature : Feature
         if (game.Cards == 0 && game.Result.RewardsMeta.Count <= 2) game.AddCard("Widgets/CoOpEventResultScreen");
         yield break;
     }
-}
-
-public static partial class LinkRoutes
-{
-    public static readonly bool CoOp = Add(CoOpFeature.Link, (data, _) => CoOpController.Instance.SetDeepLinkData(data), needsLobby: true);
 }
 
 public static partial class RewardSources

@@ -11,6 +11,13 @@ public sealed class FriendsFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        // Somebody's own link, with their code.
+        new LinkRoute("r", (code, _) =>
+        {
+            SendFriendRequestPopup.Code = code;
+            ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP, source: "link").RunAction();
+        }) { NeedsLobby = true, Order = 3 },
+        friendButton_, removeButton_, blockButton_,
         new Vantor.VantorFeatureEntry<Vantor.MailBoxController> { featureId = FEATURE_URI.MailBox, featureName = "mailbox" },
         new Vantor.VantorFeatureEntry<Vantor.FriendRequestHandler> { featureId = FEATURE_URI.FriendRequest, featureName = "friends" },
         new Hears<FriendNews>(_ => Log.Watch(Friends.Refresh())),
@@ -57,14 +64,11 @@ public sealed class FriendsFeature : Feature
     }
 
     public override void OnLobby(LobbyComponent lobby) => FriendRequestService.Instance.IngameFriendRequest.OnLobbyLoadAfterGame();
-}
 
-public static partial class ProfileButtons
-{
     private static FriendRequestUIState StateOf(string pid) => FriendRequestService.Instance.GetFriendRequestUIState(pid);
 
     /// <summary>Who sits at a table has a game.</summary>
-    public static readonly ProfileButton Friend = new()
+    private static readonly ProfileButton friendButton_ = new()
     {
         Name = "friend", IsThere = pid => StateOf(pid) is var state && state != FriendRequestUIState.None && !(state == FriendRequestUIState.AlreadyFRiends && SceneController.Instance.isGameScene()),
         CanPress = pid => StateOf(pid) != FriendRequestUIState.FriendRequestSent,
@@ -83,13 +87,13 @@ public static partial class ProfileButtons
         },
     };
 
-    public static readonly ProfileButton Remove = new()
+    private static readonly ProfileButton removeButton_ = new()
     {
         Name = "remove", Order = 8, IsQuiet = true, Token = _ => "REMOVE_TEXT", IsThere = pid => StateOf(pid) == FriendRequestUIState.AlreadyFRiends,
         Press = person => FriendController.Instance.AskToRemove(person.pid, person.name),
     };
 
-    public static readonly ProfileButton Block = new()
+    private static readonly ProfileButton blockButton_ = new()
     {
         Name = "block", Order = 9, IsQuiet = true, Token = pid => FriendController.People.IsBlocked(pid) ? "UNBLOCK_TEXT" : "BLOCK_TEXT",
         Press = person =>

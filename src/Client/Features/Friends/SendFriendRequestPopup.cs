@@ -98,13 +98,3 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         Found.ShowPerson(person, token_);
     }
 }
-
-public static partial class LinkRoutes
-{
-    /// <summary>Somebody's own link, with their code.</summary>
-    public static readonly bool Friend = Add("r", (code, _) =>
-    {
-        SendFriendRequestPopup.Code = code;
-        ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP, source: "link").RunAction();
-    }, needsLobby: true, order: 3);
-}

@@ -2,6 +2,8 @@ namespace Duzu;
 
 public abstract partial class Feature
 {
+    /// <summary>The lobby stands.</summary>
+    public virtual void OnLobbyLoaded() { }
     /// <summary>The lobby stands, and the player's record is there. It comes again with every record.</summary>
     public virtual void OnLobby(LobbyComponent lobby) { }
 }

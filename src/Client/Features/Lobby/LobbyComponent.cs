@@ -64,7 +64,7 @@ public sealed partial class LobbyComponent : SceneComponent
         else if (!session.ShowNotParseOfflineUserDoc()) TW.StatsController.OpenV2("lobbyscene_online", 1);
         TW.StatsController.CountV2("visit", 1, "lobby_screen", $"{ApplicationController.Instance.TimeSinceAppLoad}");
         CountConnectionErrors();
-        LobbySteps.Loaded.Run(this);
+        FeatureList.Tell(feature => feature.OnLobbyLoaded());
     }
 
     private static void CountConnectionErrors()
@@ -94,7 +94,9 @@ public sealed partial class LobbyComponent : SceneComponent
         ShowTeamButton();
         ShowPointerToLateComers();
         ShowPrize();
-        LobbySteps.PlayerLoaded.Run(this);
+        FeatureList.Tell(feature => feature.OnLobby(this));
+        CheckRooms();
+        CheckAndShowDiskFullPopup();
         dataCleaner();
     }
 

@@ -49,13 +49,16 @@ public static partial class PopupSurfacingHelper
     private static string Plain(string name) => name.Replace("_", "") switch { "event" => "quest", "streak" => "winstreak", var plain => plain };
 }
 
-public static partial class LinkRoutes
+public sealed class PopupSurfacingFeature : Feature
 {
-    public static readonly bool Store = Add("ft", (section, _) => ActionShowStore.Create(section == "coins" ? "coins" : "cash", "link").RunAction(), needsLobby: true, order: 1);
-    public static readonly bool Promotion = Add("promo", (place, _) => PopupSurfacingHelper.OnPromoUIActionTrigger(place), needsLobby: true, order: 7);
-    public static readonly bool Event = Add("event", (name, _) =>
-    {
-        if (name.StartsWith(FEATURE_URI.Vantor + "_", StringComparison.Ordinal)) Vantor.VantorController.Instance.HandleDeeplink(name);
-        else PopupSurfacingHelper.OnPromoUIActionTrigger("/" + name);
-    }, needsLobby: true, order: 8);
+    public override IEnumerable<object> Rows =>
+    [
+        new LinkRoute("ft", (section, _) => ActionShowStore.Create(section == "coins" ? "coins" : "cash", "link").RunAction()) { NeedsLobby = true, Order = 1 },
+        new LinkRoute("promo", (place, _) => PopupSurfacingHelper.OnPromoUIActionTrigger(place)) { NeedsLobby = true, Order = 7 },
+        new LinkRoute("event", (name, _) =>
+        {
+            if (name.StartsWith(FEATURE_URI.Vantor + "_", StringComparison.Ordinal)) Vantor.VantorController.Instance.HandleDeeplink(name);
+            else PopupSurfacingHelper.OnPromoUIActionTrigger("/" + name);
+        }) { NeedsLobby = true, Order = 8 },
+    ];
 }

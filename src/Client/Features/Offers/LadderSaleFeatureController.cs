@@ -66,6 +66,7 @@ public sealed class LadderFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        starterLadderSection_,
         Document("LadderSaleConfiguration", "ladderSaleConfigVersion", "tw:t:LadderSaleConfigVersion", "ladderSaleClientPayload", () => Sale),
         Document("StarterLadderConfiguration", "starterLadderConfigVersion", "tw:t:StarterLadderConfigVersion", "starterLadderPayload", () => Starter),
         Entry("ladder_sale", DuzuFeature.LADDER_SALE, "LADDER_SALE", () => Sale, () => LadderSalesPopup.Show(Sale)),
@@ -83,5 +84,11 @@ public sealed class LadderFeature : Feature
     {
         Name = name, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), Token = title, Colour = "teal", Open = open, IsThere = () => ladder().CanShowLadder,
         SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Badge = () => ladder().CurrentTier is { Pack: null } ? 1 : 0, Feature = feature,
+    };
+
+    private static readonly StoreSection starterLadderSection_ = new()
+    {
+        Name = StarterLadderStoreCard.Id, Tab = StoreTab.Coins, Order = -3, View = "Widgets/StarterLadderStoreCard", Height = 462, IsAtTheTable = true,
+        IsThere = () => LadderSaleFeatureController.Instance.Starter.CanShowLadder,
     };
 }

@@ -245,6 +245,14 @@ public sealed class OfferPackFeature : Feature
 {
     public override IEnumerable<object> Rows => [offerPackEntry_];
 
+    /// <summary>Presents of a pack that came by themselves while the player was away.</summary>
+    public override void OnLobbyLoaded()
+    {
+        var key = $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
+        var presents = DuzuCacheReaderWriter.Instance.GetIntFromCache(key);
+        if (presents >= 1) ActionShowGenericPopupAndSaveToCache.Create(key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{presents}" }).RunAction();
+    }
+
     private static BundlePackData? Current => BundleController.Instance.GetOfferPackbundleDataForLobby();
 
     private static readonly LobbyEntry offerPackEntry_ = new()

@@ -93,12 +93,3 @@ public sealed class StarterLadderStoreCard : Component
         _carousalScroller.ScrollTo(_carousalScroller.Offset + new Vector2((isNext ? 1 : -1) * _carousalScroller.Frame.Width / 2, 0), TurnTime, Ease.OutCubic);
     }
 }
-
-public static partial class StoreSections
-{
-    public static readonly StoreSection StarterLadder = new()
-    {
-        Name = StarterLadderStoreCard.Id, Tab = StoreTab.Coins, Order = -3, View = "Widgets/StarterLadderStoreCard", Height = 462, IsAtTheTable = true,
-        IsThere = () => LadderSaleFeatureController.Instance.Starter.CanShowLadder,
-    };
-}

@@ -65,9 +65,11 @@ public sealed class BuyPopupPassLayer : Component
     }
 }
 
-public static partial class StoreSections
+public sealed class PassStoreFeature : Feature
 {
-    public static readonly StoreSection SeasonPass = new()
+    public override IEnumerable<object> Rows => [seasonPassSection_];
+
+    private static readonly StoreSection seasonPassSection_ = new()
     {
         Name = "season_pass", Tab = StoreTab.Coins, Order = 1, View = "Widgets/PassStoreCards", Height = 300, IsAtTheTable = true, IsThere = () => PassStoreCards.Offered.Count > 0,
     };

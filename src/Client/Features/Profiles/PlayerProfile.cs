@@ -37,7 +37,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     protected override void OnCreated()
     {
         UserController.Instance.OnPlayerProfileUpdated += OnProfileUpdated;
-        foreach (var row in ProfileButtons.All)
+        foreach (var row in FeatureList.Rows<ProfileButton>().OrderBy(button => button.Order))
         {
             var button = Views.Copy(ButtonTemplate, Buttons);
             button.Object.Name = row.Name;

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>Something to be done with another player, on their card: a row of data in the folder of its feature. It's asked again twice a second.</summary>
+/// <summary>Something to be done with another player, on their card: one of its feature's rows. It's asked again twice a second.</summary>
 public sealed class ProfileButton
 {
     /// <summary>"add_friend", as statistics call it.</summary>
@@ -14,13 +14,4 @@ public sealed class ProfileButton
     /// <summary>Not what most come for.</summary>
     public bool IsQuiet { get; init; }
     public required Action<PlayerProfileModel> Press { get; init; }
-}
-
-/// <summary>
-/// Every feature adds its own in its folder, in a part of this class:
-/// <code>public static readonly ProfileButton AddFriend = new() { Name = "add_friend", Token = pid => ..., Press = person => ... };</code>
-/// </summary>
-public static partial class ProfileButtons
-{
-    public static IReadOnlyList<ProfileButton> All => field ??= [.. typeof(ProfileButtons).GetFields().Select(row => row.GetValue(null)).OfType<ProfileButton>().Concat(FeatureList.Rows<ProfileButton>()).OrderBy(button => button.Order)];
 }

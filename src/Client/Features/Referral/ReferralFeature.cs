@@ -4,6 +4,7 @@ public sealed class ReferralFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
+        new LinkRoute("rg", (campaign, _) => Log.Watch(RewardGrantController.Instance.OnSocialLinkCode(campaign))) { NeedsLobby = true, Order = 5 },
         new ServerDocument("LinkConfiguration", "linkConfigVersion", "tw:t:LinkConfigVersion")
             { Document = "linkConfig", Version = "linkConfig.version", IsNumbered = true, Take = links => LinkConfigController.Instance.Take(links) },
         new Vantor.VantorFeatureEntry<ReferralController> { featureId = FEATURE_URI.Referral, featureName = "referral", UITitle = "REFERRAL_TITLE" },
@@ -44,9 +45,4 @@ public sealed class ReferralFeature : Feature
     {
         if (answer.Part<ReferralExtendedLogin>().pendingUncollectedRewards.referralRewards) PromoController.Instance.FetchUncollected();
     }
-}
-
-public static partial class LinkRoutes
-{
-    public static readonly bool Gift = Add("rg", (campaign, _) => Log.Watch(RewardGrantController.Instance.OnSocialLinkCode(campaign)), needsLobby: true, order: 5);
 }

@@ -16,7 +16,7 @@ public sealed class PreferenceView : Component
     protected override void OnCreated()
     {
         LanguageManager.OnLanguageSet += SetLanguageText;
-        foreach (var setting in SettingSwitches.All)
+        foreach (var setting in FeatureList.Rows<SettingSwitch>())
         {
             rows_.Add(Views.Copy(Row, Rows));
             rows_[^1].Show(setting);

@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>A switch that a feature has in the settings.</summary>
+/// <summary>A switch that a feature has in the settings: one of its rows.</summary>
 public sealed class SettingSwitch
 {
     /// <summary>"piggy", as statistics call it.</summary>
@@ -11,15 +11,6 @@ public sealed class SettingSwitch
     public required Func<bool> IsOn { get; init; }
     /// <summary>Ends when it's settled, one way or the other.</summary>
     public required Func<bool, Task> Set { get; init; }
-}
-
-/// <summary>
-/// Every feature adds its own in its folder, in a part of this class:
-/// <code>public static readonly SettingSwitch Piggy = new() { Name = "piggy", Token = ..., IsOn = () => ..., Set = on => ... };</code>
-/// </summary>
-public static partial class SettingSwitches
-{
-    public static IReadOnlyList<SettingSwitch> All => field ??= [.. typeof(SettingSwitches).GetFields().Select(row => row.GetValue(null)).OfType<SettingSwitch>().Concat(FeatureList.Rows<SettingSwitch>())];
 }
 
 /// <summary>Its row in the settings.</summary>

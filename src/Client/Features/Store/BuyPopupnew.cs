@@ -70,7 +70,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
             var bundle = name;
             // The shelf is there when its row is.
             Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.GoTo(bundle), ScrollTime);
-            name = StoreSections.Bundles.Name;
+            name = BundleShelf.Section;
         }
         var line = lines_.FindIndex(line => line.Section.Name == name);
         if (line < 0) line = lines_.FindIndex(line => $"{line.Section.Tab}".Equals(name, StringComparison.OrdinalIgnoreCase));

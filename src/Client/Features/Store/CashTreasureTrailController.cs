@@ -77,14 +77,11 @@ public sealed class CashTreasureTrailFeature : Feature
     }
 
     public override void OnPurchase(PurchaseResult result) => Trails.ProcessFinishResponse(result.Part<TrailPurchase>().cashTreasureTrailObj);
-    public override IEnumerable<object> Rows => [new Hears<TrailNews>(news => Trails.ProcessFinishResponse(news.param9.cashTreasureTrail))];
+    public override IEnumerable<object> Rows => [treasureTrailSection_, new Hears<TrailNews>(news => Trails.ProcessFinishResponse(news.param9.cashTreasureTrail))];
 
     public override void AddExtendedParams(Dictionary<string, string> form) => CashTreasureTrailController.Instance.AddParams(form);
-}
 
-public static partial class StoreSections
-{
-    public static readonly StoreSection TreasureTrail = new()
+    private static readonly StoreSection treasureTrailSection_ = new()
     {
         Name = "treasure_trail", Tab = StoreTab.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 494, IsAtTheTable = true,
         IsThere = () => CashTreasureTrailController.Instance.IsCashTreasureTrailEnabled,

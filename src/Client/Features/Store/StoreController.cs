@@ -89,8 +89,9 @@ public sealed class StoreFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        storeEntry_,
-        coinSaleEntry_, cashSaleEntry_,
+        storeEntry_, coinSaleEntry_, cashSaleEntry_,
+        StoreSections.Gift, StoreSections.CashGift, StoreSections.Coins, StoreSections.Cash, StoreSections.Epp, StoreSections.Exclusive, StoreSections.Items,
+        StoreSections.Dice, StoreSections.Frames, StoreSections.Boards, StoreSections.Pawns, StoreSections.Trails, StoreSections.Emojis, StoreSections.Rentals,
         new ServerDocument("NewStoreConfiguration", "storeItemConfigVersion", "tw:t:NewStoreConfigVersion")
             { Document = "storeItemsConfig.config", Version = "storeItemsConfig.version", Take = catalogue => StoreController.Instance.Take(Records.Read<NewStoreConfiguration>(catalogue)) },
         new ServerDocument("StoreTagConfiguration", "storeTagConfigVersion", "tw:t:StoreTagConfigVersion")

@@ -70,11 +70,8 @@ public sealed class StoreGoods
     public Action? Show { get; init; }
 }
 
-/// <summary>
-/// Every feature adds its own in its folder, in a part of this class:
-/// <code>public static readonly StoreSection Chests = new() { Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS", Goods = ... };</code>
-/// </summary>
+/// <summary>Features add theirs as rows; these are the store's own.</summary>
 public static partial class StoreSections
 {
-    public static IReadOnlyList<StoreSection> All => field ??= [.. typeof(StoreSections).GetFields().Select(row => row.GetValue(null)).OfType<StoreSection>().Concat(FeatureList.Rows<StoreSection>()).OrderBy(section => section.Tab).ThenBy(section => section.Order)];
+    public static IReadOnlyList<StoreSection> All => field ??= [.. FeatureList.Rows<StoreSection>().OrderBy(section => section.Tab).ThenBy(section => section.Order)];
 }

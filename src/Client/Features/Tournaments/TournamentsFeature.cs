@@ -9,6 +9,8 @@ public sealed class TournamentsFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
+        // From the platform's own messages.
+        new LinkRoute("source", (source, _) => { if (source == ZederuController.Provider) ZederuController.ShowPopup(); }) { NeedsLobby = true, Order = 9 },
         new Hears<StatusUpdatePacket>(packet => packet.TournamentUpdates.ForEach(update => Log.Guard(() => Cups.ParseZederuStatusServerUpdate(update)))),
         new AtTable<StandupPacket>(packet =>
         {
@@ -25,12 +27,6 @@ public sealed class TournamentsFeature : Feature
 
     public override void AddExtendedParams(Dictionary<string, string> form) => form["st_version"] = $"{ZederuController.KnownVersion}";
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => TournamentController.Instance.OnUserGetResponse(answer.dataNode["tournamentData"]);
-}
-
-public static partial class LinkRoutes
-{
-    /// <summary>From the platform's own messages.</summary>
-    public static readonly bool Tournaments = Add("source", (source, _) => { if (source == ZederuController.Provider) ZederuController.ShowPopup(); }, needsLobby: true, order: 9);
 }
 
 /// <summary>Announces the next cup.</summary>

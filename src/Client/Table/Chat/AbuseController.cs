@@ -46,10 +46,12 @@ public sealed class ActionShowBlockedToast : BoardAction
     }
 }
 
-public static partial class ProfileButtons
+public sealed class AbuseFeature : Feature
 {
+    public override IEnumerable<object> Rows => [muteButton_];
+
     /// <summary>For players at the same table.</summary>
-    public static readonly ProfileButton Mute = new()
+    private static readonly ProfileButton muteButton_ = new()
     {
         Name = "mute", Order = 7, IsQuiet = true, Token = pid => AbuseController.Instance.IsMuted(pid) ? "UNMUTE_TOKEN" : "MUTE_TOKEN",
         IsThere = pid => SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false } game && game.GetPlayerById(pid) != null,

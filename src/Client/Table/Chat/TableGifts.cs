@@ -143,10 +143,12 @@ public sealed class SeatGift : Component
     }
 }
 
-public static partial class ProfileButtons
+public sealed class TableGiftsFeature : Feature
 {
+    public override IEnumerable<object> Rows => [giftButton_];
+
     /// <summary>For players at the same table.</summary>
-    public static readonly ProfileButton Gift = new()
+    private static readonly ProfileButton giftButton_ = new()
     {
         Name = "gift", Order = 1, Token = _ => "GIFT_GIVE",
         IsThere = pid => DuzuCache.GiftEnabled && SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() && game.SeatedPlayers.Any(player => player.Pid == pid),

@@ -147,13 +147,12 @@ public sealed class RerollToggleComponent : Component
 
 public sealed class RerollsFeature : Feature
 {
-    public override void OnSettled(UserGetResponse answer) => RerollToggleController.Instance.OnUserLogin(answer.user.Node["rrToggle"]);
-}
+    public override IEnumerable<object> Rows => [secondThrowSwitch_];
 
-public static partial class SettingSwitches
-{
+    public override void OnSettled(UserGetResponse answer) => RerollToggleController.Instance.OnUserLogin(answer.user.Node["rrToggle"]);
+
     /// <summary>At a table it's in the help on power-ups: the server is asked first there.</summary>
-    public static readonly SettingSwitch SecondThrow = new()
+    private static readonly SettingSwitch secondThrowSwitch_ = new()
     {
         Name = "reroll", Picture = "Art/powerup-reroll", Token = "REROLL_SETTINGS", IsThere = () => RerollToggleController.Instance.GetReRollOptinVal() && !SceneController.Instance.IsInGame(),
         IsOn = () => RerollToggleController.Instance.GetCurrentGameValue(),

@@ -59,28 +59,25 @@ public sealed class LevelUpLobbyAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown) { }
 }
 
-public sealed class KnownLevelFeature : Feature
+public sealed class LevelUpFeature : Feature
 {
+    private int levelOnArrival_;
+
     /// <summary>What the player had reached before coming to this device isn't news.</summary>
     public override void OnLogin(UserGetResponse answer)
     {
         if (!answer.OfflineUser && DuzuCache.CelebratedLevel == 0) DuzuCache.CelebratedLevel = PlayerLevelsConfig.Shipped.GetLevelForXp(answer.user.xp ?? 0);
     }
-}
-
-public static partial class LobbySteps
-{
-    private static int levelOnArrival_;
 
     /// <summary>Rewards bring experience, too: a level can be reached in the lobby.</summary>
-    public static readonly bool LevelUps = Loaded.Add(_ =>
+    public override void OnLobbyLoaded()
     {
         levelOnArrival_ = UserController.GetCurrentUser()?.Level ?? 0;
         UserController.Instance.RemoveEconomyUpdateListener(ShowLevel);
         UserController.Instance.AddEconomyUpdateListener(ShowLevel);
-    });
+    }
 
-    private static void ShowLevel(EconomyUpdateEventArgs change)
+    private void ShowLevel(EconomyUpdateEventArgs change)
     {
         // Those who come into the lobby with it are told with all else that is new.
         if (!LevelUpLobbyAutoShow.IsNews || UserController.GetCurrentUser()!.Level == levelOnArrival_ || !SceneController.Instance.IsInLobby() || !PopupController.Instance.AutoPopupsInitialized || PopupController.Instance.IsQueuedForShow(POPUPS.LEVELUP_POPUP)) return;

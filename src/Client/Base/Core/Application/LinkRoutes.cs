@@ -2,33 +2,27 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>
-/// What links of the game's own kind can ask for, by the key that says so. A feature adds its own in its folder:
-/// <code>public static readonly bool Store = Add("ft", (section, _) => ActionShowStore.Create(section).RunAction(), needsLobby: true);</code>
-/// </summary>
-public static partial class LinkRoutes
+/// <summary>What links of the game's own kind can ask for: one of a feature's rows.</summary>
+/// <param name="Key">Of the link's parameter that says so; without a value it asks for nothing.</param>
+/// <param name="Follow">Gets the value and all of the link's parameters.</param>
+public sealed record LinkRoute(string Key, Action<string, IReadOnlyDictionary<string, string>> Follow)
 {
-    private sealed record Route(int Order, string Key, bool NeedsLobby, Action<string, IReadOnlyDictionary<string, string>> Follow);
+    /// <summary>Elsewhere the link waits for it: nobody is torn out of a game.</summary>
+    public bool NeedsLobby { get; init; }
+    /// <summary>Of several that a link names, the smallest is followed.</summary>
+    public int Order { get; init; }
+}
 
+public static class LinkRoutes
+{
     private const float Pause = .3f;
 
-    // Made by the first Add, whichever file it stands in.
-    private static List<Route>? all_;
+    private static readonly LinkRoute[] all_ = [.. FeatureList.Rows<LinkRoute>().OrderBy(route => route.Order)];
     private static Routine? waiting_;
-
-    /// <param name="key">Of the link's parameter; without a value it asks for nothing.</param>
-    /// <param name="follow">Gets the value and all of the link's parameters.</param>
-    /// <param name="needsLobby">Elsewhere the link waits for it: nobody is torn out of a game.</param>
-    /// <param name="order">Of several that a link names, the smallest is followed.</param>
-    private static bool Add(string key, Action<string, IReadOnlyDictionary<string, string>> follow, bool needsLobby = false, int order = 0)
-    {
-        (all_ ??= []).Add(new(order, key, needsLobby, follow));
-        return true;
-    }
 
     public static void Follow(IReadOnlyDictionary<string, string> link)
     {
-        if (all_!.OrderBy(route => route.Order).FirstOrDefault(route => link.ContainsKey(route.Key)) is not { } route || link[route.Key] is not { Length: > 0 } value) return;
+        if (Array.Find(all_, route => link.ContainsKey(route.Key)) is not { } route || link[route.Key] is not { Length: > 0 } value) return;
         waiting_?.Stop();
         if (route.NeedsLobby && !IsLobbyReady)
         {

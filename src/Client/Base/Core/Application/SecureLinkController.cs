@@ -55,10 +55,13 @@ public static class SecureLinkController
     }
 }
 
-public static partial class LinkRoutes
+public sealed class SecureLinkFeature : Feature
 {
-    public static readonly bool Sealed = Add(SecureLinkController.CUSTOM_ENCRYPTED_DATA, (data, _) =>
-    {
-        if (SecureLinkController.DecodeAndDecrypt(data) is { } link && !link.ContainsKey(SecureLinkController.CUSTOM_ENCRYPTED_DATA)) Follow(link);
-    }, order: -1);
+    public override IEnumerable<object> Rows =>
+    [
+        new LinkRoute(SecureLinkController.CUSTOM_ENCRYPTED_DATA, (data, _) =>
+        {
+            if (SecureLinkController.DecodeAndDecrypt(data) is { } link && !link.ContainsKey(SecureLinkController.CUSTOM_ENCRYPTED_DATA)) LinkRoutes.Follow(link);
+        }) { Order = -1 },
+    ];
 }

@@ -101,6 +101,8 @@ public sealed class VoiceFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
+        microphoneSwitch_,
+        voiceSection_,
         new Told<VoiceChatInfo>("voiceChatInfo", info => AVController.Instance.SetVoiceChatInfo(info)),
         new AtTable<RoomJoinAckPacket>(table => OnGameAVManager.Instance.TakeTable(table)), new AtTable<BootCollectPacket>(table => OnGameAVManager.Instance.TakeTable(table)),
         new AtTable<RematchAckPacket>(table => OnGameAVManager.Instance.TakeRematch(table)),
@@ -124,11 +126,8 @@ public sealed class VoiceFeature : Feature
     {
         if (rewards.voicePacks?.voice_pack?.voiceChatBalanceInfo is { } balance) AVController.Instance.UpdateBalance(balance);
     }
-}
 
-public static partial class StoreSections
-{
-    public static readonly StoreSection Voice = new()
+    private static readonly StoreSection voiceSection_ = new()
     {
         Name = "voice", Tab = StoreTab.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.IsFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
         Goods = () => AVController.Instance.GetStorePacks().Select(pack => new StoreGoods
@@ -136,5 +135,17 @@ public static partial class StoreSections
             Name = AVController.Days(AVController.DaysOf(pack)), Usual = pack.RewardInDaysDiscounted > 0 ? $"{pack.RewardInDaysActual}" : "", Picture = "Art/voice-room",
             Price = AVController.PriceOf(pack), Buy = _ => PaymentController.Instance.Purchase(pack.PkgId, "voicePackStoreCard"),
         }),
+    };
+
+    /// <summary>Who was asked can change their mind; who has taken it back is asked anew before the next talk.</summary>
+    private static readonly SettingSwitch microphoneSwitch_ = new()
+    {
+        Name = "microphone", Picture = "Art/mic", Token = "MICROPHONE_SETTINGS", IsThere = () => RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) != RuntimePermissionStatus.NOT_ASKED, IsOn = () => RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED,
+        Set = on =>
+        {
+            RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, on);
+            if (!on && OnGameAVManager.Instance.IsMicrophoneOpen) OnGameAVManager.Instance.OnMicrophonePressed();
+            return Task.CompletedTask;
+        },
     };
 }

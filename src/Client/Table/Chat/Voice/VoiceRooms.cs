@@ -236,7 +236,11 @@ public static partial class POPUPS
 
 public sealed class VoiceRoomsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [voiceRoomsEntry_, new Hears<VoiceRoomNews>(VoiceRoomController.Invite)];
+    public override IEnumerable<object> Rows =>
+    [
+        new LinkRoute("vc_url", (link, _) => VoiceRoomController.Instance.OpenDeepLink(link)) { NeedsLobby = true, Order = 6 },
+        voiceRoomsEntry_, new Hears<VoiceRoomNews>(VoiceRoomController.Invite),
+    ];
 
     /// <summary>Day and month, as devices have stored it.</summary>
     private static string Today => $"{Clock.UtcNow.ToLocalTime().Day}{Clock.UtcNow.ToLocalTime().Month}";
@@ -252,9 +256,4 @@ public sealed class VoiceRoomsFeature : Feature
             VoiceRoomController.Instance.TryOpenVoiceRooms();
         },
     };
-}
-
-public static partial class LinkRoutes
-{
-    public static readonly bool VoiceRoom = Add("vc_url", (link, _) => VoiceRoomController.Instance.OpenDeepLink(link), needsLobby: true, order: 6);
 }

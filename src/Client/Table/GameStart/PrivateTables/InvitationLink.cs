@@ -18,13 +18,16 @@ public static class InvitationLink
     }
 }
 
-public static partial class LinkRoutes
+public sealed class InvitationLinkFeature : Feature
 {
-    public static readonly bool PrivateTable = Add(InvitationLink.CodeKey, (code, link) =>
-    {
-        PromoController.ClaimLater(link.GetValueOrDefault("r", ""));
-        InvitationLink.Open(code);
-    }, order: 2);
-    /// <summary>As links were once written.</summary>
-    public static readonly bool OldPrivateTable = Add("p", (code, _) => { if (code.Length == InvitationLink.OldCodeLength) InvitationLink.Open(code); }, order: 2);
+    public override IEnumerable<object> Rows =>
+    [
+        new LinkRoute(InvitationLink.CodeKey, (code, link) =>
+        {
+            PromoController.ClaimLater(link.GetValueOrDefault("r", ""));
+            InvitationLink.Open(code);
+        }) { Order = 2 },
+        // As links were once written.
+        new LinkRoute("p", (code, _) => { if (code.Length == InvitationLink.OldCodeLength) InvitationLink.Open(code); }) { Order = 2 },
+    ];
 }

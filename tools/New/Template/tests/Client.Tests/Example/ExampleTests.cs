@@ -8,13 +8,13 @@ public sealed class ExampleTests : OnlineLobby
     public void What_is_collected_comes_once()
     {
         var before = Player.Coins;
-        LobbyEntries.Example.Press();
+        LobbyEntries.Find("example").Press();
         stage.Advance(1);
         Tap("CollectButton");
         Await(() => !IsShown(POPUPS.EXAMPLE_POPUP));
         FetchReceipt();
         Assert.Equal(before + 100, Player.Coins);
-        LobbyEntries.Example.Press();
+        LobbyEntries.Find("example").Press();
         stage.Advance(1);
         Assert.False(play.Find<Button>("CollectButton").IsInteractable);
     }
