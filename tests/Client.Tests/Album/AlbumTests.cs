@@ -120,6 +120,38 @@ public sealed class AlbumTests : OnlineLobby
         Assert.Equal((before.Coins + 110, before.Cash + 7), Purse);
     }
 
+    [Fact]
+    public void A_sticker_is_new_until_its_page_is_opened_again()
+    {
+        Begin();
+        Service<Grants>().Send(Player.Pid, "test", "PRESENTS_TITLE", Pack("SILVER"));
+        Await(() => Album.NewCardCount() == 5);
+        PressUntil(() => !IsShown(POPUPS.ALBUM_PACK_REWARDS_POPUP), openPacks_);
+
+        bool IsNewInPreview()
+        {
+            AlbumController.SpawnAlbumSetPopup("home");
+            AlbumController.OpenStickerPreviewPopup("home-1", StickerOpenSource.ALBUM_SET_POPUP);
+            return PopupController.Instance.GetPopup(POPUPS.ALBUM_STICKER_PREVIEW_POPUP, true)!.FindDeep("NewCardTag")!.ActiveSelf;
+        }
+        Assert.Equal((true, false), (IsNewInPreview(), IsNewInPreview()));
+        Assert.Equal(3, Album.NewCardCount());
+    }
+
+    [Fact]
+    public void A_chest_tells_the_odds_of_its_packs_to_whoever_has_an_album()
+    {
+        Begin();
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.CHEST_POPUP)!;
+        popup.GetComponent<ChestPopup>()!.InitializePopup(ChestController.Instance.GetChestInfo("BRONZE")!);
+        PopupController.Instance.ShowPopup(popup);
+        stage.Advance(1);
+        Tap("albumPackLayer");
+        stage.Advance(1);
+        Assert.True(IsShown(POPUPS.CHEST_ALBUM_DROP_INFO_POPUP));
+        Assert.Contains("25 %", play.Texts);
+    }
+
     /// <summary>Each page has a picture and a name for each of its stickers, in the bundle that clients fetch.</summary>
     [Fact]
     public void The_album_that_ships_is_whole()
@@ -128,6 +160,8 @@ public sealed class AlbumTests : OnlineLobby
         var assets = AlbumController.Instance.albumAssetData;
         Await(() => assets.AllAssetsLoaded);
         Assert.Equal(81, Album.getAlbumData().progress.totalPoints);
+        Assert.All(["mainEventThemeBg", "mainEventPattern"], name => Assert.NotNull(assets.GetSprite(name)));
+        Assert.NotNull(assets.MainEventBgColor);
         foreach (var page in Album.ChildFeatures.Values)
         {
             Assert.NotNull(assets.GetSprite(page.Id));

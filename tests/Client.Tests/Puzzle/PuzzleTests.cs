@@ -83,7 +83,7 @@ public sealed class PuzzleTests : OnlineLobby
         Await(() =>
         {
             play.Find("collectButton")?.GetComponent<Button>()!.Click();
-            return Event.PendingRewardCount == 0;
+            return !Event.HasPendingRewards();
         });
         RestartBackend();
         Connect();

@@ -55,24 +55,18 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         themeColorImage.Color = look?.Colour ?? default;
         pageCountText.UpdateTokenAndRefresh("SET_NUMBER_TOKEN", new Dictionary<string, string> { ["NUMBER"] = $"{index + 1}/{count}" });
         (preButton.Interactable, nextButton.Interactable) = (index > 0, index < count - 1);
-        var cards = Controller.ChildFeatures[albumSetId_].SortedCollectionItemIds;
-        while (stickers_.Count < cards.Count) stickers_.Add(Views.Copy(Sticker, stickerCardListLayer.Object));
+        var stickerCards = Controller.BuildStickerCards(albumSetId_);
+        while (stickers_.Count < stickerCards.Count) stickers_.Add(Views.Copy(Sticker, stickerCardListLayer.Object));
         for (var i = 0; i < stickers_.Count; i++)
         {
-            stickers_[i].Object.SetActive(i < cards.Count);
-            if (i < cards.Count && cards[i] is var id) stickers_[i].InitialiseStickerCard(Controller.BuildStickerCardInitParams(id, Controller.CacheHelper.IsCardSeen(id), () => OnStickerPressed(id)));
+            stickers_[i].Object.SetActive(i < stickerCards.Count);
+            if (i < stickerCards.Count) stickers_[i].InitialiseStickerCard(stickerCards[i]);
         }
         (Bar.Max, Bar.Value, ProgressText.Text) = (page.progress.totalPoints, page.progress.currentPoints, $"{page.progress.currentPoints}/{page.progress.totalPoints}");
         setCompletedLayer.SetActive(page.progress.isRewardClaimed);
         setNotCompletedLayer.SetActive(!page.progress.isCompleted());
         CollectButton.Object.SetActive(page.progress.hasUnclaimedReward);
         Arrange();
-    }
-
-    private static void OnStickerPressed(string stickerId)
-    {
-        SoundManager.Instance.PlayClickSound();
-        AlbumController.OpenStickerPreviewPopup(stickerId, StickerOpenSource.ALBUM_SET_POPUP);
     }
 
     private void OnBackButtonClicked() => Turn("navigate_back", -1);

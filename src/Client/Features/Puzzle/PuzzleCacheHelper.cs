@@ -12,6 +12,8 @@ public sealed class PuzzleCacheHelper(Func<string> getEventId) : BaseCacheHelper
 
     public bool ShouldShowCompletedPuzzleRedDot(string pageId) => !GetSeenPageIds().Contains(pageId);
 
+    public bool HasAnyUnseenCompletedPuzzle(IEnumerable<PuzzleModel> puzzles) => puzzles.Any(puzzle => puzzle.State == PuzzleState.Completed && ShouldShowCompletedPuzzleRedDot(puzzle.PageId));
+
     public void MarkPuzzleSeen(string pageId)
     {
         if (ShouldShowCompletedPuzzleRedDot(pageId)) CacheHelper.SaveStringToCache(GetCacheKey(PuzzleSeenKeyPrefix), string.Join(SeenPageIdSeparator, [.. GetSeenPageIds(), pageId]));

@@ -56,7 +56,11 @@ public sealed class PuzzleContainer : Component
     /// <summary>The picture is square, whatever room there is.</summary>
     public void Arrange(Vector2 room) => Board.Scale = new(Math.Min(room.X, room.Y) / Board.Width);
 
-    public void SetRedDotState(int count) => redDot.UpdateNum(count);
+    public void SetRedDotState(bool shouldShow)
+    {
+        if (shouldShow) redDot.ShowDot();
+        else redDot.UpdateNum(0);
+    }
 
     /// <summary>The tutorial hands the first ones over.</summary>
     public void RefreshTokenCount() => TokenCount.Text = Utils.GetLocaleNumber(PuzzleController.Instance.BuildPuzzlePopupViewData() is var now ? now.GetDisplayedTokenCount(now.ftueStatus) : 0);

@@ -79,9 +79,10 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     public bool HasPendingPageRewards() => PendingPageRewardCount > 0;
     public bool HasPendingFinalReward() => GetTotalPendingPuzzleCount() == 0 && IsRewardAvailable();
     public int PendingRewardCount => PendingPageRewardCount + (HasPendingFinalReward() ? 1 : 0);
+    public bool HasPendingRewards() => PendingRewardCount > 0;
 
-    /// <summary>There is something to do, though nothing to collect.</summary>
-    public bool CanShowRedDot => CanRevealAnyPiece() || _hasNewPuzzleTokens;
+    /// <summary>Something shows at the event's card.</summary>
+    public bool CanShowRedDot => CanRevealAnyPiece() || _hasNewPuzzleTokens || HasPendingRewards();
     public bool IsFeatureActiveAndEligibleForUIRendering() => IsFeatureActive && (IsFeatureElgibile || isFeatureCompleted);
 
     /// <summary>The event at one moment.</summary>

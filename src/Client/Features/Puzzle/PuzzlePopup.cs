@@ -85,7 +85,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         BoardLayer.Object.SetActive(!isGallery_);
         Gallery.Object.SetActive(isGallery_);
         _puzzleContainer.RenderPuzzleRewards(isForAll: isGallery_);
-        _puzzleContainer.SetRedDotState(isGallery_ ? 0 : _initParams.puzzles.Count(puzzle => puzzle.State == PuzzleState.Completed && Controller.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId)));
+        _puzzleContainer.SetRedDotState(!isGallery_ && Controller.PuzzleCacheHelper.HasAnyUnseenCompletedPuzzle(_initParams.puzzles));
         allPuzzleButton.Object.SetActive(!_initParams.IsAllPuzzlesCompleted);
         allPuzzleButton.Label!.UpdateTokenAndRefresh(isGallery_ ? "PUZZLE_TO_BOARD" : "PUZZLE_ALL");
         Arrange();

@@ -82,7 +82,7 @@ public sealed class RaceEventController : BaseEventController
     {
         var (key, over) = Data.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
         Event = LevelController.UpdateActiveLevel(over != null ? key[..key.LastIndexOf('_')] : GetCurrentPlayerData().ActiveEmbeddedFeatures?.GetValueOrDefault(GetFeatureName())?.Set.FirstOrDefault() is { } level ? ResolveFeatureId(level) : "");
-        if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = LevelController.IsOver(Event.eventId) };
+        if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = !LevelController.isMySeasonLive(Event.eventId) };
         // Servers write it as an object, or as its text.
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
         Event.rules = Records.Read<RaceEventGameConfig>(rules.IsObject ? rules : JSONNode.ParseOrNone(rules.Text));

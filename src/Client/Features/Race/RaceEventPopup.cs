@@ -83,6 +83,9 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         ActionShowPopup.Create(POPUPS.VANTOR_END_RESULT_POPUP).RunAction();
     }
 
+    /// <summary>The lanes of the first, the second and so on.</summary>
+    private RaceTrack[] ComputeTrophyTargets() => [.. Racing.OrderByDescending(track => track.Progress).ThenBy(track => track.Racer.Rank)];
+
     private void LogRankStatsForPlayers(PlayerRaceEventData[] racers)
     {
         foreach (var racer in racers.Where(racer => racer.Rank <= Race.Event.HighestRewardRank))
@@ -94,7 +97,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>As the balloons fly at this moment: whoever passes somebody does so before the player's eyes.</summary>
     private void ShuffleTrophies(bool isAtOnce = false)
     {
-        var ranked = Racing.OrderByDescending(track => track.Progress).ThenBy(track => track.Racer.Rank).ToArray();
+        var ranked = ComputeTrophyTargets();
         foreach (var (place, track) in ranked.Index()) track.ShowPlace(place + 1);
         var width = raceTrackParent.Width / ranked.Length;
         finishLineTrack.ShuffleTrophiesFromCurrent([.. ranked.Select(track => (raceTracks.IndexOf(track) + .5f) * width)], isAtOnce);

@@ -53,20 +53,14 @@ public sealed class RaceEventViewData
 
     public RaceEventViewData() { }
 
-    public RaceEventViewData(string eventId, EventConfig config, EventFeatureInfo info, IReadOnlyDictionary<string, RacerDetails> people)
+    public RaceEventViewData(string eventId, EventConfig config, EventFeatureInfo info, PlayerRaceEventData[] playersInfo)
     {
-        (this.eventId, state, seasonId) = (eventId, info.State, info.UniqueId);
-        (currentLevel, target) = (int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1, config.Milestones.LastOrDefault()?.Target ?? 0);
+        (this.eventId, state, seasonId, this.playersInfo) = (eventId, info.State, info.UniqueId, playersInfo);
+        (currentLevel, target) = (GetLevelNumber(config), config.Milestones.LastOrDefault()?.Target ?? 0);
         rankRewardList = [.. Enumerable.Range(1, config.GetHighestRankWithReward()).Select(rank => config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJson(range.RewardId) : JSONNode.None)];
-        // Servers may name only the computer.
-        var profiles = ProfileServiceController.Instance.Get(info.PlayerFeatureInfoMap.Keys.Except(people.Keys).ToArray());
-        playersInfo = [.. info.PlayerFeatureInfoMap.Index().Select(racer => new PlayerRaceEventData
-        {
-            Pid = racer.Item.Key, CurrentPoints = racer.Item.Value.Points, Rank = racer.Item.Value.Rank ?? 0, seat = racer.Index,
-            Name = people.GetValueOrDefault(racer.Item.Key)?.Name ?? profiles.GetValueOrDefault(racer.Item.Key)?.name ?? racer.Item.Key,
-            Avatar = people.GetValueOrDefault(racer.Item.Key)?.Avatar ?? profiles.GetValueOrDefault(racer.Item.Key)?.avatar ?? 0,
-        })];
     }
+
+    private static int GetLevelNumber(EventConfig config) => int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1;
 
     /// <summary>Servers may name only the places of those who have come in, or none: then who is nearer is ahead.</summary>
     /// <param name="cachedRank">How the player has last seen them, from 1; 0 for who wasn't there. Among equals nobody changes places.</param>

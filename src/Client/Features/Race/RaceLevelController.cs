@@ -25,7 +25,7 @@ public sealed class RaceLevelController : BaseEventController
     /// <summary>Makes it the present level, or one that is over.</summary>
     public RaceEventViewData UpdateActiveLevel(string levelId)
     {
-        var level = new RaceEventViewData(levelId, GetFeatureConfigForId(levelId), GetFeatureInfo(levelId), field_.bots);
+        var level = new RaceEventViewData(levelId, GetFeatureConfigForId(levelId), GetFeatureInfo(levelId), GetAllPlayersInfo(levelId));
         if (levelId.Length > 0) CheckAndResetCache(levelId, level.seasonId);
         level.UpdateRanks(GetCachedLocalRank);
         return level;
@@ -40,7 +40,21 @@ public sealed class RaceLevelController : BaseEventController
         TW.StatsController.CountV2("debug", 1, FEATURE_NAME, "cache_reset", "level_change", "autoOpen", levelId);
     }
 
-    public bool IsOver(string levelId) => GetFeatureInfo(levelId).Expiry <= VantorController.SecondsNow;
+    public bool isMySeasonLive(string levelId) => GetFeatureInfo(levelId).Expiry > VantorController.SecondsNow;
+
+    private PlayerRaceEventData[] GetAllPlayersInfo(string levelId)
+    {
+        var players = GetFeatureInfo(levelId).PlayerFeatureInfoMap;
+        // Servers may name only the computer.
+        var profiles = ProfileServiceController.Instance.Get(players.Keys.Except(field_.bots.Keys).ToArray());
+        return [.. players.Index().Select(player => BuildPlayerInfo(player.Item.Key, player.Item.Value, player.Index, profiles.GetValueOrDefault(player.Item.Key)))];
+    }
+
+    private PlayerRaceEventData BuildPlayerInfo(string pid, PlayerSpecificData player, int seat, UserProfileData? profile)
+    {
+        var details = field_.bots.GetValueOrDefault(pid);
+        return new() { Pid = pid, CurrentPoints = player.Points, Rank = player.Rank ?? 0, seat = seat, Name = details?.Name ?? profile?.name ?? pid, Avatar = details?.Avatar ?? profile?.avatar ?? 0 };
+    }
 
     // What the player has seen
 

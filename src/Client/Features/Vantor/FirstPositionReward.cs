@@ -6,20 +6,20 @@ public sealed class FirstPositionReward : Component
     private const float ShownFor = 3, Gap = 12, Edge = 16;
 
     [Bound] private Button RewardIconCard = null!;
-    private readonly List<Button> instantiated_ = [];
+    private readonly List<Button> instantiated = [];
 
     public bool IsRewardVisible => Object.ActiveSelf;
 
     public void Init(JSONNode rewards)
     {
-        foreach (var card in instantiated_) card.Object.Destroy();
-        instantiated_.Clear();
+        foreach (var card in instantiated) card.Object.Destroy();
+        instantiated.Clear();
         foreach (var reward in TokkaraPassReward.DeserializeBulk(rewards))
         {
             var card = Views.Copy(RewardIconCard, Object);
             card.Object.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
             card.Clicked += () => RewardPreviewHandler.TryShowPreview(reward);
-            instantiated_.Add(card);
+            instantiated.Add(card);
         }
     }
 
@@ -33,7 +33,7 @@ public sealed class FirstPositionReward : Component
     /// <summary>Stands over that place of its parent, as far as it has room.</summary>
     public void SetArrowTarget(float x)
     {
-        var half = instantiated_.Count * (RewardIconCard.Frame.Width + Gap) / 2 + Edge;
+        var half = instantiated.Count * (RewardIconCard.Frame.Width + Gap) / 2 + Edge;
         Frame.AnchoredPosition = Frame.AnchoredPosition with { X = Math.Clamp(x, half, Math.Max(half, Frame.Parent!.Width - half)) };
     }
 }

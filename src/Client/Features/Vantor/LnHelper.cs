@@ -21,7 +21,7 @@ public abstract class LnHelper(BaseEventController feature, string place)
 {
     private static readonly Dictionary<string, string> names_ = new()
     {
-        [EventLNConstant.ReminderId.EventUpdateReminderId] = "event_progress", [EventLNConstant.ReminderId.EndReminderId] = "event_end", [EventLNConstant.ReminderId.EventOpenReminderId] = "tokens_sitting", [EventLNConstant.ReminderId.EventProgressReminderId] = "puzzles_left",
+        [EventLNConstant.ReminderId.EventUpdateReminderId] = "_event_progress_reminder", [EventLNConstant.ReminderId.EndReminderId] = "_event_end_reminder", [EventLNConstant.ReminderId.EventOpenReminderId] = "_tokens_sitting_reminder", [EventLNConstant.ReminderId.EventProgressReminderId] = "_puzzles_left_reminder",
     };
 
     private static readonly Dictionary<string, string> kinds_ = new()
@@ -81,7 +81,7 @@ public abstract class LnHelper(BaseEventController feature, string place)
         var payload = time is { } at && at > now && at < feature.Info.Expiry ? Build(rule) : null;
         if (payload == null || !TryReserveCappedTrigger(rule, time!.Value, now)) payload = new("", "");
         else payload = payload with { TriggerMs = (time.Value - now) * 1000 };
-        VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with { NotificationName = $"{feature.FeatureUri}_{name}_reminder", Place = place });
+        VantorController.Instance.VantorBridge?.CleverTapController.QueueLN(payload with { NotificationName = feature.FeatureUri + name, Place = place });
     }
 
     private long? TryGetNextTriggerUnixTime(EventLocalNotificationRule rule, long now)

@@ -38,7 +38,7 @@ public sealed partial class StreakEventController
         // There is one event at a time.
         if (!data[GetLiveEventId()].IsObject) return null;
         var details = Records.Read<EventDetail>(data[GetLiveEventId()]);
-        var context = StreakGameEndPopupContext.Of(Event, details);
+        var context = BuildGameEndPopupContext(details);
         if (details.Result is { } waiting) Data.FeatureResultInfos[GetIdWithSeason()] = new() { RewardsJson = waiting.Rewards, ClaimedRewardIndices = waiting.ClaimedRewardIndex };
         Update(player =>
         {
@@ -59,6 +59,12 @@ public sealed partial class StreakEventController
         });
         return null;
     }
+
+    /// <summary>Before anything of it is taken over.</summary>
+    private StreakGameEndPopupContext BuildGameEndPopupContext(EventDetail details) => new()
+    {
+        Streak = Event, State = details.State ?? FeatureUserState.USER_ACTIVE, CurrentLife = Event.currLife, NewLife = details.Lives?.TotalLives ?? Event.currLife, CurrentPoints = Event.currPoint, DP = (int)(details.DP ?? 0),
+    };
 
     private void HandleGameSceneUI()
     {

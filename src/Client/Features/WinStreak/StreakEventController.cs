@@ -60,12 +60,17 @@ public sealed partial class StreakEventController : BaseEventController
         Utils.HideSpinner(button.Object);
         if (answer is { Success: true, Payload.PD.Success: true })
         {
-            var now = Records.Read<EventDetail>(answer.Payload.PD.RewardResultsJson[GetFeatureName()][answer.Payload.FID]);
-            Update(player => (player.Points, player.State) = ((int)(now.EP ?? player.Points), FeatureUserState.USER_ACTIVE));
+            OnActionResponse(answer.Payload);
             return true;
         }
         Duzu.Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         return false;
+    }
+
+    private void OnActionResponse(VantorResponse response)
+    {
+        var now = Records.Read<EventDetail>(response.PD!.RewardResultsJson[GetFeatureName()][response.FID]);
+        Update(player => (player.Points, player.State) = ((int)(now.EP ?? player.Points), FeatureUserState.USER_ACTIVE));
     }
 
     public override void Open() => ActionShowPopup.Create(POPUPS.STREAK_EVENT_POPUP).RunAction();

@@ -62,11 +62,9 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         ScrollTo(Event.claimed);
         while (Event.RedDotActive)
         {
-            var (before, target) = (Event.claimed == 0 ? 0 : Event.milestones[Event.claimed - 1].Target, Event.milestones[Event.claimed].Target);
-            ShowTrack(before);
-            yield return Track.AnimateProgress(TileTransitionState.GrayToProgress, FillTime, target - before);
-            TW.StatsController.CountV2("button", 1, "streak_event", $"{Event.currPoint}", $"{Event.claimed}", "reward");
-            var claim = Streaks.Claim(Track[target].Reward.Button, Track[target].Reward.Frame);
+            var target = Event.milestones[Event.claimed].Target;
+            yield return HandleProgress(target);
+            var claim = TryAutoClaim(Track[target].Reward);
             yield return Wait.Until(() => claim.IsCompleted);
             if (!claim.IsCompletedSuccessfully || !claim.Result) yield break;
             // What it has brought is seen first.
@@ -74,6 +72,20 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
             yield return Wait.Until(() => PopupController.Instance.IsOnTop(Object));
             if (Event.claimed < Event.milestones.Length) ScrollTo(Event.claimed);
         }
+    }
+
+    /// <summary>The way to the milestone fills.</summary>
+    private IEnumerator HandleProgress(int target)
+    {
+        var before = Event.GetPreviousMilestoneTarget(target);
+        ShowTrack(before);
+        return Track.AnimateProgress(TileTransitionState.GrayToProgress, FillTime, target - before);
+    }
+
+    private static Task<bool> TryAutoClaim(TileProgressRewardObj reward)
+    {
+        TW.StatsController.CountV2("button", 1, "streak_event", $"{Event.currPoint}", $"{Event.claimed}", "reward");
+        return Streaks.Claim(reward.Button, reward.Frame);
     }
 
     private void ScrollTo(int milestone) => TrackView.ScrollToTargetObject(Track[Event.milestones[Math.Min(milestone, Event.milestones.Length - 1)].Target].Object, ScrollTime);

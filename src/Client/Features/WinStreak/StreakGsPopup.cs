@@ -18,11 +18,6 @@ public sealed class StreakGameEndPopupContext
 
     public bool LostLife => NewLife < CurrentLife;
 
-    public static StreakGameEndPopupContext Of(StreakEventViewData before, EventDetail result) => new()
-    {
-        Streak = before, State = result.State ?? FeatureUserState.USER_ACTIVE, CurrentLife = before.currLife, NewLife = result.Lives?.TotalLives ?? before.currLife, CurrentPoints = before.currPoint, DP = (int)(result.DP ?? 0),
-    };
-
     public static StreakGameEndPopupContext OfPaused(StreakEventViewData now) => new() { Streak = now, State = now.state, CurrentPoints = now.currPoint };
 
     public static StreakGameEndPopupContext OfLeaving(StreakEventViewData now, long stake, Action leave) => new()

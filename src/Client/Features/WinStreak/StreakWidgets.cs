@@ -8,10 +8,10 @@ public sealed class StreakFire : Component
     [Bound] private Picture fireImage_ = null!;
     [Bound] private Label streakCounter_ = null!;
 
-    public void Init(int points, bool isLost = false)
+    public void Init(int currentStreak, bool lostFire = false)
     {
-        streakCounter_.Text = $"{points}";
-        if (isLost) FireLost();
+        streakCounter_.Text = $"{currentStreak}";
+        if (lostFire) FireLost();
         else LitFire();
     }
 
@@ -30,10 +30,10 @@ public sealed class StreakFire : Component
 
     private void EnableFire(bool enable) => GetComponent<Animator>()!.Speed = enable ? 1 : 0;
 
-    public void AnimateStreakCounter(int points)
+    public void AnimateStreakCounter(int targetValue)
     {
-        if (streakCounter_.Text == $"{points}") return;
-        streakCounter_.Text = $"{points}";
+        if (streakCounter_.Text == $"{targetValue}") return;
+        streakCounter_.Text = $"{targetValue}";
         streakCounter_.Frame.Scale = new(1.7f);
         streakCounter_.Frame.Scale(1, .4f).Ease(Ease.OutBack);
     }
