@@ -172,6 +172,7 @@ public sealed class ResultPopupTests : LobbyWorld
     [Fact]
     public void Who_has_too_few_coins_to_play_again_can_play_against_the_computer()
     {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.INSUFFICIENT_POPUP, 2);
         FinishOnline("\"inHand\":-700");
         Tap("RematchBtn");
         Tap("OtherWay");

@@ -16,8 +16,7 @@ public sealed partial class InGameEventTaskTrayView
     private ComponentHolder holder_ = null!;
     private string enteredGame_ = "";
 
-    /// <summary>Newcomers learn of safe cells first; the tray comes from there.</summary>
-    private bool MayShow => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel) && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending();
+    private bool MayShow => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel);
 
     public void SetVisible(bool visible)
     {
