@@ -27,8 +27,7 @@ public sealed partial class Game
         GameEndRewardsMeta = [];
         paid_.Clear();
         piggyCoins_ = null;
-        foreach (var record in packet.PlayerInfoMap?.Values ?? Enumerable.Empty<PlayerInfo>()) GetPlayerByIndex(record.index)?.UpdateBootCollect(record);
-        foreach (var player in SeatedPlayers) player.State = UserGameState.ACTIVE;
+        foreach (var player in SeatedPlayers) player.UpdateBootCollect(packet);
         SetGameTimer(packet.TimerLeft);
         if (packet.RInfo != null)
         {
@@ -130,7 +129,7 @@ public sealed partial class Game
     {
         if (GetPlayerByIndex(win.Index) is { } winner)
         {
-            winner.OnFinished();
+            winner.UpdatePlayerWon();
             Pay(winner, win.Rewards);
         }
         UpdateRanks(win.RewardsMeta);

@@ -9,7 +9,7 @@ public sealed partial class GameController : IRoomSwitcher
     bool IRoomSwitcher.IsRematchGame => FlowId == RoomJoinFlow.Rematch;
     bool IRoomSwitcher.IsTournamentRoom => isTournamentRoom();
 
-    /// <summary>Another player asks for a rematch. The result screen answers.</summary>
+    /// <summary>Another player asks for a rematch. The result screen answers with <see cref="SendRematchResponse"/>.</summary>
     public event Action<RematchRequestAckPacket>? RematchRequested;
     public event Action<RematchDeclineAckPacket>? RematchDeclined;
     /// <summary>There is nobody or no table to play again.</summary>
@@ -95,15 +95,15 @@ public sealed partial class GameController : IRoomSwitcher
         SendPacket(new RematchRequestPacket(game.RoomId, (int)addOn), -1);
     }
 
-    public void sendRematchAcceptRequest()
+    public void SendRematchResponse(bool accept)
     {
-        if (Game != null) SendPacket(new RematchAcceptPacket(), -1);
+        if (Game == null) return;
+        if (accept) sendRematchAcceptRequest();
+        else sendRematchDeclineRequest();
     }
 
-    public void sendRematchDeclineRequest()
-    {
-        if (Game != null) SendPacket(new RematchDeclinePacket(), -1);
-    }
+    private void sendRematchAcceptRequest() => SendPacket(new RematchAcceptPacket(), -1);
+    private void sendRematchDeclineRequest() => SendPacket(new RematchDeclinePacket(), -1);
 
     public void SendReplaceWithBotPacket(bool replace) => SendPacket(new ReplaceWithBotPacket(Pid, replace), -1);
     public void SendAutoPlayOffRequest() => SendPacket(new AutoPlayOffPacket(), -1);

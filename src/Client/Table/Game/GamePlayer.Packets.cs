@@ -47,8 +47,14 @@ public partial class GamePlayer
         ReadPowerups(record, "init_with_player_info");
     }
 
-    /// <summary>The game starts: what the record says anew.</summary>
-    public void UpdateBootCollect(PlayerInfo record)
+    /// <summary>The game starts.</summary>
+    public void UpdateBootCollect(BootCollectPacket packet)
+    {
+        if (packet.PlayerInfoMap?.Values.FirstOrDefault(record => record.index == Index) is { } record) UpdateBoot(record);
+        State = UserGameState.ACTIVE;
+    }
+
+    private void UpdateBoot(PlayerInfo record)
     {
         Coins = record.cashInHand;
         Cash = record.gems;
@@ -107,7 +113,7 @@ public partial class GamePlayer
 
     public void ScoreUpdate(PlayerScoreInfo score) => (Rank, Score, ScoreInfo) = (score.Rank, score.Score, score);
 
-    public void OnFinished()
+    public void UpdatePlayerWon()
     {
         State = UserGameState.INACTIVE;
         DiceDealt = -1;

@@ -168,14 +168,9 @@ public sealed class RematchButton : Component
     private void Answer(bool accept)
     {
         question_ = null;
-        if (accept)
-        {
-            Games.sendRematchAcceptRequest();
-            WaitForOthers();
-            return;
-        }
-        Games.sendRematchDeclineRequest();
-        Withdraw();
+        Games.SendRematchResponse(accept);
+        if (accept) WaitForOthers();
+        else Withdraw();
     }
 
     private void OnFailed()

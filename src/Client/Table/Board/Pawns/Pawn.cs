@@ -125,8 +125,10 @@ public sealed class Pawn : Component
     public void Activate()
     {
         isActive = true;
-        anim.Play(HighlightState);
+        Highliting();
     }
+
+    private void Highliting() => anim.Play(HighlightState);
 
     public void Deactivate()
     {
