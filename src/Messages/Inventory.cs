@@ -259,13 +259,13 @@ public sealed class AssetUpgradeConfig
     public Dictionary<string, Dictionary<string, Dictionary<int, int>>> fragmentReq = [];
 
     /// <summary>Empty for what has only one level.</summary>
-    public string GroupOf(string kind, string id) => assetGroup.GetValueOrDefault(kind)?.FirstOrDefault(group => group.Value.Contains(id)).Key ?? "";
+    public string GetAssetGroupName(string kind, string id) => assetGroup.GetValueOrDefault(kind)?.FirstOrDefault(group => group.Value.Contains(id)).Key ?? "";
     /// <summary>0 for what has only one level.</summary>
-    public int MaxLevel(string kind, string id) => maxLevelInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GroupOf(kind, id)) ?? 0;
+    public int GetAssetMaxLevel(string kind, string id) => maxLevelInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GetAssetGroupName(kind, id)) ?? 0;
     /// <summary>Null when there is no such level.</summary>
-    public ItemPrice? Cost(string kind, string id, int level) =>
-        costInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GroupOf(kind, id))?.GetValueOrDefault(level) is { } cost ? new() { purchaseWith = cost.purchaseWith, amount = cost.quantity } : null;
-    public int Fragments(string kind, string rarity, int level) => fragmentReq.GetValueOrDefault(rarity)?.GetValueOrDefault(kind)?.GetValueOrDefault(level) ?? 0;
+    public ItemPrice? GetUpgradeCostInfo(string kind, string id, int level) =>
+        costInfo.GetValueOrDefault(kind)?.GetValueOrDefault(GetAssetGroupName(kind, id))?.GetValueOrDefault(level) is { } cost ? new() { purchaseWith = cost.purchaseWith, amount = cost.quantity } : null;
+    public int GetFragmentForUpgrade(string kind, string rarity, int level) => fragmentReq.GetValueOrDefault(rarity)?.GetValueOrDefault(kind)?.GetValueOrDefault(level) ?? 0;
 }
 
 /// <summary>Pieces of certain things, sold to a player for some hours.</summary>
@@ -285,7 +285,7 @@ public sealed class FragmentCardProperties
     [Key("maxBuyCount")] public int maxOpenCount;
     public int openCount, fragments;
     public ItemPrice purchaseInfo = new();
-    public bool IsSoldOut => maxOpenCount >= 0 && openCount >= maxOpenCount;
+    public bool isFragmentBuyLimitReached => maxOpenCount >= 0 && openCount >= maxOpenCount;
 }
 
 /// <summary>What can be borrowed, by the variant of an experiment.</summary>

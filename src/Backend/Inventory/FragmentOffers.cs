@@ -63,7 +63,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
     {
         var key = $"{item.Kind}_{item.Id}";
         var state = Read(pid);
-        if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { IsSoldOut: false } card) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
+        if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { isFragmentBuyLimitReached: false } card) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
         card.openCount++;
         states.Save(state);
         purses.Spend(pid, "fragments", card.purchaseInfo);

@@ -157,8 +157,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var item = Find(asked.assetType, asked.assetId);
         var next = items.Levels(call.Pid)[item.Kind].GetValueOrDefault(item.Id) + 1;
         if (next == 1) throw Refusal("ITEM_NOT_YOURS");
-        if (next > items.Upgrades.MaxLevel(item.Kind, item.Id) || items.Upgrades.Cost(item.Kind, item.Id, next) is not { } price) throw Refusal("ITEM_TOP_LEVEL");
-        if (!items.TakeFragments(call.Pid, item, items.Upgrades.Fragments(item.Kind, item.Rarity, next))) throw Refusal("FRAGMENTS_MISSING");
+        if (next > items.Upgrades.GetAssetMaxLevel(item.Kind, item.Id) || items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, next) is not { } price) throw Refusal("ITEM_TOP_LEVEL");
+        if (!items.TakeFragments(call.Pid, item, items.Upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next))) throw Refusal("FRAGMENTS_MISSING");
         var answer = Pay(call, new AssetUpgradeResponse(), "upgrade", price);
         items.Raise(call.Pid, item);
         return Fill(answer, call.Pid);

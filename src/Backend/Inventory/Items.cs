@@ -78,7 +78,7 @@ public sealed class Items(Database database, ContentFiles content)
         {
             var level = levels[item.Kind].GetValueOrDefault(item.Id);
             if (level == 0) return item.Price.purchaseWithNew == PurchaseType.FRAGMENTS ? item.Price.amount : 0;
-            return Enumerable.Range(level + 1, Math.Max(0, upgrades.MaxLevel(item.Kind, item.Id) - level)).Sum(next => upgrades.Fragments(item.Kind, item.Rarity, next));
+            return Enumerable.Range(level + 1, Math.Max(0, upgrades.GetAssetMaxLevel(item.Kind, item.Id) - level)).Sum(next => upgrades.GetFragmentForUpgrade(item.Kind, item.Rarity, next));
         }
         return [.. from item in Catalogue.All
                    where item.Rarity == rarity

@@ -44,7 +44,7 @@ public sealed class HouseAdTests : OnlineLobby
         offer.GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
         offer.OnShowComplete(true);
         stage.Advance(1);
-        Tap("Watch");
+        Tap("WatchAdsButton");
         stage.Advance(6);
         Tap("CollectButton");
         Await(() => Player.Coins == 5100);
@@ -55,9 +55,9 @@ public sealed class HouseAdTests : OnlineLobby
     public void A_clip_is_paid_for_what_costs_clips()
     {
         ActionShowAssetPreviewPopup.Create(InventoryCardType.DICE, "7").RunAction();
-        Await(() => play.Find("Watch") != null);
+        Await(() => play.Find("WatchAdsButton") != null);
         stage.Advance(1);
-        Tap("Watch");
+        Tap("WatchAdsButton");
         stage.Advance(6);
         Tap("CollectButton");
         Await(() => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.DICE, "7")!.Fragments == 1);

@@ -29,14 +29,14 @@ public sealed class InventoryDocumentTests() : DocumentedLobby("Inventory", "Ren
         Assert.Equal(["1", "21"], Things.PlayerEmojiDeck);
         Assert.Equal(4, Things.emojiDeckSlotCount);
         // The borrowed one goes before the player's own.
-        Assert.Equal(("1", "19"), (Me.GetItemInUse(InventoryCardType.DICE), Me.GetItemInUse(InventoryCardType.FRAME)));
+        Assert.Equal(("1", "19"), (Me.GetCurrentEquippedAsset(InventoryCardType.DICE), Me.GetCurrentEquippedAsset(InventoryCardType.FRAME)));
         Assert.Equal((24, 48, 168), (Hours("dice", "31"), Hours("dice", "16"), Hours("trail", "2")));
         Await(() => PopupController.Instance.IsActive(POPUPS.RENT_ITEM_CONGO_POPUP));
         Assert.Contains("dice_16", DuzuCache.RentNewsSeen.Keys);
         PopupController.Instance.HideAllActivePopups();
-        Assert.True(Things.fragmentOnStoreConfig.fragments["RARE"]["frame_7"] is { maxOpenCount: -1, IsSoldOut: false });
+        Assert.True(Things.fragmentOnStoreConfig.fragments["RARE"]["frame_7"] is { maxOpenCount: -1, isFragmentBuyLimitReached: false });
 
-        Do(button => Things.OnEquipClicked(button, Card(InventoryCardType.DICE, "14")), () => Me.GetItemInUse(InventoryCardType.DICE) == "14");
+        Do(button => Things.OnEquipClicked(button, Card(InventoryCardType.DICE, "14")), () => Me.GetCurrentEquippedAsset(InventoryCardType.DICE) == "14");
         Do(button => Things.OnUpgradeAssetClicked(button, Card(InventoryCardType.DICE, "1")), () => Things.GetAssetLevel("dice", "1") == 4);
         Assert.Equal((5, 46_750), (Things.FragmentProgress["dice"]["1"], Me.Coins));
         Do(button => Things.OnCompleteCollectibleClicked(button, Card(InventoryCardType.FRAME, "7")), () => Things.IsInventoryIdOwned("frame", "7"));

@@ -50,7 +50,7 @@ public sealed class InventoryTests : OnlineLobby
         play.Advance(.5);
         // And can be played with at once.
         Tap("ActionButton");
-        Await(() => Player.GetItemInUse(InventoryCardType.DICE) == "4");
+        Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.DICE) == "4");
         RestartBackend();
         FetchReceipt();
         Assert.Equal((3200, true), (Player.Coins, InventoryController.Instance.IsInventoryIdOwned("dice", "4")));
@@ -74,14 +74,14 @@ public sealed class InventoryTests : OnlineLobby
     [Fact]
     public void What_came_while_the_player_was_away_has_a_mark_until_it_has_been_looked_at()
     {
-        static (bool HasDot, int Marked) News() => (InventoryController.Instance.canShowRedDot(InventoryCardType.FRAME), InventoryController.Instance.GetOrders(InventoryCardType.FRAME).Count(card => card.IsNew));
+        static (bool HasDot, int Marked) News() => (InventoryController.Instance.canShowRedDot(InventoryCardType.FRAME), InventoryController.Instance.GetOrders(InventoryCardType.FRAME).Count(card => card.isNew));
         Assert.Equal((false, 0), News());
         Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("frame", "6")!));
         FetchReceipt();
         Assert.Equal((true, 1), News());
         Open("FRAME");
         Assert.Equal((false, 1), News());
-        Search(LanguageManager.Instance.GetText(InventoryController.Instance.FindItem("frame", "6")!.Title));
+        Search(LanguageManager.Instance.GetText(InventoryController.Instance.GetAssetInfo("frame", "6")!.Title));
         play.Tap("Thing");
         play.Advance(1);
         Assert.Equal((false, 0), News());
@@ -97,9 +97,9 @@ public sealed class InventoryTests : OnlineLobby
         // Back means no, and the popup stays.
         Tap("Act");
         play.Press(Key.Escape);
-        Assert.Equal((true, null), (IsShown(POPUPS.INVENTORY_POPUP_V2), play.Find("Chosen")));
+        Assert.Equal((true, null), (IsShown(POPUPS.INVENTORY_POPUP_V2), play.Find("m_emojiInventoryV2")));
         Tap("Act");
-        Tap("Place");
+        Tap("DeckCard");
         Await(() => !InventoryController.Instance.PlayerEmojiDeck.SequenceEqual(before));
         // It was a free one.
         Assert.Equal(before, InventoryController.Instance.PlayerEmojiDeck.SkipLast(1));
@@ -109,22 +109,22 @@ public sealed class InventoryTests : OnlineLobby
     [Fact]
     public void A_borrowed_thing_is_in_use_until_it_goes_back()
     {
-        var die = RentItemController.Rentable.First(card => card.Type == InventoryCardType.DICE && InventoryController.Instance.LoanForClips(card) == null);
-        ActionShowAssetPreviewPopup.Create(die.Type, die.AssetId).RunAction();
+        var die = RentItemController.Rentable.First(card => card.type == InventoryCardType.DICE && InventoryController.Instance.LoanForClips(card) == null);
+        ActionShowAssetPreviewPopup.Create(die.type, die.assetId).RunAction();
         Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
         stage.Advance(1);
-        Tap("Borrow");
+        Tap("RentButton");
         Tap("PrimaryButton");
         Await(() => IsShown(POPUPS.RENT_ITEM_CONGO_POPUP));
         stage.Advance(1);
         Tap("EquipButton");
-        Await(() => Player.GetItemInUse(InventoryCardType.DICE) == die.AssetId);
+        Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.DICE) == die.assetId);
         Assert.Equal(4400, Player.Coins);
 
         PopupController.Instance.HideAllActivePopups();
         Service<Database>().Change(() => Service<Database>().Execute("UPDATE rentals SET until = $ago", ("$ago", DateTimeOffset.UtcNow.ToUnixTimeMilliseconds() - 60_000)));
         FetchReceipt();
-        Assert.Equal("", Player.GetItemInUse(InventoryCardType.DICE));
+        Assert.Equal("", Player.GetCurrentEquippedAsset(InventoryCardType.DICE));
     }
 
     [Fact]
@@ -141,31 +141,32 @@ public sealed class InventoryTests : OnlineLobby
         foreach (var (use, state) in new[] { ("10", "On"), ("default", "Off") })
         {
             Tap("toggle");
-            Await(() => Player.GetItemInUse(InventoryCardType.TRAIL) == use);
+            Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.TRAIL) == use);
             play.Advance(.5);
             Assert.Contains(state, play.Texts);
         }
         RestartBackend();
         FetchReceipt();
-        Assert.Equal("default", Player.GetItemInUse(InventoryCardType.TRAIL));
+        Assert.Equal("default", Player.GetCurrentEquippedAsset(InventoryCardType.TRAIL));
     }
 
     [Fact]
     public void What_a_newer_catalogue_brings_is_new_for_a_day_until_it_has_been_looked_at()
     {
         var inventory = InventoryController.Instance;
-        var (first, old, added) = inventory.GetOrders(InventoryCardType.EMOJI).Where(card => !card.IsOwned).Select(card => card.AssetId).ToArray() is [var a, var b, var c, ..] ? (a, b, c) : default;
+        string[] New() => [.. inventory.GetOrders(InventoryCardType.FRAME).Where(card => card.isNew).Select(card => card.assetId)];
+        var (added, known) = inventory.GetOrders(InventoryCardType.FRAME).FindAll(card => !card.IsOwned) is [var first, .. var others] ? (first, others.ConvertAll(card => card.Item.viewName)) : default;
         // To newcomers everything is new, and nothing says so.
-        inventory.PrepareNewItemData(InventoryCardType.EMOJI, [first], isPackedConfiguration: false);
+        inventory.PrepareNewItemData(InventoryCardType.FRAME, known, isPackedConfiguration: false);
+        Assert.Empty(New());
         ApplicationController.Instance.isFirstLaunch = false;
-        inventory.PrepareNewItemData(InventoryCardType.EMOJI, [old], isPackedConfiguration: true);
-        inventory.PrepareNewItemData(InventoryCardType.EMOJI, [first, old, added], isPackedConfiguration: false);
-        Assert.Equal([added], inventory.GetOrders(InventoryCardType.EMOJI).Where(card => card.IsNew).Select(card => card.AssetId));
-        inventory.See(inventory.GetOrders(InventoryCardType.EMOJI));
-        Assert.DoesNotContain(inventory.GetOrders(InventoryCardType.EMOJI), card => card.IsNew);
+        inventory.PrepareNewItemData(InventoryCardType.FRAME, [.. known, added.Item.viewName], isPackedConfiguration: false);
+        Assert.Equal([added.assetId], New());
+        inventory.See(inventory.GetOrders(InventoryCardType.FRAME));
+        Assert.Empty(New());
         // Whoever gets it later is told so.
-        Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("emoji", added)!));
+        Service<Database>().Change(() => Service<Items>().Add(Player.Pid, Catalogue.Shipped.Find("frame", added.assetId)!));
         FetchReceipt();
-        Assert.Equal([added], inventory.GetOrders(InventoryCardType.EMOJI).Where(card => card.IsNew).Select(card => card.AssetId));
+        Assert.Equal([added.assetId], New());
     }
 }

@@ -24,7 +24,7 @@ public sealed class LaterItemsTests : OnlineLobby
         });
         (DuzuCache.IsAppFirstLaunchAfterInstall, ConstantsDuzu.AssetBundleBaseUrl) = (false, slow_.Url + "content/assets/bundles/");
         ConfigurationController.Instance.CheckAndDownloadConfigurations();
-        Await(() => new[] { "dice", "pawn", "frame", "board", "trail" }.All(kind => InventoryController.Instance.FindItem(kind, Id) != null));
+        Await(() => new[] { "dice", "pawn", "frame", "board", "trail" }.All(kind => InventoryController.Instance.GetAssetInfo(kind, Id) != null));
     }
 
     public override void Dispose()

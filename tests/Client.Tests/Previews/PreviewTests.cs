@@ -12,10 +12,10 @@ public sealed class PreviewTests : LobbyWorld
     {
         ActionShowAssetPreviewPopup.Create(type, id).RunAction();
         play.Advance(9);
-        Assert.Equal(name, play.Text("Plate"));
+        Assert.Equal(name, play.Text("assetsName"));
         play.Press(Key.Right);
         play.Advance(2);
-        Assert.NotEqual(name, play.Text("Plate"));
+        Assert.NotEqual(name, play.Text("assetsName"));
         Tap("CloseButton");
         play.Advance(1);
         Assert.False(IsShown(POPUPS.ASSET_PREVIEW_POPUP));

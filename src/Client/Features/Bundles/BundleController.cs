@@ -23,13 +23,13 @@ public sealed partial class BundleController : AbstractController<BundleControll
     protected override void Initialize()
     {
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
-        InventoryController.Instance.OnOrdersChanged += Tell;
+        InventoryController.Instance.OnInventoryUpdate += Tell;
     }
 
     protected override void OnDestroyed()
     {
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Tell;
+        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Tell;
         base.OnDestroyed();
     }
 
@@ -139,7 +139,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
         pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk)).All(EnsureAssetAvailable);
 
     private static bool EnsureAssetAvailable(TokkaraPassReward reward) => reward.type != TokkaraPassReward.RewardType.trail && !reward.IsAssetReward
-        || InventoryController.Instance.FindItem($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId())) is { } item && !AssetBundleManager.IsOnItsWay(item.Picture);
+        || InventoryController.Instance.GetAssetInfo($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId())) is { } item && !AssetBundleManager.IsOnItsWay(item.Picture);
 
     /// <summary>It can be bought now, and not only on another day.</summary>
     public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;

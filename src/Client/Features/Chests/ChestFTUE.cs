@@ -80,7 +80,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
         if (!IsChestFTUEEnabled || DuzuCache.FragmentFtueShown) return;
         FirstComplete = (from kind in InventoryController.Instance.FragmentProgress
                          from id in kind.Value.Keys
-                         select InventoryController.Instance.FindCard($"{kind.Key}_{id}")).FirstOrDefault(card => card?.State == InventoryCardState.FRAGMENTS_COMPLETE);
+                         select InventoryController.Instance.FindCard($"{kind.Key}_{id}")).FirstOrDefault(card => card?.state == InventoryCardState.FRAGMENTS_COMPLETE);
         Cancel(nameof(StartFragmentFTUE));
         if (FirstComplete != null) Schedule(StartFragmentFTUE, Beat, Beat);
     }
@@ -115,8 +115,8 @@ public sealed class ChestFtueFeature : Feature
 
     public override void OnSettled(UserGetResponse answer)
     {
-        InventoryController.Instance.OnOrdersChanged -= ChestFTUE.Instance.ChekAndStartFragFTUE;
-        InventoryController.Instance.OnOrdersChanged += ChestFTUE.Instance.ChekAndStartFragFTUE;
+        InventoryController.Instance.OnInventoryUpdate -= ChestFTUE.Instance.ChekAndStartFragFTUE;
+        InventoryController.Instance.OnInventoryUpdate += ChestFTUE.Instance.ChekAndStartFragFTUE;
         ChestFTUE.Instance.ChekAndStartFragFTUE();
     }
 }

@@ -88,8 +88,8 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable
             return;
         }
         DuzuCache.FragmentFtueShown = true;
-        TW.StatsController.CountV2("popup", 1, "chest_fragment_ftue", "show", card.Kind, card.AssetId);
-        Thing.SetReward(new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.AssetId, 1));
+        TW.StatsController.CountV2("popup", 1, "chest_fragment_ftue", "show", card.Kind, card.assetId);
+        Thing.SetReward(new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.assetId, 1));
         AssetName.UpdateTokenAndRefresh(card.Item.Title);
         var parent = Place.Parent!;
         var (low, high) = (parent.ToLocal(new(way.Frame.WorldBounds.X, way.Frame.WorldBounds.Y)), parent.ToLocal(new(way.Frame.WorldBounds.Right, way.Frame.WorldBounds.Top)));
@@ -103,8 +103,8 @@ public sealed class FragmentTutorialPopup : PopupBase, IPopupEnable
     {
         var card = ChestFTUE.Instance.FirstComplete!;
         Hide();
-        ActionShowInventoryPopup.Create(card.Type).RunAction();
-        ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction();
+        ActionShowInventoryPopup.Create(card.type).RunAction();
+        ActionShowAssetPreviewPopup.Create(card.type, card.assetId).RunAction();
     }
 
     private void OnClickSkipFragmentFTUETutorial()

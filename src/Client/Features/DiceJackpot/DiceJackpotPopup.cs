@@ -37,7 +37,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, "dice_jackpot");
         Controller.ResetRollsHistory();
         (betAmount, cardSelected) = (Controller.GetDefaultBet(), 0);
-        var skin = Player.GetItemInUse(InventoryCardType.DICE) is { Length: > 0 } id ? id : "default";
+        var skin = Player.GetCurrentEquippedAsset(InventoryCardType.DICE) is { Length: > 0 } id ? id : "default";
         foreach (var die in Die)
         {
             die.onDiceClickAction = () => DiceRollButton.Click();

@@ -18,7 +18,7 @@ public sealed class ActionShowInventoryPopup : PopupAction
     public static void Prepare()
     {
         Views.Prepare("Popups/Lobby/InventoryPopupV2");
-        foreach (var card in InventoryController.Instance.GetOrders(InventoryCardType.DICE).Take(FirstCards)) Engine.Art.Prepare(Art.Pictures.Named(card.Picture) ?? "");
+        foreach (var card in InventoryController.Instance.GetOrders(InventoryCardType.DICE, InventoryAssetCategory.SPECIAL).Take(FirstCards)) Engine.Art.Prepare(Art.Pictures.Named(card.Picture) ?? "");
     }
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.INVENTORY_POPUP_V2, popup =>

@@ -3,16 +3,16 @@ namespace Duzu;
 /// <summary>A thing in the inventory's grid. Cells are used again and again: everything is set each time.</summary>
 public sealed class InventoryCardV2 : Component
 {
-    [Bound] private ItemWindow Window = null!;
-    [Bound] private Label Title = null!, NoteText = null!, Count = null!, ActText = null!;
+    [Bound] private ItemWindow m_itemImage = null!;
+    [Bound] private Label m_itemNameText = null!, NoteText = null!, m_progressString = null!, ActText = null!;
     [Bound] private SceneObject Ring = null!, Note = null!, Pieces = null!, Stars = null!, NewTag = null!, RentableTag = null!, SoldOutTag = null!;
-    [Bound] private Picture NoteIcon = null!, Piece = null!, ActIcon = null!;
+    [Bound] private Picture NoteIcon = null!, m_icon = null!, ActIcon = null!;
     [Bound] private Picture[] Star = null!;
-    [Bound] private ProgressBar Bar = null!;
+    [Bound] private ProgressBar m_progressBar = null!;
     [Bound] private Button Act = null!;
     /// <summary>The pieces come together. It ends by itself.</summary>
     [Bound] private Animator CardConvertAnimation = null!;
-    private InventoryCardInfo card_ = null!;
+    private InventoryCardInfo m_cardInfo = null!;
 
     /// <summary>The player wants to see more of it.</summary>
     public Action<InventoryCardInfo>? Pressed { get; set; }
@@ -20,19 +20,19 @@ public sealed class InventoryCardV2 : Component
     public Action<InventoryCardInfo>? EmojiChosen { get; set; }
 
     /// <summary>There are enough pieces to put it together, or to make it better.</summary>
-    private bool IsReady => card_.CanUpgrade || card_.State == InventoryCardState.FRAGMENTS_COMPLETE;
+    private bool IsReady => m_cardInfo.IsUpgradePossible || m_cardInfo.state == InventoryCardState.FRAGMENTS_COMPLETE;
 
     public void SetInfo(InventoryCardInfo card, bool isChosen)
     {
-        card_ = card;
-        Window.Show(card.Kind, card.Picture, card.Rarity, isStill: true);
-        Title.UpdateTokenAndRefresh(card.Item.Title);
-        Ring.SetActive(isChosen || card.State == InventoryCardState.EQUIPPED);
+        m_cardInfo = card;
+        m_itemImage.Show(card.Kind, card.Picture, card.rarity, isStill: true);
+        m_itemNameText.UpdateTokenAndRefresh(card.Item.Title);
+        Ring.SetActive(isChosen || card.state == InventoryCardState.EQUIPPED);
         GetComponent<Looks>()!.Set("chosen", isChosen);
-        NewTag.SetActive(card.IsNew);
-        SoldOutTag.SetActive(card.IsSoldOut);
-        foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = card.IsSoldOut;
-        RentableTag.SetActive(card.State == InventoryCardState.RENTED || InventoryController.Instance.LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.AssetId) != null);
+        NewTag.SetActive(card.isNew);
+        SoldOutTag.SetActive(card.isSoldOut);
+        foreach (var picture in m_itemImage.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = card.isSoldOut;
+        RentableTag.SetActive(InventoryController.Instance.IsRentableInventoryCard(card));
         Stars.SetActive(card is { IsOwned: true, MaxLevel: > 1 });
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < card.Level ? "Art/star" : "Art/star-empty";
         SetPurchaseState();
@@ -40,17 +40,15 @@ public sealed class InventoryCardV2 : Component
 
     private void SetPurchaseState()
     {
-        var (state, piece) = (card_.State, Art.Pictures.Find("fragment", card_.Rarity)!);
-        Pieces.SetActive(state == InventoryCardState.FRAGMENTS_COLLECTING);
-        (Piece.Art, Bar.Max, Bar.Value) = (piece, Math.Max(1, card_.MaxFragments), card_.Fragments);
-        Count.Text = $"{card_.Fragments}/{card_.MaxFragments}";
+        var (state, piece) = (m_cardInfo.state, Art.Pictures.Find("fragment", m_cardInfo.rarity)!);
+        SetProgressBar(piece);
 
         var isInUse = state == InventoryCardState.EQUIPPED && !IsReady;
-        Note.SetActive(isInUse || state == InventoryCardState.LOCKED && !card_.IsSoldOut);
+        Note.SetActive(isInUse || state == InventoryCardState.LOCKED && !m_cardInfo.isSoldOut);
         NoteIcon.Art = isInUse ? "Art/check" : "Art/lock";
-        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : card_.Category == InventoryAssetCategory.EVENTS ? "SEASON_PRIZE_TOKEN" : $"CATEGORY_{card_.Category}");
+        NoteText.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : m_cardInfo.Category == InventoryAssetCategory.EVENTS ? "SEASON_PRIZE_TOKEN" : $"CATEGORY_{m_cardInfo.Category}");
 
-        var (price, loan) = (card_.Item.Price, InventoryController.Instance.LoanForClips(card_));
+        var (price, loan) = (m_cardInfo.Item.purchaseInfo, InventoryController.Instance.LoanForClips(m_cardInfo));
         var isForClips = state == InventoryCardState.PURCHASE_ADS || loan != null;
         if (isForClips) Pieces.SetActive(false);
         Act.Object.SetActive(IsReady || isForClips || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
@@ -59,76 +57,83 @@ public sealed class InventoryCardV2 : Component
         ActIcon.Art = IsReady ? piece : isForClips ? "Art/free-video" : state switch
         {
             InventoryCardState.RENTED => "Art/hourglass",
-            InventoryCardState.FEATURE_SPECIAL => card_.Special!.Art,
+            InventoryCardState.FEATURE_SPECIAL => m_cardInfo.specialFeature!.Art,
             _ => price.purchaseWithNew == PurchaseType.CASH ? "Art/cash" : "Art/coin",
         };
-        if (IsReady) ActText.UpdateTokenAndRefresh(card_.CanUpgrade ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
+        if (IsReady) ActText.UpdateTokenAndRefresh(m_cardInfo.IsUpgradePossible ? "UPGRADE_TOKEN" : "CLAIM_NOW_TOKEN");
         else if (loan != null) ActText.UpdateTextAndRefresh($"{loan.Watched}/{loan.Clips}");
-        else if (state == InventoryCardState.PURCHASE_ADS) ActText.UpdateTextAndRefresh($"{card_.Fragments}/{card_.MaxFragments}");
+        else if (state == InventoryCardState.PURCHASE_ADS) ActText.UpdateTextAndRefresh($"{m_cardInfo.Fragments}/{m_cardInfo.MaxFragments}");
         else if (state == InventoryCardState.PURCHASE_MONEY) ActText.UpdateTextAndRefresh(InventoryController.PriceOf(price));
-        else if (card_.Special is { Price.Length: > 0 } sale) ActText.UpdateTextAndRefresh(sale.Price);
-        else ActText.UpdateTokenAndRefresh(state == InventoryCardState.FEATURE_SPECIAL ? card_.Special!.Token : "EQUIP_TOKEN");
+        else if (m_cardInfo.specialFeature is { Price.Length: > 0 } sale) ActText.UpdateTextAndRefresh(sale.Price);
+        else ActText.UpdateTokenAndRefresh(state == InventoryCardState.FEATURE_SPECIAL ? m_cardInfo.specialFeature!.Token : "EQUIP_TOKEN");
+    }
+
+    private void SetProgressBar(string piece)
+    {
+        Pieces.SetActive(m_cardInfo.state == InventoryCardState.FRAGMENTS_COLLECTING);
+        (m_icon.Art, m_progressBar.Max, m_progressBar.Value) = (piece, Math.Max(1, m_cardInfo.MaxFragments), m_cardInfo.Fragments);
+        m_progressString.Text = $"{m_cardInfo.Fragments}/{m_cardInfo.MaxFragments}";
     }
 
     private void OnPreviewButtonClicked()
     {
         SendButtonStat("asset_preview");
-        Pressed?.Invoke(card_);
+        Pressed?.Invoke(m_cardInfo);
     }
 
     private void SendButtonStat(string buttonName)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "inventory_popup", buttonName, $"{card_.Type}".ToLowerInvariant(), card_.Item.PackId);
+        TW.StatsController.CountV2("button", 1, "inventory_popup", buttonName, $"{m_cardInfo.type}".ToLowerInvariant(), m_cardInfo.Item.viewName);
     }
 
-    private Task OnAct(Button button) => card_ switch
+    private Task OnAct(Button button) => m_cardInfo switch
     {
-        { CanUpgrade: true } => OnUpgradeClicked(button),
-        { State: InventoryCardState.FRAGMENTS_COMPLETE } => OnClaimClicked(button),
-        _ when InventoryAdsController.IsAdsAvailable(card_) => WatchAds(),
-        { State: InventoryCardState.PURCHASE_MONEY } => OnPurchaseClicked(button),
-        { State: InventoryCardState.FEATURE_SPECIAL } => OnFeatureSpecialClicked(),
+        { IsUpgradePossible: true } => OnUpgradeClicked(button),
+        { state: InventoryCardState.FRAGMENTS_COMPLETE } => OnClaimClicked(button),
+        _ when InventoryAdsController.IsAdsAvailable(m_cardInfo) => WatchAds(),
+        { state: InventoryCardState.PURCHASE_MONEY } => OnPurchaseClicked(button),
+        { state: InventoryCardState.FEATURE_SPECIAL } => OnFeatureSpecialClicked(),
         _ => OnEquipClicked(button),
     };
 
     private Task OnUpgradeClicked(Button button)
     {
         SendButtonStat("upgrade");
-        return InventoryController.Instance.OnUpgradeAssetClicked(button, card_);
+        return InventoryController.Instance.OnUpgradeAssetClicked(button, m_cardInfo);
     }
 
     private Task OnClaimClicked(Button button)
     {
         SendButtonStat("collectable_claim");
-        return InventoryController.Instance.OnCompleteCollectibleClicked(button, card_, () => CardConvertAnimation.Play("Convert"));
+        return InventoryController.Instance.OnCompleteCollectibleClicked(button, m_cardInfo, () => CardConvertAnimation.Play("Convert"));
     }
 
     private Task WatchAds()
     {
         SendButtonStat("watch_button");
-        InventoryAdsController.TriggerAd(card_);
+        InventoryAdsController.TriggerAd(m_cardInfo);
         return Task.CompletedTask;
     }
 
     private Task OnPurchaseClicked(Button button)
     {
         SendButtonStat("collectable_purchase");
-        return InventoryController.Instance.OnPurchaseClicked(button, card_);
+        return InventoryController.Instance.OnPurchaseClicked(button, m_cardInfo);
     }
 
     private Task OnFeatureSpecialClicked()
     {
-        SendButtonStat($"feature_{card_.Special!.Feature}");
-        card_.Special.Show();
+        SendButtonStat($"feature_{m_cardInfo.specialFeature!.Feature}");
+        m_cardInfo.specialFeature.Show();
         return Task.CompletedTask;
     }
 
     private Task OnEquipClicked(Button button)
     {
         SendButtonStat("collectable_equipped");
-        if (card_.Type != InventoryCardType.EMOJI) return InventoryController.Instance.OnEquipClicked(button, card_);
-        EmojiChosen?.Invoke(card_);
+        if (m_cardInfo.type != InventoryCardType.EMOJI) return InventoryController.Instance.OnEquipClicked(button, m_cardInfo);
+        EmojiChosen?.Invoke(m_cardInfo);
         return Task.CompletedTask;
     }
 }

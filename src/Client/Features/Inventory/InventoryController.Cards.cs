@@ -13,18 +13,20 @@ public enum InventorySortOrderEnum { Default, Claim, Ads, Cards, Buy, Locked, Ow
 /// <param name="MaxLevel">0 for what has only one.</param>
 /// <param name="Fragments">The player's pieces of it, or the clips watched for it.</param>
 /// <param name="MaxFragments">What it takes to put it together, or to make it better; 0 when pieces are of no use.</param>
-/// <param name="IsNew">Not looked at yet.</param>
-/// <param name="Special">The feature that gives it now, to whoever lacks it.</param>
-public sealed record InventoryCardInfo(InventoryCardType Type, string AssetId, ItemInfo Item, InventoryCardState State, int Level, int MaxLevel, int Fragments, int MaxFragments, bool IsNew, RewardSource? Special)
+/// <param name="isNew">Not looked at yet.</param>
+/// <param name="specialFeature">The feature that gives it now, to whoever lacks it.</param>
+public sealed record InventoryCardInfo(InventoryCardType type, string assetId, ItemInfo Item, InventoryCardState state, int Level, int MaxLevel, int Fragments, int MaxFragments, bool isNew, RewardSource? specialFeature)
 {
-    public string Kind => InventoryController.GetTypeString(Type);
-    public string Rarity => Item.Price.Rarity;
+    public string Kind => InventoryController.GetTypeString(type);
+    public string rarity => Item.purchaseInfo.Rarity;
     public bool IsOwned => Level > 0;
     /// <summary>Only the store has it, now and then.</summary>
-    public bool IsSoldOut => State == InventoryCardState.LOCKED && Item.Price.purchaseWithNew == PurchaseType.MONEY;
-    public bool CanUpgrade => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
+    public bool isSoldOut => state == InventoryCardState.LOCKED && Item.purchaseInfo.purchaseWithNew == PurchaseType.MONEY;
+    public bool IsUpgradePossible => IsOwned && MaxFragments > 0 && Fragments >= MaxFragments;
     /// <summary>Whether or not the player has it already.</summary>
-    public InventoryAssetCategory Category => Special != null ? InventoryAssetCategory.SPECIAL : Item.Price.purchaseWithNew switch
+    public InventoryAssetCategory Category => specialFeature != null ? InventoryAssetCategory.SPECIAL : GetCategoryFromPurchaseType(Item.purchaseInfo.purchaseWithNew);
+
+    private static InventoryAssetCategory GetCategoryFromPurchaseType(PurchaseType purchaseType) => purchaseType switch
     {
         PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY => InventoryAssetCategory.SPECIAL,
         PurchaseType.ADS => InventoryAssetCategory.ADS,
@@ -37,10 +39,10 @@ public sealed record InventoryCardInfo(InventoryCardType Type, string AssetId, I
     /// <summary>Some things change with their level.</summary>
     public string LookAt(int level)
     {
-        var look = level < 2 ? "" : Type switch
+        var look = level < 2 ? "" : type switch
         {
-            InventoryCardType.DICE when ConfigurationController.Instance.DiceConfiguration is var dice && dice.GetDiceInfo(AssetId) is { } die => dice.GetUpgradeAssetBundleInfoForLevel(die, (uint)level)?.assetBundleName,
-            InventoryCardType.FRAME => ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(AssetId, (uint)level)?.assetBundleName,
+            InventoryCardType.DICE when ConfigurationController.Instance.DiceConfiguration is var dice && dice.GetDiceInfo(assetId) is { } die => dice.GetUpgradeAssetBundleInfoForLevel(die, (uint)level)?.assetBundleName,
+            InventoryCardType.FRAME => ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(assetId, (uint)level)?.assetBundleName,
             _ => "",
         };
         return string.IsNullOrEmpty(look) ? Item.Picture : look;
@@ -53,14 +55,21 @@ public sealed partial class InventoryController
     public InventoryCardInfo? GetInventoryCardInfo(InventoryCardType type, string assetId)
     {
         var kind = GetTypeString(type);
-        if (FindItem(kind, assetId) is not { } item) return null;
+        if (GetAssetInfo(kind, assetId) is not { } item) return null;
         var (level, top) = (GetAssetLevel(kind, assetId), GetAssetMaxLevel(assetId, type));
-        var needed = level > 0 ? level < top ? upgrades_.Fragments(kind, item.Price.Rarity, level + 1) : 0 : item.Price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? item.Price.amount : 0;
-        var pieces = level == 0 && item.Price.purchaseWithNew == PurchaseType.ADS ? needed - (ProgressLeft.GetValueOrDefault(kind)?.GetValueOrDefault(assetId, needed) ?? needed)
-            : FragmentProgress.GetValueOrDefault(kind)?.GetValueOrDefault(assetId) ?? 0;
+        var needed = level == 0 ? GetMaxProgress(item.purchaseInfo) : level < top ? upgrades_.GetFragmentForUpgrade(kind, item.purchaseInfo.Rarity, level + 1) : 0;
+        var pieces = level == 0 && item.purchaseInfo.purchaseWithNew == PurchaseType.ADS ? GetProgress(kind, assetId, needed) : GetFragmentProgress(kind, assetId);
         var special = level > 0 ? null : GetSpecialFeature(type, assetId);
-        return new(type, assetId, item, GetCardState(type, assetId, item.Price, pieces, special), level, top, pieces, needed, IsNew(kind, assetId), special);
+        return new(type, assetId, item, GetCardState(type, assetId, item.purchaseInfo, pieces, special), level, top, pieces, needed, IsNew(type, assetId, item), special);
     }
+
+    /// <summary>Pieces or clips that a thing costs; 0 for what is come by in another way.</summary>
+    private static int GetMaxProgress(PurchaseInfo price) => price.purchaseWithNew is PurchaseType.FRAGMENTS or PurchaseType.ADS ? price.amount : 0;
+
+    /// <summary>Clips watched.</summary>
+    private int GetProgress(string kind, string id, int needed) => needed - (ProgressLeft.GetValueOrDefault(kind)?.GetValueOrDefault(id, needed) ?? needed);
+
+    private int GetFragmentProgress(string kind, string id) => FragmentProgress.GetValueOrDefault(kind)?.GetValueOrDefault(id) ?? 0;
 
     /// <param name="key">As in rewards: "dice_12".</param>
     public InventoryCardInfo? FindCard(string key) => key.Split('_', 2) is [var kind, var id] ? GetInventoryCardInfo(GetTypeFromString(kind), id) : null;
@@ -70,7 +79,7 @@ public sealed partial class InventoryController
         var kind = GetTypeString(type);
         var owned = IsInventoryIdOwned(kind, id);
         var isRented = !owned && RentItemController.Instance.AssetInRentPeriod(kind, id);
-        if (type == InventoryCardType.EMOJI) return PlayerEmojiDeck.Contains(id) ? InventoryCardState.DECK_CARD : owned ? InventoryCardState.OWNED : isRented ? InventoryCardState.RENTED : InventoryCardState.LOCKED;
+        if (type == InventoryCardType.EMOJI) return GetEmojiState(id, owned, isRented);
         if ((owned || isRented) && IsInUse(type, id)) return InventoryCardState.EQUIPPED;
         if (owned) return InventoryCardState.OWNED;
         if (isRented) return InventoryCardState.RENTED;
@@ -88,21 +97,28 @@ public sealed partial class InventoryController
         };
     }
 
+    private InventoryCardState GetEmojiState(string emojiId, bool owned, bool isRented) =>
+        PlayerEmojiDeck.Contains(emojiId) ? InventoryCardState.DECK_CARD : owned ? InventoryCardState.OWNED : isRented ? InventoryCardState.RENTED : InventoryCardState.LOCKED;
+
+    /// <summary>It can be borrowed, or is; for money or for clips.</summary>
+    public bool IsRentableInventoryCard(InventoryCardInfo card) =>
+        card.state == InventoryCardState.RENTED || LoanForClips(card) != null || RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId) != null;
+
     /// <summary>Who has chosen nothing plays with what everybody has.</summary>
     private bool IsInUse(InventoryCardType type, string id)
     {
-        var used = UserController.GetCurrentUser()?.GetItemInUse(type) ?? "";
+        var used = UserController.GetCurrentUser()?.GetCurrentEquippedAsset(type) ?? "";
         return used.Length > 0 ? used == id : id == "default" && type is not InventoryCardType.EMOJIPACK;
     }
 
-    private readonly Dictionary<(InventoryCardType, string), RewardSource?> specialOrder_ = [];
+    private readonly Dictionary<(InventoryCardType, string), RewardSource?> m_specialOrder = [];
 
     /// <summary>The feature that gives it now. What the shop has of it takes nobody elsewhere.</summary>
     private RewardSource? GetSpecialFeature(InventoryCardType type, string assetId)
     {
-        if (specialOrder_.TryGetValue((type, assetId), out var special)) return special;
+        if (m_specialOrder.TryGetValue((type, assetId), out var special)) return special;
         special = Enum.TryParse<TokkaraPassReward.RewardType>(GetTypeString(type), out var kind) ? RewardSources.Find(kind, assetId.Split('_')[^1]) : null;
-        return specialOrder_[(type, assetId)] = special?.Feature == DuzuFeature.STORE ? null : special;
+        return m_specialOrder[(type, assetId)] = special?.Feature == DuzuFeature.STORE ? null : special;
     }
 
     /// <summary>What the catalogue offers of a kind, in the order that this player sees.</summary>
@@ -133,18 +149,32 @@ public sealed partial class InventoryController
         var ids = GetOrder(type).Union(Inventory.GetValueOrDefault(kind)?.Keys ?? Enumerable.Empty<string>());
         var cards = ids.Select(id => GetInventoryCardInfo(type, id!)).OfType<InventoryCardInfo>();
         // Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale.
-        if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.State is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(cards.Where(card => !card.IsOwned && card.State != InventoryCardState.RENTED));
-        if (category == InventoryAssetCategory.OWNED) cards = cards.Where(card => card.IsOwned || card.State is InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
+        if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(cards.Where(card => !card.IsOwned && card.state != InventoryCardState.RENTED));
+        if (category == InventoryAssetCategory.OWNED) cards = cards.Where(IsHeld);
         else if (category != InventoryAssetCategory.NONE) cards = cards.Where(card => card.Category == category);
-        // Whoever looks for something new finds it before what they have.
-        if (category is not (InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED)) return [.. cards.OrderBy(card => card.IsOwned).ThenByDescending(card => card.IsNew).ThenByDescending(RarityOf).ThenByDescending(card => card.Special != null).ThenByDescending(card => card.State == InventoryCardState.FRAGMENTS_COMPLETE).ThenByDescending(card => card.Item.Price.amount)];
+        // News comes first, whoever has it; then what the player lacks.
+        if (category is not (InventoryAssetCategory.NONE or InventoryAssetCategory.OWNED))
+            return [.. cards.OrderByDescending(card => card.isNew).ThenBy(IsHeld).ThenByDescending(RarityOf).ThenByDescending(card => category == InventoryAssetCategory.CHEST ? (int)card.state : card.specialFeature != null ? 1 : 0).ThenByDescending(card => card.Item.purchaseInfo.amount)];
         var groups = Groups();
-        return [.. cards.OrderBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn).ThenByDescending(RarityOf).ThenByDescending(card => card.Item.Price.amount)];
+        return [.. cards.OrderBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn).ThenByDescending(RarityOf).ThenByDescending(card => card.Item.purchaseInfo.amount)];
     }
 
-    private static InventoryItemRarity RarityOf(InventoryCardInfo card) => InventoryHelper.GetRarityFromText(card.Rarity);
+    /// <summary>How things of a kind are come by, and of which rarities there are some; NONE has all of them.</summary>
+    public Dictionary<InventoryAssetCategory, InventoryItemRarity[]> GetActiveTabs(InventoryCardType type)
+    {
+        static InventoryItemRarity[] Rarities(IEnumerable<InventoryCardInfo> cards) => [.. cards.Select(RarityOf).Distinct()];
+        var cards = GetOrders(type);
+        var tabs = cards.GroupBy(card => card.Category).ToDictionary(some => some.Key, Rarities);
+        (tabs[InventoryAssetCategory.NONE], tabs[InventoryAssetCategory.OWNED]) = (Rarities(cards), Rarities(cards.Where(IsHeld)));
+        return tabs;
+    }
 
-    private static InventorySortOrderEnum GroupOf(InventoryCardInfo card) => card.State switch
+    /// <summary>The player has it, if only for a while.</summary>
+    private static bool IsHeld(InventoryCardInfo card) => card.IsOwned || card.state is InventoryCardState.RENTED or InventoryCardState.EQUIPPED;
+
+    private static InventoryItemRarity RarityOf(InventoryCardInfo card) => InventoryHelper.GetRarityFromText(card.rarity);
+
+    private static InventorySortOrderEnum GroupOf(InventoryCardInfo card) => card.state switch
     {
         InventoryCardState.FRAGMENTS_COMPLETE => InventorySortOrderEnum.Claim,
         InventoryCardState.PURCHASE_ADS => InventorySortOrderEnum.Ads,
@@ -157,10 +187,10 @@ public sealed partial class InventoryController
     /// <summary>What is in use, what can be made better, and what is new come before the rest; borrowed things follow.</summary>
     private static int PlaceAmongOwn(InventoryCardInfo card) => card switch
     {
-        { State: InventoryCardState.EQUIPPED } => 0,
-        { CanUpgrade: true } => 1,
-        { IsNew: true } => 2,
-        { State: InventoryCardState.RENTED } => 4,
+        { state: InventoryCardState.EQUIPPED } => 0,
+        { IsUpgradePossible: true } => 1,
+        { isNew: true } => 2,
+        { state: InventoryCardState.RENTED } => 4,
         _ => 3,
     };
 

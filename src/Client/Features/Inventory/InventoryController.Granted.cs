@@ -3,37 +3,54 @@ namespace Duzu;
 /// <summary>What a grant adds to the player's things. The next answer that tells all of them replaces it.</summary>
 public sealed partial class InventoryController
 {
-    internal void Take(DuzuRewards granted)
+    internal void GrantRewaredItems(DuzuRewards granted)
     {
-        Take(granted.assets, granted.rentAssets, (granted.fragments ?? []).Values.SelectMany(things => things).Select(thing => (thing.Key, thing.Value)));
+        ApplyInventoryReward(granted.assets, granted.rentAssets);
+        ApplyFragmentsReward(granted.fragments);
         foreach (var chest in (granted.chests ?? []).Select(chest => chest.Content).OfType<Rewards>())
-            Take(chest.assets, chest.rentAssets, chest.fragments.SelectMany(kind => kind.Value, (kind, thing) => ($"{kind.Key}_{thing.Key}", thing.Value)));
+        {
+            ApplyInventoryReward(chest.assets, chest.rentAssets);
+            foreach (var (kind, things) in chest.fragments)
+                foreach (var (id, count) in things) IncreaseFragmentsProgress(kind, id, count);
+        }
         RearrangeOrders();
     }
 
-    private void Take(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets, IEnumerable<(string Thing, int Count)> pieces)
+    private void ApplyInventoryReward(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets)
     {
         foreach (var (kind, data) in assets ?? [])
         {
-            foreach (var id in data.assetId) AddAssetsToInventory(kind, GetSanitizedId(kind, $"{id}"));
+            foreach (var id in ConvertAssetsToInventory(kind, data)) AddAssetsToInventory(kind, id);
             foreach (var (of, levels) in data.questInventory.Entries) Inventory[of] = Maps.Ints(levels);
-            if (data.emojiDeck.Count > 0) PlayerEmojiDeck = data.emojiDeck;
         }
         foreach (var (kind, data) in rentAssets ?? [])
-        {
             foreach (var loan in data.assetsRented) RentItemController.Instance.UpdateRentalTimeForAsset(kind, GetSanitizedId(kind, loan.assetId), loan.rentDur);
-            if (data.emojiDeck.Count > 0) PlayerEmojiDeck = data.emojiDeck;
-        }
-        foreach (var (thing, count) in pieces)
-            if (thing.Split('_', 2) is [var kind, var id]) Of(FragmentProgress, kind)[id] = Of(FragmentProgress, kind).GetValueOrDefault(id) + count;
+        if (GetUpdatedEmojiDeck(assets, rentAssets) is { Count: > 0 } deck) PlayerEmojiDeck = deck;
     }
+
+    private static IEnumerable<string> ConvertAssetsToInventory(string kind, AssetData data) => data.assetId.Select(id => GetSanitizedId(kind, $"{id}"));
+
+    /// <summary>The last of them has been told of the others. Empty when nothing has come to hand.</summary>
+    private static List<string> GetUpdatedEmojiDeck(Dictionary<string, AssetData>? assets, Dictionary<string, RentedAssetData>? rentAssets) =>
+        (rentAssets ?? []).Values.Select(data => data.emojiDeck).Concat((assets ?? []).Values.Select(data => data.emojiDeck).Reverse()).FirstOrDefault(deck => deck.Count > 0) ?? [];
+
+    /// <param name="fragments">By rarity, then by kind and id: "dice_12".</param>
+    private void ApplyFragmentsReward(Dictionary<string, Dictionary<string, int>>? fragments)
+    {
+        foreach (var (thing, count) in (fragments ?? []).Values.SelectMany(things => things))
+            if (thing.Split('_', 2) is [var kind, var id]) IncreaseFragmentsProgress(kind, id, count);
+    }
+
+    private void IncreaseFragmentsProgress(string kind, string id, int count) => Of(FragmentProgress, kind)[id] = GetFragmentProgress(kind, id) + count;
 
     private void AddAssetsToInventory(string kind, string id)
     {
         _ = Of(Inventory, kind).TryAdd(id, 1);
-        if (kind == EMOJIPACKSTRING && ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(id) is { } pack)
+        if (kind == EMOJIPACKSTRING && getEmojiPackInfo(id) is { } pack)
             foreach (var emoji in pack.emojis) _ = Of(Inventory, EMOJISTRING).TryAdd(emoji, 1);
     }
+
+    private static EmojiPackInfo? getEmojiPackInfo(string id) => ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(GetSanitizedId(EMOJIPACKSTRING, id));
 
     private static Dictionary<string, int> Of(Dictionary<string, Dictionary<string, int>> things, string kind) =>
         things.TryGetValue(kind, out var some) ? some : things[kind] = [];

@@ -2,8 +2,8 @@ namespace Duzu;
 
 /// <param name="Picture">As <see cref="Art.Pictures.Named"/> finds it.</param>
 /// <param name="Title">The token of its name.</param>
-/// <param name="PackId">Under which the catalogue lists it.</param>
-public sealed record ItemInfo(string Picture, string Title, PurchaseInfo Price, string PackId);
+/// <param name="viewName">Under which the catalogue lists it.</param>
+public sealed record ItemInfo(string Picture, string Title, PurchaseInfo purchaseInfo, string viewName);
 
 public sealed partial class InventoryController
 {
@@ -11,17 +11,17 @@ public sealed partial class InventoryController
 
     /// <summary>What cards show of a thing; null when this version of the game doesn't know it.</summary>
     /// <param name="kind">As the server spells it: "dice", "frame", "board", "pawn", "trail", "emojiPack" or "emoji".</param>
-    public ItemInfo? FindItem(string kind, string id)
+    public ItemInfo? GetAssetInfo(string kind, string id)
     {
         var all = ConfigurationController.Instance;
         return kind switch
         {
             DICESTRING when all.DiceConfiguration.GetDiceInfo(id) is { } die => Named(die.inventoryImageName, die.name, "DICE", all.DiceConfiguration.DicePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.id, pack.purchaseInfo) : default),
             FRAMESTRING when all.FrameConfiguration.GetFrameInfo(id) is { } frame => Named(frame.AssetBundleName, frame.Name, "FRAME", all.FrameConfiguration.FramePackList.Values.FirstOrDefault(pack => pack.assetId == id) is { } pack ? (pack.Id, pack.purchaseInfo) : default),
-            "board" when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "BOARD", all.BoardConfiguration.BoardPacks.FirstOrDefault(pack => pack.AssetId == id) is { } pack ? (pack.PackId, pack.PurchaseInfo) : default),
+            BOARDSTRING when all.BoardConfiguration.BoardList.GetValueOrDefault(id) is { } board => Named(board.InventoryImgName, board.BoardName, "BOARD", all.BoardConfiguration.BoardPacks.FirstOrDefault(pack => pack.AssetId == id) is { } pack ? (pack.PackId, pack.PurchaseInfo) : default),
             PAWNSTRING => Collectible(ConfigurationController.Pawn.Config, id, "_PAWN"),
-            "trail" => Collectible(ConfigurationController.TileTrail.Config, id, ""),
-            EMOJIPACKSTRING when all.EmojiPackConfiguration.EmojiPackList.GetValueOrDefault(GetSanitizedId(kind, id)) is { } pack => Named(pack.assetBundleName, pack.Name, "EMOJIPACK", (pack.Id, pack.purchaseInfo)),
+            TRAILSTRING => Collectible(ConfigurationController.TileTrail.Config, id, ""),
+            EMOJIPACKSTRING when getEmojiPackInfo(id) is { } pack => Named(pack.assetBundleName, pack.Name, "EMOJIPACK", (pack.Id, pack.purchaseInfo)),
             EMOJISTRING when all.EmojiConfiguration.EmojiList.GetValueOrDefault(id) is { } emoji => Named(emoji.SpriteName, emoji.Name, "EMOJI", (id, all.EmojiPackConfiguration.EmojiPackInfo.FirstOrDefault(pack => pack.emojis.Contains(id))?.purchaseInfo)),
             _ => null,
         };

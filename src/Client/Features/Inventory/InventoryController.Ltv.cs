@@ -53,9 +53,15 @@ public sealed partial class InventoryController
         return loan;
     }
 
+    public static string GetLtvAdsDescription(InventoryCardType type) => $"LTV_ADS_DISCRIPTION_{type}";
+
+    /// <summary>For that text.</summary>
+    internal static Dictionary<string, string> GetLtvArguments(InventoryCardInfo card, ClipLoan loan) =>
+        new() { ["NUM"] = $"{loan.Clips}", ["NAME"] = LanguageManager.Instance.GetText(card.Item.Title), ["TIME"] = Utils.FormatOneTime(loan.Duration / 1000) };
+
     /// <summary>Something that is lent for clips now; null for anything else.</summary>
     public ClipLoan? LoanForClips(InventoryCardInfo card) =>
-        ResetLtvOfferAfterBreak(card.Kind) is { } loan && loan.AssetId == card.AssetId && !card.IsOwned && !RentItemController.Instance.AssetInRentPeriod(card.Kind, card.AssetId) ? loan : null;
+        ResetLtvOfferAfterBreak(card.Kind) is { } loan && loan.AssetId == card.assetId && !card.IsOwned && !RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId) ? loan : null;
 
     /// <summary>The thing of a kind that is lent for clips now; null without one, or when the player has it.</summary>
     public InventoryCardInfo? GetLtvRentCard(InventoryCardType type) =>
@@ -67,8 +73,8 @@ public sealed partial class InventoryController
         CountClip(card, loan.Clips - ++loan.Watched);
         if (loan.Watched == loan.Clips)
         {
-            TW.StatsController.CountV2("ads", 1, "inventory_of_the_day", card.Kind, "unlocked", "", card.AssetId);
-            ShowLoan(card, loan.Duration);
+            TW.StatsController.CountV2("ads", 1, "inventory_of_the_day", card.Kind, "unlocked", "", card.assetId);
+            AddAssetsToRent(card, loan.Duration);
         }
         RearrangeOrders();
     }
@@ -77,12 +83,12 @@ public sealed partial class InventoryController
     internal void DecreaseProgressLeft(InventoryCardInfo card)
     {
         ClipsLeft--;
-        var left = Of(ProgressLeft, card.Kind)[card.AssetId] = Of(ProgressLeft, card.Kind).GetValueOrDefault(card.AssetId, card.MaxFragments) - 1;
+        var left = Of(ProgressLeft, card.Kind)[card.assetId] = Of(ProgressLeft, card.Kind).GetValueOrDefault(card.assetId, card.MaxFragments) - 1;
         CountClip(card, left);
         if (left == 0)
         {
-            AddAssetsToInventory(card.Kind, card.AssetId);
-            if (card.Type == InventoryCardType.EMOJIPACK) UpdateEmojiDeckForAdUnlock(card.AssetId);
+            AddAssetsToInventory(card.Kind, card.assetId);
+            if (card.type == InventoryCardType.EMOJIPACK) UpdateEmojiDeckForAdUnlock(card.assetId);
             ShowCongratulations(card);
         }
         RearrangeOrders();
@@ -90,7 +96,7 @@ public sealed partial class InventoryController
 
     /// <summary>New emojis are at hand at once, where there is room.</summary>
     private void UpdateEmojiDeckForAdUnlock(string pack) =>
-        PlayerEmojiDeck = [.. PlayerEmojiDeck, .. ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList[pack].emojis.Except(PlayerEmojiDeck).Take(Math.Max(0, emojiDeckSlotCount - PlayerEmojiDeck.Count))];
+        PlayerEmojiDeck = [.. PlayerEmojiDeck, .. getEmojiPackInfo(pack)!.emojis.Except(PlayerEmojiDeck).Take(Math.Max(0, emojiDeckSlotCount - PlayerEmojiDeck.Count))];
 
-    private static void CountClip(InventoryCardInfo card, int left) => TW.StatsController.CountV2("events", left, "ads_count", "client", card.Kind, card.AssetId, card.Item.PackId);
+    private static void CountClip(InventoryCardInfo card, int left) => TW.StatsController.CountV2("events", left, "ads_count", "client", card.Kind, card.assetId, card.Item.viewName);
 }

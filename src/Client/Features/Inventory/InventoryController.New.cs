@@ -3,31 +3,67 @@ namespace Duzu;
 /// <summary>What the player has not looked at yet: things they got, and those that a newer catalogue has brought. It's remembered on the device.</summary>
 public sealed partial class InventoryController
 {
-    private const long NewTagTime = TIME_IN_SECONDS.DAY;
-
+    /// <summary>Seconds.</summary>
+    private const long NEW_TAG_EXPIRY_TIME = TIME_IN_SECONDS.DAY, PACKED_CONFIG_EXPIRY_OFFSET = 1;
+    private const string NewItemVersion = "1";
+    /// <summary>By kind and pack, until when: seconds since 1970.</summary>
+    private readonly Dictionary<InventoryCardType, Dictionary<string, long>> NewItemConfigByType = [];
     private HashSet<string>? seen_;
-    private Dictionary<string, long> NewItems => field ??= Maps.Of(JSONNode.Parse(DuzuCache.NewItems), time => time.Long);
-
     private HashSet<string> Seen => seen_ ??= [.. DuzuCache.SeenItems.Split(' ', StringSplitOptions.RemoveEmptyEntries)];
 
     private static string KeyOf(string kind, string id) => $"{kind}:{id}";
     // Who has looked at it in the shop hasn't got it yet.
-    private static string KeyOf(InventoryCardInfo card) => (card.IsOwned ? "" : "~") + KeyOf(card.Kind, card.AssetId);
+    private static string KeyOf(InventoryCardInfo card) => (card.IsOwned ? "" : "~") + KeyOf(card.Kind, card.assetId);
+
+    /// <summary>Empty for kinds whose things are never new.</summary>
+    private static string GetNewItemConfigName(InventoryCardType cardType) => cardType switch
+    {
+        InventoryCardType.DICE => "DiceNewConfiguration",
+        InventoryCardType.FRAME => "FrameNewConfiguration",
+        InventoryCardType.EMOJIPACK => "EmojiPackNewConfiguration",
+        InventoryCardType.BOARD => "BoardNewConfiguration",
+        InventoryCardType.PAWN => "PawnNewConfiguration",
+        _ => "",
+    };
 
     /// <summary>Things are new for a day after a catalogue has brought them; those that came with the game never are, and to newcomers everything is.</summary>
-    public void PrepareNewItemData(InventoryCardType type, IEnumerable<string> viewNames, bool isPackedConfiguration)
+    /// <param name="viewNames">All packs of the catalogue.</param>
+    public void PrepareNewItemData(InventoryCardType cardType, IEnumerable<string> viewNames, bool isPackedConfiguration)
     {
-        var (kind, now, changed) = (GetTypeString(type), Utils.SecondsNow(), false);
-        foreach (var id in viewNames) changed |= NewItems.TryAdd(KeyOf(kind, id), isPackedConfiguration || ApplicationController.Instance.isFirstLaunch ? 0 : now + NewTagTime);
-        if (changed) DuzuCache.NewItems = Records.Write(NewItems);
+        if (GetNewItemConfigName(cardType).Length == 0) return;
+        var (stored, now) = (LoadNewItemConfig(cardType), Utils.SecondsNow());
+        var expiry = isPackedConfiguration || ApplicationController.Instance.isFirstLaunch ? now - PACKED_CONFIG_EXPIRY_OFFSET : now + NEW_TAG_EXPIRY_TIME;
+        var all = NewItemConfigByType[cardType] = viewNames.Distinct().ToDictionary(name => name, name => stored.GetValueOrDefault(name, expiry));
+        if (all.Count != stored.Count || all.Keys.Any(name => !stored.ContainsKey(name))) SaveNewItemConfig(cardType, all);
     }
 
-    private bool IsNew(string kind, string id) => IsInventoryIdOwned(kind, id) ? FindItem(kind, id) is { Price.purchaseWithNew: not PurchaseType.NONE } && !Seen.Contains(KeyOf(kind, id))
-        : NewItems.GetValueOrDefault(KeyOf(kind, id)) > Utils.SecondsNow() && !Seen.Contains("~" + KeyOf(kind, id));
+    private Dictionary<string, long> LoadNewItemConfig(InventoryCardType cardType)
+    {
+        if (NewItemConfigByType.TryGetValue(cardType, out var known)) return known;
+        var name = GetNewItemConfigName(cardType);
+        if (!File.Exists(ConfigurationController.PathOf(name, NewItemVersion)))
+        {
+            // Earlier versions kept those of all kinds together.
+            var prefix = KeyOf(GetTypeString(cardType), "");
+            return ParseNewItemConfig(JSONNode.Parse(DuzuCache.NewItems)).Where(item => item.Key.StartsWith(prefix, StringComparison.Ordinal)).ToDictionary(item => item.Key[prefix.Length..], item => item.Value);
+        }
+        ConfigurationController.Instance.LoadConfigurationAsJson(name, NewItemVersion, stored => known = ParseNewItemConfig(stored));
+        return known ?? [];
+    }
+
+    private static Dictionary<string, long> ParseNewItemConfig(JSONNode jsonData) => Maps.Of(jsonData, time => time.Long);
+
+    private static void SaveNewItemConfig(InventoryCardType cardType, Dictionary<string, long> expiryByViewName) =>
+        ConfigurationController.Instance.SaveConfigurationFile(NewItemVersion, NewItemVersion, Records.ToNode(expiryByViewName), GetNewItemConfigName(cardType), null);
+
+    private bool IsNewItem(InventoryCardType cardType, string viewName) => NewItemConfigByType.GetValueOrDefault(cardType)?.GetValueOrDefault(viewName) > Utils.SecondsNow();
+
+    private bool IsNew(InventoryCardType type, string id, ItemInfo item) => IsInventoryIdOwned(GetTypeString(type), id) ? item.purchaseInfo.purchaseWithNew != PurchaseType.NONE && !Seen.Contains(KeyOf(GetTypeString(type), id))
+        : IsNewItem(type, item.viewName) && !Seen.Contains("~" + KeyOf(GetTypeString(type), id));
 
     public void See(params IEnumerable<InventoryCardInfo> cards)
     {
-        if (cards.Count(card => card.IsNew && Seen.Add(KeyOf(card))) == 0) return;
+        if (cards.Count(card => card.isNew && Seen.Add(KeyOf(card))) == 0) return;
         DuzuCache.SeenItems = string.Join(' ', Seen);
         RearrangeOrders();
     }
@@ -39,7 +75,7 @@ public static partial class DuzuCache
     public static string SeenItems { get => seenItems_.Value; set => seenItems_.Value = value; }
     private static readonly CacheValue<string> seenItems_ = Text(PerPlayer("tw:t:inventory_seen"));
 
-    /// <summary>All things that this device knows, and until when each is new: seconds since 1970.</summary>
-    public static string NewItems { get => newItems_.Value; set => newItems_.Value = value; }
+    /// <summary>Until when each thing is new, as "dice:7": only earlier versions wrote it.</summary>
+    public static string NewItems => newItems_.Value;
     private static readonly CacheValue<string> newItems_ = Text("tw:t:new_items", "{}");
 }

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The server's word for what the player owns.</summary>
 public sealed partial class InventoryController
 {
-    private const string DICESTRING = "dice", FRAMESTRING = "frame", PAWNSTRING = "pawn", EMOJISTRING = "emoji", EMOJIPACKSTRING = "emojiPack";
+    private const string DICESTRING = "dice", FRAMESTRING = "frame", PAWNSTRING = "pawn", EMOJISTRING = "emoji", EMOJIPACKSTRING = "emojiPack", BOARDSTRING = "board", TRAILSTRING = "trail";
 
     /// <summary>The level of each thing, by kind and id: Inventory["dice"]["7"].</summary>
     public Dictionary<string, Dictionary<string, int>> Inventory { get; private set; } = [];
@@ -39,16 +39,16 @@ public sealed partial class InventoryController
         loadFragmentOnStoreConfig(login.fragment_on_store_meta);
         RentItemController.Instance.DeserializeRentableAssets(login.rentalableAssets);
         UpdateRentInventory(login);
-        Take(login);
+        UpdateInventory(login);
     }
 
     /// <summary>What isn't told is as it was.</summary>
-    public void Take(OwnedItems owned)
+    public void UpdateInventory(OwnedItems owned)
     {
         UpdateInventory(owned.questInventory, owned.fragmentAssetProgress, owned.emojiData?.Deck);
         if (owned.emojiData is { emojiDeckSlotCount: > 0 } emojis) emojiDeckSlotCount = emojis.emojiDeckSlotCount;
         ProgressLeft = owned.inventoryAssetProgressLeft ?? ProgressLeft;
-        if (owned.rentItemData?.rentedItems is { } rented) RentItemController.Instance.Take(rented);
+        if (owned.rentItemData?.rentedItems is { } rented) RentItemController.Instance.UpdateRentInventory(rented);
         if (owned.questAssetUsed != null) PrevInventoryAsset = owned.questAssetUsed;
         if (owned.ltvAssetUsed != null) CurrentRentAsset = owned.ltvAssetUsed;
         UpdateCurrentAssetUsed();

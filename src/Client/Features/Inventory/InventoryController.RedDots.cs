@@ -23,9 +23,9 @@ public sealed partial class InventoryController
     }
 
     /// <summary>How many things can be put together now.</summary>
-    private int FragmentComplete(InventoryCardType type) => FragmentProgress.GetValueOrDefault(GetTypeString(type), []).Keys.Count(id => GetInventoryCardInfo(type, id) is { State: InventoryCardState.FRAGMENTS_COMPLETE });
+    private int FragmentComplete(InventoryCardType type) => FragmentProgress.GetValueOrDefault(GetTypeString(type), []).Keys.Count(id => GetInventoryCardInfo(type, id) is { state: InventoryCardState.FRAGMENTS_COMPLETE });
 
-    private string LtvSignature(InventoryCardType type) => type is InventoryCardType.DICE or InventoryCardType.FRAME && GetLtvRentCard(type) is { } card ? card.Item.PackId : "";
+    private string LtvSignature(InventoryCardType type) => type is InventoryCardType.DICE or InventoryCardType.FRAME && GetLtvRentCard(type) is { } card ? card.Item.viewName : "";
 
     private static string KeyOf(InventoryCardType type) => type switch
     {
@@ -43,15 +43,34 @@ public sealed partial class InventoryController
         return now.Length > 0 && now != stored && (stored.Length > 0 || isNewAtFirst);
     }
 
-    public bool canShowRedDot(InventoryCardType type)
+    /// <summary>The first time nothing is news: everything is.</summary>
+    private string CheckAndCalculateRedDot(InventoryCardType type)
     {
         var now = ReInitRedDotString(type);
-        // The first time nothing is news: everything is.
-        if (now.Length > 0 && !alwaysNew_.Contains(type) && DuzuCacheReaderWriter.Instance.GetStringFromCache(KeyOf(type), "").Length == 0) ResetRedDot(type);
+        if (now.Length > 0 && !alwaysNew_.Contains(type) && DuzuCacheReaderWriter.Instance.GetStringFromCache(KeyOf(type), "").Length == 0) ResetRedDotState(type);
+        return now;
+    }
+
+    public bool canShowRedDot(InventoryCardType type)
+    {
+        var now = CheckAndCalculateRedDot(type);
         return Differs(KeyOf(type), now, alwaysNew_.Contains(type)) || Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: false);
     }
 
     public bool canShowInventoryRedDot() => new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.EMOJIPACK, InventoryCardType.BOARD, InventoryCardType.BOOSTER }.Any(canShowRedDot);
+
+    /// <summary>Another thing is lent for clips than when the player last looked.</summary>
+    private bool canShowRentToolTip(InventoryCardType type) => Differs(LtvKeyOf(type), LtvSignature(type), isNewAtFirst: true);
+
+    /// <summary>What the lobby says of it, when it has nothing better to say.</summary>
+    internal LobbyNews? RentToolTip()
+    {
+        if (!UserController.Instance.ExtendedUserDataFetchComplete || StoreController.Instance.DailyStoreRewardLobbyToolTip) return null;
+        foreach (var type in new[] { InventoryCardType.DICE, InventoryCardType.FRAME })
+            if (canShowRentToolTip(type) && GetLtvRentCard(type) is { } card)
+                return new($"ltv_{card.Kind}_{card.Item.viewName}", GetLtvAdsDescription(type)) { Args = GetLtvArguments(card, LoanForClips(card)!), Picture = Art.Pictures.Named(card.Picture) ?? "", Open = ActionShowInventoryPopup.Create(type, InventoryAssetCategory.SPECIAL).RunAction };
+        return null;
+    }
 
     internal void FireRedDotStats()
     {
@@ -60,14 +79,21 @@ public sealed partial class InventoryController
     }
 
     /// <summary>The player sees that kind.</summary>
-    public void ResetRedDot(InventoryCardType type)
+    public void ResetRedDotState(InventoryCardType type)
     {
-        Save(KeyOf(type), ReInitRedDotString(type));
-        foreach (var lent in new[] { InventoryCardType.DICE, InventoryCardType.FRAME }) Save(LtvKeyOf(lent), LtvSignature(lent));
+        ResetRedDot(type);
+        ResetLtvRedDot();
+    }
 
-        static void Save(string key, string now)
-        {
-            if (now.Length > 0 && DuzuCacheReaderWriter.Instance.GetStringFromCache(key, "") != now) DuzuCacheReaderWriter.Instance.SaveStringToCache(key, now);
-        }
+    private void ResetRedDot(InventoryCardType type) => Save(KeyOf(type), ReInitRedDotString(type));
+
+    private void ResetLtvRedDot()
+    {
+        foreach (var lent in new[] { InventoryCardType.DICE, InventoryCardType.FRAME }) Save(LtvKeyOf(lent), LtvSignature(lent));
+    }
+
+    private static void Save(string key, string now)
+    {
+        if (now.Length > 0 && DuzuCacheReaderWriter.Instance.GetStringFromCache(key, "") != now) DuzuCacheReaderWriter.Instance.SaveStringToCache(key, now);
     }
 }

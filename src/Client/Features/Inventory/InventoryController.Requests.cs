@@ -19,9 +19,9 @@ public sealed partial class InventoryController
         m_equipInProgress = true;
         try
         {
-            var request = new EquipAsset { assetId = card.AssetId, assetName = card.Kind, packId = card.Item.PackId, isLtv = !card.IsOwned };
+            var request = new EquipAsset { assetId = card.assetId, assetName = card.Kind, packId = card.Item.viewName, isLtv = !card.IsOwned };
             if (await Ask<AssetEquipResponse>(button, "/user/changeQuestAsset", request, card) == null) return;
-            UpdateEquippedItem(card.Kind, card.AssetId);
+            UpdateEquippedItem(card.Kind, card.assetId);
             RearrangeOrders();
         }
         finally { m_equipInProgress = false; }
@@ -30,7 +30,7 @@ public sealed partial class InventoryController
     /// <param name="converted">What shows how the pieces become the thing; the congratulation waits for it.</param>
     public async Task OnCompleteCollectibleClicked(Button button, InventoryCardInfo card, Action? converted = null)
     {
-        if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible", new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.AssetId }, card) == null)
+        if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible", new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId }, card) == null)
         {
             TW.StatsController.CountV2("debug", 1, "chest_debug", "convert_fail", DuzuCache.Pid);
             return;
@@ -44,20 +44,21 @@ public sealed partial class InventoryController
         ShowCongratulations(card);
     }
 
-    public async Task OnPurchaseClicked(Button button, InventoryCardInfo card)
+    /// <param name="source">Where the player has found it, for statistics.</param>
+    public async Task OnPurchaseClicked(Button button, InventoryCardInfo card, string source = "inventory_purchase")
     {
-        var price = card.Item.Price;
+        var price = card.Item.purchaseInfo;
         if (price.purchaseWithNew == PurchaseType.MONEY)
         {
             PaymentController.Instance.Purchase(price.packageId, "inventory");
             return;
         }
-        if (await Agree(card, new() { purchaseWith = price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = price.amount })) await onPurchaseConfirmed(button, card);
+        if (await Agree(card, new() { purchaseWith = price.purchaseWithNew == PurchaseType.CASH ? "cash" : "coins", amount = price.amount }, source)) await onPurchaseConfirmed(button, card);
     }
 
     private async Task onPurchaseConfirmed(Button button, InventoryCardInfo card)
     {
-        var request = new PurchaseAsset { assetId = card.AssetId, assetType = card.Kind, packId = card.Item.PackId, purchaseWith = $"{card.Item.Price.purchaseWithNew}" };
+        var request = new PurchaseAsset { assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName, purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}" };
         var bought = await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card);
         TW.StatsController.CountV2("debug", 1, "quest_debug", "purchase_response", bought != null ? "True" : "False");
         if (bought != null) ShowCongratulations(card);
@@ -77,42 +78,43 @@ public sealed partial class InventoryController
     public async Task OnUpgradeAssetClicked(Button button, InventoryCardInfo card)
     {
         var price = GetUpgradeCostInfo(card)!;
-        if (!await Agree(card, price, "UPGRADE_TOKEN")) return;
-        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", "upgrade_" + price.Currency, card.Kind, card.AssetId);
-        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.AssetId }, card) == null)
-            TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.AssetId);
+        if (!await Agree(card, price, "asset_upgrade", "UPGRADE_TOKEN")) return;
+        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", "upgrade_" + price.Currency, card.Kind, card.assetId);
+        if (await Ask<AssetUpgradeResponse>(button, "/user/assetUpgrade", new UpgradeAsset { assetType = card.Kind, assetId = card.assetId }, card) == null)
+            TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.assetId);
     }
 
     /// <summary>Of the next level; null when there is none.</summary>
-    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) => upgrades_.Cost(card.Kind, card.AssetId, card.Level + 1);
+    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) => upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
 
     /// <param name="replaced">Empty for a free place.</param>
-    public async Task OnEmojiReplace(Button button, string emoji, string replaced) =>
-        _ = await Ask<EmojiUpdateResponse>(button, "/user/updateEmojiDeck", new UpdateEmojiDeck { assetId = emoji, assetToReplace = replaced });
+    /// <returns>False when everything stays as it was.</returns>
+    public async Task<bool> OnEmojiReplace(Button button, string emoji, string replaced) =>
+        await Ask<EmojiUpdateResponse>(button, "/user/updateEmojiDeck", new UpdateEmojiDeck { assetId = emoji, assetToReplace = replaced }) != null;
 
     public async Task<bool> Rent(Button button, InventoryCardInfo card)
     {
-        var (request, price) = (new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.AssetId, assetType = card.Kind, rentSource = $"{RentSource.Store}" }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.AssetId)!);
+        var (request, price) = (new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.RENT_ITEMS, assetId = card.assetId, assetType = card.Kind, rentSource = $"{RentSource.Store}" }, RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)!);
         if (!await PayFor(button, card, price, request)) return false;
-        TW.StatsController.CountV2(price.Currency == "cash" ? "economy_cash" : "economy_coin", price.amount, "ltv_rental", card.Kind, card.AssetId);
-        ShowLoan(card, RentItemController.Instance.GetExpiry(card.Kind, card.AssetId));
+        TW.StatsController.CountV2(price.Currency == "cash" ? "economy_cash" : "economy_coin", price.amount, "ltv_rental", card.Kind, card.assetId);
+        AddAssetsToRent(card, RentItemController.Instance.GetExpiry(card.Kind, card.assetId));
         return true;
     }
 
     public async Task BuyFragments(Button button, InventoryCardInfo card, FragmentCardProperties offer)
     {
-        if (UserController.Instance.IsInsufficientCurrency(offer.purchaseInfo.Currency, offer.purchaseInfo.amount)) TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.Item.PackId);
-        else TW.StatsController.CountV2("popup", offer.purchaseInfo.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store", card.Item.PackId, "store");
-        if (!await PayFor(button, card, offer.purchaseInfo, new() { purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.AssetId, assetType = card.Kind, rarity = card.Rarity })) return;
-        TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.PackId, offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
-        TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.AssetId, offer.purchaseInfo.purchaseWith, $"{card.Fragments}");
+        if (UserController.Instance.IsInsufficientCurrency(offer.purchaseInfo.Currency, offer.purchaseInfo.amount)) TW.StatsController.CountV2("popup", 1, "insufficent_cash_fragment", "open", card.Kind, card.Item.viewName);
+        else TW.StatsController.CountV2("popup", offer.purchaseInfo.amount, "fragments_buynow_confirmation", "show", "purchase_Card_store", card.Item.viewName, "store");
+        if (!await PayFor(button, card, offer.purchaseInfo, new() { purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity })) return;
+        TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.viewName, offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
+        TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.assetId, offer.purchaseInfo.purchaseWith, $"{card.Fragments}");
         offer.openCount++;
-        Show(new() { fragments = new() { [card.Rarity] = new() { [$"{card.Kind}_{card.AssetId}"] = offer.fragments } } });
+        Show(new() { fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = offer.fragments } } });
     }
 
     private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
     {
-        if (!await Agree(card, price) || await Claim.Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request, closes: false) is not { } answer) return false;
+        if (!await Agree(card, price, request.purchaseItem == PurchaseItems.RENT_ITEMS ? "rental_purchase" : "fragment_purchase") || await Claim.Take<RentItemPurchaseStatus>(button, "/payment/purchaseWithGameCurrencyNew", request, closes: false) is not { } answer) return false;
         if (!answer.status)
         {
             Claim.Explain(0, "");
@@ -133,11 +135,11 @@ public sealed partial class InventoryController
     private void RefreshFragmentOnStoreConfig() => Log.Watch(AskForFragments());
 
     /// <summary>Asks first: a tap on a price is quickly done.</summary>
-    private static async Task<bool> Agree(InventoryCardInfo card, ItemPrice price, string verb = "BUY")
+    private static async Task<bool> Agree(InventoryCardInfo card, ItemPrice price, string source, string verb = "BUY")
     {
         if (UserController.Instance.IsInsufficientCurrency(price.Currency, price.amount))
         {
-            ActionShowInsufficientFundsPopup.Create(price.Currency, price.amount, false, "inventory").RunAction();
+            ActionShowInsufficientFundsPopup.Create(price.Currency, price.amount, false, source).RunAction();
             return false;
         }
         return await PurchaseConfirmation.Ask(price.Currency, price.amount, card.Item.Title, verb);
@@ -150,18 +152,18 @@ public sealed partial class InventoryController
         UpdateInventory(changed.questInventory, changed.fragmentAssetProgress, changed.emojiDeck);
         RearrangeOrders();
         // Whoever has just bought it knows it.
-        if (card != null && GetInventoryCardInfo(card.Type, card.AssetId) is { } now) See(now);
+        if (card != null && GetInventoryCardInfo(card.type, card.assetId) is { } now) See(now);
         return changed;
     }
 
     /// <summary>The thing is there already.</summary>
     private static void ShowCongratulations(InventoryCardInfo card)
     {
-        TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.AssetId, card.Item.PackId);
-        DuzuRewardController.Instance.TriggerRewardFlow(new() { assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.AssetId.Split('_')[^1], CultureInfo.InvariantCulture)] } } });
+        TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.assetId, card.Item.viewName);
+        DuzuRewardController.Instance.TriggerRewardFlow(new() { assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.assetId.Split('_')[^1], CultureInfo.InvariantCulture)] } } });
     }
 
-    private static void ShowLoan(InventoryCardInfo card, long milliseconds) => Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.AssetId, rentDur = milliseconds }] } } });
+    private static void AddAssetsToRent(InventoryCardInfo card, long milliseconds) => Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } });
 
     /// <summary>Something new that the server has only said yes to.</summary>
     private static void Show(DuzuRewards rewards)

@@ -9,11 +9,11 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     private double artShownAt_ = -ArtPause;
 
     /// <summary>There are other items than before, or the player can do something else with them: whoever lists them does so anew.</summary>
-    public event Action? OnOrdersChanged;
+    public event Action? OnInventoryUpdate;
     public void RearrangeOrders()
     {
-        specialOrder_.Clear();
-        Log.Tell(OnOrdersChanged);
+        m_specialOrder.Clear();
+        Log.Tell(OnInventoryUpdate);
     }
 
     protected override void Initialize() => AssetController.Instance.m_OnAssetDownloaded += OnArtArrived;
@@ -49,18 +49,18 @@ public sealed partial class InventoryController : AbstractController<InventoryCo
     }
 
     /// <summary>0 for what can't be upgraded.</summary>
-    public int GetAssetMaxLevel(string assetId, InventoryCardType type) => upgrades_.MaxLevel(GetTypeString(type), assetId);
+    public int GetAssetMaxLevel(string assetId, InventoryCardType type) => upgrades_.GetAssetMaxLevel(GetTypeString(type), assetId);
 
     /// <summary>As the server spells it.</summary>
     public static string GetTypeString(InventoryCardType type) => type switch
     {
-        InventoryCardType.DICE => "dice",
-        InventoryCardType.FRAME => "frame",
-        InventoryCardType.EMOJIPACK => "emojiPack",
-        InventoryCardType.EMOJI => "emoji",
-        InventoryCardType.BOARD => "board",
-        InventoryCardType.PAWN => "pawn",
-        InventoryCardType.TRAIL => "trail",
+        InventoryCardType.DICE => DICESTRING,
+        InventoryCardType.FRAME => FRAMESTRING,
+        InventoryCardType.EMOJIPACK => EMOJIPACKSTRING,
+        InventoryCardType.EMOJI => EMOJISTRING,
+        InventoryCardType.BOARD => BOARDSTRING,
+        InventoryCardType.PAWN => PAWNSTRING,
+        InventoryCardType.TRAIL => TRAILSTRING,
         _ => "",
     };
 

@@ -26,20 +26,20 @@ public sealed class InventoryFeature : Feature
 
     public override void OnSettled(UserGetResponse answer) => AssetController.Instance.CheckAndDownloadStoreAssets();
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => InventoryController.Instance.Take(receipt.Part<OwnedItems>());
-    public override void OnGranted(DuzuRewards rewards) => InventoryController.Instance.Take(rewards);
+    public override void OnReceipt(ReceiptGetResponse receipt) => InventoryController.Instance.UpdateInventory(receipt.Part<OwnedItems>());
+    public override void OnGranted(DuzuRewards rewards) => InventoryController.Instance.GrantRewaredItems(rewards);
 
     private static readonly LobbyEntry inventoryEntry_ = new()
     {
         Name = "inventory", Place = LobbyPlace.Footer, KeptPlace = 2, Picture = "Art/backpack", Token = "FOOTER_ITEMS",
-        RedDot = () => InventoryController.Instance.canShowInventoryRedDot(),
+        RedDot = () => InventoryController.Instance.canShowInventoryRedDot(), News = () => InventoryController.Instance.RentToolTip(),
         Open = OnInventoryButtonClicked,
     };
 
     private static void OnInventoryButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, "inventory_popup");
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowInventoryPopup.Create(InventoryCardType.DICE).RunAction();
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowInventoryPopup.Create(InventoryCardType.DICE, InventoryAssetCategory.SPECIAL).RunAction();
     }
 
     /// <summary>Pieces of a few things that the player lacks, others every day.</summary>
@@ -58,8 +58,8 @@ public sealed class InventoryFeature : Feature
     /// <summary>Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
     private static StoreGoods Pieces(InventoryCardInfo card, FragmentCardProperties offer) => new()
     {
-        Name = $"{LanguageManager.Instance.GetText(card.Item.Title)} {card.Fragments}/{card.MaxFragments}", Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Badge = $"+{offer.fragments}", IsOwned = offer.IsSoldOut,
+        Name = $"{LanguageManager.Instance.GetText(card.Item.Title)} {card.Fragments}/{card.MaxFragments}", Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = $"+{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
         Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
-        Buy = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
+        Buy = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 }

@@ -8,7 +8,7 @@ public sealed class InventoryLayout : Component
     private const float Margin = 48, Gap = 28;
     private const float UprightWidth = 1136, UprightTop = 236, UprightFoot = 48, TabsHeight = 176, RowHeight = 100, ChipsHeight = 92, DeckHeight = 216, TrailHeight = 136, LtvHeight = 156;
     private const float BroadTop = 116, BroadFoot = 36, RailWidth = 184, DetailsWidth = 480, TopInside = 100;
-    [Bound] private Frame Purse = null!, Panel = null!, Plate = null!, Things = null!, Details = null!;
+    [Bound] private Frame m_popupHud = null!, Panel = null!, Plate = null!, m_contentInventoryItems = null!, Details = null!;
     [Bound] private Grid KindGrid = null!;
 
     [Bound] public Label m_collectionDataText = null!;
@@ -16,10 +16,10 @@ public sealed class InventoryLayout : Component
     [Bound] public InventorySubTabSelection m_subTabSelection = null!;
     [Bound] public InventoryRaritySelection m_raritySelection = null!;
     [Bound] public TextField m_searchInput = null!;
-    [Bound] public EmojiDeckView Deck = null!;
+    [Bound] public EmojiDeckView m_emojiDeckView = null!;
     [Bound] public TrailToggleButton trailComponent = null!;
     [Bound] public LtvBanner LtvOffer = null!;
-    [Bound] public CardToDeck Chosen = null!;
+    [Bound] public EmojiInventoryV2 m_emojiInventoryV2 = null!;
 
     public bool IsBroad { get; private set; }
     /// <summary>False for what has no large picture: it takes that room, too.</summary>
@@ -42,7 +42,7 @@ public sealed class InventoryLayout : Component
 
     private void ArrangeUpright(float width, float height)
     {
-        Purse.Put((width - Stage.CanvasWidth) / 2, 0, Stage.CanvasWidth, 104);
+        m_popupHud.Put((width - Stage.CanvasWidth) / 2, 0, Stage.CanvasWidth, 104);
         Panel.Put((width - UprightWidth) / 2, UprightTop, UprightWidth, height - UprightTop - UprightFoot);
         Plate.AnchoredPosition = new(UprightWidth / 2, 0);
         var inside = UprightWidth - 2 * Margin;
@@ -61,7 +61,7 @@ public sealed class InventoryLayout : Component
 
     private void ArrangeBroad(float width, float left, float height)
     {
-        Purse.Put(left + width - 900, 0, 900, 104);
+        m_popupHud.Put(left + width - 900, 0, 900, 104);
         Panel.Put(left + Margin, BroadTop, width - 2 * Margin, height - BroadTop - BroadFoot);
         Plate.AnchoredPosition = new(Margin + 320, 0);
         var (bottom, middle) = (Panel.Height - 60, Margin + RailWidth + Gap);
@@ -80,12 +80,12 @@ public sealed class InventoryLayout : Component
 
     private void PutList(float left, float top, float width, float bottom)
     {
-        foreach (var (above, height) in new[] { (Deck.Frame, DeckHeight), (trailComponent.Frame, TrailHeight), (LtvOffer.Frame, LtvHeight) })
+        foreach (var (above, height) in new[] { (m_emojiDeckView.Frame, DeckHeight), (trailComponent.Frame, TrailHeight), (LtvOffer.Frame, LtvHeight) })
         {
             if (!above.Object.ActiveSelf) continue;
             above.Put(left + 12, top + 12, width - 24, height);
             top += height + 24;
         }
-        Things.Put(left, top, width, bottom - top);
+        m_contentInventoryItems.Put(left, top, width, bottom - top);
     }
 }

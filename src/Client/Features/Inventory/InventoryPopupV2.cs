@@ -6,7 +6,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>In a broad window all that can be done with a thing has to find room below it.</summary>
     private const int DetailsButtonHeight = 116, MaxActionsBelowReason = 3;
 
-    [Bound] private Label Name = null!, Reason = null!;
+    [Bound] private Label assetsName = null!, Description = null!;
     [Bound] private CellList FLayer = null!;
     [Bound] private SceneObject Nothing = null!;
     /// <summary>They aren't looks: they have cards of their own, and nothing to search.</summary>
@@ -26,13 +26,12 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         layout_ = Object.GetComponentInChildren<InventoryLayout>(true)!;
         foreach (var button in Actions.Object.GetComponentsInChildren<Button>(true)) button.Frame.Height = DetailsButtonHeight;
         layout_.Changed += RefreshCells;
-        layout_.Deck.Chosen = layout_.Chosen;
-        layout_.Chosen.Cancelled += () => layout_.Deck.TryCancelEmojiReplaceMode();
+        layout_.m_emojiInventoryV2.Init(layout_.m_emojiDeckView);
         FLayer.Fill = (index, cell) => Fill(cell.GetComponent<InventoryCardV2>()!, cards_[index]);
-        layout_.m_mainTabSelection.Init(type => OnAssetTypeSelection(type, InventoryAssetCategory.NONE));
+        layout_.m_mainTabSelection.Init(type => OnAssetTypeSelection(type, InventoryAssetCategory.SPECIAL));
         layout_.m_subTabSelection.Init(OnSubTypeSelection);
         layout_.m_raritySelection.Init(OnRaritySelection);
-        layout_.m_searchInput.Changed += _ => OnFilterChanged();
+        layout_.m_searchInput.Changed += _ => OnSearchValueChanged();
     }
 
     /// <summary>Before it's shown.</summary>
@@ -45,14 +44,14 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        InventoryController.Instance.OnOrdersChanged += RefreshCells;
+        InventoryController.Instance.OnInventoryUpdate += RefreshCells;
         ShowKind();
     }
 
     public void OnPopupDisable()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= RefreshCells;
-        layout_.Deck.TryCancelEmojiReplaceMode();
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= RefreshCells;
+        layout_.m_emojiInventoryV2.TryCancelEmojiReplaceMode();
         SeeEmojis();
     }
 
@@ -66,7 +65,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     private bool ConsumeBackAction()
     {
-        if (layout_.Deck.TryCancelEmojiReplaceMode()) return true;
+        if (layout_.m_emojiInventoryV2.TryCancelEmojiReplaceMode()) return true;
         if (layout_.m_searchInput.Text.Length == 0) return false;
         layout_.m_searchInput.Text = "";
         return true;
@@ -92,7 +91,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         (m_activeCategory, m_activeRarity) = (category, InventoryItemRarity.NONE);
         Count("sub_tab_change");
         ClearSearch();
-        OnFilterChanged();
+        OnSearchValueChanged();
     }
 
     private void OnRaritySelection(InventoryItemRarity rarity)
@@ -100,13 +99,18 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         m_activeRarity = rarity;
         Count("rarity_change");
         ClearSearch();
-        OnFilterChanged();
+        OnSearchValueChanged();
     }
 
     /// <summary>Who chooses again has given up looking for a name.</summary>
-    private void ClearSearch() => layout_.m_searchInput.SetSilently("");
+    private void ClearSearch()
+    {
+        if (layout_.m_searchInput.Text.Length == 0) return;
+        layout_.m_searchInput.SetSilently("");
+        TW.StatsController.CountV2("button", 1, "inventory_popup", "search_value_changed", $"{m_activeCardType}".ToLowerInvariant());
+    }
 
-    private void OnFilterChanged()
+    private void OnSearchValueChanged()
     {
         RefreshCells();
         if (cards_.Count > 0) FLayer.ScrollTo(0);
@@ -116,7 +120,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowKind()
     {
-        layout_.Deck.Object.SetActive(m_activeCardType == InventoryCardType.EMOJIPACK);
+        layout_.m_emojiDeckView.Object.SetActive(m_activeCardType == InventoryCardType.EMOJIPACK);
         layout_.trailComponent.Object.SetActive(m_activeCardType == InventoryCardType.PAWN);
         layout_.m_collectionText.UpdateTokenAndRefresh(InventoryHelper.GetCollectionToken(m_activeCardType));
         var areLooks = m_activeCardType != InventoryCardType.BOOSTER;
@@ -137,14 +141,14 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         if (!PopupComponent.IsActive || ShowLtvOffer() is not { } lent) return;
         var (all, search) = (ShowSelections(), layout_.m_searchInput.Text.Trim());
         // Whoever looks for a name wants to find it, whatever else is chosen.
-        var cards = search.Length > 0 ? InventoryHelper.GetSearchResult(m_activeCardType, search) : all.FindAll(card => m_activeRarity == InventoryItemRarity.NONE || InventoryHelper.GetRarityFromText(card.Rarity) == m_activeRarity);
+        var cards = search.Length > 0 ? InventoryHelper.GetSearchResult(m_activeCardType, search) : all.FindAll(card => m_activeRarity == InventoryItemRarity.NONE || InventoryHelper.GetRarityFromText(card.rarity) == m_activeRarity);
         SetCollectionText(search.Length > 0 ? cards.Count : -1, all);
         // It stands above them.
-        if (search.Length == 0) cards.RemoveAll(card => lent.Contains(card.AssetId));
-        InventoryController.Instance.ResetRedDot(m_activeCardType);
+        if (search.Length == 0) cards.RemoveAll(card => lent.Contains(card.assetId));
+        InventoryController.Instance.ResetRedDotState(m_activeCardType);
         layout_.m_mainTabSelection.ShowRedDots();
         Nothing.SetActive(cards.Count == 0 && m_activeCardType != InventoryCardType.BOOSTER);
-        layout_.Deck.Refresh();
+        layout_.m_emojiInventoryV2.SetUpEmojiDeck();
         SetCards(cards);
     }
 
@@ -173,7 +177,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     {
         var card = layout_.IsBroad ? null : InventoryController.Instance.GetLtvRentCard(m_activeCardType);
         if (card != null) layout_.LtvOffer.Show(card);
-        if (layout_.LtvOffer.Object.ActiveSelf == (card != null)) return card != null ? [card.AssetId] : [];
+        if (layout_.LtvOffer.Object.ActiveSelf == (card != null)) return card != null ? [card.assetId] : [];
         layout_.LtvOffer.Object.SetActive(card != null);
         layout_.Arrange();
         return null;
@@ -183,28 +187,26 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     /// <returns>What is in the chosen category.</returns>
     private List<InventoryCardInfo> ShowSelections()
     {
-        var (inventory, everything) = (InventoryController.Instance, InventoryController.Instance.GetOrders(m_activeCardType));
-        HashSet<InventoryAssetCategory> categories = [InventoryAssetCategory.NONE, InventoryAssetCategory.OWNED, .. everything.Select(card => card.Category)];
-        if (!categories.Contains(m_activeCategory)) m_activeCategory = InventoryAssetCategory.NONE;
-        layout_.m_subTabSelection.ActivateSubCategory(m_activeCategory, categories);
-        var all = m_activeCategory == InventoryAssetCategory.NONE ? everything : inventory.GetOrders(m_activeCardType, m_activeCategory);
-        layout_.m_raritySelection.ActivateRarity(m_activeRarity, all.Select(card => InventoryHelper.GetRarityFromText(card.Rarity)));
-        return all;
+        var tabs = InventoryController.Instance.GetActiveTabs(m_activeCardType);
+        if (!tabs.ContainsKey(m_activeCategory)) m_activeCategory = InventoryAssetCategory.NONE;
+        layout_.m_subTabSelection.ActivateSubCategory(m_activeCategory, tabs.Keys);
+        layout_.m_raritySelection.ActivateRarity(m_activeRarity, tabs[m_activeCategory]);
+        return InventoryController.Instance.GetOrders(m_activeCardType, m_activeCategory);
     }
 
     private void Fill(InventoryCardV2 cell, InventoryCardInfo card)
     {
         cell.Pressed = OnCardPressed;
-        cell.EmojiChosen = layout_.Deck.OnEmojiReplaceMode;
-        cell.SetInfo(card, layout_.IsBroad && (card.Type, card.AssetId) == chosen_);
+        cell.EmojiChosen = layout_.m_emojiInventoryV2.OnEmojiReplaceMode;
+        cell.SetInfo(card, layout_.IsBroad && (card.type, card.assetId) == chosen_);
     }
 
     private void OnCardPressed(InventoryCardInfo card)
     {
-        chosen_ = (card.Type, card.AssetId);
+        chosen_ = (card.type, card.assetId);
         InventoryController.Instance.See(card);
         if (layout_.IsBroad) RefreshCells();
-        else ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction();
+        else ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "inventory_popup").RunAction();
     }
 
     /// <summary>In a broad window one thing is always shown large: the one in use until the player chooses.</summary>
@@ -215,13 +217,13 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             Actions.Object.Parent!.SetActive(false);
             return;
         }
-        var card = cards_.Find(card => (card.Type, card.AssetId) == chosen_) ?? cards_[0];
-        chosen_ = (card.Type, card.AssetId);
+        var card = cards_.Find(card => (card.type, card.assetId) == chosen_) ?? cards_[0];
+        chosen_ = (card.type, card.assetId);
         Actions.Object.Parent!.SetActive(true);
         Large.Play(card);
-        Name.UpdateTokenAndRefresh(card.Item.Title);
-        Reason.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
+        assetsName.UpdateTokenAndRefresh(card.Item.Title);
+        Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
         Actions.Show(card);
-        Reason.Object.SetActive(card.Type != InventoryCardType.EMOJI && Actions.Object.Children.Count(row => row.ActiveSelf) <= MaxActionsBelowReason);
+        Description.Object.SetActive(card.type != InventoryCardType.EMOJI && Actions.Object.Children.Count(row => row.ActiveSelf) <= MaxActionsBelowReason);
     }
 }

@@ -3,81 +3,106 @@ namespace Duzu;
 /// <summary>Everything that the player can do with a thing, wherever it's shown large. It follows by itself when something has been done.</summary>
 public sealed class ItemActions : Component
 {
-    [Bound] private SceneObject Pieces = null!, TimeLeft = null!, Locked = null!;
-    [Bound] private Picture Piece = null!, BetterCurrency = null!, BorrowCurrency = null!, FindArt = null!;
-    [Bound] private ProgressBar Bar = null!;
-    [Bound] private Label Amount = null!, Time = null!, BetterText = null!, BetterCost = null!, BorrowText = null!, BorrowCost = null!, WatchText = null!, FindText = null!;
-    [Bound] private Button Better = null!, Use = null!, Buy = null!, Borrow = null!, Watch = null!, Find = null!;
-    [Bound] private CashCost Price = null!;
+    [Bound] private SceneObject FragmentsLayer = null!, TimeLeftLayer = null!, Locked = null!;
+    [Bound] private Picture Piece = null!, UpgradeCurrencyImg = null!, RentCurrencyImg = null!, m_featureIcon = null!;
+    [Bound] private ProgressBar FragmentsProgressBar = null!;
+    [Bound] private Label FragmentsProgressString = null!, TimeLeftText = null!, UpgradeButtonText = null!, UpgradeAmountText = null!, rentDurationText = null!, RentAmountText = null!, watchAdEnabledText = null!, FeatureSpecialText = null!;
+    [Bound] private Button UpgradeButton = null!, EquipButton = null!, BuyButton = null!, RentButton = null!, WatchAdsButton = null!, FeatureSpecialButton = null!;
+    [Bound] private CashCost buyText = null!;
     private InventoryCardInfo? card_;
     private RewardSource? source_;
+    /// <summary>Where the player has found the thing, for statistics.</summary>
+    public string Source { get; set; } = "inventory";
 
     protected override void OnEnabled()
     {
-        InventoryController.Instance.OnOrdersChanged += Refresh;
+        InventoryController.Instance.OnInventoryUpdate += Refresh;
         Schedule(ShowTime, 1, 1);
     }
 
     protected override void OnDisabled()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= Refresh;
         CancelAll();
     }
 
     private void Refresh()
     {
-        if (card_ != null && InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is { } card) Show(card);
+        if (card_ != null && InventoryController.Instance.GetInventoryCardInfo(card_.type, card_.assetId) is { } card) Show(card);
     }
 
     public void Show(InventoryCardInfo card)
     {
         card_ = card;
-        var (state, inventory) = (card.State, InventoryController.Instance);
-        TimeLeft.SetActive(false);
-        var isWhole = state == InventoryCardState.FRAGMENTS_COMPLETE;
+        TimeLeftLayer.SetActive(false);
+        SetFragmentsProgress(card);
+        SetFeatureSpecial(card);
+        SetupUpgradeInfo(card);
+        ShowButtons(card);
+        var loan = InventoryController.Instance.LoanForClips(card);
+        SetAdsProgress(card, loan);
+        SetRental(card, loan);
+        ShowTime();
+    }
+
+    private void SetFragmentsProgress(InventoryCardInfo card)
+    {
         // At the highest level nothing needs them, yet they are there.
         var isSurplus = card is { IsOwned: true, MaxFragments: 0, Fragments: > 0 };
-        Pieces.SetActive(isSurplus || card.MaxFragments > 0 && card.Item.Price.purchaseWithNew != PurchaseType.ADS);
-        Piece.Art = Art.Pictures.Find("fragment", card.Rarity)!;
-        (Bar.Max, Bar.Value) = (Math.Max(1, card.MaxFragments), card.Fragments);
-        Amount.Text = isSurplus ? $"+{card.Fragments}" : $"{card.Fragments} / {card.MaxFragments}";
-        // Who lacks it is led to whoever gives it, or some of its pieces.
-        source_ = card.Special ?? (state == InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? RewardSources.Find(kind, card.AssetId) : null);
-        Find.Object.SetActive(source_ != null);
-        if (source_ != null)
-        {
-            FindArt.Art = source_.Art;
-            FindText.UpdateTokenAndRefresh(source_.Token);
-        }
-        Locked.SetActive(state == InventoryCardState.LOCKED && source_ == null);
+        FragmentsLayer.SetActive(isSurplus || card.MaxFragments > 0 && card.Item.purchaseInfo.purchaseWithNew != PurchaseType.ADS);
+        Piece.Art = Art.Pictures.Find("fragment", card.rarity)!;
+        (FragmentsProgressBar.Max, FragmentsProgressBar.Value) = (Math.Max(1, card.MaxFragments), card.Fragments);
+        FragmentsProgressString.Text = isSurplus ? $"+{card.Fragments}" : $"{card.Fragments} / {card.MaxFragments}";
+    }
 
-        var upgrade = card.IsOwned ? inventory.GetUpgradeCostInfo(card) : null;
-        Better.Object.SetActive(isWhole || upgrade != null);
-        Better.Interactable = isWhole || card.CanUpgrade;
-        BetterText.UpdateTokenAndRefresh(isWhole ? "CLAIM_NOW_TOKEN" : "UPGRADE_TOKEN");
-        SetPrice(upgrade, BetterCurrency, BetterCost);
+    /// <summary>Who lacks it is led to whoever gives it, or some of its pieces.</summary>
+    private void SetFeatureSpecial(InventoryCardInfo card)
+    {
+        source_ = card.specialFeature ?? (card.state == InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? RewardSources.Find(kind, card.assetId) : null);
+        FeatureSpecialButton.Object.SetActive(source_ != null);
+        Locked.SetActive(card.state == InventoryCardState.LOCKED && source_ == null);
+        if (source_ == null) return;
+        m_featureIcon.Art = source_.Art;
+        FeatureSpecialText.UpdateTokenAndRefresh(source_.Token);
+    }
 
+    private void SetupUpgradeInfo(InventoryCardInfo card)
+    {
+        var isWhole = card.state == InventoryCardState.FRAGMENTS_COMPLETE;
+        var upgrade = card.IsOwned ? InventoryController.Instance.GetUpgradeCostInfo(card) : null;
+        UpgradeButton.Object.SetActive(isWhole || upgrade != null);
+        UpgradeButton.Interactable = isWhole || card.IsUpgradePossible;
+        UpgradeButtonText.UpdateTokenAndRefresh(isWhole ? "CLAIM_NOW_TOKEN" : "UPGRADE_TOKEN");
+        SetPrice(upgrade, UpgradeCurrencyImg, UpgradeAmountText);
+    }
+
+    private void ShowButtons(InventoryCardInfo card)
+    {
+        var (state, price) = (card.state, card.Item.purchaseInfo);
         var isInUse = state is InventoryCardState.EQUIPPED or InventoryCardState.DECK_CARD;
-        Use.Object.SetActive(card.Type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK) && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
-        Use.Interactable = !isInUse;
-        Use.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
-
-        Buy.Object.SetActive(!card.IsOwned && card.Item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY);
-        Price.SetPurchaseInfo(card.Item.Price);
+        EquipButton.Object.SetActive(card.type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK) && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
+        EquipButton.Interactable = !isInUse;
+        EquipButton.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
+        BuyButton.Object.SetActive(!card.IsOwned && price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY);
+        buyText.SetPurchaseInfo(price);
         // As the store says it.
-        if (card.Item.Price.purchaseWithNew == PurchaseType.MONEY) Price.SetCost(InventoryController.PriceOf(card.Item.Price));
+        if (price.purchaseWithNew == PurchaseType.MONEY) buyText.SetCost(InventoryController.PriceOf(price));
+    }
 
-        Watch.Object.SetActive(InventoryAdsController.IsAdsAvailable(card));
-        var loan = inventory.LoanForClips(card);
+    private void SetAdsProgress(InventoryCardInfo card, ClipLoan? loan)
+    {
+        WatchAdsButton.Object.SetActive(InventoryAdsController.IsAdsAvailable(card));
         var (watched, clips) = loan != null ? (loan.Watched, loan.Clips) : (card.Fragments, card.MaxFragments);
-        WatchText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
+        watchAdEnabledText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
+    }
 
-        var rental = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.AssetId);
+    private void SetRental(InventoryCardInfo card, ClipLoan? loan)
+    {
+        var rental = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId);
         // Nobody pays for what a few clips lend.
-        Borrow.Object.SetActive(rental != null && loan == null && RentItemController.Instance.SecondsLeft(card.Kind, card.AssetId) == 0);
-        SetPrice(rental, BorrowCurrency, BorrowCost);
-        if (rental != null) BorrowText.UpdateTokenAndRefresh("BORROW_TOKEN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(RentItemController.Instance.getUserRentConfig().Find(card.Kind, card.AssetId)!.rentalDuration / 1000) });
-        ShowTime();
+        RentButton.Object.SetActive(rental != null && loan == null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0);
+        SetPrice(rental, RentCurrencyImg, RentAmountText);
+        if (rental != null) rentDurationText.UpdateTokenAndRefresh("BORROW_TOKEN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(RentItemController.Instance.GetExpiry(card.Kind, card.assetId) / 1000) });
     }
 
     private static void SetPrice(ItemPrice? price, Picture currency, Label cost)
@@ -92,17 +117,17 @@ public sealed class ItemActions : Component
     private void ShowTime()
     {
         if (card_ == null) return;
-        var (inventory, wasBorrowed) = (InventoryController.Instance, TimeLeft.ActiveSelf);
-        var left = card_.IsOwned ? 0 : RentItemController.Instance.SecondsLeft(card_.Kind, card_.AssetId);
+        var (inventory, wasBorrowed) = (InventoryController.Instance, TimeLeftLayer.ActiveSelf);
+        var left = card_.IsOwned ? 0 : RentItemController.Instance.SecondsLeft(card_.Kind, card_.assetId);
         var loan = inventory.LoanForClips(card_);
         var isOffered = left == 0 && loan is { Until: > 0 };
-        TimeLeft.SetActive(left > 0 || isOffered);
-        if (isOffered) Time.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime((loan!.Until - Utils.MillisecondsNow()) / 1000).Trim() });
-        else Time.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
+        TimeLeftLayer.SetActive(left > 0 || isOffered);
+        if (isOffered) TimeLeftText.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime((loan!.Until - Utils.MillisecondsNow()) / 1000).Trim() });
+        else TimeLeftText.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }
 
-    private void Count(string button) => TW.StatsController.CountV2("button", 1, button, card_!.Kind, card_.AssetId);
+    private void Count(string button) => TW.StatsController.CountV2("button", 1, button, card_!.Kind, card_.assetId, Source);
 
     private void OnFeatureSpecialButtonClicked()
     {
@@ -111,21 +136,21 @@ public sealed class ItemActions : Component
         source_!.Show();
     }
 
-    private Task OnUpgradeClicked(Button button) => card_!.IsOwned ? InventoryController.Instance.OnUpgradeAssetClicked(button, card_) : InventoryController.Instance.OnCompleteCollectibleClicked(button, card_);
+    private Task Upgrade(Button button) => card_!.IsOwned ? InventoryController.Instance.OnUpgradeAssetClicked(button, card_) : InventoryController.Instance.OnCompleteCollectibleClicked(button, card_);
 
-    private Task EquipClicked(Button button)
+    private Task Equip(Button button)
     {
         Count("asset_preview_equip");
         return InventoryController.Instance.OnEquipClicked(button, card_!);
     }
 
-    private Task OnBuyClicked(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!);
+    private Task OnBuyClicked(Button button) => InventoryController.Instance.OnPurchaseClicked(button, card_!, "inventory_purchase_preview");
 
     private void WatchAds()
     {
-        TW.StatsController.CountV2("button", 1, "preview_popup", "watch_button", card_!.Kind, card_.AssetId, card_.Item.PackId);
+        TW.StatsController.CountV2("button", 1, "preview_popup", "watch_button", card_!.Kind, card_.assetId, card_.Item.viewName);
         InventoryAdsController.TriggerAd(card_);
     }
 
-    private Task OnBorrow(Button button) => InventoryController.Instance.Rent(button, card_!);
+    private Task OnRentClicked(Button button) => InventoryController.Instance.Rent(button, card_!);
 }

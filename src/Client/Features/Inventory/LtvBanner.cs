@@ -5,7 +5,7 @@ public sealed class LtvBanner : Component
 {
     [Bound] private Picture Image = null!;
     [Bound] private Label LtvOfferDesc = null!, TimerCountdownText = null!, ProgressString = null!;
-    [Bound] private SceneObject ExpireLayer = null!;
+    [Bound] private SceneObject ExpireText = null!;
     private InventoryCardInfo card_ = null!;
     private ClipLoan loan_ = null!;
 
@@ -16,9 +16,9 @@ public sealed class LtvBanner : Component
     {
         (card_, loan_) = (card, InventoryController.Instance.LoanForClips(card)!);
         Image.Art = Art.Pictures.Named(card.Picture)!;
-        LtvOfferDesc.UpdateTokenAndRefresh($"LTV_ADS_DISCRIPTION_{card.Type}", new Dictionary<string, string> { ["NUM"] = $"{loan_.Clips}", ["NAME"] = LanguageManager.Instance.GetText(card.Item.Title), ["TIME"] = Utils.FormatOneTime(loan_.Duration / 1000) });
+        LtvOfferDesc.UpdateTokenAndRefresh(InventoryController.GetLtvAdsDescription(card.type), InventoryController.GetLtvArguments(card, loan_));
         ProgressString.Text = $"{loan_.Watched}/{loan_.Clips}";
-        ExpireLayer.SetActive(loan_.Until > 0);
+        ExpireText.SetActive(loan_.Until > 0);
         ShowTime();
     }
 
@@ -33,13 +33,13 @@ public sealed class LtvBanner : Component
     private void OnPreviewClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        ActionShowAssetPreviewPopup.Create(card_.Type, card_.AssetId).RunAction();
+        ActionShowAssetPreviewPopup.Create(card_.type, card_.assetId).RunAction();
     }
 
     private void WatchAds()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", loan_.Clips - loan_.Watched, "items_on_rent", "watch_ad", card_.Kind, card_.AssetId);
+        TW.StatsController.CountV2("button", loan_.Clips - loan_.Watched, "items_on_rent", "watch_ad", card_.Kind, card_.assetId);
         InventoryAdsController.TriggerAd(card_);
     }
 }

@@ -49,9 +49,9 @@ internal static class Lists
         return index;
     }
 
-    /// <summary>The order with that name; without it the first one. What is put together from pieces follows.</summary>
+    /// <summary>The order that the server has chosen, and what is put together from pieces; the first one when there is none with that name.</summary>
     public static IEnumerable<string> Named(this Dictionary<string, string[]> orders, string name) =>
-        (orders.GetValueOrDefault(name) ?? orders.Values.FirstOrDefault() ?? []).Union(orders.GetValueOrDefault("order_2_fragment_v1") ?? []);
+        name.Length > 0 && !orders.ContainsKey(name) ? orders.Values.FirstOrDefault() ?? [] : (orders.GetValueOrDefault(name) ?? orders.Values.FirstOrDefault() ?? []).Union(orders.GetValueOrDefault("order_2_fragment_v1") ?? []);
 
     public static Dictionary<string, string[]> Index(this IEnumerable<OrderInfo> orders)
     {

@@ -6,7 +6,7 @@ public static partial class RewardSources
 {
     /// <summary>Pieces of it are sold today.</summary>
     public static readonly bool PiecesOfTheDay = Add(DuzuFeature.STORE, (type, id) =>
-        InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity => rarity.GetValueOrDefault($"{type}_{id}") is { IsSoldOut: false }) && InventoryController.Instance.FragmentSecondsLeft > 0
+        InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity => rarity.GetValueOrDefault($"{type}_{id}") is { isFragmentBuyLimitReached: false }) && InventoryController.Instance.FragmentSecondsLeft > 0
             ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", "item").RunAction) : null);
 
     /// <summary>It's in something that is sold together.</summary>

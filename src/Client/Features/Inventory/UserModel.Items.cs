@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed partial class UserModel
 {
     /// <summary>Its id; empty for what everybody has.</summary>
-    public string GetItemInUse(InventoryCardType type) => userData_.questAssetUsed is var used ? type switch
+    public string GetCurrentEquippedAsset(InventoryCardType type) => userData_.questAssetUsed is var used ? type switch
     {
         InventoryCardType.DICE => used.dice,
         InventoryCardType.FRAME => used.frame,
@@ -29,7 +29,7 @@ public partial class GamePlayer
         (QuestAssetUsed, QuestAssetUsedLevel) = ([], []);
         foreach (var type in Enum.GetValues<InventoryCardType>())
         {
-            if (user.GetItemInUse(type) is not { Length: > 0 } id) continue;
+            if (user.GetCurrentEquippedAsset(type) is not { Length: > 0 } id) continue;
             var kind = InventoryController.GetTypeString(type);
             (QuestAssetUsed[kind], QuestAssetUsedLevel[kind]) = (id, Math.Max(1, InventoryController.Instance.GetAssetLevel(kind, id)));
         }

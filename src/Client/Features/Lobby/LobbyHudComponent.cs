@@ -35,7 +35,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         foreach (var more in new[] { MoreCoins, MoreCash }) more?.SetActive(PopupController.IsBuilt(POPUPS.STORE_POPUP_NEW));
         UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
         UserController.Instance.OnPlayerProfileUpdated += UpdatePlayerProfile;
-        InventoryController.Instance.OnOrdersChanged += UpdatePlayerProfile;
+        InventoryController.Instance.OnInventoryUpdate += UpdatePlayerProfile;
         if (UserController.GetCurrentUser() is not { } user) return;
         (coin_, cash_) = (user.Coins, user.Cash);
         UpdateCurrencyValues(coin_, cash_, 0);
@@ -45,7 +45,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
 
     protected override void OnDestroyed()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= UpdatePlayerProfile;
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= UpdatePlayerProfile;
         if (UserController.NullableInstance is not { } users) return;
         users.RemoveEconomyUpdateListener(OnEconomyUpdated);
         users.OnPlayerProfileUpdated -= UpdatePlayerProfile;
@@ -105,7 +105,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         if (Utils.IsOfflineRandomName(user.Name)) PlayerName?.UpdateTokenAndRefresh("YOU_TOKEN");
         else PlayerName?.UpdateTextAndRefresh(Utils.TruncateString(user.Name, LongestName));
         ProfilePicture?.Show(user.Pid, user.SnAvatarId);
-        var frame = user.GetItemInUse(InventoryCardType.FRAME);
+        var frame = user.GetCurrentEquippedAsset(InventoryCardType.FRAME);
         ProfilePicture?.ShowFrame(frame, InventoryController.Instance.GetAssetLevel("frame", frame));
     }
 

@@ -9,19 +9,20 @@ public static partial class POPUPS
 public sealed class ActionShowAssetPreviewPopup : PopupAction
 {
     private InventoryCardType type_;
-    private string assetId_ = "";
+    private string assetId_ = "", source_ = "";
     private PreviewSequence? sequence_;
 
     /// <param name="type">Its kind.</param>
     /// <param name="assetId">Of that kind.</param>
     /// <param name="sequence">Where the arrows lead; without any to all of its kind.</param>
-    public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null) => new() { type_ = type, assetId_ = assetId, sequence_ = sequence };
+    /// <param name="source">Where the player has found it, for statistics.</param>
+    public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null, string source = "inventory") => new() { type_ = type, assetId_ = assetId, sequence_ = sequence, source_ = source };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ASSET_PREVIEW_POPUP, popup =>
     {
         if (popup == null || InventoryController.Instance.GetInventoryCardInfo(type_, assetId_) is not { } card) return;
         PopupController.Instance.ShowPopup(popup);
-        popup.GetComponent<AssetPreviewPopup>()!.Show(card, sequence_);
+        popup.GetComponent<AssetPreviewPopup>()!.Initialize(card, sequence_, source_);
         OnComplete();
     });
 }

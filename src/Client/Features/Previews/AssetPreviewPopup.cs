@@ -3,17 +3,20 @@ namespace Duzu;
 /// <summary>A thing on its small table, its levels, and what can be done with it. Arrows, arrow keys and swipes lead to the next one.</summary>
 public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private SceneObject Levels = null!;
+    [Bound] private SceneObject levelSelectorLayer = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private Picture Mark = null!;
-    [Bound] private Label Rarity = null!, Reason = null!, levelUnavailableText = null!;
-    [Bound] private SceneObject Plate = null!;
-    [Bound] private Animator Upgraded = null!;
+    [Bound] private Label RarityText = null!, Description = null!, levelUnavailableText = null!;
+    [Bound] private SceneObject assetsName = null!;
+    [Bound] private Animator upgradeAnimationContainer = null!;
     [Bound] private LevelTile[] Level = [];
     [Bound] private ItemActions Actions = null!;
     private InventoryCardInfo? card_;
     private PreviewSequence? sequence_;
     private int selectedLevel;
+    private string trace_ = "";
+    /// <summary>The player has had it shown once more.</summary>
+    private bool assetTouched_;
     /// <summary>It's there for money, and only for a while.</summary>
     private bool isOnSale_;
     [Bound] private SceneObject LeftArrow = null!, RightArrow = null!;
@@ -21,13 +24,15 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     protected override void OnCreated()
     {
         Large.Swiped += Go;
+        Large.Repeated += OnInnerBoxClicked;
         foreach (var tile in Level) tile.Chosen += onLevelSelected;
     }
 
     public void OnPopupEnable()
     {
+        assetTouched_ = false;
         Stage.Pointers.KeyPressed += OnKey;
-        InventoryController.Instance.OnOrdersChanged += Refresh;
+        InventoryController.Instance.OnInventoryUpdate += Refresh;
         StoreController.Instance.OffersChanged += OnOffersChanged;
     }
 
@@ -37,23 +42,24 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (isOnSale_ && card_ is { IsOwned: false } && !IsOnSale(card_)) Hide();
     }
 
-    private static bool IsOnSale(InventoryCardInfo card) => Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) && StoreController.Instance.SoldAlone(kind, card.AssetId) != null;
+    private static bool IsOnSale(InventoryCardInfo card) => Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) && StoreController.Instance.SoldAlone(kind, card.assetId) != null;
 
     public void OnPopupDisable()
     {
         Stage.Pointers.KeyPressed -= OnKey;
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= Refresh;
         if (StoreController.NullableInstance is { } store) store.OffersChanged -= OnOffersChanged;
         if (card_ == null) return;
-        TW.StatsController.CountV2("button", 1, "asset_preview_close", card_.Kind, card_.AssetId);
-        TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.AssetId);
+        TW.StatsController.CountV2("button", 1, "asset_preview_close", card_.Kind, card_.assetId, trace_);
+        TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.assetId, trace_);
     }
 
     /// <param name="card">What to show.</param>
     /// <param name="sequence">Where the arrows lead; without one to all of its kind.</param>
-    public void Show(InventoryCardInfo card, PreviewSequence? sequence)
+    /// <param name="source">Where the player has found it.</param>
+    public void Initialize(InventoryCardInfo card, PreviewSequence? sequence, string source)
     {
-        sequence_ = sequence;
+        (sequence_, trace_, Actions.Source) = (sequence, source, source);
         LeftArrow.SetActive(sequence is not { HasPrev: false });
         RightArrow.SetActive(sequence is not { HasNext: false });
         Show(card);
@@ -62,7 +68,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The next level can be looked at, but nobody sees further.</summary>
     private void onLevelSelected(int level)
     {
-        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"level_{selectedLevel}", card_!.Kind, card_.AssetId);
+        TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"level_{selectedLevel}", card_!.Kind, card_.assetId);
         selectedLevel = level;
         var isHidden = card_.IsOwned && level > card_.Level + 1;
         levelUnavailableText.Object.SetActive(isHidden);
@@ -79,40 +85,51 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         selectedLevel = Math.Max(1, card.Level);
         levelUnavailableText.Object.SetActive(false);
         (card_, isOnSale_) = (card, IsOnSale(card));
-        TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.AssetId);
+        TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.assetId, trace_);
         Large.Play(card);
         Fill(card);
     }
 
     private void Fill(InventoryCardInfo card)
     {
-        Plate.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
-        Reason.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
-        Reason.Object.SetActive(card.Type != InventoryCardType.EMOJI);
-        Mark.Art = $"Art/rarity-{card.Rarity.ToLowerInvariant()}";
-        Rarity.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.Rarity)));
-        var hasLooks = card.LookAt(2) != card.Item.Picture;
-        Levels.SetActive(hasLooks);
-        for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1);
+        assetsName.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
+        Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
+        Description.Object.SetActive(card.type != InventoryCardType.EMOJI);
+        Mark.Art = $"Art/rarity-{card.rarity.ToLowerInvariant()}";
+        RarityText.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.rarity)));
+        SetLevelInfo(card);
         Actions.Show(card);
+    }
+
+    private void SetLevelInfo(InventoryCardInfo card)
+    {
+        var hasLooks = card.LookAt(2) != card.Item.Picture;
+        levelSelectorLayer.SetActive(hasLooks);
+        for (var i = 0; hasLooks && i < Level.Length; i++) Level[i].Show(card, i + 1);
     }
 
     /// <summary>Something has been done with it; a new level is shown at once.</summary>
     private void Refresh()
     {
-        if (card_ == null || InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is not { } card) return;
+        if (card_ == null || InventoryController.Instance.GetInventoryCardInfo(card_.type, card_.assetId) is not { } card) return;
         if (card.Level > card_.Level)
         {
             Large.Play(card);
             SoundManager.Instance.PlaySound(SOUNDS.WIN, SOUNDPOOL.GAME);
             Large.Frame.Scale = new(.92f);
             Large.Frame.Scale(1, .35f).Ease(Ease.OutBack);
-            Upgraded.Object.SetActive(false);
-            Upgraded.Object.SetActive(true);
-            Upgraded.Play("Play");
-            TW.StatsController.CountV2("debug", 1, "item_upgrade", card.Kind, card.AssetId, $"{card.Level}");
+            upgradeAnimationContainer.Object.SetActive(false);
+            upgradeAnimationContainer.Object.SetActive(true);
+            upgradeAnimationContainer.Play("Play");
+            TW.StatsController.CountV2("debug", 1, "item_upgrade", card.Kind, card.assetId, $"{card.Level}");
         }
         Fill(card_ = card);
+    }
+
+    private void OnInnerBoxClicked()
+    {
+        if (!assetTouched_) TW.StatsController.CountV2("debug", 1, "asset_preview_play", card_!.Kind, card_.assetId);
+        assetTouched_ = true;
     }
 
     private void LeftArrowClicked() => Go(-1);
@@ -126,16 +143,16 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Go(int by)
     {
         // The left arrow has always been counted as the next.
-        TW.StatsController.CountV2("button", 1, by < 0 ? "asset_preview_next" : "asset_preview_prev", card_!.Kind, card_.AssetId);
+        TW.StatsController.CountV2("button", 1, by < 0 ? "asset_preview_next" : "asset_preview_prev", card_!.Kind, card_.assetId, trace_);
         if (sequence_ != null)
         {
-            sequence_.Go(by, PopupComponent, card => Show(card, sequence_));
+            sequence_.Go(by, PopupComponent, card => Initialize(card, sequence_, trace_));
             return;
         }
-        var all = InventoryController.Instance.GetOrders(card_!.Type);
+        var all = InventoryController.Instance.GetOrders(card_!.type);
         if (all.Count < 2) return;
         SoundManager.Instance.PlayClickSound();
-        Show(all[(all.FindIndex(card => (card.Type, card.AssetId) == (card_!.Type, card_.AssetId)) + by + all.Count) % all.Count]);
+        Show(all[(all.FindIndex(card => (card.type, card.assetId) == (card_!.type, card_.assetId)) + by + all.Count) % all.Count]);
     }
 }
 

@@ -36,7 +36,7 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
         for (var seat = 0; ; seat = (seat + 1) % Corners)
         {
             yield return Wait.Seconds(.5f);
-            yield return StartRoutine(mockGameScene.Walk(seat, Utils.GetRandomNumber(2, 7)));
+            yield return StartRoutine(mockGameScene.JumpPawn(seat, Utils.GetRandomNumber(2, 7)));
         }
     }
 

@@ -6,47 +6,45 @@ namespace Duzu;
 /// <summary>A die on its turntable. Now and then it's thrown and shows what it does on a six; a drag spins it in the air.</summary>
 public sealed class DiceAssetGamePreview : Component, IItemPreview, IDraggable
 {
-    private const float RestTime = 2.6f, TumbleTime = .5f, LookTime = 2.6f;
+    private const float LogoTime = .8f, RollTime = 1.2f, SixTime = 5;
     /// <summary>Degrees a unit, and what is left of the speed after a second.</summary>
     private const float DragSpin = .45f, SpinLeft = .12f, Still = 25;
 
-    [Bound] private Dice Die = null!;
+    [Bound] private Dice upgradeAnimationDice = null!;
     [Bound] private Animator Sway = null!;
     private Routine? show_;
     private Vector3 spin_;
 
     public void Play(string assetId, int level)
     {
-        Die.onDiceClickAction = () => Play(assetId, level);
-        Die.SetSkin(assetId, level);
-        Die.IsHeard = true;
-        Restart(.5f);
+        upgradeAnimationDice.onDiceClickAction = () => Play(assetId, level);
+        upgradeAnimationDice.SetSkin(assetId, level);
+        upgradeAnimationDice.IsHeard = true;
+        Restart();
     }
 
-    private void Restart(float rest)
+    private void Restart()
     {
         spin_ = default;
         show_?.Stop();
-        show_ = StartRoutine(Show(rest));
+        show_ = StartRoutine(showDiceRollAnimation());
     }
 
-    private IEnumerator Show(float rest)
+    private IEnumerator showDiceRollAnimation()
     {
         while (true)
         {
-            Die.DiceValue = 0;
-            Die.Reset();
-            Die.ShowDiceValue(0, true);
+            upgradeAnimationDice.DiceValue = 0;
+            upgradeAnimationDice.Reset();
+            upgradeAnimationDice.ShowDiceValue(0, true);
             Sway.Play("Sway");
-            yield return Wait.Seconds(rest);
+            yield return Wait.Seconds(LogoTime);
             Sway.Play("Still");
-            Die.TryRolling(false, Die.IsHeard);
-            yield return Wait.Seconds(TumbleTime);
-            Die.DiceValue = 6;
-            yield return Wait.Until(() => !Die.isRolling_);
-            yield return Wait.Seconds(LookTime);
-            Die.IsHeard = false;
-            rest = RestTime;
+            upgradeAnimationDice.TryRolling(false, upgradeAnimationDice.IsHeard);
+            yield return Wait.Seconds(RollTime);
+            upgradeAnimationDice.DiceValue = 6;
+            yield return Wait.Seconds(SixTime);
+            upgradeAnimationDice.IsHeard = false;
         }
     }
 
@@ -56,7 +54,7 @@ public sealed class DiceAssetGamePreview : Component, IItemPreview, IDraggable
     public void OnDragBegin(Touch touch)
     {
         show_?.Stop();
-        Die.Reset();
+        upgradeAnimationDice.Reset();
         Sway.Play("Still");
     }
 
@@ -64,7 +62,7 @@ public sealed class DiceAssetGamePreview : Component, IItemPreview, IDraggable
 
     private void Turn(Vector3 by)
     {
-        Die.Turn(by);
+        upgradeAnimationDice.Turn(by);
         if (Clock.Delta > 0) spin_ = by / Clock.Delta;
     }
 
@@ -74,10 +72,10 @@ public sealed class DiceAssetGamePreview : Component, IItemPreview, IDraggable
     {
         while (spin_.Length() > Still)
         {
-            Die.Turn(spin_ * Clock.Delta);
+            upgradeAnimationDice.Turn(spin_ * Clock.Delta);
             spin_ *= MathF.Pow(SpinLeft, Clock.Delta);
             yield return null;
         }
-        Restart(1);
+        Restart();
     }
 }

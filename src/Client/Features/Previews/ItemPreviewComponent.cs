@@ -29,6 +29,8 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
 
     /// <summary>To the next thing, 1, or back, -1.</summary>
     public event Action<int>? Swiped;
+    /// <summary>The player wants to see it once more.</summary>
+    public event Action? Repeated;
 
     protected override void OnRectChanged()
     {
@@ -43,13 +45,13 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
     /// <param name="level">What it looks like then; as the player has it unless given.</param>
     public void Play(InventoryCardInfo card, int level = 0)
     {
-        var (type, assetId) = (card.Type, card.AssetId);
+        var (type, assetId) = (card.type, card.assetId);
         if (level == 0) level = Math.Max(1, card.Level);
         if (shown_ == (type, assetId, level)) return;
         Stop();
         shown_ = (type, assetId, level);
         if (ground_.Length > 0) GetComponent<Looks>()!.Set(ground_, false);
-        GetComponent<Looks>()!.Set(ground_ = card.Rarity.ToLowerInvariant(), true);
+        GetComponent<Looks>()!.Set(ground_ = card.rarity.ToLowerInvariant(), true);
         var view = type switch
         {
             InventoryCardType.DICE => "Dice",
@@ -85,6 +87,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
     {
         foreach (var player in players_.Values)
             if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(shown_.AssetId, shown_.Level);
+        Repeated?.Invoke();
     }
 
     public bool AcceptsDrag(Vector2 direction) => Swiped != null && Math.Abs(direction.X) > Math.Abs(direction.Y);

@@ -19,6 +19,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     private readonly Dictionary<int, Picture> skullPool = [];
     private IReadOnlyList<DuzuCell> cells = [];
     private PawnEventHandler? PawnEventHandler;
+    private TileTrailEffect? activeTrailEffect;
 
     /// <summary>Previews that repeat themselves are silent.</summary>
     public bool IsHeard { get; set; }
@@ -44,19 +45,24 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
         pawn.Frame.Scale(1, .25f).Ease(Ease.OutBack);
     }
 
-    public void Remove(int seat)
+    public void RemovePawnInstant(int seat)
     {
         if (PawnObj.TryGetValue(seat, out var pawn)) pawn.Object.SetActive(false);
     }
 
-    public IEnumerator Walk(int seat, int steps, TileTrailEffect? trail = null)
+    /// <param name="effect">Pawns leave it behind from now on; null for none.</param>
+    public void ConfigureTrailEffect(TileTrailEffect? effect) => activeTrailEffect = effect;
+
+    private void BeginTrailPreview(DuzuCell? start)
     {
-        var pawn = PawnObj[seat];
-        if (trail != null)
-        {
-            TileTrailView.ConfigureEffect(trail);
-            TileTrailView.ShowMarker(pawn.cell_);
-        }
+        TileTrailView.ConfigureEffect(activeTrailEffect);
+        TileTrailView.ShowMarker(start);
+    }
+
+    public IEnumerator JumpPawn(int seat, int steps)
+    {
+        var (pawn, trail) = (PawnObj[seat], activeTrailEffect);
+        if (trail != null) BeginTrailPreview(pawn.cell_);
         for (; steps > 0; steps--)
         {
             var (from, next) = (pawn.cell_!, pawn.cellIndex_ + 1);
@@ -74,7 +80,7 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     }
 
     /// <summary>The one pawn has reached the other, who goes home.</summary>
-    public IEnumerator Capture(int seat, int victim, Vector2 home)
+    public IEnumerator MakeCapture(int seat, int victim, Vector2 home)
     {
         var (acting, captured) = (PawnObj[seat], PawnObj[victim]);
         var isOver = false;

@@ -7,7 +7,9 @@ namespace Duzu;
 /// <summary>Round a small board: a pawn runs down another one, over and over, or draws its trail.</summary>
 public sealed class PawnGameScenePreview : Component, IItemPreview
 {
-    private const int Side = 5, Me = 0, Other = 3;
+    /// <summary>Before the pawn goes, and after it has arrived.</summary>
+    private const float StartDelay = .5f, FinishDelay = .5f;
+    private const int Side = 5, SelfIndex = 0, OpponentIndex = 3;
 
     [Bound] private BoardComponents Table = null!;
     [Bound] private DuzuCell CellTemplate = null!;
@@ -21,8 +23,9 @@ public sealed class PawnGameScenePreview : Component, IItemPreview
         StopAllRoutines();
         LayRing();
         mockGameScene.IsHeard = true;
-        mockGameScene.Remove(Other);
-        StartRoutine(IsTrailPreview ? DrawTrail(TileTrailEffect.Create(assetId)) : Hunt(assetId));
+        mockGameScene.RemovePawnInstant(OpponentIndex);
+        mockGameScene.ConfigureTrailEffect(IsTrailPreview ? TileTrailEffect.Create(assetId) : null);
+        StartRoutine(IsTrailPreview ? ShowTrailPreview() : ShowKillPreview(assetId));
     }
 
     /// <summary>On the player's own board.</summary>
@@ -47,28 +50,28 @@ public sealed class PawnGameScenePreview : Component, IItemPreview
         return side switch { 0 => (0, step), 1 => (step, Side - 1), 2 => (Side - 1, Side - 1 - step), _ => (Side - 1 - step, 0) };
     }
 
-    private IEnumerator Hunt(string theme)
+    private IEnumerator ShowKillPreview(string theme)
     {
-        mockGameScene.Place(Me, 0, theme);
+        mockGameScene.Place(SelfIndex, 0, theme);
         for (var at = 0; ; at += 4)
         {
-            mockGameScene.Place(Other, at + 4, "default");
-            yield return Wait.Seconds(.6f);
-            yield return StartRoutine(mockGameScene.Walk(Me, 4));
-            yield return StartRoutine(mockGameScene.Capture(Me, Other, Yard.Position));
-            yield return Wait.Seconds(1.2f);
+            mockGameScene.Place(OpponentIndex, at + 4, "default");
+            yield return Wait.Seconds(StartDelay);
+            yield return StartRoutine(mockGameScene.JumpPawn(SelfIndex, 4));
+            yield return StartRoutine(mockGameScene.MakeCapture(SelfIndex, OpponentIndex, Yard.Position));
+            yield return Wait.Seconds(FinishDelay);
             mockGameScene.IsHeard = false;
         }
     }
 
-    private IEnumerator DrawTrail(TileTrailEffect? trail)
+    private IEnumerator ShowTrailPreview()
     {
-        mockGameScene.Place(Me, 0, UserController.GetCurrentUser()?.userData_.questAssetUsed.pawn is { Length: > 0 } pawn ? pawn : "default");
-        yield return Wait.Seconds(.5f);
+        mockGameScene.Place(SelfIndex, 0, UserController.GetCurrentUser()?.userData_.questAssetUsed.pawn is { Length: > 0 } pawn ? pawn : "default");
+        yield return Wait.Seconds(StartDelay);
         while (true)
         {
-            yield return StartRoutine(mockGameScene.Walk(Me, 6, trail));
-            yield return Wait.Seconds(.9f);
+            yield return StartRoutine(mockGameScene.JumpPawn(SelfIndex, 6));
+            yield return Wait.Seconds(FinishDelay);
             mockGameScene.IsHeard = false;
         }
     }

@@ -32,7 +32,7 @@ public sealed class ActionShowPlayerProfile : PopupAction
         played = user.GamesPLayed, won = user.ProfileMeta.GamesWon, streak = user.ProfileMeta.winStreak, bestStreak = user.ProfileMeta.maxWinStreak,
         gw1 = WinsOf(user.GameWonPerMode, GameType.TYPE_1v1), gw2 = WinsOf(user.GameWonPerMode, GameType.TYPE_2v2), gw4 = WinsOf(user.GameWonPerMode, GameType.TYPE_4p),
         things = new[] { InventoryCardType.DICE, InventoryCardType.PAWN, InventoryCardType.BOARD, InventoryCardType.FRAME, InventoryCardType.TRAIL }
-            .ToDictionary(InventoryController.GetTypeString, user.GetItemInUse),
+            .ToDictionary(InventoryController.GetTypeString, user.GetCurrentEquippedAsset),
     };
 
     /// <summary>After the table's server has told it.</summary>

@@ -148,10 +148,10 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     {
         foreach (var old in Shelf.Children.Where(child => child != Thing.Object).ToArray()) old.Destroy();
         var things = (from kind in thingsShown_
-                      let item = person_.things.TryGetValue(kind, out var id) ? InventoryController.Instance.FindItem(kind, id) : null
+                      let item = person_.things.TryGetValue(kind, out var id) ? InventoryController.Instance.GetAssetInfo(kind, id) : null
                       where item != null
                       select (kind, item)).Take(4).ToArray();
-        foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).Show(kind, item.Picture, item.Price.Rarity, isStill: true);
+        foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).Show(kind, item.Picture, item.purchaseInfo.Rarity, isStill: true);
         Shelf.SetActive(things.Length > 0);
         Border.Art = (person_.things.TryGetValue("frame", out var frame) ? Portrait.FrameOf(frame, 1) : null) ?? "Art/frame-brass";
     }

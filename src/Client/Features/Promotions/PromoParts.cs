@@ -14,7 +14,7 @@ public sealed class LegendaryPromoPopup : Component, IPromoPart
     public void Show(PromoData promo)
     {
         if (Promotions.PackOf(promo) is not { } pack || StoreController.CardOf(pack) is not { } card) return;
-        (pack_, reward_) = (pack.Pkg_Id, new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.AssetId, 1));
+        (pack_, reward_) = (pack.Pkg_Id, new(Enum.Parse<TokkaraPassReward.RewardType>(card.Kind), card.assetId, 1));
         Thing.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
         Name.Text = BundleItemCard.Describe(reward_);
         BuyButton.Set(pack.Pkg_Id, pack.Price, "legendaryPromoPopup");

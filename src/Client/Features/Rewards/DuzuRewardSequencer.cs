@@ -32,7 +32,7 @@ internal sealed class DuzuRewardSequencer
     /// <summary>Some things have a celebration of their own: a view "Gratifications/dice/21".</summary>
     private static IEnumerator PlayGratifications(IEnumerable<InventoryCardInfo> things)
     {
-        foreach (var view in things.Select(card => $"Gratifications/{card.Kind}/{card.AssetId}").Where(Views.Exists))
+        foreach (var view in things.Select(card => $"Gratifications/{card.Kind}/{card.assetId}").Where(Views.Exists))
             if (PopupPool.instance?.HUDLayer is { } layer) yield return (layer.GetComponent<GratificationHandler>() ?? layer.AddComponent<GratificationHandler>()).PlayGratification(view);
     }
 
@@ -43,7 +43,7 @@ internal sealed class DuzuRewardSequencer
         {
             if (PopupController.Instance.CreateAndGetPopup(POPUPS.ASSET_PREVIEW_POPUP) is not { } popup) yield break;
             PopupController.Instance.ShowPopup(popup);
-            popup.GetComponent<AssetPreviewPopup>()!.Show(card, new([], 0));
+            popup.GetComponent<AssetPreviewPopup>()!.Initialize(card, new([], 0), "tmp");
             yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
         }
     }

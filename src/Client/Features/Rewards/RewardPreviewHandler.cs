@@ -79,11 +79,11 @@ public static partial class RewardPreviewHandler
         // Rewards name packs of emojis by their number alone.
         static string Number(string id) => id.Split('_')[^1];
         return reward.IsAssetReward || reward.type == RewardType.trail
-            ? InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString($"{reward.type}")).Find(card => Number(card.AssetId) == Number(reward.GetId())) : null;
+            ? InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString($"{reward.type}")).Find(card => Number(card.assetId) == Number(reward.GetId())) : null;
     }
 
     private static void ShowItem(TokkaraPassReward reward)
     {
-        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId, TakeSequence()).RunAction();
+        if (CardOf(reward) is { } card) ActionShowAssetPreviewPopup.Create(card.type, card.assetId, TakeSequence()).RunAction();
     }
 }

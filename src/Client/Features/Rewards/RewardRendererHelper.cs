@@ -54,7 +54,7 @@ public static class RewardRendererHelper
 
     /// <summary>What this version of the game doesn't know has the picture of its kind.</summary>
     private static RenderValues Item(string kind, string id) =>
-        InventoryController.Instance.FindItem(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.Price.Rarity) : new(Picture(kind), "", "", "COMMON");
+        InventoryController.Instance.GetAssetInfo(kind, id) is { } item ? new(Pictures.Named(item.Picture) ?? Picture(kind), "", item.Title, item.purchaseInfo.Rarity) : new(Picture(kind), "", "", "COMMON");
 
     /// <summary>The name of a pack of stickers; servers may have other kinds.</summary>
     internal static string CardPackToken(string id) => TWLanguageManager.Instance.ContainsToken($"{id}_CARD_PACK") ? $"{id}_CARD_PACK" : "CARD_PACK_TOKEN";

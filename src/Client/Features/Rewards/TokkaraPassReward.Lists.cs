@@ -80,7 +80,7 @@ public sealed partial class TokkaraPassReward
     /// <summary>Pieces of a certain thing.</summary>
     /// <param name="thing">"dice_12".</param>
     internal static TokkaraPassReward Pieces(string thing, int count) =>
-        new(RewardType.fragments, InventoryController.Instance.FindCard(thing)?.Rarity ?? "COMMON", count) { assetId = thing };
+        new(RewardType.fragments, InventoryController.Instance.FindCard(thing)?.rarity ?? "COMMON", count) { assetId = thing };
 
     private static JSONNode With(string key, JSONNode value)
     {

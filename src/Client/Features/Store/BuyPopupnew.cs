@@ -40,7 +40,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         StoreController.Instance.OffersChanged += Renew;
-        InventoryController.Instance.OnOrdersChanged += Renew;
+        InventoryController.Instance.OnInventoryUpdate += Renew;
         StoreController.Instance.OnStoreVisited();
         ShowSearch(false);
         SpawnItemCards();
@@ -56,7 +56,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         visibleTime_.Clear();
         (recommended_, goal_) = ("", "");
         if (StoreController.NullableInstance is { } store) store.OffersChanged -= Renew;
-        if (InventoryController.NullableInstance is { } items) items.OnOrdersChanged -= Renew;
+        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Renew;
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
     }
 

@@ -145,10 +145,10 @@ public static partial class StoreSections
         var (card, isMoney) = (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money);
         return new()
         {
-            Name = StoreController.NameOf(pack), PackageId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.Rarity ?? "",
+            Name = StoreController.NameOf(pack), PackageId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.rarity ?? "",
             Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
             IsSoldOut = !StoreController.Instance.canBuyBtnIntractable(pack), OfferLeft = pack.Type is ItemTypes.Starter or ItemTypes.Promo ? () => StoreController.Instance.SecondsLeft(pack) : null,
-            Buy = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)), Show = card == null ? null : () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
+            Buy = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)), Show = card == null ? null : () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
         };
     }
 }

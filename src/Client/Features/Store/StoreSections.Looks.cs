@@ -15,36 +15,36 @@ public static partial class StoreSections
         Name = "rentals", Tab = StoreTab.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
         Goods = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL, InventoryCardType.EMOJIPACK }
                       from card in InventoryController.Instance.GetOrders(kind)
-                      let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.AssetId)
-                      where price != null && RentItemController.Instance.SecondsLeft(card.Kind, card.AssetId) == 0
+                      let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)
+                      where price != null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0
                       let loan = InventoryController.Instance.LoanForClips(card)
                       // Some of them cost nothing but a few clips.
                       orderby loan == null
                       select loan != null ? LoanForClips(card, loan)
-                          : Goods(card, price, button => InventoryController.Instance.Rent(button, card), TimeOf(RentItemController.Instance.getUserRentConfig().Find(card.Kind, card.AssetId)!.rentalDuration)),
+                          : Goods(card, price, button => InventoryController.Instance.Rent(button, card), TimeOf(RentItemController.Instance.getUserRentConfig().Find(card.Kind, card.assetId)!.rentalDuration)),
     };
 
     private static string TimeOf(long milliseconds) => Utils.FormatOneTime(milliseconds / 1000);
 
     private static StoreGoods LoanForClips(InventoryCardInfo card, ClipLoan loan) => new()
     {
-        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, Badge = TimeOf(loan.Duration),
-        Currency = "Art/free-video", Price = $"{loan.Watched}/{loan.Clips}", Buy = _ => InventoryAdsController.TriggerAd(card), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
+        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = TimeOf(loan.Duration),
+        Currency = "Art/free-video", Price = $"{loan.Watched}/{loan.Clips}", Buy = _ => InventoryAdsController.TriggerAd(card), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 
     private static StoreSection Looks(InventoryCardType kind, string token, int order) => new()
     {
         Name = InventoryController.GetTypeString(kind), Tab = StoreTab.Looks, Token = token, Order = order,
-        Goods = () => InventoryController.Instance.GetOrders(kind).Where(card => card.Item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
-            .OrderBy(card => card.IsOwned).ThenBy(card => card.Item.Price.purchaseWithNew).ThenBy(card => card.Item.Price.amount)
-            .Select(card => Goods(card, new() { purchaseWith = card.Item.Price.purchaseWithNew == PurchaseType.CASH ? ItemTypes.Cash : ItemTypes.Coins, amount = card.Item.Price.amount },
+        Goods = () => InventoryController.Instance.GetOrders(kind).Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
+            .OrderBy(card => card.IsOwned).ThenBy(card => card.Item.purchaseInfo.purchaseWithNew).ThenBy(card => card.Item.purchaseInfo.amount)
+            .Select(card => Goods(card, new() { purchaseWith = card.Item.purchaseInfo.purchaseWithNew == PurchaseType.CASH ? ItemTypes.Cash : ItemTypes.Coins, amount = card.Item.purchaseInfo.amount },
                 button => InventoryController.Instance.OnPurchaseClicked(button, card))),
     };
 
     private static StoreGoods Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, string badge = "", bool? isOwned = null) => new()
     {
-        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.Rarity, IsOwned = isOwned ?? card.IsOwned, Badge = badge,
+        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, IsOwned = isOwned ?? card.IsOwned, Badge = badge,
         Currency = price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = Utils.GetLocaleNumber(price.amount),
-        Buy = button => Log.Watch(buy(button)), Show = () => ActionShowAssetPreviewPopup.Create(card.Type, card.AssetId).RunAction(),
+        Buy = button => Log.Watch(buy(button)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 }

@@ -22,7 +22,7 @@ public sealed class PayerGratificationController : AbstractController<PayerGrati
 
     private void OnGameStarted(Game? game)
     {
-        if (IsEligible && game != null && UserController.GetCurrentUser()?.GetItemInUse(InventoryCardType.TRAIL) is { Length: > 0 } trail) LogTrailVisibleStat("debug", trail, game.InstanceId);
+        if (IsEligible && game != null && UserController.GetCurrentUser()?.GetCurrentEquippedAsset(InventoryCardType.TRAIL) is { Length: > 0 } trail) LogTrailVisibleStat("debug", trail, game.InstanceId);
     }
 
     public static void ApplyRewards(DuzuRewards rewards, Dictionary<string, string> equipped)

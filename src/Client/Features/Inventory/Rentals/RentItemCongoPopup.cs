@@ -10,7 +10,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     private const string FirstTrail = "1";
 
     [Bound] private ItemPreviewComponent Large = null!;
-    [Bound] private Label Title = null!, ItemName = null!, BodyText = null!, Time = null!;
+    [Bound] private Label Title = null!, assetsText = null!, BodyText = null!, rentDurationText = null!;
     [Bound] private Button EquipButton = null!;
     private InventoryCardInfo card_ = null!;
     private bool isOnTheWay_;
@@ -20,18 +20,18 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Title.UpdateTokenAndRefresh(title.Length > 0 ? title : "RENTALS_CONGO_TITLE");
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(assetType), assetId)!;
-        ItemName.UpdateTokenAndRefresh(card_.Item.Title);
+        assetsText.UpdateTokenAndRefresh(card_.Item.Title);
         BodyText.UpdateTokenAndRefresh(isFreeItem ? "RENTALS_CONGO_POPUP_1" : "RENTALS_CONGO_POPUP");
-        EquipButton.Object.SetActive(card_ is { State: InventoryCardState.RENTED, Type: not InventoryCardType.EMOJIPACK });
+        EquipButton.Object.SetActive(card_ is { state: InventoryCardState.RENTED, type: not InventoryCardType.EMOJIPACK });
     }
 
     public void OnPopupEnable()
     {
-        TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.AssetId);
-        if (card_.Type == InventoryCardType.TRAIL) PayerGratificationController.Instance.LogTrailVisibleStat("popup", card_.AssetId);
+        TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.assetId);
+        if (card_.type == InventoryCardType.TRAIL) PayerGratificationController.Instance.LogTrailVisibleStat("popup", card_.assetId);
         Large.Play(card_);
         isOnTheWay_ = false;
-        if (card_ is { Type: InventoryCardType.TRAIL, AssetId: FirstTrail, State: InventoryCardState.RENTED }) Log.Watch(UseAtOnce());
+        if (card_ is { type: InventoryCardType.TRAIL, assetId: FirstTrail, state: InventoryCardState.RENTED }) Log.Watch(UseAtOnce());
         CancelAll();
         Schedule(ShowTime, 0, 1);
         // A game doesn't wait.
@@ -44,14 +44,14 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
         EquipButton.Object.SetActive(!IsInUse);
     }
 
-    private bool IsInUse => InventoryController.Instance.GetInventoryCardInfo(card_.Type, card_.AssetId) is { State: InventoryCardState.EQUIPPED };
+    private bool IsInUse => InventoryController.Instance.GetInventoryCardInfo(card_.type, card_.assetId) is { state: InventoryCardState.EQUIPPED };
 
     public void OnPopupDisable()
     {
         if (!isOnTheWay_) TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "close");
     }
 
-    private void ShowTime() => Time.Text = Utils.FormatTwoTime(RentItemController.Instance.SecondsLeft(card_.Kind, card_.AssetId));
+    private void ShowTime() => rentDurationText.Text = Utils.FormatTwoTime(RentItemController.Instance.SecondsLeft(card_.Kind, card_.assetId));
 
     private async Task OnEquip(Button button)
     {
@@ -64,7 +64,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "inventory");
         isOnTheWay_ = true;
         Hide();
-        ActionShowInventoryPopup.Create(card_.Type, InventoryAssetCategory.OWNED).RunAction();
+        ActionShowInventoryPopup.Create(card_.type, InventoryAssetCategory.OWNED).RunAction();
     }
 
     /// <summary>One after the other, when several things were lent at once.</summary>
@@ -75,7 +75,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
             {
                 // Among other things its card has told of it, but nobody looks for a trail.
                 if (!granted.IsLoan && !granted.IsSeen && kind != "trail") continue;
-                if (InventoryController.Instance.FindItem(kind, loan.assetId) == null || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup) continue;
+                if (InventoryController.Instance.GetAssetInfo(kind, loan.assetId) == null || PopupController.Instance.CreateAndGetPopup(POPUPS.RENT_ITEM_CONGO_POPUP) is not { } popup) continue;
                 popup.GetComponent<RentItemCongoPopup>()!.Init(kind, loan.assetId, isFreeItem: false, granted.title);
                 PopupController.Instance.ShowPopup(popup);
                 yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));

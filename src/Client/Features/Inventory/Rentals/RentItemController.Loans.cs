@@ -5,7 +5,7 @@ public sealed partial class RentItemController
 {
     private const string Emoji = "emoji", EmojiPack = "emojiPack";
 
-    private RentItemConfig config_ = new();
+    private RentItemConfig _rentItemConfig = new();
 
     /// <summary>What the server lets this player borrow, by kind.</summary>
     public Dictionary<string, string[]> rentableAssets { get; private set; } = [];
@@ -14,14 +14,14 @@ public sealed partial class RentItemController
 
     public void LoadRentConfigAction(RentItemConfig config)
     {
-        config_ = config;
+        _rentItemConfig = config;
         InventoryController.Instance.RearrangeOrders();
     }
 
     public void DeserializeRentableAssets(Dictionary<string, string[]> assets) => rentableAssets = assets;
 
     /// <summary>Of the player's variant; empty without one.</summary>
-    public RentItemPackList getUserRentConfig() => config_.experiments.GetValueOrDefault($"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}") ?? new();
+    public RentItemPackList getUserRentConfig() => _rentItemConfig.experiments.GetValueOrDefault($"{ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV)}") ?? new();
 
     /// <summary>For how many milliseconds the store lends it.</summary>
     public long GetExpiry(string assetType, string assetId) => getUserRentConfig().Find(assetType, assetId)?.rentalDuration ?? 0;
@@ -56,7 +56,7 @@ public sealed partial class RentItemController
     }
 
     /// <param name="rented">Milliseconds that are left, by kind and id. Kinds that aren't named keep what there is.</param>
-    internal void Take(Dictionary<string, Dictionary<string, long>> rented)
+    internal void UpdateRentInventory(Dictionary<string, Dictionary<string, long>> rented)
     {
         foreach (var (kind, things) in rented) rentedItems[kind] = things.ToDictionary(thing => thing.Key, thing => Utils.MillisecondsNow() + thing.Value);
         AwaitLoanEnd();
@@ -64,12 +64,12 @@ public sealed partial class RentItemController
 
     private void AwaitLoanEnd()
     {
-        Cancel(nameof(OnLoanEnds));
-        if (rentedItems.Values.SelectMany(kind => kind.Values).Where(until => until > Utils.MillisecondsNow()).ToArray() is { Length: > 0 } ends) Schedule(OnLoanEnds, (ends.Min() - Utils.MillisecondsNow()) / 1000f + 1);
+        Cancel(nameof(ResetRentedOffer));
+        if (rentedItems.Values.SelectMany(kind => kind.Values).Where(until => until > Utils.MillisecondsNow()).ToArray() is { Length: > 0 } ends) Schedule(ResetRentedOffer, (ends.Min() - Utils.MillisecondsNow()) / 1000f + 1);
     }
 
     /// <summary>The player has their own thing again.</summary>
-    private void OnLoanEnds()
+    private void ResetRentedOffer()
     {
         AwaitLoanEnd();
         InventoryController.Instance.UpdateCurrentAssetUsed();

@@ -6,16 +6,16 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
     private const int MostExpiryPromos = 4;
     private const long Day = TIME_IN_SECONDS.DAY, RepeatedFor = 36 * 3600;
 
-    private RentPopupType promo_;
+    private RentPopupType PromoPopup;
 
     public static bool EligibleForRentPacks => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INVENTORY_ON_RENT_LTV) > 1;
     private static bool EligibleForRentExpiryPopup => EligibleForRentPacks || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PAWN_RENT) > 1;
 
     /// <summary>Lent for nothing, and not shown yet: "dice_16".</summary>
-    public static string FreeItem => DuzuCache.RentFreeItem is var item && InventoryController.Instance.FindCard(item) is { } card && Instance.AssetInRentPeriod(card.Kind, card.AssetId) ? item : "";
+    public static string FreeItem => DuzuCache.RentFreeItem is var item && InventoryController.Instance.FindCard(item) is { } card && Instance.AssetInRentPeriod(card.Kind, card.assetId) ? item : "";
 
     /// <summary>Has gone back, and the player doesn't know it.</summary>
-    public ExpiryMeta? Ended => promo_ < RentPopupType.promotion && EligibleForRentExpiryPopup && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount ? loan : null;
+    public ExpiryMeta? Ended => PromoPopup < RentPopupType.promotion && EligibleForRentExpiryPopup && ReadDetails() is var (loan, shown) && shown < loan.promoSurfaceCount ? loan : null;
 
     /// <summary>"frame_19_0_3_Store": what, how often it was shown and may be, and where it came from. Ids may have a "_", too.</summary>
     private static (ExpiryMeta Loan, long Shown)? ReadDetails() =>
@@ -26,26 +26,26 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
 
     /// <summary>Whether it's time to say that things can be borrowed, or borrowed again.</summary>
     public bool ShouldPromote => EligibleForRentPacks && DuzuCache.RentPromoShownAt + Instance.getUserRentConfig().popupGaps * Day < Utils.SecondsNow()
-        && (promo_ == RentPopupType.promotion || IsRenewal && DuzuCache.RentalExpiryPromoCount < MostExpiryPromos) && Rentable.Any();
-    public bool IsRenewal => promo_ == RentPopupType.expired;
+        && (PromoPopup == RentPopupType.promotion || IsRenewal && !ExpiryPromoLimitPassed) && Rentable.Any();
+    public bool IsRenewal => PromoPopup == RentPopupType.expired;
 
     /// <summary>What the player could borrow, the finest first.</summary>
     public static IEnumerable<InventoryCardInfo> Rentable => from kind in Instance.getUserRentConfig().assets.Keys
                                                              from card in InventoryController.Instance.GetOrders(InventoryController.GetTypeFromString(kind))
-                                                             where Instance.ShouldShowRentItem(card.Kind, card.AssetId)
-                                                             orderby card.Item.Price.amount descending
+                                                             where Instance.ShouldShowRentItem(card.Kind, card.assetId)
+                                                             orderby card.Item.purchaseInfo.amount descending
                                                              select card;
 
     /// <summary>Of the borrowed things of a kind the one that stays longest; null when there is none.</summary>
-    public static InventoryCardInfo? GetBestRentalAsset(InventoryCardType type)
+    public static InventoryCardInfo? GetBestRentalAssetDurationAndID(InventoryCardType type)
     {
-        static long Left(InventoryCardInfo card) => Instance.SecondsLeft(card.Kind, card.AssetId);
+        static long Left(InventoryCardInfo card) => Instance.SecondsLeft(card.Kind, card.assetId);
         return InventoryController.Instance.GetOrders(type).Where(card => !card.IsOwned && Left(card) > 0).MaxBy(Left);
     }
 
     public void OnUserLogin(RentItemData news)
     {
-        promo_ = news.promoPopup;
+        PromoPopup = news.promoPopup;
         if (news.freeItem.Length > 0 && IsNews(news.freeItem)) DuzuCache.RentFreeItem = news.freeItem;
         if (news.expiryMeta is { assetId.Length: > 0, assetType.Length: > 0 } loan && IsNews(Name(loan))) WriteDetails(loan, 0);
     }
@@ -56,7 +56,7 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
     private static void See(string what) =>
         DuzuCache.RentNewsSeen = DuzuCache.RentNewsSeen.Where(seen => !IsNews(seen.Key)).Append(new(what, Utils.SecondsNow())).ToDictionary();
 
-    public static void OnFreeItemShown()
+    public static void ResetFreeItem()
     {
         See(DuzuCache.RentFreeItem);
         DuzuCache.RentFreeItem = "";
@@ -74,8 +74,13 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
     public void OnPromoted()
     {
         DuzuCache.RentPromoShownAt = Utils.SecondsNow();
-        if (IsRenewal) DuzuCache.RentalExpiryPromoCount++;
+        if (IsRenewal) IncrementExpiryPromoShowCount();
+        ResetPromo();
     }
+
+    private static bool ExpiryPromoLimitPassed => DuzuCache.RentalExpiryPromoCount >= MostExpiryPromos;
+    private static void IncrementExpiryPromoShowCount() => DuzuCache.RentalExpiryPromoCount++;
+    private void ResetPromo() => PromoPopup = RentPopupType.none;
 }
 
 public sealed class RentalsFeature : Feature

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Some of the things that can be borrowed.</summary>
 public sealed class RentItemPromoPopup : PopupBase
 {
-    [Bound] private ItemWindow[] Item = null!;
+    [Bound] private ItemWindow[] AssetPlaceHolder = null!;
     [Bound] private Label BodyText = null!;
 
     /// <param name="things">The finest first.</param>
@@ -11,11 +11,11 @@ public sealed class RentItemPromoPopup : PopupBase
     public void Init(IReadOnlyList<InventoryCardInfo> things, bool isRenewal)
     {
         // One of each kind before there is a second.
-        var shown = things.GroupBy(card => card.Type).SelectMany(kind => kind.Select((card, i) => (card, i))).OrderBy(place => place.i).Select(place => place.card).Take(Item.Length).ToArray();
-        for (var i = 0; i < Item.Length; i++)
+        var shown = things.GroupBy(card => card.type).SelectMany(kind => kind.Select((card, i) => (card, i))).OrderBy(place => place.i).Select(place => place.card).Take(AssetPlaceHolder.Length).ToArray();
+        for (var i = 0; i < AssetPlaceHolder.Length; i++)
         {
-            Item[i].Object.SetActive(i < shown.Length);
-            if (i < shown.Length) Item[i].Show(shown[i].Kind, shown[i].Picture, shown[i].Rarity, isStill: i > 0);
+            AssetPlaceHolder[i].Object.SetActive(i < shown.Length);
+            if (i < shown.Length) AssetPlaceHolder[i].Show(shown[i].Kind, shown[i].Picture, shown[i].rarity, isStill: i > 0);
         }
         BodyText.UpdateTokenAndRefresh(isRenewal ? "RENT_RENEWAL_TEXT" : "RENT_PROMO_TEXT");
         TW.StatsController.CountV2("popup", 1, isRenewal ? "ltv_rental_renewal" : "ltv_rental");

@@ -14,7 +14,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {
-        if (InventoryController.Instance.FindCard(RentItemController.FreeItem) is { } card) popup?.GetComponent<RentItemCongoPopup>()!.Init(card.Kind, card.AssetId, isFreeItem: true);
+        if (InventoryController.Instance.FindCard(RentItemController.FreeItem) is { } card) popup?.GetComponent<RentItemCongoPopup>()!.Init(card.Kind, card.assetId, isFreeItem: true);
         else popup?.GetComponent<RentItemPromoPopup>()!.Init([.. RentItemController.Rentable], Loans.IsRenewal);
         onLoaded(popup);
     });
@@ -22,7 +22,7 @@ public sealed class RentItemLobbyAutoShow : ILobbyAutoShow
     public void OnShowComplete(bool shown)
     {
         if (!shown) return;
-        if (HasFreeItem) RentItemController.OnFreeItemShown();
+        if (HasFreeItem) RentItemController.ResetFreeItem();
         else Loans.OnPromoted();
     }
 }
@@ -32,7 +32,7 @@ public sealed class RentItemExpiryAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.RENT_ITEM_EXPIRY_POPUP;
     public int GetPriority() => 96;
-    public bool CanShow() => RentItemController.Instance.Ended is { } loan && InventoryController.Instance.FindItem(loan.assetType, loan.assetId) != null;
+    public bool CanShow() => RentItemController.Instance.Ended is { } loan && InventoryController.Instance.GetAssetInfo(loan.assetType, loan.assetId) != null;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), popup =>
     {

@@ -13,30 +13,30 @@ public sealed class TrailToggleButton : Component
     private InventoryCardInfo? trail_;
 
     /// <summary>There is something to switch.</summary>
-    public bool HasRentalAccessToAsset => trail_ is { State: InventoryCardState.RENTED or InventoryCardState.EQUIPPED };
+    public bool HasRentalAccessToAsset => trail_ is { state: InventoryCardState.RENTED or InventoryCardState.EQUIPPED };
 
     protected override void OnCreated() => toggle.Changed += OnToggleChanged;
 
     protected override void OnEnabled()
     {
-        InventoryController.Instance.OnOrdersChanged += Refresh;
+        InventoryController.Instance.OnInventoryUpdate += Refresh;
         Refresh();
         Schedule(ShowTime, 1, 1);
     }
 
     protected override void OnDisabled()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnOrdersChanged -= Refresh;
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= Refresh;
         CancelAll();
     }
 
     private void Refresh()
     {
-        trail_ = RentItemController.GetBestRentalAsset(InventoryCardType.TRAIL) ?? RentItemController.Rentable.FirstOrDefault(card => card.Type == InventoryCardType.TRAIL);
+        trail_ = RentItemController.GetBestRentalAssetDurationAndID(InventoryCardType.TRAIL) ?? RentItemController.Rentable.FirstOrDefault(card => card.type == InventoryCardType.TRAIL);
         Object.SetActive(trail_ != null);
         if (trail_ == null) return;
         TrailIcon.Art = Art.Pictures.Named(trail_.Picture)!;
-        var isOn = trail_.State == InventoryCardState.EQUIPPED;
+        var isOn = trail_.state == InventoryCardState.EQUIPPED;
         toggle.Interactable = HasRentalAccessToAsset;
         toggle.SetSilently(isOn);
         timerLayer.SetActive(HasRentalAccessToAsset);
@@ -50,7 +50,7 @@ public sealed class TrailToggleButton : Component
     private void ShowTime()
     {
         if (!HasRentalAccessToAsset) return;
-        var left = RentItemController.Instance.SecondsLeft(trail_!.Kind, trail_.AssetId);
+        var left = RentItemController.Instance.SecondsLeft(trail_!.Kind, trail_.assetId);
         timerLabel.Text = Utils.FormatTwoTime(left);
         if (left == 0) InventoryController.Instance.RearrangeOrders();
     }
@@ -65,7 +65,7 @@ public sealed class TrailToggleButton : Component
 
     private async Task Equip(bool isOn)
     {
-        TW.StatsController.CountV2("popup", 1, "trail_visible", trail_!.AssetId, isOn ? "equip" : "unequip");
+        TW.StatsController.CountV2("popup", 1, "trail_visible", trail_!.assetId, isOn ? "equip" : "unequip");
         var inventory = InventoryController.Instance;
         await inventory.OnEquipClicked(previewButton, isOn ? trail_ : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, "default")!);
         // Also when the server didn't want it.
@@ -75,6 +75,6 @@ public sealed class TrailToggleButton : Component
     private void OnCardClick()
     {
         SoundManager.Instance.PlayClickSound();
-        ActionShowAssetPreviewPopup.Create(trail_!.Type, trail_.AssetId).RunAction();
+        ActionShowAssetPreviewPopup.Create(trail_!.type, trail_.assetId).RunAction();
     }
 }

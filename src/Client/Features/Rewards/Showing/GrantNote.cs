@@ -27,8 +27,8 @@ public sealed class GrantNote : Component
         AssetLevelText.Object.SetActive(card.IsOwned);
         if (goal > 0) AssetLevelText.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{card.Level}" });
         else AssetLevelText.UpdateTokenAndRefresh("CC_MAX_LEVEL_TOKEN");
-        upgradeAvailableLayer.SetActive(card.CanUpgrade);
-        ReadyToClaim.SetActive(card.State == InventoryCardState.FRAGMENTS_COMPLETE);
+        upgradeAvailableLayer.SetActive(card.IsUpgradePossible);
+        ReadyToClaim.SetActive(card.state == InventoryCardState.FRAGMENTS_COMPLETE);
         InventoryFragmentsText.Text = goal > 0 ? $"{now} / {goal}" : $"+{reward.quantity}";
         if (goal > 0) _ = Tween.Number((float)Math.Max(0, now - reward.quantity), now, .6f, value => ProgressBlueBar.Value = value).Ease(Ease.OutQuad).Target(ProgressBlueBar);
         else ProgressBlueBar.Value = 1;

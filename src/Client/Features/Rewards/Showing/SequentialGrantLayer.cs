@@ -110,7 +110,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     /// <summary>What the player could play with from now on.</summary>
     private InventoryCardInfo? Usable =>
-        Shown.type != RewardType.emojiPack && RewardPreviewHandler.CardOf(Shown) is { State: InventoryCardState.OWNED or InventoryCardState.RENTED } thing ? thing : null;
+        Shown.type != RewardType.emojiPack && RewardPreviewHandler.CardOf(Shown) is { state: InventoryCardState.OWNED or InventoryCardState.RENTED } thing ? thing : null;
 
     public override bool OnBack()
     {

@@ -1,0 +1,133 @@
+namespace Duzu;
+
+/// <summary>How an emoji comes to hand: it's shown large in front of the others until the player has tapped the place that it is to take. A tap beside it gives up.</summary>
+public sealed class EmojiInventoryV2 : Component
+{
+    private const float cardToDeckMoveDuration = .5f, cardToDeckScaleDuration = .25f, Overshoot = 1.2f;
+    [Bound] private Picture m_cardToDeck = null!;
+    [Bound] private TouchCatcher m_overlay = null!;
+    private EmojiDeckView m_emojiDeckView = null!;
+    private string m_replaceEmojiId = "";
+    private bool m_isCardToDeckAnimating;
+
+    public void Init(EmojiDeckView deck)
+    {
+        m_emojiDeckView = deck;
+        deck.Pressed = OnEmojiReplaceTouchResponse;
+    }
+
+    protected override void OnCreated() => m_overlay.Pressed += OnOverlayClicked;
+
+    public void SetUpEmojiDeck()
+    {
+        if (m_emojiDeckView.Object.IsActive) m_emojiDeckView.Refresh(InventoryController.Instance.PlayerEmojiDeck, InventoryController.Instance.emojiDeckSlotCount);
+    }
+
+    public void OnEmojiReplaceMode(InventoryCardInfo emoji)
+    {
+        m_replaceEmojiId = emoji.assetId;
+        ShowReplaceModeVisuals();
+    }
+
+    private void ShowReplaceModeVisuals()
+    {
+        Object.SetActive(true);
+        StopCardToDeckAnimation();
+        (m_cardToDeck.Art, m_cardToDeck.Frame.AnchoredPosition, m_cardToDeck.Frame.Scale) = (ItemArt.Picture("emoji", m_replaceEmojiId), default, new(.5f));
+        m_cardToDeck.Frame.Scale(1, cardToDeckScaleDuration).Ease(Ease.OutBack);
+        m_emojiDeckView.SetWiggle(true);
+    }
+
+    /// <summary>It flies while the server is asked. Without the server's consent everything is as before.</summary>
+    private async Task OnEmojiReplaceTouchResponse(EmojiDeckCard card, Button button)
+    {
+        if (m_replaceEmojiId.Length == 0 || m_isCardToDeckAnimating) return;
+        var flight = AnimateCardToDeck(card.Frame);
+        if (await InventoryController.Instance.OnEmojiReplace(button, m_replaceEmojiId, card.Emoji)) await flight;
+        ResetEmojiReplaceMode();
+    }
+
+    private async Task AnimateCardToDeck(Frame place)
+    {
+        StopCardToDeckAnimation();
+        m_isCardToDeckAnimating = true;
+        var size = place.Height / m_cardToDeck.Frame.Height;
+        await new Sequence().Append(m_cardToDeck.Frame.Move(place.Position, cardToDeckMoveDuration).Ease(Ease.InOutQuad)).Join(m_cardToDeck.Frame.Scale(Overshoot * size, cardToDeckMoveDuration))
+            .Append(m_cardToDeck.Frame.Scale(size, cardToDeckScaleDuration)).Target(m_cardToDeck.Frame);
+        m_isCardToDeckAnimating = false;
+    }
+
+    private void StopCardToDeckAnimation()
+    {
+        Tweens.Kill(m_cardToDeck.Frame);
+        m_isCardToDeckAnimating = false;
+    }
+
+    private void OnOverlayClicked()
+    {
+        if (!m_isCardToDeckAnimating) ResetEmojiReplaceMode();
+    }
+
+    /// <returns>Whether there was anything to give up.</returns>
+    public bool TryCancelEmojiReplaceMode()
+    {
+        if (m_replaceEmojiId.Length == 0) return false;
+        ResetEmojiReplaceMode();
+        return true;
+    }
+
+    private void ResetEmojiReplaceMode()
+    {
+        m_replaceEmojiId = "";
+        StopCardToDeckAnimation();
+        Object.SetActive(false);
+        m_emojiDeckView.SetWiggle(false);
+        SetUpEmojiDeck();
+    }
+}
+
+/// <summary>The emojis that the player has at hand in games.</summary>
+public sealed class EmojiDeckView : Component
+{
+    [Bound] private Label m_replaceModeText = null!;
+    [Bound] private SceneObject deckCardHolder = null!;
+    [Bound] private EmojiDeckCard DeckCard = null!;
+    private readonly List<EmojiDeckCard> emojiCards_ = [];
+    public Func<EmojiDeckCard, Button, Task> Pressed { get; set; } = null!;
+
+    public void Refresh(IReadOnlyList<string> deck, int slotCount)
+    {
+        while (emojiCards_.Count < slotCount)
+        {
+            var card = Views.Copy(DeckCard, deckCardHolder);
+            card.Pressed = button => Pressed(card, button);
+            emojiCards_.Add(card);
+        }
+        for (var i = 0; i < emojiCards_.Count; i++) emojiCards_[i].SetInfo(i < deck.Count ? deck[i] : "");
+    }
+
+    /// <summary>They can be replaced now.</summary>
+    public void SetWiggle(bool flag)
+    {
+        foreach (var card in emojiCards_) card.GetComponent<Animator>()!.Play(flag ? "Wiggle" : "Rest");
+        m_replaceModeText.UpdateTokenAndRefresh(flag ? "TAP_TO_REPLACE_TOKEN" : "EMOJI_DECK_TOKEN");
+    }
+}
+
+/// <summary>One of them, or a free place.</summary>
+public sealed class EmojiDeckCard : Component
+{
+    [Bound] private Picture Image = null!;
+    /// <summary>Empty for a free place.</summary>
+    public string Emoji { get; private set; } = "";
+    public Func<Button, Task> Pressed { get; set; } = null!;
+
+    public void SetInfo(string emoji)
+    {
+        Emoji = emoji;
+        Image.Object.SetActive(emoji.Length > 0);
+        if (emoji.Length > 0) ItemArt.Show(Image, "emoji", emoji);
+    }
+
+    private Task OnPressed(Button button) => Pressed(button);
+}
