@@ -44,7 +44,7 @@ public sealed class HouseAdTests : OnlineLobby
         offer.GetPopUp(popup => PopupController.Instance.ShowPopup(popup));
         offer.OnShowComplete(true);
         stage.Advance(1);
-        Tap("WatchAdsButton");
+        Tap("Watch");
         stage.Advance(6);
         Tap("CollectButton");
         Await(() => Player.Coins == 5100);
