@@ -12,6 +12,16 @@ public sealed class ChatLogin
     public List<string> mutedPids = [];
 }
 
+/// <summary>Emojis that are offered when a moment calls for them.</summary>
+public sealed class QuickSuggestionConfig
+{
+    /// <summary>Each "em:" and the id of an emoji.</summary>
+    [Key("msgs")] public List<string> suggestMsgs = [];
+    /// <summary>A last card leads to all that can be said.</summary>
+    public bool moreOption;
+    public float durationInSec;
+}
+
 /// <summary>What can be said at a table. The client keeps to it, and the server doesn't rely on that.</summary>
 public static class ChatText
 {

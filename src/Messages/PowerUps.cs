@@ -9,4 +9,13 @@ public sealed class PowerUpsLogin
     public bool showMultirollPowerup;
     /// <summary>Seconds until the lobby tells of second throws once more; 0 for never.</summary>
     public long rerollPopupCooldown;
+    /// <summary>In the first week power-ups cost little, or nothing.</summary>
+    public bool isFirstWeekFreePowerUp;
+}
+
+/// <summary>What follows some seconds later.</summary>
+public sealed class PowerUpsExtendedLogin
+{
+    /// <summary>Games after which another power-up can be a present.</summary>
+    public int free_powerup_cooldown;
 }

@@ -83,6 +83,8 @@ public sealed class VoiceRoomLogin
     public long vcrNotifCoolDownTime = 10_800;
     /// <summary>From this level on guests may come in, too.</summary>
     public int vcrGuestLevel = 2;
+    /// <summary>People who don't exist may ask the player in when no friend is around.</summary>
+    public bool vcrFakeProfiles;
 }
 
 /// <summary>The part of voice chat in receipts, and in grants.</summary>

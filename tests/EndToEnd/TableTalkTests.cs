@@ -26,14 +26,14 @@ public sealed class TableTalkTests() : RealGame("talk-")
         upright.Tap("ChatButton");
         upright.Type("Hello <b>there");
         upright.Press("Return");
-        See(upright, "Words", "Hello bthere");
-        See(broad, "Words", "Hello bthere");
+        See(upright, "UserText", "Hello bthere");
+        See(broad, "TextMsg", "Hello bthere");
         Picture(broad, "heard");
         broad.Tap("UserInputText");
         broad.Type("Hi! May the better mouse win, and may it not be you");
         broad.Press("Return");
         // The last ones are still to be had.
-        broad.Tap(broad.Look().First(sight => sight.Is("Emojis/Emoji")).Place);
+        broad.Tap(broad.Look().First(sight => sight.Is("EmojiLayer/Emoji")).Place);
         upright.Until(seen => seen.Any(sight => sight.Y > 0 && sight.Art.StartsWith("Art/emoji", StringComparison.Ordinal)), "the emoji");
         Picture(upright, "emoji-seen");
         Picture(broad, "table");
@@ -58,7 +58,7 @@ public sealed class TableTalkTests() : RealGame("talk-")
         broad.Tap("QuickButton");
         Picture(broad, "choice");
         broad.Tap(text: "Good luck!");
-        See(broad, "Words", "Good luck!");
+        See(broad, "UserText", "Good luck!");
         Thread.Sleep(500);
         Assert.DoesNotContain(upright.Look(), sight => sight.Text == "Good luck!");
         upright.Until(seen => seen.Any(sight => sight.Is("Hint") && sight.Text.EndsWith("'s turn")), "the other's turn");
@@ -66,6 +66,6 @@ public sealed class TableTalkTests() : RealGame("talk-")
         upright.Tap("EmojiButton");
         Picture(upright, "choice");
         upright.Tap(text: "Nice move!");
-        See(broad, "Words", "Nice move!");
+        See(broad, "TextMsg", "Nice move!");
     }
 }

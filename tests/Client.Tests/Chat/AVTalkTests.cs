@@ -43,8 +43,8 @@ public sealed class AVTalkTests : OnlineLobby
         public Talker(string server, string key, string pid)
         {
             Pid = pid;
-            Line = new(new(server.Replace("http", "ws") + "/voice"), key, sound_, new Whistle());
-            Line.JoinChannel();
+            Line = new(new(server.Replace("http", "ws") + "/voice"), pid, sound_, new Whistle());
+            Line.JoinChannel(new("table", new() { ["channelKey"] = key }));
         }
 
         /// <summary>How much of the next half second is the whistle.</summary>

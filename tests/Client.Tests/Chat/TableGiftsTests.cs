@@ -9,6 +9,7 @@ public sealed class TableGiftsTests : BoardWorld
     [Fact]
     public void Gifts_for_one_player_come_one_after_the_other()
     {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_GIFTS, 2);
         Start(RuleType.CLASSIC, 4);
         var (receiver, givers) = (Game.PlayersList[0], Game.PlayersList.Skip(1).ToArray());
         void Give(GamePlayer from, string to) => GameController.Instance.ProcessMessage(new RoomPlayerGiftPacket { RoomId = Game.RoomId, FromUserId = from.Pid, ToUserId = to, GiftId = "1" });

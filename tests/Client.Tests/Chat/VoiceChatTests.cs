@@ -63,7 +63,7 @@ public sealed class VoiceChatTests : OnlineLobby
         PopupController.Instance.OnPopUpViewStateChangedEvent += (name, isShown, _) => told += isShown && name != "vc_permission" ? 1 : 0;
         for (var i = 0; i < 2; i++)
         {
-            AVController.CheckOrAskRequiredPermissions(() => heard++);
+            AVController.CheckOrAskRequiredPermissions(isGranted => heard += isGranted ? 1 : 0);
             stage.Advance(1);
             Tap("LaterButton");
             stage.Advance(1);
@@ -73,7 +73,7 @@ public sealed class VoiceChatTests : OnlineLobby
         Assert.Equal(1, told);
         Assert.Equal((0, true, false), (heard, Switch().IsThere(), Switch().IsOn()));
         _ = Switch().Set(true);
-        AVController.CheckOrAskRequiredPermissions(() => heard++);
+        AVController.CheckOrAskRequiredPermissions(isGranted => heard += isGranted ? 1 : 0);
         Assert.Equal(1, heard);
     }
 
@@ -94,9 +94,12 @@ public sealed class VoiceChatTests : OnlineLobby
         Tap("PrimaryButton");
         Await(() => AVController.Instance.VoiceChatInfo.balance.TablesLeft == 1);
         Assert.Equal(47, Service<PlayerStore>().Find(Player.Pid)!.Cash);
-        // It was bought for this table.
-        Await(() => !IsShown(POPUPS.VOICE_STORE_POPUP));
-        Assert.True(OnGameAVManager.Instance.IsWanted);
+        // It was bought for this table, which opens.
+        Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
+        Assert.False(IsShown(POPUPS.VOICE_STORE_POPUP));
+        GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+        Await(() => InLobby);
+        stage.Advance(1);
 
         // A clip brings another one.
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();

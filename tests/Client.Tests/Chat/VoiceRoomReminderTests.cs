@@ -18,7 +18,7 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
 
     [Theory, InlineData(21, 59, 1), InlineData(22, 0, 0), InlineData(22, 1, 1439), InlineData(0, 30, 1290)]
     public void The_evening_begins_at_ten(int hour, int minute, int left) =>
-        Assert.Equal(left, VoiceRoomReminders.TimeDifferenceTo10PMLocalTime(new(2026, 5, 4, hour, minute, 0)).TotalMinutes);
+        Assert.Equal(left, VoiceRoomController.TimeDifferenceTo10PMLocalTime(new(2026, 5, 4, hour, minute, 0)) / 60_000);
 
     [Fact]
     public void Who_was_in_a_room_is_told_of_it_some_days_later_and_comes_back_by_a_press()

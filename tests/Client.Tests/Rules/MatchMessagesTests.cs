@@ -16,7 +16,7 @@ public sealed class MatchMessagesTests : ClientWorld
         match_ = GameController.Instance;
         // Nobody has asked for this match: whoever plays here has no id.
         Hear("RA", """
-            "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"RF":{"px":5},"PI":{"0":{"pid":"","index":0,"cashInHand":500,"gems":100,"powerupCount":3,"powerupPrice":20,"powerups":{"7":{"levelUnlock":"1"}}},
+            "II":"i","MID":1,"GID":1,"RS":3,"IN":0,"RF":{"px":5},"PI":{"0":{"pid":"","index":0,"cashInHand":500,"gems":100,"powerupCount":3,"powerupPrice":20,"powerups":{"4":{"levelUnlock":"1"},"7":{"levelUnlock":"1"}}},
             "2":{"pid":"you","name":"You: 2","index":2,"cashInHand":500}}
             """);
         stage.Advance(1);
@@ -27,16 +27,17 @@ public sealed class MatchMessagesTests : ClientWorld
 
     [Theory]
     [InlineData("", 100, 3, 20)] // a plain roll
-    [InlineData("7", 80, 2, 25)] // paid at the price that was shown
+    [InlineData("4", 80, 2, 25)] // paid at the price that was shown
+    [InlineData("7", 100, 2, 25)] // the two dice were paid before
     [InlineData("9", 100, 3, 20)] // not on offer
     public void APowerUpIsPaidWithTheRollThatUsesIt(string powerup, int cash, int left, int price)
     {
         var told = new List<string>();
         GamePlayer.OnPowerupStateChanged += told.Add;
-        Hear("DRA", $$""" "UI":"","IN":0,"NI":-1,"DR":[4],"PUI":"{{powerup}}"{{(powerup == "7" ? ""","PUC":2,"PUP":25""" : "")}} """);
+        Hear("DRA", $$""" "UI":"","IN":0,"NI":-1,"DR":[4],"PUI":"{{powerup}}"{{(left == 2 ? ""","PUC":2,"PUP":25""" : "")}} """);
         GamePlayer.OnPowerupStateChanged -= told.Add;
         var me = match_.GetMyPlayer()!;
-        Assert.Equal((cash, left, price, powerup == "7" ? 1 : 0), (me.Cash, me.PowerupCount, me.PowerupPrice, told.Count));
+        Assert.Equal((cash, left, price, left == 2 ? 1 : 0), (me.Cash, me.PowerupCount, me.PowerupPrice, told.Count));
     }
 
     [Theory]
@@ -71,10 +72,9 @@ public sealed class MatchMessagesTests : ClientWorld
     [Fact]
     public void EverybodyHearsWhatIsSaidAtThisTable()
     {
-        var heard = new List<string>();
-        match_.ChatReceived += line => heard.Add($"{line.Seat} {line.UserName}{line.Text}{(line.IsEmoji ? " emoji" : line.IsQuickText ? " preset" : "")}");
         Hear("SO", """ "SMS":["you_You: 2:a_b: c","you_You: 2:em:5","you_You: 2:tt:3","you_You: 2:tt:99","SYSTEM_x|Hello","you","stranger_x:y","you_You: 2:bye"] """);
-        Assert.Equal(["2 You: 2: a_b: c", "2 You: 2: 5 emoji", "2 You: 2: QUICK_MESSAGE_3 preset", "2 You: 2: tt:99", "0 Hello", "2 You: 2: ", "2 You: 2: bye"], heard);
+        Assert.Equal(["2 You: 2: a_b: c", "2 You: 2: 5 emoji", "2 You: 2: QUICK_MESSAGE_3 preset", "2 You: 2: tt:99", "0 Hello", "2 You: 2: ", "2 You: 2: bye"],
+            match_.Game!.Said.Select(line => $"{line.Index} {line.UserName}{line.Msg}{(line.IsEmoji ? " emoji" : line.IsQuickText ? " preset" : "")}"));
     }
 
     [Fact]

@@ -26,6 +26,8 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
     public float GetFloatFromCache(string keyname, float defaultValue = 0) => Store.GetFloat(keyname, defaultValue);
     public void SaveBoolToCache(string keyname, bool value) => Store.SetInt(keyname + BoolModifier, value ? 1 : 0);
     public bool GetBoolFromCache(string keyname, bool defaultValue = false) => Store.GetInt(keyname + BoolModifier, defaultValue ? 1 : 0) == 1;
+    /// <summary>Whatever its value.</summary>
+    public bool HasBoolInCache(string keyname) => Store.Has(keyname + BoolModifier);
     public bool HasKeyInCache(string keyname) => Store.Has(keyname);
 
     public void SaveLong(string key, long value) => SaveStringToCache(key, value.ToString(CultureInfo.InvariantCulture));

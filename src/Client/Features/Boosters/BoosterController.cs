@@ -38,10 +38,10 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
     /// <summary>What one of that option lasts; 0 when there is none.</summary>
     public long GetDurationInMsValue(BoosterType type, string option) => Of(type)?.PurchaseOption.GetValueOrDefault(option)?.DurationInSeconds ?? 0;
     /// <summary>How long one lasts.</summary>
-    public string GetAddTimeHourValue(BoosterType type) => GetPurchaseOption(type).Value is not { } option ? "" : option.DurationForView.Length > 0 ? option.DurationForView : Utils.FormatOneTime(option.DurationInSeconds / 1000);
-    public static BoosterAssetInfo AssetOf(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type) ?? new();
+    public string GetAddTimeHourValue(BoosterType type) => GetPurchaseOption(type).Value is not { } option ? "XX" : option.DurationForView.Length > 0 ? option.DurationForView : Utils.FormatOneTime(option.DurationInSeconds / 1000);
+    public static BoosterAssetInfo GetBoosterAssetInfoByType(BoosterType type) => Array.Find(ConfigurationController.Instance.BoosterAssetConfig.Boosters, asset => Enum.TryParse<BoosterType>(asset.Type, out var named) && named == type) ?? new();
     /// <summary>A newer configuration may name one that this version of the game doesn't have.</summary>
-    public static string PictureOf(BoosterType type) => Art.Pictures.Named(AssetOf(type).Image) ?? type switch
+    public static string PictureOf(BoosterType type) => Art.Pictures.Named(GetBoosterAssetInfoByType(type).Image) ?? type switch
     {
         BoosterType.RecoverCoinBooster => "Art/booster-coins", BoosterType.PowerUpBooster or BoosterType.FreePowerUpBooster => "Art/booster-power", BoosterType.LeagueBooster => "Art/booster-league", _ => "Art/booster-xp",
     };
@@ -97,6 +97,11 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
         Log.Tell(OnBoosterDataUpdated);
     }
 
+    public void BoosterApplyReward(List<Dictionary<BoosterType, BoosterData>> granted)
+    {
+        foreach (var (type, data) in granted.SelectMany(kinds => kinds)) OnBoosterDataOfTypeUpdated(type, data);
+    }
+
     public void OnBoosterDataOfTypeUpdated(BoosterType type, BoosterData data)
     {
         (mBoosterConfigData ??= [])[type] = data;
@@ -132,7 +137,7 @@ public sealed class BoostersFeature : Feature
         Name = "boosters", Tab = StoreTab.Chests, Token = "INVENTORY_BOOSTERS",
         Goods = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreGoods
         {
-            Name = LanguageManager.Instance.GetText(BoosterController.AssetOf(type).Name), Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
+            Name = LanguageManager.Instance.GetText(BoosterController.GetBoosterAssetInfoByType(type).Name), Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
             Price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", Buy = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
         }) : [],
     };

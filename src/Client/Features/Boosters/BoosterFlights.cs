@@ -1,16 +1,18 @@
 namespace Duzu;
 
-/// <summary>In the lobby: what a booster adds to experience flies after it, and boosters fly to where they're kept.</summary>
-internal static class BoosterFlights
+/// <summary>What a booster adds to experience flies after it.</summary>
+public sealed class ActionPlayLobbyBoosterXpAnimation : PopupAction
 {
-    private const float Delay = .7f, Duration = 1.5f, Size = 150;
+    private const float Delay = .7f, Duration = 1.5f;
+    private long Xp;
 
-    private static SceneObject? Layer => PopupPool.instance?.HUDLayer;
-    private static LobbyComponentHolder? Lobby => ActionController.Instance.GetLobbyComponentHolder();
+    public static ActionPlayLobbyBoosterXpAnimation Create(long xp) => new() { Xp = xp };
 
-    public static void ShowXp(int amount)
+    public override void Start()
     {
-        if (Layer is not { } layer || Lobby?.GetLobbyHudComponent() is not IPurseDisplay { Xp: { } target }) return;
+        OnComplete();
+        if (PopupPool.instance?.HUDLayer is not { } layer || PersistentLobbyComponent?.GetLobbyHudComponent() is not IPurseDisplay { Xp: { } target }) return;
+        TW.StatsController.CountV2("debug", 1, "xp_booster", "achievement_milestone");
         var flight = Views.Create("Widgets/BoosterXpFlight", layer).GetComponent<XpFlight>()!;
         flight.Frame.Position = layer.Frame.WorldBounds.Center;
         flight.Object.SetActive(false);
@@ -18,14 +20,20 @@ internal static class BoosterFlights
         {
             flight.Reset();
             SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
-            flight.PlayAnimation(amount, target.WorldBounds.Center, flight.Object.Destroy, Duration);
+            flight.PlayAnimation(Xp, target.WorldBounds.Center, flight.Object.Destroy, Duration);
         }).Target(flight.Object);
     }
+}
+
+/// <summary>Boosters fly to where they're kept.</summary>
+internal static class BoosterFlights
+{
+    private const float Size = 150;
 
     /// <param name="from">Where it's seen now.</param>
     public static void Keep(BoosterType type, Frame from)
     {
-        if (Layer is { } layer && Lobby?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == "boosters") is { } card)
+        if (PopupPool.instance?.HUDLayer is { } layer && ActionController.Instance.GetLobbyComponentHolder()?.Object.GetComponentsInChildren<LobbyCard>().FirstOrDefault(card => card.Entry?.Name == "boosters") is { } card)
             CoinFlight.Start(layer, BoosterController.PictureOf(type), from.WorldBounds.Center, card.Frame, 1, Size);
     }
 }
@@ -34,8 +42,8 @@ public static partial class RewardSteps
 {
     public static readonly bool Boosters = Granted.Add(rewards =>
     {
-        foreach (var (type, data) in (rewards.boosters?.userBoosterData ?? []).SelectMany(kinds => kinds)) BoosterController.Instance.OnBoosterDataOfTypeUpdated(type, data);
-        if (rewards.boosterXp > 0) BoosterFlights.ShowXp(rewards.boosterXp);
+        if (rewards.boosters is { } boosters) BoosterController.Instance.BoosterApplyReward(boosters.userBoosterData);
+        if (rewards.boosterXp > 0) ActionPlayLobbyBoosterXpAnimation.Create(rewards.boosterXp).RunAction();
     });
 }
 

@@ -33,7 +33,7 @@ public sealed class BoosterPreviewPopUp : PopupBase, IPopupEnable, IPopupDisable
 
     private void UpdateView()
     {
-        BoosterDesc.UpdateTokenAndRefresh(BoosterController.AssetOf(mBoosterType).Description, new Dictionary<string, string>
+        BoosterDesc.UpdateTokenAndRefresh(BoosterController.GetBoosterAssetInfoByType(mBoosterType).Description, new Dictionary<string, string>
         {
             ["NUM"] = $"{Boosters.GetRewardValue(mBoosterType)}", ["MAX"] = Utils.GetLocaleNumber(Boosters.GetRewardData<RecoinBoosterReward>(mBoosterType)?.Most ?? 0), ["TIME"] = Boosters.GetAddTimeHourValue(mBoosterType),
         });
@@ -124,6 +124,8 @@ public static partial class ResultSteps
     {
         var until = Clock.Time + CoinsBackTime;
         yield return Wait.Until(() => BoosterController.Instance.CoinsBack > before || Clock.Time > until);
-        if (BoosterController.Instance.CoinsBack - before is > 0 and var coins) yield return game.Bring("Art/booster-coins", "+" + Utils.GetLocaleNumber(coins));
+        if (BoosterController.Instance.CoinsBack - before is not (> 0 and var coins)) yield break;
+        TW.StatsController.CountV2("debug", 1, "recover_coins_booster", GameController.Instance.Game?.RoomId ?? "");
+        yield return game.Bring("Art/booster-coins", "+" + Utils.GetLocaleNumber(coins));
     }
 }

@@ -44,7 +44,7 @@ public class BoosterPrimitive : Component
     {
         BoosterType = type;
         ImageComp.Art = BoosterController.PictureOf(type);
-        NameTextComp.UpdateTokenAndRefresh(BoosterController.AssetOf(type).Name);
+        NameTextComp.UpdateTokenAndRefresh(BoosterController.GetBoosterAssetInfoByType(type).Name);
         CountPanelComp.Show(Boosters.GetCurrentBalance(type), Boosters.GetMaxCount(type));
         var canAdd = Boosters.CanShowAddTime(type);
         UpdateCtaButtonState(canAdd || Boosters.CanActivateBooster(type));
@@ -121,9 +121,14 @@ public class BoosterPrimitive : Component
 
     private static void OnBuySuccess(BoosterType type)
     {
+        HideBoosterPopUps();
+        ActionShowBoosterCongratsPopup.Create(type, BoosterPurchaseType.Cash).RunAction();
+    }
+
+    private static void HideBoosterPopUps()
+    {
         foreach (var popup in new[] { POPUPS.BOOSTER_QUICK_ACCESS_POPUP, POPUPS.BOOSTER_PREVIEW_POPUP })
             if (PopupController.Instance.IsActive(popup)) PopupController.Instance.HidePopup(popup);
-        ActionShowBoosterCongratsPopup.Create(type, BoosterPurchaseType.Cash).RunAction();
     }
 }
 

@@ -140,7 +140,11 @@ public static partial class ResultSteps
         var chests = ChestController.Instance;
         var until = Clock.Time + ReceiptTime;
         yield return Wait.Until(() => chests.HasUntold || Clock.Time > until);
-        if (chests.TakeUntold() is not { } won) yield break;
+        if (chests.TakeUntold() is not { } won)
+        {
+            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline()) Toast.Show("CHEST_NO_SLOT");
+            yield break;
+        }
         TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.Number}", won.chestType, won.chestId);
         if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
         yield return game.Bring(ChestController.Art(won.chestType), LanguageManager.Instance.GetText(ChestController.Token(won.chestType)));

@@ -23,14 +23,16 @@ public sealed class GameExitSurvey : PopupBase, IPopupEnable
             _rows.Add(row);
         }
         _selected = "";
-        submitButton.Interactable = false;
+        RefreshSubmit();
     }
+
+    private void RefreshSubmit() => submitButton.Interactable = _selected.Length > 0;
 
     private void Select(string id)
     {
         _selected = id;
-        submitButton.Interactable = true;
-        Survey.Count("option_select", id);
+        RefreshSubmit();
+        Survey.LogButton("option_select", id);
     }
 
     private void OnSubmit() => Leave(_selected);

@@ -23,7 +23,7 @@ public sealed class PreferenceView : Component
         }
         Follow(soundToggleButton, "sounds", "sound", on => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on));
         Follow(musicToggleButton, "music", "music", on => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on));
-        Follow(chatToggleButton, "chat", "chat", on => DuzuCache.ChatEnabled = on);
+        Follow(chatToggleButton, "chat", "chat", ChatController.Instance.SetChatEnabled);
         Follow(giftToggleButton, "gift", "gift", on => DuzuCache.GiftEnabled = on);
         Follow(boardShowOffToggleButton, "board_show_off", "board_show_off", on =>
         {

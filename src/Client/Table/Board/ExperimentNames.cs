@@ -7,6 +7,7 @@ public static partial class ExperimentNames
     public const string DUZU_POWERUP_V2 = "duzu_powerup_v2";
     public const string DUZU_FTUE_NEW_PRIVATE_FLOW = "tk_ftue_new_private_flow";
     public const string DUZU_CHAT_MUTE = "duzu_chat_mute";
+    public const string DUZU_GIFTS = "duzu_gifts";
     public const string DUZU_BOARD = "duzu_board";
     public const string DUZU_FTUE_V2_NEW_BURGERMENU_OPTIONS = "duzu_ftue_v2_new_burgermenu_options";
     public const string DUZU_BANNER_HUD_SWITCH = "duzu_banner_hud_switch";

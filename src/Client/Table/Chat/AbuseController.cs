@@ -5,8 +5,10 @@ public sealed class AbuseController : AbstractController<AbuseController>
 {
     /// <summary>In the order they were muted.</summary>
     public List<string> MutePidsCache { get; private set; } = [];
+    public List<string> BlockedPidsCache { get; } = [];
 
     public bool IsMuted(string pid) => MutePidsCache.Contains(pid);
+    public bool IsSilenced(string pid) => IsMuted(pid) || BlockedPidsCache.Contains(pid);
     public void Take(List<string> muted) => MutePidsCache = muted;
 
     public void MutePid(string pid)
@@ -24,26 +26,16 @@ public sealed class AbuseController : AbstractController<AbuseController>
     private static void Tell(string pid, bool muted, string kingdom)
     {
         TW.StatsController.CountV2("gameplay", 1, kingdom, pid, "", "", GameController.Instance.getCurrentGameInstanceId());
-        GameController.Instance.SendPacket(new BlockUserActionPacket(pid, muted), -1);
-        ActionShowBlockedToast.Create(pid, muted).RunAction();
+        GameController.Instance.SendBlockUser(pid, muted);
+        ActionShowBlockedToast.Create(pid, muted, false).RunAction();
     }
-}
 
-/// <summary>Says who can no longer be heard, or can again.</summary>
-public sealed class ActionShowBlockedToast : BoardAction
-{
-    private string pid = "";
-    private bool muted_;
-
-    public static ActionShowBlockedToast Create(string pid, bool muted) => new() { pid = pid, muted_ = muted };
-    public override bool IsQueueable() => false;
-
-    public override void Start()
+    public void BlockPid(string pid)
     {
-        if (!PersistentComponent.Exists() || Game?.GetPlayerById(pid) is not { } player) return;
-        Toast.Show(muted_ ? "PLAYER_MUTE_TOKEN" : "PLAYER_UNMUTE_TOKEN", new Dictionary<string, string> { ["PLAYER_NAME"] = Label.Quote(player.Name) });
-        Seat(player.Index)?.GetMuteComponent().setMuteLayer();
+        if (!BlockedPidsCache.Contains(pid)) BlockedPidsCache.Add(pid);
     }
+
+    public void UnblockPid(string pid) => BlockedPidsCache.Remove(pid);
 }
 
 public sealed class AbuseFeature : Feature

@@ -16,29 +16,25 @@ public sealed class Chat : Component
     [Bound] private ReddotNotif Unread = null!;
     /// <summary>Behind all of it in a broad window.</summary>
     [Bound] private Frame Plate = null!;
-    [Bound] private Frame Above = null!;
-    [Bound] private ScrollView Said = null!;
+    [Bound] private Frame Main = null!;
+    [Bound] private ScrollView ScrollBar = null!;
     [Bound] private SceneObject ScrolLayer = null!;
-    [Bound] private SceneObject Quick = null!;
-    [Bound] private Grid QuickTexts = null!;
-    [Bound] private Frame EmojiLayer = null!;
-    [Bound] private Grid Emojis = null!;
-    [Bound] private Button Emoji = null!;
     /// <summary>Takes the place of whatever else is open.</summary>
     [Bound] private GiftPopup GiftPopup = null!;
     [Bound] private QuickSuggestionView Suggestions = null!;
     [Bound] private Frame Writing = null!;
     [Bound] private SceneObject QuickButton = null!;
     [Bound] private TextField UserInputText = null!;
-    [Bound] private ChatEntry Mine = null!, Other = null!, Server = null!;
+    [Bound] private Row Mine = null!;
+    [Bound] private ChatBoxOpp Other = null!;
+    [Bound] private ChatBoxSystem Server = null!;
 
-    private readonly Dictionary<PlayerComponent, ChatBubble> bubbles_ = [];
-    private readonly Queue<ChatEntry> entries_ = [];
+    private readonly Queue<SceneObject> entries_ = [];
+    private QuickChatLayer quickChatLayer = null!;
     private ComponentHolder holder_ = null!;
     private TableLayout table_ = null!;
-    private IReadOnlyList<string> deck_ = [];
     private string room_ = "";
-    private bool isWide_, isWriting_, isChoosing_;
+    private bool isWide_, isWriting_;
 
     private static Game? Game => GameController.Instance.Game;
 
@@ -46,22 +42,12 @@ public sealed class Chat : Component
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
         table_ = holder_.InGameHudComponent.GetComponent<TableLayout>()!;
+        quickChatLayer = GetComponent<QuickChatLayer>()!;
         UserInputText.Submitted += _ => PlayerMsgSendButton();
-        for (var i = 0; i < QuickTexts.Object.Children.Count; i++)
-        {
-            var number = i + 1;
-            QuickTexts.Object.Children[i].GetComponent<Button>()!.Clicked += () => TextButtonSet(number);
-        }
-        Suggestions.MoreAsked += () => ToggleEmojiQuickChatLayer("quickChatMoreOption");
         Arrange();
     }
 
-    protected override void OnEnabled() => GameController.Instance.ChatReceived += Hear;
-
-    protected override void OnDisabled()
-    {
-        if (GameController.NullableInstance is { } games) games.ChatReceived -= Hear;
-    }
+    protected override void OnEnabled() => ToggleChatButton();
 
     protected override void OnFrame()
     {
@@ -69,139 +55,125 @@ public sealed class Chat : Component
         if (Game is { } game && game.RoomId != room_)
         {
             room_ = game.RoomId;
-            foreach (var entry in entries_) entry.Object.Destroy();
-            entries_.Clear();
+            Reset();
             isWriting_ = false;
-            Unread.UpdateNum(0);
-            HideQuickChat();
+            quickChatLayer.HideQuickChat();
             GiftPopup.Close();
             UserInputText.Text = "";
             UserInputText.Limit = ChatController.Instance.MaxChatLengthLimit;
-            foreach (var line in game.Said.ToArray()) Hear(line);
+            foreach (var line in game.Said.ToArray()) ActionShowChat.Create(line).RunAction();
         }
-        if (!ReferenceEquals(deck_, InventoryController.Instance.PlayerEmojiDeck)) addEmojisToGrid();
-        if (isChoosing_ && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position))) HideQuickChat();
+        quickChatLayer.RearrangeEmojiOrder();
+        if (quickChatLayer.IsShown && !isWide_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up && !IsForChoosing(touch.Position))) quickChatLayer.HideQuickChat();
         Arrange();
     }
 
     /// <summary>A press anywhere else closes what can be chosen.</summary>
-    private bool IsForChoosing(Vector2 place) => new[] { Above, EmojiLayer, EmojiButton, ChatButton }.Any(part => part.Contains(place));
+    private bool IsForChoosing(Vector2 place) => new[] { Main, quickChatLayer.bgRect, EmojiButton, ChatButton }.Any(part => part.Contains(place));
 
-    private void addEmojisToGrid()
+    /// <param name="index">The speaker's seat.</param>
+    public void addMsgToChatPopup(string msg, ChatSource source, int index)
     {
-        deck_ = InventoryController.Instance.PlayerEmojiDeck;
-        foreach (var button in Emojis.Object.Children.ToArray()) button.Destroy();
-        // Free places show what there is besides.
-        var others = ConfigurationController.Instance.EmojiConfiguration.OrderList["order_1"].Where(id => InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.EMOJI, id) is { IsOwned: false });
-        foreach (var id in deck_.Concat(others).Take(InventoryController.Instance.emojiDeckSlotCount))
+        if (msg.Length == 0) return;
+        switch (source)
         {
-            var (button, isOwned) = (Views.Copy(Emoji, Emojis.Object), deck_.Contains(id));
-            ItemArt.Show(button.GetComponent<Picture>()!, "emoji", id);
-            button.GetComponent<Looks>()!.Set("locked", !isOwned);
-            button.Clicked += () => OnEmojiClicked(id, isOwned);
+            case ChatSource.SYSTEM: ShowSystemMsg(msg); break;
+            case ChatSource.MINE: ShowMyMsg(msg); break;
+            default:
+                if (Game?.GetPlayerByIndex(index) is { } player) OtherPlayerMsg(player, msg);
+                break;
         }
-    }
-
-    private void OnEmojiClicked(string emoji, bool isOwned)
-    {
-        if (isOwned)
-        {
-            Choose(ChatController.Instance.SendEmoji(emoji));
-            return;
-        }
-        // The game goes on: the shop waits in the lobby.
-        InventoryController.Instance.CanAutoPopupEmoji = true;
-        TW.StatsController.CountV2("button", 1, "emoji", emoji, "locked");
-        ActionShowGenericPopup.Create("UNLOCK_EMOJI", "UNLOCK_EMOJI_BODY", primaryButtonText: "PRIVACY_OKAY").RunAction();
-    }
-
-    private void Hear(ChatLine line)
-    {
-        if (Game is not { } game) return;
-        if (line.IsSystem)
-        {
-            addMsgToChatPopup(Server, line, null);
-            return;
-        }
-        if (game.GetPlayerByIndex(line.Seat) is not { } player || AbuseController.Instance.IsMuted(player.Pid)) return;
-        if (!DuzuCache.ChatEnabled && line is { IsEmoji: false, IsQuickText: false }) return;
-        if (holder_.PlayerController.GetPlayerComponent(line.Seat) is { Object.IsActive: true } seat)
-        {
-            if (!bubbles_.TryGetValue(seat, out var bubble)) bubbles_[seat] = bubble = Views.Create<ChatBubble>("Board/ChatBubble", seat.Object);
-            bubble.showMsg(line);
-        }
-        if (!line.IsEmoji) addMsgToChatPopup(line.Seat == game.MyIndex ? Mine : Other, line, player);
-    }
-
-    private void addMsgToChatPopup(ChatEntry template, ChatLine line, GamePlayer? player)
-    {
-        var entry = Views.Copy(template, ScrolLayer);
-        entry.Show(line, player);
-        entries_.Enqueue(entry);
-        CheckAndClearOldMsg();
-        if (template == Other && !Said.IsRunning) Unread.UpdateNum(Unread.Count + 1);
         // Once it has its size.
-        Schedule(() => Said.NormalizedPosition = default, .05f);
+        Schedule(() => ScrollBar.NormalizedPosition = default, .05f);
     }
 
+    private void ShowSystemMsg(string message)
+    {
+        var entry = Views.Copy(Server, ScrolLayer);
+        entry.Init(message);
+        entries_.Enqueue(entry.Object);
+    }
+
+    private void ShowMyMsg(string message)
+    {
+        var entry = Views.Copy(Mine, ScrolLayer);
+        ShowText(entry.Object.FindDeep("UserText")!.GetComponent<Label>()!, message);
+        entries_.Enqueue(entry.Object);
+        CheckAndClearOldMsg();
+    }
+
+    private void OtherPlayerMsg(GamePlayer player, string message)
+    {
+        var entry = Views.Copy(Other, ScrolLayer);
+        entry.Init(player, message);
+        entries_.Enqueue(entry.Object);
+        CheckAndClearOldMsg();
+        if (!ScrollBar.IsRunning) Unread.UpdateNum(Unread.Count + 1);
+    }
+
+    /// <summary>Ready-made lines are read in one's own language.</summary>
+    internal static void ShowText(Label label, string message)
+    {
+        if (ConstantsDuzu.PresetChatText.Contains(message)) label.UpdateTokenAndRefresh(message);
+        else label.UpdateTextAndRefresh(message);
+    }
+
+    /// <summary>What the server says is never what makes others' lines go.</summary>
     private void CheckAndClearOldMsg()
     {
-        if (entries_.Count > MAX_CHAT_ELEMENTS) entries_.Dequeue().Object.Destroy();
+        while (entries_.Count > MAX_CHAT_ELEMENTS) entries_.Dequeue().Destroy();
     }
 
-    private void OnChatPressed()
+    /// <summary>Somebody has left, or can't be heard any more.</summary>
+    public void ReInit()
+    {
+        foreach (var entry in entries_) entry.GetComponent<ChatBoxOpp>()?.ReInit();
+    }
+
+    public void Reset()
+    {
+        foreach (var entry in entries_) entry.Destroy();
+        entries_.Clear();
+        Unread.UpdateNum(0);
+    }
+
+    /// <summary>It shows whether the player may write, and wants to.</summary>
+    public void ToggleChatButton() => ChatButton.Object.GetComponent<Looks>()!.Set("off", !DuzuCache.ChatEnabled || UserController.GetCurrentUser()?.IsChatBlocked() == true);
+
+    private void ActivePopUp()
     {
         TW.StatsController.CountV2("button", 1, "ingame_chat");
-        if (isWriting_ || ChatController.Instance.CanWrite()) Open(writing: !isWriting_, choosing: false);
+        if (!isWriting_ && !ChatController.Instance.CanWrite()) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        isWriting_ = !isWriting_;
+        quickChatLayer.HideQuickChat();
+        GiftPopup.Close();
+        Arrange();
+        if (!isWriting_) return;
+        TW.StatsController.CountV2("debug", 1, "chat", "OnEnable");
+        if (UserInputText.Limit == 0) TW.StatsController.CountV2("debug", 1, "game_chat", "cannot_send_chat");
+        Stage.Pointers.Focus = UserInputText;
     }
 
     private void OnEmojiPressed() => ToggleEmojiQuickChatLayer("ingame_emoji");
 
     /// <param name="source">Where it was pressed.</param>
-    private void ToggleEmojiQuickChatLayer(string source)
+    public void ToggleEmojiQuickChatLayer(string source)
     {
         TW.StatsController.CountV2("button", 1, source);
-        Open(writing: false, choosing: !isChoosing_);
-    }
-
-    private void ShowQuickChat()
-    {
-        isChoosing_ = true;
-        TW.StatsController.CountV2("popup", 1, "QuickChat", "show");
-        TW.StatsController.CountV2("debug", Emojis.Object.Children.Count, "QuickChat", "emoji_count");
-    }
-
-    private void HideQuickChat()
-    {
-        if (!isChoosing_) return;
-        isChoosing_ = false;
-        TW.StatsController.CountV2("popup", 1, "QuickChat", "hide");
-    }
-
-    private void TextButtonSet(int number) => Choose(ChatController.Instance.SendPreset(number));
-
-    private void Open(bool writing, bool choosing)
-    {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        isWriting_ = writing;
-        if (choosing) ShowQuickChat();
-        else HideQuickChat();
+        isWriting_ = false;
         GiftPopup.Close();
+        if (quickChatLayer.IsShown) quickChatLayer.HideQuickChat();
+        else quickChatLayer.ShowQuickChat();
+        QuickSuggestionController.Instance.Hide(0);
         Arrange();
-        if (!isWriting_) return;
-        TW.StatsController.CountV2("debug", 1, "chat", "OnEnable");
-        Stage.Pointers.Focus = UserInputText;
-    }
-
-    private void Choose(bool sent)
-    {
-        if (sent) Open(writing: false, choosing: false);
     }
 
     private void PlayerMsgSendButton()
     {
         TW.StatsController.CountV2("button", 1, "sendPressed");
-        if (!ChatController.Instance.SendTyped(UserInputText.Text)) return;
+        if (!ChatController.Instance.CanWrite() || !GameController.Instance.sendSocialMessage(ChatText.Typed(UserInputText.Text), false)) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         UserInputText.Text = "";
     }
@@ -214,28 +186,29 @@ public sealed class Chat : Component
         isWide_ = lower.X >= board.Right;
         var isMyTurn = Game is { IsGameOver: false } game && game.CurrentIndex == game.MyIndex;
         var gives = isOnline && GiftPopup.IsOpen && Game!.IsActive();
-        var showsSaid = !isChoosing_ && (isWide_ || entries_.Count > 0);
+        var isChoosing = quickChatLayer.IsShown;
+        var showsSaid = !isChoosing && (isWide_ || entries_.Count > 0);
 
         Show(Plate, isOnline && isWide_);
-        Show(Above, isOnline && (isWide_ || (isWriting_ || isChoosing_) && !gives && !isMyTurn && (isChoosing_ || showsSaid)));
-        Said.Object.SetActive(showsSaid);
-        Quick.SetActive(isChoosing_);
+        Show(Main, isOnline && (isWide_ || (isWriting_ || isChoosing) && !gives && !isMyTurn && (isChoosing || showsSaid)));
+        ScrollBar.Object.SetActive(showsSaid);
+        quickChatLayer.Texts.SetActive(isChoosing);
         Show(GiftPopup.Frame, gives);
-        Show(EmojiLayer, isOnline && !gives && (isWide_ || isChoosing_));
+        Show(quickChatLayer.bgRect, isOnline && !gives && (isWide_ || isChoosing));
         Show(Writing, isOnline && (isWide_ || isWriting_ && !gives));
         QuickButton.SetActive(isWide_);
-        foreach (var part in new[] { Above, EmojiLayer }) part.Object.GetComponent<Looks>()!.Set("between", isWide_);
+        foreach (var part in new[] { Main, quickChatLayer.bgRect }) part.Object.GetComponent<Looks>()!.Set("between", isWide_);
         // In a broad window all emojis are there in any case.
-        Suggestions.MayShow = isOnline && !isWide_ && !isMyTurn && !gives && !isWriting_ && !isChoosing_ && Game!.IsActive();
+        Suggestions.MayShow = isOnline && !isWide_ && !isMyTurn && !gives && !isWriting_ && !isChoosing && Game!.IsActive();
         // What is offered there comes back after them.
         if (!isWide_ && table_.AtOwnSeat is { } offer) offer.Scale = new(Math.Clamp(offer.Scale.X + (Suggestions.IsShown ? -1 : 1) * Clock.Delta / QuickSuggestionView.ShowAnimDuration, 0, 1));
         Show(ChatButton, isOnline && !isWide_);
         Show(EmojiButton, isOnline && !isWide_);
-        if (Said.IsRunning) Unread.UpdateNum(0);
+        if (ScrollBar.IsRunning) Unread.UpdateNum(0);
 
-        QuickTexts.Columns = isWide_ ? 1 : 3;
+        quickChatLayer.TextLayer.Columns = isWide_ ? 1 : 3;
         GiftPopup.Columns = isWide_ ? 4 : 8;
-        Emojis.Columns = isWide_ ? 4 : InventoryController.Instance.emojiDeckSlotCount;
+        quickChatLayer.EmojiLayer.Columns = isWide_ ? 4 : Math.Max(8, InventoryController.Instance.emojiDeckSlotCount);
         if (isWide_) ArrangeBetween(upper, lower, lower.Width / seats[3].Frame.Width);
         else ArrangeAround(board, table_.Advice.Position);
     }
@@ -246,13 +219,13 @@ public sealed class Chat : Component
         Put(ChatButton, foot - new Vector2(besideFoot, 0), ChatButton.Size);
         Put(EmojiButton, foot + new Vector2(besideFoot, 0), EmojiButton.Size);
         Put(Writing, foot, table_.Advice.Size);
-        Put(EmojiLayer, foot, table_.Advice.Size);
+        Put(quickChatLayer.bgRect, foot, table_.Advice.Size);
         Put(GiftPopup.Frame, foot, table_.Advice.Size);
         Put(Suggestions.Frame, foot, table_.Advice.Size);
         // As little of the board as it takes.
-        var content = (isChoosing_ ? QuickTexts.Frame : ScrolLayer.Frame).Height + 3 * Gap;
+        var content = (quickChatLayer.IsShown ? quickChatLayer.TextLayer.Frame : ScrolLayer.Frame).Height + 3 * Gap;
         var height = Math.Min(content, MostOfBoard);
-        Put(Above, new(board.Center.X, board.Y + Gap + height / 2), new(board.Width - 4 * Gap, height));
+        Put(Main, new(board.Center.X, board.Y + Gap + height / 2), new(board.Width - 4 * Gap, height));
     }
 
     private void ArrangeBetween(Box upper, Box lower, float scale)
@@ -268,34 +241,11 @@ public sealed class Chat : Component
         }
         Stack(Writing, LineHeight);
         Put(GiftPopup.Frame, new(x, bottom + EmojiRows * scale / 2), new(width, EmojiRows), scale);
-        Stack(EmojiLayer, EmojiRows);
-        Stack(Above, Math.Max(0, (to - bottom) / scale - Gap));
+        Stack(quickChatLayer.bgRect, EmojiRows);
+        Stack(Main, Math.Max(0, (to - bottom) / scale - Gap));
     }
 
     private static void Show(Frame part, bool shown) => part.Object.SetActive(shown);
 
     private static void Put(Frame part, Vector2 center, Vector2 size, float scale = 1) => (part.Scale, part.Size, part.Position) = (new(scale), size, center);
-}
-
-/// <summary>One line of what was said.</summary>
-public sealed class ChatEntry : Component
-{
-    [Bound] private Label Words = null!;
-    [Bound(Optional = true)] private Portrait? Speaker = null;
-    private int seat_ = -1;
-
-    public void Show(ChatLine line, GamePlayer? player)
-    {
-        if (line.IsQuickText) Words.UpdateTokenAndRefresh(line.Text);
-        else Words.UpdateTextAndRefresh(line.Text);
-        if (player == null) return;
-        seat_ = player.Index;
-        Speaker?.Show(player.Pid, player.Avatar);
-    }
-
-    private void OnSpeakerPressed()
-    {
-        TW.StatsController.CountV2("button", 1, "ChatMsg", "onProfileClicked");
-        GameController.Instance.SendViewProfilePacket(seat_);
-    }
 }

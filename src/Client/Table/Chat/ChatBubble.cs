@@ -14,7 +14,8 @@ public sealed class ChatBubble : Component
     private const float Start = 228, EndBesideDie = 414, End = 594;
     private const float Picture = 112, LargeEmoji = 216, SmallEmoji = 168;
     private const int Longest = 44;
-    private const float Appears = .22f, EmojiTime = 2;
+    private const float Appears = .22f, TextTime = 2, EmojiTime = 3;
+    private const string EmojiMark = "emid:";
 
     [Bound] private Frame Speech = null!;
     [Bound] private Frame Tail = null!;
@@ -22,7 +23,7 @@ public sealed class ChatBubble : Component
     [Bound] private Animator Emoji = null!;
     [Bound] private Picture Face = null!;
 
-    private readonly Queue<ChatLine> messages = new();
+    private readonly Queue<(string Text, bool IsQuickText)> messages = new();
     private PlayerComponent seat_ = null!;
     private Routine? showing_;
 
@@ -41,27 +42,33 @@ public sealed class ChatBubble : Component
 
     protected override void OnFrame() => Arrange();
 
-    public void showMsg(ChatLine line)
+    public void showMsg(string text, bool IsQuickText)
     {
-        if (!IsRunning) return;
-        messages.Enqueue(line);
+        messages.Enqueue((text, IsQuickText));
         showing_ ??= StartRoutine(ShowAll());
     }
 
+    /// <param name="emojiID">Behind a "|" may stand another one, for versions that don't know the first.</param>
+    public void showEmoji(string emojiID) => showMsg(EmojiMark + emojiID, false);
+
+    /// <summary>What shows is still said.</summary>
+    public void ClearAllMsg() => messages.Clear();
+
     private IEnumerator ShowAll()
     {
-        while (messages.TryDequeue(out var line))
+        while (messages.TryDequeue(out var message))
         {
-            var shown = line.IsEmoji ? Emoji.Frame : Speech;
-            if (line.IsEmoji) ItemArt.Show(Face, "emoji", line.Text);
-            else if (line.IsQuickText) Words.UpdateTokenAndRefresh(line.Text);
-            else Words.UpdateTextAndRefresh(Shortened(line.Text));
+            var (text, isQuickText) = message;
+            var isEmoji = text.StartsWith(EmojiMark, StringComparison.Ordinal);
+            if (isEmoji && !startPlayAnimation(text[EmojiMark.Length..].Split('|')) || text.Trim().Length == 0) continue;
+            var shown = isEmoji ? Emoji.Frame : Speech;
+            if (isQuickText) Words.UpdateTokenAndRefresh(text);
+            else if (!isEmoji) Words.UpdateTextAndRefresh(Shortened(text));
             shown.Object.SetActive(true);
-            if (line.IsEmoji) startPlayAnimation(ConfigurationController.Instance.EmojiConfiguration.GetInfo(line.Text));
             Arrange();
             shown.Scale = new(.4f);
             shown.Scale(1, Appears).Ease(Ease.OutBack);
-            yield return Wait.Seconds(line.IsEmoji ? EmojiTime : TimeToRead(line.Text));
+            yield return Wait.Seconds(isEmoji ? EmojiTime : TextTime);
             yield return shown.Scale(0, .12f).Ease(Ease.InQuad);
             Hide();
         }
@@ -69,10 +76,17 @@ public sealed class ChatBubble : Component
     }
 
     /// <summary>Each moves and sounds by its mood.</summary>
-    private void startPlayAnimation(EmojiInfo emoji)
+    /// <returns>False when this version has none of them.</returns>
+    private bool startPlayAnimation(string[] ids)
     {
-        if (Emoji.Has(emoji.SkeletonName)) Emoji.Play(emoji.SkeletonName);
-        if (emoji.SoundName.Length > 0) SoundManager.Instance.PlaySound(emoji.SoundName, SOUNDPOOL.COMMON);
+        var emojis = ConfigurationController.Instance.EmojiConfiguration;
+        // The second one stands behind a word and a colon.
+        if (ids.Select(id => emojis.GetInfo(id[(id.IndexOf(':') + 1)..])).FirstOrDefault(emoji => emoji.Id.Length > 0) is not { } info) return false;
+        ItemArt.Show(Face, "emoji", info.Id);
+        Emoji.Object.SetActive(true);
+        if (Emoji.Has(info.SkeletonName)) Emoji.Play(info.SkeletonName);
+        if (info.SoundName.Length > 0) SoundManager.Instance.PlaySound(info.SoundName, SOUNDPOOL.COMMON);
+        return true;
     }
 
     /// <summary>The list has the whole of it.</summary>
@@ -81,8 +95,6 @@ public sealed class ChatBubble : Component
         var letters = StringInfo.ParseCombiningCharacters(text);
         return letters.Length <= Longest ? text : text[..letters[Longest - 1]].TrimEnd() + "…";
     }
-
-    private static float TimeToRead(string text) => 2 + text.Length / 40f;
 
     private void Hide()
     {
@@ -105,4 +117,10 @@ public sealed class ChatBubble : Component
         Emoji.Frame.Size = new(size);
         Emoji.Frame.AnchoredPosition = new Vector2(Side(seat_.IsActivated ? (Start + end) / 2 : Picture), 0);
     }
+}
+
+public sealed partial class PlayerComponent
+{
+    /// <summary>Null while nobody sits here.</summary>
+    public ChatBubble? ChatBubble => Object.IsActive ? field ??= Views.Create<ChatBubble>("Board/ChatBubble", Object) : null;
 }

@@ -1,10 +1,9 @@
 namespace Duzu;
 
-/// <summary>How much the server lets players say at a table, and the ways to say it.</summary>
+/// <summary>Whether the player can write at a table, and how much.</summary>
 public sealed class ChatController : AbstractController<ChatController>
 {
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
-    private readonly ChatPace pace_ = new();
 
     /// <summary>Letters in a line; 0 for any number.</summary>
     public int MaxChatLengthLimit { get; private set; }
@@ -23,36 +22,21 @@ public sealed class ChatController : AbstractController<ChatController>
     private static void Explain(string title, string body, Dictionary<string, string> args) =>
         ActionShowGenericPopup.Create(title, body, null, primaryButtonText: "OKAY_TOKEN", bodyArgs: args).RunAction();
 
-    public bool SendTyped(string text) => CanWrite() && Send(ChatText.Typed(text));
-
-    /// <summary>The player's words appear when the server passes them on.</summary>
-    /// <returns>False when there is nothing to say, or too much in a short time.</returns>
-    private bool Send(string text)
+    public void SetChatEnabled(bool chatEnabled)
     {
-        if (ChatText.Clean(text).Length == 0 || GameController.Instance.Game is not { } game) return false;
-        if (!pace_.Allows(Utils.MillisecondsNow()))
-        {
-            Toast.Show("CHAT_TOO_FAST");
-            return false;
-        }
-        GameController.Instance.SendPacket(new SocialMessagePacket(text, false, "", game.RoomId), -1);
-        return true;
-    }
-
-    public bool SendEmoji(string id) => SendPrepared(ChatText.Emoji + id);
-
-    /// <param name="number">From 1.</param>
-    public bool SendPreset(int number) => SendPrepared($"{ChatText.Preset}{number}");
-
-    private bool SendPrepared(string line)
-    {
-        TW.StatsController.CountV2("chat", 1, "quickMsgClicked", line);
-        return Send(line);
+        DuzuCache.ChatEnabled = chatEnabled;
+        ActionToggleChatButton.Create().RunAction();
     }
 }
 
 public sealed class ChatFeature : Feature
 {
+    public override IEnumerable<object> Rows =>
+    [
+        new AtTable<UserLeavePacket>(_ => ActionChatReInit.Create().RunAction()),
+        new AtTable<GameEndPacket>(_ => ActionClearAllChatMsg.Create(GameController.Instance.MyIndex).RunAction()),
+    ];
+
     public override void OnLogin(UserGetResponse answer)
     {
         if (answer.OfflineUser) return;

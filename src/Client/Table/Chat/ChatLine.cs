@@ -1,10 +1,10 @@
 namespace Duzu;
 
 /// <summary>What somebody at the table says, or the server.</summary>
-/// <param name="Seat">Whose line it is; 0 for the server's.</param>
+/// <param name="Index">At whose seat it is said; 0 for the server's.</param>
 /// <param name="UserName">The speaker's name with ": " behind it; empty for the server.</param>
-/// <param name="Text">The words, the token of a preset text, or the number of an emoji.</param>
-public sealed record ChatLine(int Seat, string UserName, string Text, bool IsEmoji, bool IsQuickText, bool IsSystem)
+/// <param name="Msg">The words, the token of a preset text, or the number of an emoji.</param>
+public sealed record ChatLine(int Index, string UserName, string Msg, bool IsEmoji, bool IsQuickText, bool IsSystemMsg)
 {
     private const string System = "SYSTEM", Emoji = "em:", PresetText = "tt:";
 
@@ -37,21 +37,4 @@ public sealed partial class Game
 {
     /// <summary>Everything said at this table, also while it was being laid.</summary>
     public List<ChatLine> Said { get; } = [];
-}
-
-public sealed partial class GameController
-{
-    /// <summary>Somebody at the table has said something.</summary>
-    public event Action<ChatLine>? ChatReceived;
-
-    private void ProcessSocialPacket(SocialInPacket packet)
-    {
-        if (Game is not { } game) return;
-        foreach (var message in packet.messages)
-        {
-            if (ChatLine.Parse(message, game) is not { } line) continue;
-            game.Said.Add(line);
-            ChatReceived?.Invoke(line);
-        }
-    }
 }

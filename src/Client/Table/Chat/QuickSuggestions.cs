@@ -1,53 +1,119 @@
 namespace Duzu;
 
-/// <summary>A few emojis for the moment: the server says which ones there are, and when a moment calls for them.</summary>
-public sealed class QuickSuggestionController : AbstractController<QuickSuggestionController>
+/// <summary>One thing to say: "em:" and the id of an emoji.</summary>
+public sealed class QuickSuggestionCardData
 {
-    private const string EMOJI_PREFIX = "em";
+    public const string EMOJI_PREFIX = "em";
 
-    public IReadOnlyList<string> Emojis { get; private set; } = [];
-    public float DurationInSec { get; private set; }
-    /// <summary>A last card leads to all that can be said.</summary>
-    public bool HasMore { get; private set; }
+    public QuickSuggestionType type { get; private init; }
+    public string id { get; private init; } = "";
 
-    public event Action<JSONNode>? Asked;
+    /// <summary>Servers may suggest what this version can't show.</summary>
+    public static bool isValid(string text) => text.Split(':') is [EMOJI_PREFIX, { Length: > 0 }, ..];
 
-    public void OnExtendedLogin(JSONNode config)
+    public static QuickSuggestionCardData CreateFromStr(string text) => new() { type = QuickSuggestionType.Emoji, id = text.Split(':')[1] };
+}
+
+public enum QuickSuggestionType { None = 0, Emoji = 1 }
+
+/// <summary>A few emojis for the moment: the server says which ones there are, and when a moment calls for them.</summary>
+public sealed class QuickSuggestionController : WeakSingleTon<QuickSuggestionController>
+{
+    private QuickSuggestionConfig? config;
+    private QuickSuggestionView? quickSuggestionView;
+    private long lastQuickSuggestionShow;
+
+    public bool Initialized => config is { suggestMsgs.Count: > 0 };
+
+    public void OnExtendedLogin(JSONNode node)
     {
-        Emojis = [.. config["msgs"].Texts().Select(text => text.Split(':')).Where(parts => parts is [EMOJI_PREFIX, { Length: > 0 }, ..]).Select(parts => parts[1])];
-        (DurationInSec, HasMore) = (config["durationInSec"].Float, config["moreOption"].Bool);
-        GameController.Instance.Processed -= Hear;
-        GameController.Instance.Processed += Hear;
+        config = Records.Read<QuickSuggestionConfig>(node);
+        TryInitView();
     }
 
-    protected override void OnDestroyed()
+    public void RegisterView(QuickSuggestionView view)
     {
-        if (GameController.NullableInstance is { } games) games.Processed -= Hear;
-        base.OnDestroyed();
+        GameController.OnResultShow += OnResultShow;
+        quickSuggestionView = view;
+        TryInitView();
     }
 
-    private void Hear(InGamePacket packet)
+    public void UnRegisterView()
     {
-        if (packet is SocialInPacket { quickSuggestionData: { } moment } && Emojis.Count > 0) Log.Tell(Asked, listener => listener(moment));
+        quickSuggestionView = null;
+        GameController.OnResultShow -= OnResultShow;
     }
+
+    private void TryInitView()
+    {
+        if (Initialized) quickSuggestionView?.SetSuggestions([.. config!.suggestMsgs.Where(QuickSuggestionCardData.isValid).Select(QuickSuggestionCardData.CreateFromStr)], config.moreOption, config.durationInSec);
+    }
+
+    /// <param name="delay">What is suggested for has to be seen first.</param>
+    /// <param name="quickSuggestionData">What has happened, for the statistics.</param>
+    public void Show(float delay, JSONNode quickSuggestionData)
+    {
+        if (!Initialized) return;
+        var now = Utils.MillisecondsNow();
+        if (now - lastQuickSuggestionShow < (QuickSuggestionView.ShowAnimDuration + QuickSuggestionView.VisibleDuration + QuickSuggestionView.ShowDelay) * 1000)
+        {
+            Count("debug", "cooldownReject");
+            return;
+        }
+        lastQuickSuggestionShow = now;
+        quickSuggestionView?.Show(delay, quickSuggestionData["cl"].Text, quickSuggestionData["fa"].Text);
+    }
+
+    public void Hide(float delay) => quickSuggestionView?.Hide(delay);
+    private void OnResultShow() => Hide(0);
+
+    public void OnQuickSuggestClick(QuickSuggestionCardData card)
+    {
+        Count("chat", $"{card.type}_{card.id}");
+        GameController.Instance.sendSpecialMessage(card.id, true);
+        Hide(0);
+    }
+
+    public void OnMoreOptionClick()
+    {
+        new ActionShowToggleEmojiAndQuickChatUI("quickChatMoreOption").RunAction();
+        Hide(0);
+    }
+
+    internal static void Count(string counter, string phylum, string classs = "", string family = "") =>
+        TW.StatsController.CountV2(counter, 1, "quick_suggestion_toaster", phylum, classs, family, GameController.Instance.getCurrentGameInstanceId());
+}
+
+public sealed class QuickSuggestionCard : Component
+{
+    private Picture MainImg => GetComponent<Picture>()!;
+    private QuickSuggestionCardData data = null!;
+    private Action<QuickSuggestionCardData> OnClickCB = null!;
+
+    public void QuickSuggestionCardViewSetup(QuickSuggestionCardData card, Action<QuickSuggestionCardData> onClick)
+    {
+        (data, OnClickCB) = (card, onClick);
+        ItemArt.Show(MainImg, "emoji", card.id);
+    }
+
+    private void OnClick() => OnClickCB(data);
 }
 
 /// <summary>They slide in where the table says whose turn it is, and go by themselves. Whoever has to act never sees them.</summary>
 public sealed class QuickSuggestionView : Component
 {
-    internal const float ShowAnimDuration = .3f;
-    private const float HideAnimDuration = .3f, ShowDelay = 1;
+    internal const float ShowAnimDuration = .3f, HideAnimDuration = .3f, ShowDelay = 1;
+    internal static float VisibleDuration { get; private set; } = 4;
 
     [Bound] private Frame Content = null!;
-    [Bound] private Grid cardContainer = null!;
-    [Bound] private Button Card = null!;
+    [Bound] private SceneObject cardContainer = null!, moreOption = null!;
+    [Bound] private QuickSuggestionCard Card = null!;
 
-    private IReadOnlyList<string>? shown_;
-    private long lastQuickSuggestionShow;
+    private readonly List<QuickSuggestionCard> activeCards = [];
+    /// <summary>From the first moment of showing to the last of hiding.</summary>
+    private bool showState;
 
     private static QuickSuggestionController Suggestions => QuickSuggestionController.Instance;
-
-    public event Action? MoreAsked;
 
     /// <summary>There is room for them, and nothing more important.</summary>
     public bool MayShow { get; set; }
@@ -55,82 +121,80 @@ public sealed class QuickSuggestionView : Component
 
     private float Below => -2 * Frame.Height;
 
-    protected override void OnEnabled() => Suggestions.Asked += Show;
+    protected override void OnEnabled() => Suggestions.RegisterView(this);
 
     protected override void OnDisabled()
     {
-        if (QuickSuggestionController.NullableInstance is { } suggestions) suggestions.Asked -= Show;
-        Close();
+        Suggestions.UnRegisterView();
+        HideContent();
     }
 
     protected override void OnFrame()
     {
-        if (!MayShow && IsShown) Close();
+        if (!MayShow && IsShown) HideContent();
     }
 
-    private void Show(JSONNode moment)
+    public void SetSuggestions(List<QuickSuggestionCardData> suggestions, bool hasMore, float duration)
     {
-        var now = Utils.MillisecondsNow();
-        if (now - lastQuickSuggestionShow < (ShowDelay + ShowAnimDuration + Suggestions.DurationInSec) * 1000) return;
-        lastQuickSuggestionShow = now;
-        // What is suggested for has to be seen first.
-        Schedule(() => SlideIn(moment), ShowDelay);
-    }
-
-    private void SlideIn(JSONNode moment)
-    {
-        if (!MayShow) return;
-        Fill();
-        Content.Object.SetActive(true);
-        Content.AnchoredPosition = new(0, Below);
-        Content.MoveAnchoredY(0, ShowAnimDuration).Ease(Ease.OutCubic);
-        Schedule(SlideOut, ShowAnimDuration + Suggestions.DurationInSec);
-        Count("popup", "show", moment["cl"].Text, moment["fa"].Text);
-    }
-
-    private void Fill()
-    {
-        if (ReferenceEquals(shown_, Suggestions.Emojis)) return;
-        shown_ = Suggestions.Emojis;
-        foreach (var card in cardContainer.Object.Children.ToArray()) card.Destroy();
-        foreach (var id in shown_)
+        ClearExistingSuggestions();
+        foreach (var suggestion in suggestions)
         {
-            var card = Views.Copy(Card, cardContainer.Object);
-            ItemArt.Show(card.GetComponent<Picture>()!, "emoji", id);
-            card.Clicked += () =>
-            {
-                Count("chat", "Emoji_" + id);
-                ChatController.Instance.SendEmoji(id);
-                SlideOut();
-            };
+            var card = Views.Copy(Card, cardContainer);
+            card.QuickSuggestionCardViewSetup(suggestion, Suggestions.OnQuickSuggestClick);
+            activeCards.Add(card);
         }
-        if (!Suggestions.HasMore) return;
-        var more = Views.Copy(Card, cardContainer.Object);
-        (more.GetComponent<Picture>()!.Art, more.GetComponent<Picture>()!.Ink) = ("Art/more", ViewValues.Color("cream"));
-        more.Clicked += () =>
+        moreOption.SetActive(hasMore);
+        moreOption.MoveToFront();
+        VisibleDuration = duration;
+    }
+
+    private void ClearExistingSuggestions()
+    {
+        foreach (var card in activeCards) card.Object.Destroy();
+        activeCards.Clear();
+    }
+
+    public void Show(float delay, string class_, string family)
+    {
+        if (showState) return;
+        showState = true;
+        Schedule(() =>
         {
-            Count("button", "more");
-            Close();
-            MoreAsked?.Invoke();
-        };
+            if (!MayShow)
+            {
+                HideContent();
+                return;
+            }
+            Content.Object.SetActive(true);
+            Content.AnchoredPosition = new(0, Below);
+            Content.MoveAnchoredY(0, ShowAnimDuration).Ease(Ease.OutCubic);
+            QuickSuggestionController.Count("popup", "show", class_, family);
+            Schedule(() => Hide(0), ShowAnimDuration + VisibleDuration);
+        }, delay);
     }
 
-    private void SlideOut()
+    public void Hide(float delay)
+    {
+        if (!showState || !IsShown) return;
+        CancelAll();
+        Tweens.Kill(Content);
+        QuickSuggestionController.Count("popup", "hide");
+        Schedule(() => Content.MoveAnchoredY(Below, HideAnimDuration).Ease(Ease.InCubic).OnComplete(HideContent), delay);
+    }
+
+    private void OnMoreOptionClick()
+    {
+        QuickSuggestionController.Count("button", "more");
+        Suggestions.OnMoreOptionClick();
+    }
+
+    private void HideContent()
     {
         CancelAll();
         Tweens.Kill(Content);
-        Content.MoveAnchoredY(Below, HideAnimDuration).Ease(Ease.InCubic).OnComplete(Close);
-    }
-
-    private void Close()
-    {
-        CancelAll();
-        Tweens.Kill(Content);
+        showState = false;
         Content.Object.SetActive(false);
     }
-
-    private static void Count(string counter, string phylum, string classs = "", string family = "") =>
-        TW.StatsController.CountV2(counter, 1, "quick_suggestion_toaster", phylum, classs, family, GameController.Instance.getCurrentGameInstanceId());
 }
 
 public sealed class QuickSuggestionsFeature : Feature

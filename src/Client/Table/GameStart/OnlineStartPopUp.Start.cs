@@ -15,7 +15,7 @@ public abstract partial class OnlineStartPopUp
 
     protected string ModeName => GameHelper.GetModeName(ruleType_, gameType_);
 
-    protected void OnStartClicked()
+    public void OnStartClicked()
     {
         TWLogger.Log("OnlineStartPopUp::OnStartClicked start game button");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);

@@ -72,7 +72,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         };
         ruleSelectionView.RuleTimerStateChanged += OnRuleTimerStateChange;
         ruleSelectionView.UnavailableRuleClicked += OnUnavailableRuleClick;
-        RerollSelection.RerollToggle.RerollClicked += maxBetReference.ResetMaxBetUI;
+        RerollSelection.RerollToggle.onRerollClicked += maxBetReference.ResetMaxBetUI;
     }
 
     protected override void OnStarted()

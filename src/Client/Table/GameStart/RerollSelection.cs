@@ -8,7 +8,7 @@ public sealed class RerollSelection : Component
     [Bound] public RerollToggleComponent RerollToggle = null!;
     [Bound] private Label feedBackLayerRef = null!;
 
-    protected override void OnCreated() => RerollToggle.FeedBack += SetFeedBack;
+    protected override void OnCreated() => RerollToggle.feedBackActionOnToggle += SetFeedBack;
 
     private void SetFeedBack(string token)
     {

@@ -11,7 +11,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> isMultiRollUsed_ = Flag(PerPlayer("tw:t:isMultiRollUsed"));
     public static bool IsMultiRollFeatureNew { get => isMultiRollNew_.Value; set => isMultiRollNew_.Value = value; }
     private static readonly CacheValue<bool> isMultiRollNew_ = Flag(PerPlayer(MultiRollNews));
-    internal static bool HasMultiRollNews => Store.HasKeyInCache($"{MultiRollNews}{Pid}_boolean");
+    internal static bool HasMultiRollNews => Store.HasBoolInCache(getPidBasedKey(MultiRollNews));
 
     /// <summary>The player has thrown with one that was explained.</summary>
     public static bool KnowsPowerups { get => knowsPowerups_.Value; set => knowsPowerups_.Value = value; }

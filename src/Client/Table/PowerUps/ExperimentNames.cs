@@ -3,5 +3,6 @@ namespace Duzu;
 public static partial class ExperimentNames
 {
     public const string DUZU_POWER_PLAY = "duzu_power_play";
+    public const string DUZU_POWERUP_FREE_1STWEEK = "duzu_powerup_free_1stweek";
     public const string DUZU_FREEPOWERUP = "duzu_freepowerup";
 }

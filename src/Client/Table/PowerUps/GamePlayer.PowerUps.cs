@@ -56,17 +56,17 @@ public partial class GamePlayer
     private bool UsePowerup(string powerupId, bool isReroll, int count, int price, int? cash, int nextPrice)
     {
         if (!isReroll && PowerUps?.ContainsKey(powerupId) != true) return false;
-        onPowerupUsed(count, price, cash, nextPrice);
+        onPowerupUsed(powerupId, count, price, cash, nextPrice);
         PowerupUsed?.Invoke(this, isReroll ? "" : powerupId);
         return true;
     }
 
-    private void onPowerupUsed(int newPowerupCount, int newPowerupPrice, int? newCurrency, int newNextPowerupPrice)
+    private void onPowerupUsed(string powerupId, int newPowerupCount, int newPowerupPrice, int? newCurrency, int newNextPowerupPrice)
     {
         PowerupsUsed++;
         var before = Cash;
         if (newPowerupCount >= 0) SetPowerupCount(newPowerupCount, "on_powerup_used");
-        Cash = newCurrency ?? Cash - PowerupPrice;
+        Cash = newCurrency ?? Cash - (PowerupController.Instance.getController(powerupId).CanDeductCurrecyOnPowerupUse(powerupId) ? PowerupPrice : 0);
         if (this == GameController.Instance.GetMyPlayer()) StoreController.Instance.AddPurrCashSpent(before - Cash);
         if (newPowerupPrice >= 0) SetPowerupPrice(newPowerupPrice, "on_powerup_used");
         if (newNextPowerupPrice >= 0) NextPowerupPrice = newNextPowerupPrice;
@@ -76,7 +76,7 @@ public partial class GamePlayer
     public void NotifyPowerupStateChanged() => OnPowerupStateChanged?.Invoke(Pid);
 
     /// <summary>Two dice have been paid for, before one is thrown.</summary>
-    public void TakePrices(OfferedDice dice) => onPowerupUsed(dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
+    public void TakePrices(OfferedDice dice) => onPowerupUsed(Powers.MULTIROLL1.Id(), dice.PowerupCount, dice.PowerupPrice, (int)dice.Cash, dice.NextPowerupPrice);
 
     /// <summary>Something was bought beside the game.</summary>
     public void TakePrices(ActFeaturePacket packet)

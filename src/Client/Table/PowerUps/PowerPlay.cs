@@ -11,12 +11,12 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>Milliseconds, where the server doesn't say what it lasts.</summary>
     private const long UsualDuration = 4 * 3_600_000, Minute = 60_000;
 
-    private FreePowerUpConfigData? config_;
-    private FreePowerUpData? data_;
-    private long endsAt_;
-    private bool isAsked_;
+    private FreePowerUpConfigData? config;
+    private FreePowerUpData? loginFeaturesData;
+    private long _endTimestamp;
+    private bool _showLoadingWheel;
     /// <summary>In the game that is played: how often the player has heard of it, and what they have done since.</summary>
-    private int eachGameCount_, diceRollCount_, pawnMoveCount_, powerUpCount_;
+    private int eachGameCount, diceRollCount, pawnMoveCount, powerUpcount;
 
     public event Action? Changed;
 
@@ -24,41 +24,41 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
     public bool IsEligibleForFreePowerUp() => Variant(ExperimentNames.DUZU_POWER_PLAY) > 1 && Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
     /// <summary>Seconds.</summary>
-    public long GetCurrentTimeLeft() => Math.Max(0, (endsAt_ - Utils.MillisecondsNow()) / 1000);
+    public long GetCurrentTimeLeft() => Math.Max(0, (_endTimestamp - Utils.MillisecondsNow()) / 1000);
     /// <summary>It runs, or can be switched on.</summary>
-    public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && config_ != null && data_ != null && GetCurrentTimeLeft() > 0;
-    public bool IsRewardCollected() => data_ is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;
+    public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && config != null && loginFeaturesData != null && GetCurrentTimeLeft() > 0;
+    public bool IsRewardCollected() => loginFeaturesData is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;
     public bool IsFreePowerUpPaid => GetFreePowerUpPrice > 0;
-    public int GetFreePowerUpPrice => data_?.cost ?? 0;
+    public int GetFreePowerUpPrice => loginFeaturesData?.cost ?? 0;
     /// <summary>What it lasts, in seconds.</summary>
-    public long GetBoosterTimer() => (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config_?.RewardKey ?? "") is > 0 and var time ? time : UsualDuration) / 1000;
+    public long GetBoosterTimer() => (BoosterController.Instance.GetDurationInMsValue(BoosterType.FreePowerUpBooster, config?.RewardKey ?? "") is > 0 and var time ? time : UsualDuration) / 1000;
     /// <summary>From 1 to 0 while it runs.</summary>
     public float PartLeft => IsRewardCollected() ? Math.Min(1, GetCurrentTimeLeft() / (float)GetBoosterTimer()) : 0;
 
-    public void Take(FreePowerUpConfigData config)
+    public void LoadAction(FreePowerUpConfigData told)
     {
-        config_ = config;
+        config = told;
         Refresh();
     }
 
     public void OnUserLogin(PowerPlayLoginData told)
     {
         if (told.freePowerUp is not { } window) return;
-        (data_, endsAt_) = (window.featureData, Utils.MillisecondsNow() + (window.featureData?.timer ?? 0));
+        (loginFeaturesData, _endTimestamp) = (window.featureData, Utils.MillisecondsNow() + (window.featureData?.timer ?? 0));
         Refresh();
     }
 
     private void Refresh()
     {
         Log.Tell(Changed);
-        if (IsFeatureFreePowerUpActive() && !IsFreePowerUpPaid && !IsRewardCollected() && !isAsked_) Log.Watch(BeginFreeOne());
+        if (IsFeatureFreePowerUpActive() && !IsFreePowerUpPaid && !IsRewardCollected() && !_showLoadingWheel) Log.Watch(BeginFreeOne());
     }
 
     private async Task BeginFreeOne()
     {
-        isAsked_ = true;
+        _showLoadingWheel = true;
         if (await Server.Call<PowerPlayClaimData>("/user/powerPlay/activate", new ActivatePowerPlay()) is { Success: true } answer) OnClaimResponse(answer.Payload!);
-        isAsked_ = false;
+        _showLoadingWheel = false;
     }
 
     public async Task BuyActivateRewards(Button button)
@@ -69,50 +69,48 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
     private void OnClaimResponse(PowerPlayClaimData answer)
     {
-        if (answer.freePowerUp is not { timer: > 0, rewardResponse.Exists: true } claim || data_ == null) return;
+        if (answer.freePowerUp is not { timer: > 0, rewardResponse.Exists: true } claim || loginFeaturesData == null) return;
         if (answer.Cash == null) UserController.Instance.Purse.Pay(0, claim.cost);
-        (data_.isRewardCollected, endsAt_) = (claim.isRewardCollected, Utils.MillisecondsNow() + claim.timer);
+        (loginFeaturesData.isRewardCollected, _endTimestamp) = (claim.isRewardCollected, Utils.MillisecondsNow() + claim.timer);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_POWER_PLAY_ACTIVATE, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "activate", "powerup_booster", "", SceneController.Instance.isGameScene() ? "game" : "lobby");
         Log.Tell(Changed);
         PowerupLayer.AskForPrices(claim.gameDataHash);
-        var lead = config_?.lnTimerMs ?? 0;
-        _TWSDK.NotificationHelper.QueueFreePowerUpEndNotification(claim.timer - lead, lead / Minute);
+        ScheduleLns(claim.timer);
     }
 
-    public string Grant => $"{data_?.featureGrantTime}{PowerPlayBaseData.FreePowerUp}";
+    private void ScheduleLns(long timeLeft)
+    {
+        var lead = config?.lnTimerMs ?? 0;
+        _TWSDK.NotificationHelper.QueueFreePowerUpEndNotification(timeLeft - lead, lead / Minute);
+    }
+
+    public string GetFeatureGrantTime => $"{loginFeaturesData?.featureGrantTime}{PowerPlayBaseData.FreePowerUp}";
     private static string MarkerOf(string place) => $"tw:power_play{DuzuCache.Pid}_{place}";
 
-    /// <summary>The player hasn't looked there yet, this time.</summary>
-    public bool IsNews(string place) => IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != Grant;
-    public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), Grant);
+    /// <summary>It's to be shown there: the player hasn't looked yet, this time.</summary>
+    public bool IsPowerPlayShown(string place) => IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;
+    public void SavePowerPowerPlayShown(string place) => DuzuCacheReaderWriter.Instance.SaveStringToCache(MarkerOf(place), GetFeatureGrantTime);
 
-    public void ResetBeforeGame() => (eachGameCount_, diceRollCount_, pawnMoveCount_, powerUpCount_) = (0, 0, 0, 0);
+    public void ResetBeforeGame() => (eachGameCount, diceRollCount, pawnMoveCount, powerUpcount) = (0, 0, 0, 0);
 
-    public void Follow(TurnAckPacket turn)
-    {
-        if (turn.Index != GameController.Instance.MyIndex) return;
-        if (turn is not DiceRollAckPacket roll) pawnMoveCount_++;
-        else
-        {
-            diceRollCount_++;
-            if (roll.PowerupId is not ("" or "0")) powerUpCount_++;
-        }
-    }
+    public void incremeantDiceCount() => diceRollCount++;
+    public void incremeantPawnMoveCount() => pawnMoveCount++;
+    public void incrementPowerUpCount() => powerUpcount++;
 
     /// <summary>Whoever plays with power-ups may want to know.</summary>
     public bool CanShowNudge()
     {
-        if (config_ is not { } config) return false;
+        if (config == null) return false;
         if (DuzuCache.GamePowerplayDate != Today) (DuzuCache.GamePowerplayDate, DuzuCache.TodayGamePowerplayCount) = (Today, 0);
-        return DuzuCache.TodayGamePowerplayCount < config.inDayNudgeCount && eachGameCount_ < config.inGameNudgeCount
-            && powerUpCount_ >= config.powerUpCount && diceRollCount_ >= config.diceRollCount && pawnMoveCount_ >= config.pawnMoveCount;
+        return DuzuCache.TodayGamePowerplayCount < config.inDayNudgeCount && eachGameCount < config.inGameNudgeCount
+            && powerUpcount >= config.powerUpCount && diceRollCount >= config.diceRollCount && pawnMoveCount >= config.pawnMoveCount;
     }
 
-    public void OnNudged()
+    public void incremeantGamePowerPlayCount()
     {
         DuzuCache.TodayGamePowerplayCount++;
-        (eachGameCount_, diceRollCount_, pawnMoveCount_, powerUpCount_) = (eachGameCount_ + 1, 0, 0, 0);
+        (eachGameCount, diceRollCount, pawnMoveCount, powerUpcount) = (eachGameCount + 1, 0, 0, 0);
     }
 
     private static string Today => $"{Clock.UtcNow.ToLocalTime():yyyy-MM-dd}";
@@ -123,27 +121,36 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Jump = 60, JumpTime = .18f, Beat = .12f;
 
-    [Bound] private Label Rules = null!, Time = null!, Price = null!;
-    [Bound] private SceneObject Running = null!, Cash = null!;
+    [Bound] private Label activatedText = null!, activatedTimer = null!, priceText = null!;
+    [Bound] private SceneObject timerPanel = null!, cashIcon = null!, multiRollImg = null!;
     [Bound] private Button BuyBtn = null!, PlayButton = null!;
     [Bound] private Frame[] Emblem = [];
+    /// <summary>When it was opened, in seconds.</summary>
+    private long ppEnableTimer;
 
     private static PowerPlayController Power => PowerPlayController.Instance;
 
     public void OnPopupEnable()
     {
         Power.SavePowerPowerPlayShown(PowerPlayController.LobbyDot);
-        Power.Changed += Show;
-        Schedule(Show, 0, 1);
+        Power.Changed += UpdateUiData;
+        ppEnableTimer = Utils.SecondsNow();
+        multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
+        Schedule(UpdateUiData, 0, 1);
+        Count("popup", 1, "show", $"{Power.GetFreePowerUpPrice}");
     }
 
     public void OnPopupDisable()
     {
-        Power.Changed -= Show;
+        Power.Changed -= UpdateUiData;
+        Count("popup", 0, "hide", $"{Utils.SecondsNow() - ppEnableTimer}");
         CancelAll();
     }
 
-    private void Show()
+    private static void Count(string counter, int count, string what, string detail = "") =>
+        TW.StatsController.CountV2(counter, count, what, "powerup_booster", detail, SceneController.Instance.isGameScene() ? "game" : "lobby");
+
+    private void UpdateUiData()
     {
         var runs = Power.IsRewardCollected();
         if (!Power.IsFeatureFreePowerUpActive())
@@ -151,23 +158,23 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        Rules.UpdateTokenAndRefresh("POWER_PLAY_RULES", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) });
-        Running.SetActive(runs);
-        Time.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Power.GetCurrentTimeLeft()) });
+        activatedText.UpdateTokenAndRefresh("POWER_PLAY_RULES", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) });
+        timerPanel.SetActive(runs);
+        activatedTimer.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Power.GetCurrentTimeLeft()) });
         BuyBtn.Object.SetActive(!runs);
         PlayButton.Object.SetActive(runs);
-        Cash.SetActive(Power.IsFreePowerUpPaid);
-        if (Power.IsFreePowerUpPaid) Price.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
-        else Price.UpdateTokenAndRefresh("FREE_TOKEN");
+        cashIcon.SetActive(Power.IsFreePowerUpPaid);
+        if (Power.IsFreePowerUpPaid) priceText.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
+        else priceText.UpdateTokenAndRefresh("FREE_TOKEN");
     }
 
     private async Task OnBuyButtonClicked()
     {
         await Power.BuyActivateRewards(BuyBtn);
-        if (Power.IsRewardCollected() && IsRunning) Cheer();
+        if (Power.IsRewardCollected() && IsRunning) ActivateAnimationHandler();
     }
 
-    private void Cheer()
+    private void ActivateAnimationHandler()
     {
         foreach (var (i, emblem) in Emblem.Index())
             new Sequence().Wait(i * Beat).Append(emblem.MoveBy(new(0, Jump), JumpTime).Ease(Ease.OutQuad)).Append(emblem.MoveBy(new(0, -Jump), JumpTime).Ease(Ease.InQuad)).Target(emblem);
@@ -175,6 +182,8 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void PlayOnlineGame()
     {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        Count("button", 1, "play");
         Hide();
         ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
     }
@@ -188,20 +197,31 @@ public sealed class PowerPlayFeature : Feature
     [
         new ServerDocument("FreePowerupConfiguration", "freePowerup_version", "tw:t:FreePowerUpsConfigVersion")
         {
-            IsExtended = true, IsInReceipts = true, Document = "powerPlayData.freePowerUp.config", Version = "powerPlayData.freePowerUp.version", Take = document => Power.Take(Records.Read<FreePowerUpConfigData>(document)),
+            IsExtended = true, IsInReceipts = true, Document = "powerPlayData.freePowerUp.config", Version = "powerPlayData.freePowerUp.version", Take = document => Power.LoadAction(Records.Read<FreePowerUpConfigData>(document)),
         },
-        new AtTable<RoomJoinAckPacket>(_ => Power.ResetBeforeGame()), new AtTable<TurnAckPacket>(turn => Power.Follow(turn)),
+        new AtTable<RoomJoinAckPacket>(_ => Power.ResetBeforeGame()), new AtTable<TurnAckPacket>(Follow),
         new LobbyEntry
         {
             Name = "power_play", Place = LobbyPlace.Event, Picture = "Art/powerup-lucky", Token = "POWER_PLAY_TITLE", Colour = "teal",
             IsThere = () => Power.IsFeatureFreePowerUpActive(),
             SecondsLeft = () => Power.GetCurrentTimeLeft(),
-            Badge = () => !Power.IsRewardCollected() && Power.IsNews(PowerPlayController.LobbyDot) ? 1 : 0,
-            News = () => Power.IsRewardCollected() ? new($"power_play {Power.Grant} runs", "FREE_POWER_UP_AVAILABLE")
-                : new($"power_play {Power.Grant}", "POWER_PLAY_NUDGE") { Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) } },
+            Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(PowerPlayController.LobbyDot) ? 1 : 0,
+            News = () => Power.IsRewardCollected() ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE")
+                : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE") { Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) } },
             Open = () => ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction(),
         },
     ];
+
+    private static void Follow(TurnAckPacket turn)
+    {
+        if (turn.Index != GameController.Instance.MyIndex) return;
+        if (turn is not DiceRollAckPacket roll) Power.incremeantPawnMoveCount();
+        else
+        {
+            Power.incremeantDiceCount();
+            if (roll.PowerupId is not ("" or "0")) Power.incrementPowerUpCount();
+        }
+    }
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Power.OnUserLogin(answer.Part<PowerPlayLogin>().powerPlayData);
     public override void OnReceipt(ReceiptGetResponse receipt) => Power.OnUserLogin(receipt.Part<PowerPlayLogin>().powerPlayData);

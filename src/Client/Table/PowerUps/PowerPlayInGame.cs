@@ -44,25 +44,27 @@ public sealed class PowerPlayInGame : Component
         Pill.SetActive(me is { PowerUps: not null } && UserController.GetCurrentUser() is { GamesPLayed: > GamesBefore } && Power.IsFeatureFreePowerUpActive());
         if (!Pill.ActiveSelf) Close();
         if (!Pill.ActiveSelf) return;
-        RedDot.SetActive(!runs && Power.IsNews(PowerPlayController.GameDot));
+        RedDot.SetActive(!runs && Power.IsPowerPlayShown(PowerPlayController.GameDot));
         if (runs) TimeText.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
         else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
         if (match_ != game!.InstanceId)
         {
             match_ = game.InstanceId;
-            if (runs) Tell("FREE_POWER_UP_AVAILABLE");
+            if (runs) ShowCollectedNudge();
         }
-        if (!runs && CanShowNudge(me!)) Nudge();
+        if (!runs && CanShowNudge(me!)) ShowUncollectedNudge();
     }
 
     /// <summary>Only while the player is to throw: then there is time to read.</summary>
     private static bool CanShowNudge(GamePlayer me) => me is { IsInDiceRoll: true, AutoPlay: false } && GameController.Instance.IsMyTurn() && Power.CanShowNudge();
 
-    private void Nudge()
+    private void ShowUncollectedNudge()
     {
-        Power.OnNudged();
+        Power.incremeantGamePowerPlayCount();
         Tell("POWER_PLAY_NUDGE");
     }
+
+    private void ShowCollectedNudge() => Tell("FREE_POWER_UP_AVAILABLE");
 
     private void Tell(string token)
     {
@@ -76,7 +78,7 @@ public sealed class PowerPlayInGame : Component
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "gamebtn", "powerup_booster", "", "game");
         Power.SavePowerPowerPlayShown(PowerPlayController.GameDot);
-        if (Power.IsRewardCollected()) Tell("FREE_POWER_UP_AVAILABLE");
+        if (Power.IsRewardCollected()) ShowCollectedNudge();
         else if (Offer.Object.ActiveSelf) Close();
         else
         {

@@ -11,6 +11,11 @@ public interface IPowerupController
     bool CanShow();
     /// <summary>The server has thrown with it for the player at this device.</summary>
     void OnPowerUpUsed(int index, string powerupId);
+    /// <summary>Something comes between the tap on the die and the throw.</summary>
+    bool ShouldHandleBeforeDiceRoll() => false;
+    void HandleBeforeDiceRoll(Game game, GamePlayer player) { }
+    /// <summary>It is paid with the throw.</summary>
+    bool CanDeductCurrecyOnPowerupUse(string powerupId) => true;
 }
 
 public sealed class BasePowerupController : IPowerupController
@@ -39,6 +44,16 @@ public sealed class MultiRollController : IPowerupController
     public bool isPowerupNew() => !DuzuCache.IsMultiRollUsed && DuzuCache.GamesPlayedWithMultirollOn <= GamesWhileNew && DuzuCache.IsMultiRollFeatureNew;
     public bool CanShowPowerUpTooltip() => IsMultirollEnabled && isPowerupNew();
     public bool CanShow() => IsMultirollEnabled;
+    public bool ShouldHandleBeforeDiceRoll() => true;
+    public bool CanDeductCurrecyOnPowerupUse(string powerupId) => false;
+
+    /// <summary>The server is asked for the dice, and takes the price.</summary>
+    public void HandleBeforeDiceRoll(Game game, GamePlayer player)
+    {
+        game.AwaitDice();
+        PowerupController.NotifyPowerupSelected(Powers.MULTIROLL1.Id(), player);
+    }
+
     public void OnPowerUpUsed(int index, string powerupId) => ActionController.Instance.componentHolder_?.PowerupLayer.GetMultirollLayer().OnMultiRollUserTimeout(powerupId);
 }
 
@@ -51,12 +66,16 @@ public sealed class PowerupController : WeakSingleTon<PowerupController>
     public PowerupController() => controllers_[Powers.MULTIROLL1] = controllers_[Powers.MULTIROLL2] = new MultiRollController();
 
     public IPowerupController getController(string powerupId) => controllers_.GetValueOrDefault(powerupId.ToPower(), _basePowerupController);
+    public bool ShouldRunActionBeforePowerup(string powerupId) => getController(powerupId).ShouldHandleBeforeDiceRoll();
+    public static void NotifyPowerupSelected(string powerupId, GamePlayer player) => GameController.Instance.SendPacket(new PowerupSelectPacket(player.Pid, powerupId), player.Index);
 }
 
 /// <summary>Who has used none in a game is reminded of them at that own turn, and after so many more.</summary>
 public sealed class PowerUpsFeature : Feature
 {
     internal static PowerUpsLogin Told { get; private set; } = new();
+    /// <summary>Games after which another power-up can be a present.</summary>
+    internal static int FreePowerupCooldown { get; private set; }
 
     public override void OnLogin(UserGetResponse answer)
     {
@@ -64,4 +83,6 @@ public sealed class PowerUpsFeature : Feature
         MultiRollController.SetMultirollEnabled(Told.showMultirollPowerup);
         RerollToggleController.Instance.RerollPopupCooldown = Told.rerollPopupCooldown;
     }
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => FreePowerupCooldown = answer.Part<PowerUpsExtendedLogin>().free_powerup_cooldown;
 }

@@ -1,5 +1,8 @@
 namespace Duzu;
 
+/// <summary>What the table offers: power-ups before a throw, second throws after it, both, or nothing.</summary>
+public enum PowerupVariant { NO_POWERUP = -1, PRE_POWERUP_ONLY = 0, PRE_POWERUP_REROLL = 2, REROLL_ONLY = 3 }
+
 // A throw that can be taken back for a while, and the choice between two dice.
 public sealed partial class PowerupLayer
 {
@@ -10,26 +13,43 @@ public sealed partial class PowerupLayer
 
     private const string RerollTip = "reroll";
 
-    private double rerollFrom_, rerollUntil_;
+    private double reRollStartTimer, rerollUntil_;
 
     private bool isInReRollTimer => Clock.Time < rerollUntil_;
     /// <summary>From 1 to 0.</summary>
-    private float RerollTimeLeft => isInReRollTimer ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - rerollFrom_)) : 0;
+    private float RerollTimeLeft => isInReRollTimer ? (float)((rerollUntil_ - Clock.Time) / (rerollUntil_ - reRollStartTimer)) : 0;
 
     /// <summary>Two have been asked for, and the player hasn't thrown one yet.</summary>
     private static bool HasDice => Game!.PowerupDiceMeta.Count > 0;
 
+    private static PowerupVariant Variant => (PowerupVariant)(Game?.RerollConf.Variant ?? (int)PowerupVariant.NO_POWERUP);
+
     private void SetState(PowerupState state)
     {
-        rerollUntil_ = 0;
-        if (state != PowerupState.SELF_ROLL_RECIEVED || Game is not { } game) return;
-        rerollFrom_ = Clock.Time;
-        rerollUntil_ = Clock.Time + Math.Max(0, game.RerollConf.RerollTimer / 1000.0 - OnTheWay);
-        if (!isInReRollTimer || ToolTipFtueHandler.IsCompleted(RerollTip)) return;
+        stopRerollTimer();
+        if (state == PowerupState.SELF_ROLL_RECIEVED && Variant >= PowerupVariant.PRE_POWERUP_REROLL) startRerollTimer();
+    }
+
+    private void startRerollTimer()
+    {
+        reRollStartTimer = Clock.Time;
+        rerollUntil_ = Clock.Time + Math.Max(0, Game!.RerollConf.RerollTimer / 1000.0 - OnTheWay);
+        if (!isInReRollTimer) return;
+        CountWindow(1);
+        if (ToolTipFtueHandler.IsCompleted(RerollTip)) return;
         // A bubble at the button would cover the throw that it's about.
         holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP");
         Own?.Shine();
     }
+
+    private void stopRerollTimer()
+    {
+        if (rerollUntil_ > 0) CountWindow(0);
+        rerollUntil_ = 0;
+    }
+
+    /// <summary>The button leads to a second throw, or back to the power-ups.</summary>
+    private void CountWindow(int open) => TW.StatsController.CountV2("powerups", open, "purr_state", $"{Utils.SecondsNow()}", open > 0 ? "" : $"{(long)(Clock.Time - reRollStartTimer)}");
 
     private void OnDiceReRollClicked()
     {
@@ -39,7 +59,7 @@ public sealed partial class PowerupLayer
             ActionShowInsufficientFundsPopup.Create("cash", me.PowerupPrice, false, "Re Roll").RunAction();
             return;
         }
-        rerollUntil_ = 0;
+        stopRerollTimer();
         ToolTipFtueHandler.MarkTooltipComplete(RerollTip);
         GameController.Instance.InputDispatcher.OnDiceReroll(game.MyIndex);
     }

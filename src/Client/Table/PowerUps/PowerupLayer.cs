@@ -13,7 +13,9 @@ public partial class ComponentHolder
 /// </summary>
 public sealed partial class PowerupLayer : Component
 {
-    [Bound] private Frame Overlay = null!;
+    private const int TellsOfFavor = 2, IsFree = 3;
+
+    [Bound] internal Frame Overlay = null!;
     [Bound] private Grid Options = null!;
     [Bound] private PowerToggle Option = null!;
     [Bound] private Label Info = null!;
@@ -32,10 +34,15 @@ public sealed partial class PowerupLayer : Component
     private bool isFetched_;
 
     internal MultiRollLayer GetMultirollLayer() => multiRollLayer;
+    internal Frame? GetMainButton() => Own?.Button;
+    /// <summary>What is chosen for the next throw; "0" for nothing.</summary>
+    internal string GetPowerup() => chosen_;
+    /// <summary>What would help now.</summary>
+    internal PowerToggle? HighlightedButton() => PowerUps.Find(toggle => toggle.Power.PowerupId == Game?.PowerupHighlight?.Id);
     private bool HasNewPowerups => PowerUps.Exists(toggle => toggle.IsNew);
 
     private static Game? Game => GameController.Instance.Game;
-    private PlayerComponent? Seat => Game is { MyIndex: >= 0 and var index } ? holder_.PlayerController.GetPlayerComponent(index) : null;
+    internal PlayerComponent? Seat => Game is { MyIndex: >= 0 and var index } ? holder_.PlayerController.GetPlayerComponent(index) : null;
     private SeatPower? Own => At(Seat);
 
     private SeatPower? At(PlayerComponent? seat)
@@ -49,8 +56,8 @@ public sealed partial class PowerupLayer : Component
     internal bool IsPowerupUiOpen => Overlay.Object.IsActive || multiRollLayer.Object.IsActive;
 
     /// <summary>The die waits for the player's throw.</summary>
-    private bool MayChoose =>
-        GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
+    internal bool MayChoose =>
+        Variant is not (PowerupVariant.NO_POWERUP or PowerupVariant.REROLL_ONLY) && GameController.Instance.GetTournamentGameMetaInfo().HasPowerUps && Game is { IsOfflineGame: false, IsGameOver: false } game && game.CurrentIndex == game.MyIndex && game.GetMyPlayer() is { AutoPlay: false, IsInDiceRoll: true, PowerUps: not null }
         && Seat is { IsActivated: true, DiceRef: { CanTap: true, isRolling_: false } };
 
     protected override void OnCreated()
@@ -66,7 +73,7 @@ public sealed partial class PowerupLayer : Component
         foreach (var power in ConfigurationController.Instance.PowerupsConfiguration.PowerupList.OrderBy(power => power.Order))
         {
             var toggle = Views.Copy(Option, Options.Object);
-            toggle.Show(power);
+            toggle.InitPowerupButton(power);
             toggle.GetComponent<Toggle>()!.Changed += _ => OnPowerUpSelect(toggle);
             PowerUps.Add(toggle);
         }
@@ -75,7 +82,7 @@ public sealed partial class PowerupLayer : Component
 
     protected override void OnEnabled()
     {
-        Stage.Pointers.Back += PutAway;
+        Stage.Pointers.Back += CloseTrayIfOpen;
         GamePlayer.PowerupUsed += ShowUse;
         GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, ShowGift);
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
@@ -86,7 +93,7 @@ public sealed partial class PowerupLayer : Component
 
     protected override void OnDisabled()
     {
-        Stage.Pointers.Back -= PutAway;
+        Stage.Pointers.Back -= CloseTrayIfOpen;
         GamePlayer.PowerupUsed -= ShowUse;
         GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, ShowGift);
         UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
@@ -110,7 +117,7 @@ public sealed partial class PowerupLayer : Component
     private void ShowGift()
     {
         if (MultiRollController.CanShowPromo()) DuzuCache.GamesPlayedWithMultirollOn++;
-        if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || Own is not { } own || UserController.GetCurrentUser() is not { } user || DuzuCache.LastFreePowerupSeenGamePlay == user.GamesPLayed) return;
+        if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || Own is not { } own || UserController.GetCurrentUser() is not { } user || user.GamesPLayed - DuzuCache.LastFreePowerupSeenGamePlay <= PowerUpsFeature.FreePowerupCooldown) return;
         DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
         TWLogger.LogAnalyticsEvent("free_pu_lasped_user");
         Gift.Init(holder_.boardComponent.Frame, own.Button, "FREE_POWERUP_GIFT");
@@ -138,7 +145,7 @@ public sealed partial class PowerupLayer : Component
         }
         couldChoose_ = mayChoose;
         if (!mayChoose || choosesDie) ToggleReset();
-        else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) PutAway();
+        else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) CloseTrayIfOpen();
         foreach (var seat in seats_)
             if (seat != own) seat.Offer(SeatPower.Offers.Nothing);
         if (isInReRollTimer) own.Offer(SeatPower.Offers.Reroll, timeLeft: RerollTimeLeft);
@@ -150,7 +157,7 @@ public sealed partial class PowerupLayer : Component
         else multiRollLayer.Withdraw();
         if (Overlay.Object.IsActive) Arrange(Overlay);
         if (multiRollLayer.Object.ActiveSelf) multiRollLayer.Arrange(isHigh: table_.PlaceAtOwnSeat(multiRollLayer.Frame));
-        GoOnTeaching();
+        holder_.PowerupFtue.Follow();
     }
 
     private void Arrange(Frame part) => Options.Columns = table_.PlaceAtOwnSeat(part) ? 3 : PowerUps.Count(toggle => toggle.Object.ActiveSelf);
@@ -184,6 +191,7 @@ public sealed partial class PowerupLayer : Component
         {
             TW.StatsController.CountV2("gamescene", 1, "powerupButton", Overlay.Object.IsActive ? "hide" : "show");
             Overlay.Object.SetActive(!Overlay.Object.IsActive);
+            SetGlowStats(me);
             if (!Overlay.Object.IsActive) return;
             RefreshPowerupAvailability();
             Arrange(Overlay);
@@ -191,6 +199,17 @@ public sealed partial class PowerupLayer : Component
             Options.Frame.Scale = new(.9f);
             Options.Frame.Scale(1, .16f).Ease(Ease.OutBack).OnComplete(ExplainNew);
         }
+    }
+
+    private void SetGlowStats(GamePlayer me)
+    {
+        if (!Overlay.Object.IsActive)
+        {
+            Count("main", "hide", "");
+            return;
+        }
+        Count("main", "show", $"{me.PowerupCount}");
+        Count("main", HighlightedButton() != null ? "select_glow" : "select_noglow", Game?.PowerupHighlight?.Id ?? "");
     }
 
     /// <summary>What the player has never tried says what it does.</summary>
@@ -202,7 +221,7 @@ public sealed partial class PowerupLayer : Component
     private bool IsElsewhere(SceneObject? pressed, SeatPower own) => pressed == null || !pressed.IsWithin(Overlay.Object) && !pressed.IsWithin(own.Seat.Object);
 
     /// <summary>Whoever presses something else has seen enough; what is chosen stays chosen.</summary>
-    private bool PutAway()
+    private bool CloseTrayIfOpen()
     {
         if (!Overlay.Object.IsActive) return false;
         Overlay.Object.SetActive(false);
@@ -257,7 +276,15 @@ public sealed partial class PowerupLayer : Component
         // A connection that was lost brings new players, but not another game.
         if (match_ != Game.InstanceId) (match_, PowerupHighlightCounter) = (Game.InstanceId, 0);
         if (CanShowPowerupHelp(me)) ShowPowerupHelpBubble(Game.PowerupHighlight!);
+        else if (PowerupHighlightCounter == 0 && PowerUpsFeature.Told.isFirstWeekFreePowerUp) ShowFirstWeekFavor(me);
         PowerupHighlightCounter++;
+    }
+
+    /// <summary>In the first week some players are told that they are cheap, or cost nothing.</summary>
+    private void ShowFirstWeekFavor(GamePlayer me)
+    {
+        var variant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POWERUP_FREE_1STWEEK);
+        if (variant >= TellsOfFavor) holder_.InGameHudComponent.ShowHint(variant == IsFree && me.PowerupPrice < 1 ? "POWERUP_FREE_FAVOR" : "POWERUP_CHEAP_FAVOR");
     }
 
     private bool CanShowPowerupHelp(GamePlayer me)
@@ -274,10 +301,12 @@ public sealed partial class PowerupLayer : Component
     {
         if (PowerUps.Find(toggle => toggle.Power.PowerupId == advice.Id) is not { } toggle) return;
         Count("main", "help_bubble", advice.Id);
+        if (advice.Nudge != PowerUpNudge.NONE) Count("dice_powerup", "show", $"{advice.Nudge}");
         if (advice.ContextualFtue is { IsFtue: true } && !DuzuCache.KnowsPowerups)
         {
             SoundManager.Instance.PlaySound(SOUNDS.POWER_UP_ACTIVATE, SOUNDPOOL.GAME);
-            Teach(advice);
+            Count("dice_powerup", "show", $"{advice.Nudge}_FTUE_EXP");
+            holder_.PowerupFtue.Init(advice);
             return;
         }
         holder_.InGameHudComponent.ShowHint(advice.Nudge == PowerUpNudge.NONE ? "POWER_TEXT1" : $"{advice.Nudge}", new Dictionary<string, string> { ["POWER"] = LanguageManager.Instance.GetText(toggle.Power.Name) });
@@ -311,14 +340,19 @@ public sealed class PowerToggle : Component
     public bool IsOn => GetComponent<Toggle>()!.IsOn;
     public void TurnOff() => GetComponent<Toggle>()!.SetSilently(false);
 
-    public void Show(PowerupConfig power)
+    public void InitPowerupButton(PowerupConfig power)
     {
         Power = power;
         Icon.Art = "Art/" + power.Icon;
         Name.UpdateTokenAndRefresh(power.Name);
+        InitialiseIcons();
+    }
+
+    private void InitialiseIcons()
+    {
         // Some players see what can be thrown in place of an emblem.
         var look = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POWERUP_V2);
-        var faces = power.PowerupId.ToPower().Faces();
+        var faces = Power.PowerupId.ToPower().Faces();
         if (look < Numbers || faces.Length > MostFaces) return;
         Icon.Object.SetActive(false);
         foreach (var value in faces)

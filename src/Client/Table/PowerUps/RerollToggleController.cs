@@ -3,6 +3,9 @@ namespace Duzu;
 /// <summary>How long a player's choice about re-rolls holds.</summary>
 public enum PersistenceType { NONE = 0, SESSION = 1, LIFETIME = 2 }
 
+/// <summary>Why a choice can't be changed now.</summary>
+public enum RerollBlockerReason { NONE = 0, SELF_TURN = 1, MAX_TOGGLE_IN_CURRENT_ROUND = 2 }
+
 /// <summary>
 /// Whether the player wants second throws. The server lets some players choose; the choice goes with them to every table and is
 /// kept for each account.
@@ -71,26 +74,26 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
     public void UnRegisterViewUI(RerollToggleComponent view) => _toggles.Remove(view);
 
     /// <summary>At a table the server is asked, and never in the middle of the own turn.</summary>
-    /// <returns>A text that says why not; null when it is so, or soon will be.</returns>
-    public string? OnReRollChangeRequest(bool enable)
+    /// <returns>Why not; NONE when it is so, or soon will be.</returns>
+    public RerollBlockerReason OnReRollChangeRequest(bool enable)
     {
         if (GameController.Instance.Game is not { IsOfflineGame: false } game || !game.IsActive() || game.GetMyPlayer() is not { } me)
         {
             UpdateRerollToggle(enable);
-            return null;
+            return RerollBlockerReason.NONE;
         }
-        if (GameController.Instance.IsMyTurn()) return "CANT_SWITCH_IN_TURN";
+        if (GameController.Instance.IsMyTurn()) return RerollBlockerReason.SELF_TURN;
         if (me.RoundCount != _changedInRound) (_changes, _changedInRound) = (0, me.RoundCount);
         if (_changes == MostChangesInRound)
         {
             Count("debug", "gamePref", "rerollToggle_req", "discard_cnt", $"{_changes}_{MostChangesInRound}");
-            return "TOGGLE_IN_NEXT_TURN";
+            return RerollBlockerReason.MAX_TOGGLE_IN_CURRENT_ROUND;
         }
         _changes++;
         Count("settings", "reroll_toggle", "manual", PopupController.Instance.IsAnyPopupActive() ? "help" : "tooltip");
         GameController.Instance.Handle<PlayerGamePrefUpdateAck>(Take);
         GameController.Instance.SendPacket(new PlayerGamePrefUpdatePacket(enable), -1);
-        return null;
+        return RerollBlockerReason.NONE;
     }
 
     private void Take(PlayerGamePrefUpdateAck answer)
@@ -120,28 +123,31 @@ public sealed class RerollToggleComponent : Component
     private const string EnabledToken = "ZD_REROLL_ENABLED";
 
     /// <summary>Told in words that they're on.</summary>
-    public event Action<string>? FeedBack;
-    public event Action? RerollClicked;
+    public event Action<string>? feedBackActionOnToggle;
+    public event Action? onRerollClicked;
 
     private Toggle Toggle => GetComponent<Toggle>()!;
 
     protected override void OnCreated() => Toggle.Changed += isOn =>
     {
-        if (RerollToggleController.Instance.OnReRollChangeRequest(isOn) is not { } refusal) return;
+        var reason = RerollToggleController.Instance.OnReRollChangeRequest(isOn);
+        if (reason == RerollBlockerReason.NONE) return;
         SetToggle(!isOn);
-        Toast.Show(refusal);
+        ShowBlocker(reason);
     };
     protected override void OnEnabled() => RerollToggleController.Instance.RegisterViewUI(this);
     protected override void OnDisabled() => RerollToggleController.NullableInstance?.UnRegisterViewUI(this);
+
+    private static void ShowBlocker(RerollBlockerReason reason) => Toast.Show(reason == RerollBlockerReason.SELF_TURN ? "CANT_SWITCH_IN_TURN" : "TOGGLE_IN_NEXT_TURN");
 
     public void SetToggle(bool val) => Toggle.SetSilently(val);
 
     /// <summary>The choice has been taken over.</summary>
     public void UpdateState(bool val)
     {
-        RerollClicked?.Invoke();
+        onRerollClicked?.Invoke();
         SetToggle(val);
-        if (val) FeedBack?.Invoke(EnabledToken);
+        if (val) feedBackActionOnToggle?.Invoke(EnabledToken);
     }
 }
 

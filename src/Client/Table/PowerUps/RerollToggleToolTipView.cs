@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public sealed class RerollToggleToolTipView : Component
 {
-    private const float Stays = 8, FeedbackStays = 1.6f;
+    private const float toolTipDuration = 8, FeedbackStays = 1.6f;
 
     [Bound] private Frame Container = null!, Card = null!;
     [Bound] private Label Info = null!;
@@ -21,8 +21,8 @@ public sealed class RerollToggleToolTipView : Component
 
     protected override void OnCreated()
     {
-        Switch.RerollClicked += () => left_ = FeedbackStays;
-        Switch.FeedBack += token => Info.UpdateTokenAndRefresh(token);
+        Switch.onRerollClicked += () => left_ = FeedbackStays;
+        Switch.feedBackActionOnToggle += token => Info.UpdateTokenAndRefresh(token);
     }
 
     protected override void OnFrame()
@@ -46,7 +46,7 @@ public sealed class RerollToggleToolTipView : Component
 
     public void Show(bool forEnable)
     {
-        (suggestsOn_, left_) = (null, Stays);
+        (suggestsOn_, left_) = (null, toolTipDuration);
         Info.UpdateTokenAndRefresh(forEnable ? "REROLL_SUGGEST_ON" : "REROLL_SUGGEST_OFF");
         TW.StatsController.CountV2("popup", 1, "reroll_tooltip", "game", forEnable ? "enable" : "disable", GameController.Instance.Game!.InstanceId);
     }

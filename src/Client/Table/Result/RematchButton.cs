@@ -19,7 +19,7 @@ public sealed class RematchButton : Component
 
     private static GameController Games => GameController.Instance;
 
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += Ask;
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnRematchPressed;
     protected override void OnDestroyed() => Close();
 
     /// <param name="isOffered">The player may ask.</param>
@@ -28,30 +28,30 @@ public sealed class RematchButton : Component
     public void Open(bool isOffered, long seconds, bool awaitsHost = false)
     {
         Close();
-        Games.RematchRequested += OnRequested;
-        Games.RematchDeclined += OnDeclined;
+        Games.RematchRequested += ProcessRematcRequest;
+        Games.RematchDeclined += OnRematchDecline;
         Games.RematchFailed += OnFailed;
         rematchTimer_ = Utils.SecondsNow() + (seconds < 1 ? UsualOffer : seconds) - ClosesEarly;
         awaitsHost_ = awaitsHost;
         Object.SetActive(false);
-        if (isOffered || awaitsHost) Offer();
+        if (isOffered || awaitsHost) StartRematchTimer();
         if (!isOffered && awaitsHost) AwaitHost(true);
     }
 
     /// <summary>The host of the private table has left it to the player, who may ask now.</summary>
     public void BecomeHost()
     {
-        if (awaitsHost_) Offer();
+        if (awaitsHost_) StartRematchTimer();
     }
 
     /// <summary>The player may ask, while there is time.</summary>
-    private void Offer()
+    private void StartRematchTimer()
     {
         AwaitHost(false);
         if (Object.ActiveSelf) return;
         Object.SetActive(true);
-        CountDown();
-        if (Object.ActiveSelf) Schedule(CountDown, 1, 1);
+        RematchTimer();
+        if (Object.ActiveSelf) Schedule(RematchTimer, 1, 1);
     }
 
     private void AwaitHost(bool waits)
@@ -70,15 +70,15 @@ public sealed class RematchButton : Component
         question_ = null;
         Utils.HideSpinner(Object);
         if (GameController.NullableInstance is not { } games) return;
-        games.RematchRequested -= OnRequested;
-        games.RematchDeclined -= OnDeclined;
+        games.RematchRequested -= ProcessRematcRequest;
+        games.RematchDeclined -= OnRematchDecline;
         games.RematchFailed -= OnFailed;
     }
 
-    private void CountDown()
+    private void RematchTimer()
     {
         var left = rematchTimer_ - Utils.SecondsNow();
-        if (left < 1) Withdraw();
+        if (left < 1) DisableRematchButton();
         else ShowTime(Utils.FormatTwoTime(left, false));
     }
 
@@ -88,7 +88,7 @@ public sealed class RematchButton : Component
         RematchText.Object.Parent!.SetActive(text.Length > 0);
     }
 
-    public void Withdraw()
+    public void DisableRematchButton()
     {
         CancelAll();
         if (Object.ActiveSelf) CoverOthers();
@@ -104,7 +104,7 @@ public sealed class RematchButton : Component
         ways.Schedule(() => ways.BlocksPointer = true, OthersSettle);
     }
 
-    private void Ask()
+    private void OnRematchPressed()
     {
         TW.StatsController.CountV2("button", Games.Game?.MatchCount ?? 0, Games.IsPrivate() ? "game_over_rematch" : "game_over_rematch_np", "", "", "", Games.getCurrentGameInstanceId());
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
@@ -119,10 +119,10 @@ public sealed class RematchButton : Component
             ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, game.BetAmount, true, "rematch").RunAction();
             return;
         }
-        if (!Games.AskToTalkOn(AskOthers)) AskOthers(talks: false);
+        if (!Games.AskToTalkOn(OnRematchConfirmed)) OnRematchConfirmed(talks: false);
     }
 
-    private void AskOthers(bool talks)
+    private void OnRematchConfirmed(bool talks)
     {
         // Whoever has thought too long has been answered by the table.
         if (!Object.ActiveSelf) return;
@@ -157,7 +157,7 @@ public sealed class RematchButton : Component
         RematchPopup.Show();
     }
 
-    private void OnRequested(RematchRequestAckPacket request)
+    private void ProcessRematcRequest(RematchRequestAckPacket request)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.REMATCH_RECIEVER);
         question_ = popup!.GetComponent<RematchRecievePopup>()!;
@@ -170,22 +170,22 @@ public sealed class RematchButton : Component
         question_ = null;
         Games.SendRematchResponse(accept);
         if (accept) WaitForOthers();
-        else Withdraw();
+        else DisableRematchButton();
     }
 
     private void OnFailed()
     {
         Close();
-        Withdraw();
+        DisableRematchButton();
     }
 
     /// <summary>Somebody doesn't want to, has called their own offer off, or hasn't answered in time.</summary>
-    private void OnDeclined(RematchDeclineAckPacket answer)
+    private void OnRematchDecline(RematchDeclineAckPacket answer)
     {
         // At a private table the others can still play.
         if (Games.IsPrivate() || waiting_ == null && question_ == null) return;
         Close();
-        Withdraw();
+        DisableRematchButton();
         if (answer.Pid != Games.GetMyPlayer()?.Pid) Toast.Show("PLAYRE_NOT_AVAILABLE");
     }
 }

@@ -16,8 +16,8 @@ public sealed class ResultExtras : Component
 
     public SceneObject? AddCard(string view)
     {
-        // Lost coins can be had back only now, and below many players there is no room for both.
-        if (Object.Parent!.FindDeep("RecoverCoinOuter")!.ActiveSelf && Object.Parent!.GetComponentsInChildren<ResultCard>(false).Count() > 2) return null;
+        // Below many players there is no room for lost coins, too.
+        if (Object.Parent!.GetComponentsInChildren<ResultCard>(false).Count() > 2) Object.Parent!.GetComponentInChildren<ResultPurse>(true)!.HideResultPopupEventRecoverCoins();
         Cards.SetActive(true);
         var card = Views.Create(view, Cards);
         Utils.PunchScale(card, .04f, .3f);

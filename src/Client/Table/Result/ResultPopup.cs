@@ -136,7 +136,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
         NextBtn.Failed += () =>
         {
             SpectateBtn.Object.SetActive(false);
-            RematchBtn.Withdraw();
+            RematchBtn.DisableRematchButton();
         };
     }
 
@@ -213,7 +213,7 @@ public static class ResultPopups
         foreach (var name in all_)
         {
             if (PopupController.Instance.GetPopup(name, true)?.GetComponentInChildren<RematchButton>(true) is not { } rematch) continue;
-            if (others == 0) rematch.Withdraw();
+            if (others == 0) rematch.DisableRematchButton();
             else if (isHost) rematch.BecomeHost();
         }
     }

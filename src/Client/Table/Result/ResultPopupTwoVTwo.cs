@@ -126,7 +126,7 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
             LobbyBtn.Interactable = !NextBtn.IsJoining;
             Purse.EndOffers();
         };
-        NextBtn.Failed += RematchBtn.Withdraw;
+        NextBtn.Failed += RematchBtn.DisableRematchButton;
     }
 
     public void OnPopupEnable() => GameController.TellResultShow();

@@ -45,6 +45,12 @@ public sealed class ResultPurse : Component
     public void EndOffers()
     {
         Clip.Object.SetActive(false);
+        HideResultPopupEventRecoverCoins();
+    }
+
+    /// <summary>Something else stands there.</summary>
+    public void HideResultPopupEventRecoverCoins()
+    {
         foreach (var offer in Offers) offer.Object.SetActive(false);
     }
 

@@ -6,9 +6,9 @@ public sealed class AVController : AbstractController<AVController>
     private const int FreeForAll = 5;
 
     public VoiceChatInfo VoiceChatInfo { get; private set; } = new();
-    /// <summary>What the player has paid the last table with: the next one is offered for the same.</summary>
-    public PurchaseType LastVoiceGamePurchaseType { get; private set; }
     public event Action? Changed;
+    /// <summary>One table was bought, or given for a clip, and not for a rematch.</summary>
+    public event Action? TableBought;
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_CHAT);
     public bool IsEligibleForVoiceChat() => Variant > 1;
@@ -65,8 +65,9 @@ public sealed class AVController : AbstractController<AVController>
         TW.StatsController.CountV2("debug", 1, isRematch ? "quest_debug" : "voice_debug", "purchase_response", $"{answer != null}");
         if (answer == null) return false;
         if (answer.Coins == null) UserController.Instance.Purse.Pay(answer.coins, answer.cash);
-        LastVoiceGamePurchaseType = PurchaseType.CASH;
+        DuzuCache.LastVoiceGamePurchaseType = PurchaseType.CASH;
         VoiceChatInfo.balance.voice_game++;
+        if (!isRematch) Log.Tell(TableBought);
         Log.Tell(Changed);
         return true;
     }
@@ -79,21 +80,67 @@ public sealed class AVController : AbstractController<AVController>
     private async Task Collect(Button button, Action? watched)
     {
         if (await AdsController.Instance.Collect(button, closes: false) == null) return;
-        LastVoiceGamePurchaseType = PurchaseType.ADS;
+        DuzuCache.LastVoiceGamePurchaseType = PurchaseType.ADS;
         VoiceChatInfo.balance.games_creation_allowed_by_ads++;
+        if (watched == null) Log.Tell(TableBought);
         Log.Tell(Changed);
         watched?.Invoke();
     }
 
+    public static bool IsMicPermissionGranted() => RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED;
+
     /// <summary>Asks once whether others may hear the player. Who didn't want it is asked again when they reach for the microphone.</summary>
-    public static void CheckOrAskRequiredPermissions(Action onGranted)
+    /// <param name="onCompleted">Hears whether it may be used.</param>
+    public static void CheckOrAskRequiredPermissions(Action<bool> onCompleted)
     {
-        if (RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED) onGranted();
-        else if (PopupController.Instance.CreateAndGetPopup(POPUPS.VC_PERMISSION_POPUP) is { } popup)
+        if (IsMicPermissionGranted())
         {
-            popup.GetComponent<VCPermissionPopUp>()!.Granted = onGranted;
+            onCompleted(true);
+            return;
+        }
+        var isFirst = RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.NOT_ASKED;
+        ActionShowVcPermissionPopup.Create(() =>
+        {
+            RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, true);
+            onCompleted(true);
+        }, () =>
+        {
+            RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, false);
+            // Once is enough to know where it can be changed.
+            if (isFirst) OnPermissionDenied(() => onCompleted(false), "OKAY_TOKEN");
+            else onCompleted(false);
+        }).RunAction();
+    }
+
+    private static void OnPermissionDenied(Action onComplete, string primaryButtonText)
+    {
+        static void Count(string what) => TW.StatsController.CountV2("popup", 1, "voice_permission_denied", what);
+        Count("show");
+        ActionShowGenericPopup.Create("VOICE_PERMISSION", "VOICE_PERMISSION_DENIED_ENABLE_IN_SETTINGS", () =>
+        {
+            onComplete();
+            Count("hide");
+        }, () => Count("hide"), primaryButtonText, showClose: true, secondaryActionOnClose: true).RunAction();
+    }
+}
+
+/// <summary>Asks whether the game may use the microphone.</summary>
+public sealed class ActionShowVcPermissionPopup : AbstractAction
+{
+    private Action mPrimaryAction = null!, mSecondaryAction = null!;
+
+    public static ActionShowVcPermissionPopup Create(Action primary, Action secondary) => new() { mPrimaryAction = primary, mSecondaryAction = secondary };
+    public override bool IsQueueable() => true;
+    public override void ForceStop() { }
+
+    public override void Start()
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.VC_PERMISSION_POPUP) is { } popup)
+        {
+            popup.GetComponent<VCPermissionPopUp>()!.SetButtonActions(mPrimaryAction, mSecondaryAction);
             PopupController.Instance.ShowPopup(popup);
         }
+        OnComplete();
     }
 }
 
@@ -144,7 +191,8 @@ public sealed class VoiceFeature : Feature
         Set = on =>
         {
             RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, on);
-            if (!on && OnGameAVManager.Instance.IsMicrophoneOpen) OnGameAVManager.Instance.OnMicrophonePressed();
+            if (on) OnGameAVManager.Instance.CheckForPermissionUpdate();
+            else if (OnGameAVManager.Instance.IsMicrophoneOpen) OnGameAVManager.Instance.OnMicrophonePressed();
             return Task.CompletedTask;
         },
     };

@@ -8,18 +8,32 @@ using Engine;
 
 namespace TW;
 
+/// <summary>Where people talk: a table, or a room.</summary>
+/// <param name="channelName">Its id.</param>
+/// <param name="channelKeys">What the server has given the player for it.</param>
+public sealed class ChannelProfile(string channelName, Dictionary<string, string> channelKeys)
+{
+    public const string KEY_PROVIDER = "provider";
+
+    public readonly string channelName = channelName;
+    public readonly string channelKey = channelKeys.GetValueOrDefault("channelKey", "");
+    /// <summary>Voices of other providers can't be had here: such a table is one without.</summary>
+    public bool CanJoin => channelKey.Length > 0 && !channelKeys.ContainsKey(KEY_PROVIDER);
+}
+
 /// <summary>
 /// The line on which the people of one table talk. What arrives is played at once, the microphone is read only while it's open, and
 /// nothing is kept. All of it happens beside the game; any thread may call.
 /// </summary>
 /// <param name="server">The back end's address for voices.</param>
-/// <param name="channelKey">Says who the player is, and at which table.</param>
-public sealed class AVTalk(Uri server, string channelKey, SoundPlayer sound, IMicrophone microphone)
+/// <param name="myPid">The player at this device.</param>
+public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicrophone microphone)
 {
     private const int FrameSize = SoundClip.OutputRate / 25, BitRate = 24_000, LongestMessage = 1500;
     /// <summary>Milliseconds after which somebody of whom nothing more has come is silent.</summary>
     private const long SilentAfter = 250;
-    private const float Quietest = -50, Loudest = -12;
+    private const float Quietest = -50, Loudest = -12, Speaks = .25f;
+    private const string Provider = "duzu";
     private static readonly TimeSpan readEvery_ = TimeSpan.FromMilliseconds(20), untilNextTry_ = TimeSpan.FromSeconds(2);
 
     /// <summary>How loud a voice is at this moment.</summary>
@@ -48,18 +62,33 @@ public sealed class AVTalk(Uri server, string channelKey, SoundPlayer sound, IMi
     }
 
     private readonly CancellationTokenSource end_ = new();
-    private readonly ConcurrentDictionary<byte, Speaker> speakers_ = [];
+    private readonly ConcurrentDictionary<byte, Speaker> remoteStreams = [];
+    /// <summary>Who has been heard to speak.</summary>
+    private readonly ConcurrentDictionary<string, bool> activePlayers = [];
     private readonly ConcurrentDictionary<string, bool> muted_ = [];
     private readonly Loudness own_ = new();
     private volatile bool isOpen_;
+    private ChannelProfile channelProfile = null!;
+    private TWSDK sdk_ = null!;
+    private long joinedAt_;
 
-    public void JoinChannel() => Log.Watch(Task.Run(Talk));
+    public void JoinChannel(ChannelProfile profile)
+    {
+        (channelProfile, sdk_) = (profile, TWSDK.Instance);
+        joinedAt_ = Environment.TickCount64;
+        Log.Watch(Task.Run(Talk));
+    }
 
     public void LeaveChannel()
     {
         CloseMicrophone();
+        if (end_.IsCancellationRequested) return;
         end_.Cancel();
+        Count("onleave", $"{(Environment.TickCount64 - joinedAt_) / 1000}");
     }
+
+    private void Count(string what, string family = "", string genus = "") =>
+        sdk_.EnqueueOnMainThread(() => StatsController.CountV2("debug", 1, "twsdk.c.av." + what, Provider, channelProfile.channelName, family, genus));
 
     /// <summary>False when there is none.</summary>
     public bool OpenMicrophone() => isOpen_ = microphone.Open();
@@ -70,18 +99,25 @@ public sealed class AVTalk(Uri server, string channelKey, SoundPlayer sound, IMi
         microphone.Close();
     }
 
-    public void Mute(string pid) => muted_[pid] = true;
-    public void UnMute(string pid) => muted_.TryRemove(pid, out _);
+    public void Mute(string pid)
+    {
+        if (muted_.TryAdd(pid, true)) Count("onusermute", pid);
+    }
+
+    public void UnMute(string pid)
+    {
+        if (muted_.TryRemove(pid, out _)) Count("onuserunmute", pid);
+    }
 
     private Speaker? Find(string pid)
     {
-        foreach (var (_, speaker) in speakers_)
+        foreach (var (_, speaker) in remoteStreams)
             if (speaker.Member.pid == pid) return speaker;
         return null;
     }
 
     /// <summary>The others on the line.</summary>
-    public IEnumerable<string> People => speakers_.Values.OrderBy(speaker => speaker.Member.number).Select(speaker => speaker.Member.pid);
+    public IEnumerable<string> People => remoteStreams.Values.OrderBy(speaker => speaker.Member.number).Select(speaker => speaker.Member.pid);
     public bool IsThere(string pid) => Find(pid) != null;
     public bool IsMicrophoneOpen(string pid) => Find(pid)?.Member.isOpen == true;
     /// <summary>From 0 to 1.</summary>
@@ -91,28 +127,33 @@ public sealed class AVTalk(Uri server, string channelKey, SoundPlayer sound, IMi
     /// <summary>A line that is cut comes back by itself.</summary>
     private async Task Talk()
     {
-        while (!end_.IsCancellationRequested)
+        for (var isFirst = true; !end_.IsCancellationRequested; isFirst = false)
         {
             using var line = CancellationTokenSource.CreateLinkedTokenSource(end_.Token);
             try
             {
                 using var socket = new ClientWebSocket();
                 await socket.ConnectAsync(server, line.Token);
-                await socket.SendAsync(Encoding.UTF8.GetBytes(channelKey), WebSocketMessageType.Text, true, line.Token);
+                await socket.SendAsync(Encoding.UTF8.GetBytes(channelProfile.channelKey), WebSocketMessageType.Text, true, line.Token);
+                if (isFirst) Count("onuserjoin", myPid);
+                else Count("OnReJoinChannelSuccess", myPid);
                 Task[] work = [Hear(socket, line.Token), Speak(socket, line.Token)];
                 await Task.WhenAny(work);
                 await line.CancelAsync();
                 await Task.WhenAll(work);
             }
             catch (Exception exception) when (exception is WebSocketException or IOException or OperationCanceledException) { }
-            foreach (var (number, _) in speakers_) Forget(number);
+            if (!end_.IsCancellationRequested) Count("OnConnectionLost");
+            foreach (var (number, _) in remoteStreams) Forget(number);
             await Task.Delay(untilNextTry_, end_.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
 
     private void Forget(byte number)
     {
-        if (speakers_.TryRemove(number, out var gone)) sound.Mixer.Remove(gone.Stream);
+        if (!remoteStreams.TryRemove(number, out var gone)) return;
+        sound.Mixer.Remove(gone.Stream);
+        Count("onuserleft", gone.Member.pid);
     }
 
     private async Task Hear(WebSocket socket, CancellationToken end)
@@ -123,11 +164,11 @@ public sealed class AVTalk(Uri server, string channelKey, SoundPlayer sound, IMi
             var message = await socket.ReceiveAsync(buffer, end);
             if (message.MessageType == WebSocketMessageType.Close) return;
             if (message.MessageType == WebSocketMessageType.Text) Take(Records.Read<VoiceMember>(Encoding.UTF8.GetString(buffer, 0, message.Count)));
-            else if (message.Count > 1 && speakers_.TryGetValue(buffer[0], out var speaker) && !muted_.ContainsKey(speaker.Member.pid)) Play(speaker, buffer.AsSpan(1, message.Count - 1), samples);
+            else if (message.Count > 1 && remoteStreams.TryGetValue(buffer[0], out var speaker) && !muted_.ContainsKey(speaker.Member.pid)) Play(speaker, buffer.AsSpan(1, message.Count - 1), samples);
         }
     }
 
-    private static void Play(Speaker speaker, ReadOnlySpan<byte> packet, float[] samples)
+    private void Play(Speaker speaker, ReadOnlySpan<byte> packet, float[] samples)
     {
         int length;
         try { length = speaker.Decoder.Decode(packet, samples, samples.Length); }
@@ -135,16 +176,18 @@ public sealed class AVTalk(Uri server, string channelKey, SoundPlayer sound, IMi
         catch (OpusException) { return; }
         speaker.Loudness.Hear(samples.AsSpan(0, length));
         speaker.Stream.Write(samples.AsSpan(0, length));
+        if (speaker.Loudness.Now > Speaks && activePlayers.TryAdd(speaker.Member.pid, true)) Count("onuseractivity", speaker.Member.pid);
     }
 
     private void Take(VoiceMember member)
     {
         if (member.hasLeft) Forget(member.number);
-        else if (speakers_.TryGetValue(member.number, out var known)) known.Member.isOpen = member.isOpen;
+        else if (remoteStreams.TryGetValue(member.number, out var known)) known.Member.isOpen = member.isOpen;
         else
         {
-            var speaker = speakers_[member.number] = new(member, new(sound.Mixer.Group("voice")));
+            var speaker = remoteStreams[member.number] = new(member, new(sound.Mixer.Group("voice")));
             sound.Mixer.Add(speaker.Stream);
+            Count("onuserjoin", member.pid);
         }
     }
 

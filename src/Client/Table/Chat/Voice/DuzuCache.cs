@@ -2,6 +2,10 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
+    /// <summary>What the player has paid the last table with: the next one is offered for the same.</summary>
+    public static PurchaseType LastVoiceGamePurchaseType { get => (PurchaseType)lastVoiceGamePurchaseType_.Value; set => lastVoiceGamePurchaseType_.Value = (int)value; }
+    private static readonly CacheValue<int> lastVoiceGamePurchaseType_ = Number(PerPlayer("tw:t:lastVoiceGamePurchaseType"));
+
     /// <summary>When the player was told of a friend to talk to, in seconds.</summary>
     public static long VCRNotifierLastShown { get => voiceTip_.Value; set => voiceTip_.Value = value; }
     private static readonly CacheValue<long> voiceTip_ = Long(PerPlayer("tw:vcrNotifierLastShown"));

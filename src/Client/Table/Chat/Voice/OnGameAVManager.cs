@@ -8,17 +8,19 @@ namespace Duzu;
 /// </summary>
 public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
 {
-    /// <summary>Of the effects while the microphone is open: the others would hear them, too.</summary>
+    /// <summary>Of the effects while people talk.</summary>
     private const float VC_ENABLED_SFX_VOLUME = .05f, VC_DISABLED_SFX_VOLUME = -1;
 
     private const float AfterStart = 1;
 
-    private readonly HashSet<string> muted_ = [];
+    private readonly HashSet<string> localMuteState = [];
     /// <summary>Whose own microphones are closed, as the table says.</summary>
-    private readonly HashSet<string> silent_ = [];
+    private readonly HashSet<string> selfMuteState = [];
     private AVTalk? talk_;
-    private string key_ = "";
+    private ChannelProfile? profile;
     private bool isOpening_, isAsked_, wasOpen_;
+    /// <summary>The player had allowed the microphone when it was last to open by itself.</summary>
+    private bool lastAudioPermission;
 
     /// <summary>The next private table that the player opens is one for talking.</summary>
     public bool IsWanted { get; set; }
@@ -63,10 +65,10 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     {
         if (GameController.Instance.IsOffline()) return;
         IsWanted = false;
-        silent_.Clear();
-        silent_.UnionWith(Muted(table.selfMuteState));
-        muted_.UnionWith(Muted(table.localMuteState));
-        StartAVConversation(KeyOf(table.CurrentPlayerAvlTalkKeys));
+        selfMuteState.Clear();
+        selfMuteState.UnionWith(Muted(table.selfMuteState));
+        localMuteState.UnionWith(Muted(table.localMuteState));
+        StartAVConversation(table.CurrentPlayerAvlTalkKeys, table.RoomId);
         // The beginning of a game closes what is open.
         if (IsTalking && table is BootCollectPacket) Schedule(TryActivateVoiceForSelf, AfterStart);
     }
@@ -74,45 +76,51 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     /// <summary>Whoever has asked for another game has said whether the talk goes on.</summary>
     public void TakeRematch(RematchAckPacket table)
     {
-        if (!GameController.Instance.IsOffline()) StartAVConversation(KeyOf(table.CurrentPlayerAvlTalkKeys));
+        if (!GameController.Instance.IsOffline()) StartAVConversation(table.CurrentPlayerAvlTalkKeys, GameController.Instance.Game?.RoomId ?? "");
     }
-
-    /// <summary>Voices of other providers can't be had here: such a table is one without.</summary>
-    private static string KeyOf(Dictionary<string, string>? keys) => keys == null || keys.ContainsKey("provider") ? "" : keys.GetValueOrDefault("channelKey", "");
 
     private static IEnumerable<string> Muted(Dictionary<string, bool>? state) => state?.Where(person => person.Value).Select(person => person.Key) ?? [];
 
     public void OnMuteUpdate(SelfMuteUpdateAckPacket news)
     {
-        if (news.muteState) silent_.Add(news.pid);
-        else silent_.Remove(news.pid);
+        if (news.muteState) selfMuteState.Add(news.pid);
+        else selfMuteState.Remove(news.pid);
     }
 
     /// <summary>Who comes back to the table finds it as it was.</summary>
-    private static void TellTable(bool isMuted, string pid)
+    private static void SendMuteState(bool isMuted, string pid)
     {
         if (GameController.Instance.Game is { IsOfflineGame: false }) GameController.Instance.SendPacket(new SendMuteStatePacket(isMuted, pid), -1);
     }
 
     /// <summary>Nobody hears the player yet.</summary>
-    public void StartAVConversation(string key)
+    /// <param name="info">What the server gives the player for it; null where nobody talks.</param>
+    /// <param name="name">The room.</param>
+    public void StartAVConversation(Dictionary<string, string>? info, string name)
     {
-        if (key == key_) return;
+        var next = new ChannelProfile(name, info ?? []);
+        if (next.channelKey == profile?.channelKey) return;
         StopVoiceChat();
-        if (key.Length == 0) return;
-        key_ = key;
+        if (!next.CanJoin) return;
+        profile = next;
         var address = new UriBuilder(UserApiController.Instance.getActiveApiUrl()) { Path = "voice" };
         address.Scheme = address.Scheme == Uri.UriSchemeHttps ? Uri.UriSchemeWss : Uri.UriSchemeWs;
-        talk_ = new(address.Uri, key, Stage.Sound, Stage.Microphone);
-        talk_.JoinChannel();
-        foreach (var pid in muted_) talk_.Mute(pid);
+        talk_ = new(address.Uri, DuzuCache.Pid, Stage.Sound, Stage.Microphone);
+        talk_.JoinChannel(profile);
+        foreach (var pid in localMuteState) talk_.Mute(pid);
+        OnVCStart();
     }
+
+    private static void OnVCStart() => SoundManager.Instance.SetVolume(VC_ENABLED_SFX_VOLUME);
+    private static void OnVCStop() => SoundManager.NullableInstance?.SetVolume(VC_DISABLED_SFX_VOLUME);
 
     public void StopVoiceChat()
     {
         CloseMicrophone();
-        talk_?.LeaveChannel();
-        (talk_, key_) = (null, "");
+        if (talk_ == null) return;
+        talk_.LeaveChannel();
+        (talk_, profile) = (null, null);
+        OnVCStop();
     }
 
     public void OnMicrophonePressed()
@@ -122,13 +130,23 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         else AskAndOpen();
     }
 
-    private void AskAndOpen() => AVController.CheckOrAskRequiredPermissions(() => Log.Watch(OpenMicrophone(tellsWhy: true)));
+    private void AskAndOpen() => AVController.CheckOrAskRequiredPermissions(isGranted =>
+    {
+        if (isGranted) Log.Watch(OpenMicrophone(tellsWhy: true));
+    });
+
+    /// <summary>Who allows the microphone in the middle of a talk wants to be heard.</summary>
+    public void CheckForPermissionUpdate()
+    {
+        if (!lastAudioPermission && AVController.IsMicPermissionGranted()) TryActivateVoiceForSelf();
+    }
 
     /// <summary>Friends who have come to talk are heard from the beginning. Who hasn't allowed it yet is asked once.</summary>
     public void TryActivateVoiceForSelf()
     {
+        lastAudioPermission = AVController.IsMicPermissionGranted();
         if (IsMicrophoneOpen || talk_ == null) return;
-        if (RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.GRANTED) Log.Watch(OpenMicrophone(tellsWhy: false));
+        if (lastAudioPermission) Log.Watch(OpenMicrophone(tellsWhy: false));
         else if (!isAsked_) AskAndOpen();
         isAsked_ = true;
     }
@@ -146,11 +164,7 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
             return;
         }
         IsMicrophoneOpen = isThere;
-        if (isThere)
-        {
-            TellTable(false, DuzuCache.Pid);
-            SoundManager.Instance.SetVolume(VC_ENABLED_SFX_VOLUME);
-        }
+        if (isThere) SendMuteState(false, DuzuCache.Pid);
         else if (tellsWhy) ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_NO_MICROPHONE", primaryButtonText: "OKAY_TOKEN").RunAction();
     }
 
@@ -159,24 +173,23 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
         talk_?.CloseMicrophone();
         if (!IsMicrophoneOpen) return;
         IsMicrophoneOpen = false;
-        if (GameController.NullableInstance != null) TellTable(true, DuzuCache.Pid);
-        SoundManager.NullableInstance?.SetVolume(VC_DISABLED_SFX_VOLUME);
+        if (GameController.NullableInstance != null) SendMuteState(true, DuzuCache.Pid);
     }
 
     /// <summary>Whom the player doesn't want to read, they don't hear either.</summary>
-    public bool IsMuted(string pid) => muted_.Contains(pid) || AbuseController.Instance.IsMuted(pid);
+    public bool IsMuted(string pid) => localMuteState.Contains(pid) || AbuseController.Instance.IsSilenced(pid);
 
     public void MutePlayer(bool mute, string pid)
     {
-        if (mute) muted_.Add(pid);
-        else muted_.Remove(pid);
+        if (mute) localMuteState.Add(pid);
+        else localMuteState.Remove(pid);
         if (mute) talk_?.Mute(pid);
         else talk_?.UnMute(pid);
-        TellTable(mute, pid);
+        SendMuteState(mute, pid);
     }
 
     public IEnumerable<string> People => talk_?.People ?? [];
     public bool IsThere(string pid) => talk_?.IsThere(pid) == true;
-    public bool CanBeHeard(string pid) => talk_?.IsMicrophoneOpen(pid) == true && !silent_.Contains(pid) && !IsMuted(pid);
+    public bool CanBeHeard(string pid) => talk_?.IsMicrophoneOpen(pid) == true && !selfMuteState.Contains(pid) && !IsMuted(pid);
     public float LevelOf(string pid) => pid == DuzuCache.Pid ? talk_?.OwnLevel ?? 0 : IsMuted(pid) ? 0 : talk_?.LevelOf(pid) ?? 0;
 }

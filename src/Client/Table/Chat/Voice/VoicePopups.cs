@@ -3,24 +3,22 @@ namespace Duzu;
 /// <summary>The player decides whether the game may use the microphone.</summary>
 public sealed class VCPermissionPopUp : PopupBase
 {
-    public Action Granted { get; set; } = static () => { };
+    private Action mPrimaryAction = null!, mSecondaryAction = null!;
+
+    public void SetButtonActions(Action primary, Action secondary) => (mPrimaryAction, mSecondaryAction) = (primary, secondary);
 
     private void OnPrimaryClicked()
     {
         TW.StatsController.CountV2("button", 1, "enable_microphone");
-        RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, true);
         Hide();
-        Granted();
+        mPrimaryAction();
     }
 
     private void OnSecondaryClicked()
     {
         TW.StatsController.CountV2("button", 1, "skip_voice_permission");
         Hide();
-        var isFirst = RuntimePermissionController.GetPermissionStatus(RuntimePermission.MICRO_PHONE) == RuntimePermissionStatus.NOT_ASKED;
-        RuntimePermissionController.SetPermission(RuntimePermission.MICRO_PHONE, false);
-        // Once is enough to know where it can be changed.
-        if (isFirst) ActionShowGenericPopup.Create("VOICE_PERMISSION", "VOICE_PERMISSION_DENIED_ENABLE_IN_SETTINGS").RunAction();
+        mSecondaryAction();
     }
 }
 
@@ -29,9 +27,9 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Balance = null!, CashPrice = null!;
     [Bound] private Button WatchButton = null!, CashButton = null!;
-    [Bound] private SceneObject Packs = null!;
-    [Bound] private Button Pack = null!;
-    private readonly List<Button> packs_ = [];
+    [Bound] private SceneObject VoiceCardsContainer = null!;
+    [Bound] private VoicePackStoreCard Pack = null!;
+    private readonly Dictionary<string, VoicePackStoreCard> VoicPackStoreCards = [];
 
     private static AVController Voice => AVController.Instance;
 
@@ -52,21 +50,22 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
         CashPrice.Text = $"{Voice.GetCashPack()?.PurchaseAmount[0]}";
         CashButton.Interactable = Voice.GetCashPack() != null;
         WatchButton.Interactable = Voice.GetAdsPack() != null && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
-        foreach (var old in packs_) old.Object.Destroy();
-        packs_.Clear();
+        ResetBuyPopupCards();
+        SpawnItemCards();
+    }
+
+    private void ResetBuyPopupCards()
+    {
+        foreach (var card in VoicPackStoreCards.Values) card.Object.Destroy();
+        VoicPackStoreCards.Clear();
+    }
+
+    private void SpawnItemCards()
+    {
         foreach (var pack in Voice.GetStorePacks())
         {
-            var button = Views.Copy(Pack, Packs);
-            button.Object.FindDeep("Days")!.GetComponent<Label>()!.UpdateTextAndRefresh(AVController.Days(AVController.DaysOf(pack)));
-            button.Object.FindDeep("UsualLine")!.SetActive(pack.RewardInDaysDiscounted > 0);
-            button.Object.FindDeep("Usual")!.GetComponent<Label>()!.UpdateTextAndRefresh(AVController.Days((int)pack.RewardInDaysActual));
-            button.Object.FindDeep("Money")!.GetComponent<Label>()!.Text = AVController.PriceOf(pack);
-            button.Clicked += () =>
-            {
-                TW.StatsController.CountV2("button", 1, "buy_with_iap_voice", "purchase_store", pack.PkgId, pack.VoiceTime);
-                PaymentController.Instance.Purchase(pack.PkgId, "voicePackStoreCard");
-            };
-            packs_.Add(button);
+            var card = VoicPackStoreCards[pack.PkgId] = Views.Copy(Pack, VoiceCardsContainer);
+            card.Init(pack);
         }
     }
 
@@ -85,6 +84,31 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
             TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "yes");
             Log.Watch(Voice.onPurchaseConfirmed(button, pack, isRematch: false));
         }, () => TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "no"), twoButtons: true, bodyArgs: new() { ["NUM"] = $"{pack.PurchaseAmount[0]}" }).RunAction();
+    }
+}
+
+/// <summary>Any number of tables for some days.</summary>
+public sealed class VoicePackStoreCard : Component
+{
+    [Bound] private Label Price = null!, Reward = null!, CrossedOutReward = null!;
+    [Bound] private SceneObject DiscountLayer = null!;
+    private VoicePack voicePack_ = null!;
+
+    public void Init(VoicePack voicePack)
+    {
+        voicePack_ = voicePack;
+        Reward.UpdateTextAndRefresh(AVController.Days(AVController.DaysOf(voicePack)));
+        DiscountLayer.SetActive(voicePack.RewardInDaysDiscounted > 0);
+        CrossedOutReward.UpdateTextAndRefresh(AVController.Days((int)voicePack.RewardInDaysActual));
+        Price.Text = AVController.PriceOf(voicePack);
+    }
+
+    private void BuyClick()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "store", "", voicePack_.PkgId);
+        TW.StatsController.CountV2("button", 1, "buy_with_iap_voice", "purchase_store", voicePack_.PkgId, voicePack_.VoiceTime);
+        PaymentController.Instance.Purchase(voicePack_.PkgId, "voicePackStoreCard");
     }
 }
 
@@ -115,7 +139,7 @@ public sealed class VoiceRematchPopup : PopupBase
         TW.StatsController.CountV2("popup", 1, "rematch_voice");
         answer_ = answer;
         var isPaid = !Voice.CanOpenTable;
-        var isForClip = clip != null && (Voice.LastVoiceGamePurchaseType == PurchaseType.ADS || cash == null);
+        var isForClip = clip != null && (DuzuCache.LastVoiceGamePurchaseType == PurchaseType.ADS || cash == null);
         TalkButton.Object.SetActive(!isPaid);
         WatchButton.Object.SetActive(isPaid && isForClip);
         WatchButton.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
@@ -172,6 +196,7 @@ public sealed class VoiceChatPopup : Component
         Object.SetActive(AVController.Instance.IsEligibleForVoiceChat());
         VoiceTick.SetSilently(waits_ = false);
         AVController.Instance.Changed += OnBalanceChanged;
+        AVController.Instance.TableBought += OnTableBought;
         ShowBalance();
         Schedule(ShowBalance, 1, 1);
     }
@@ -179,7 +204,17 @@ public sealed class VoiceChatPopup : Component
     protected override void OnDisabled()
     {
         CancelAll();
-        if (AVController.NullableInstance is { } voice) voice.Changed -= OnBalanceChanged;
+        if (AVController.NullableInstance is not { } voice) return;
+        voice.Changed -= OnBalanceChanged;
+        voice.TableBought -= OnTableBought;
+    }
+
+    /// <summary>It was for this one.</summary>
+    private void OnTableBought()
+    {
+        if (!waits_) return;
+        OnBalanceChanged();
+        Object.GetComponentInParent<OnlineStartPopUp>()!.OnStartClicked();
     }
 
     private void ShowBalance() => VoiceValidText.UpdateTextAndRefresh(BalanceText);

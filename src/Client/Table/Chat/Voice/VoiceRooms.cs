@@ -1,18 +1,20 @@
 namespace Duzu;
 
 /// <summary>Rooms where friends talk without playing.</summary>
-public sealed class VoiceRoomController : AbstractController<VoiceRoomController>
+public sealed partial class VoiceRoomController : AbstractController<VoiceRoomController>
 {
-    private const string Separator = "-v-", RoomKey = "roomId";
+    /// <summary>Links to rooms: a key, "-v-", a value.</summary>
+    public const string VC_LINK_KEY = "vc_url", VC_SEPERATOR = "-v-", VC_ROOM = "roomId", VC_REC_ROOM_KEY = "vr_goto_rec_room";
 
     private const int Down = 3;
 
     /// <summary>Whose room the player was in last.</summary>
     public string Host { get; private set; } = "";
-    internal long notificationCooldownTimer { get; private set; } = new VoiceRoomLogin().vcrNotifCoolDownTime;
+    private long notificationCooldownTimer = new VoiceRoomLogin().vcrNotifCoolDownTime;
     private int guestUserLevelThreshold = new VoiceRoomLogin().vcrGuestLevel;
+    private bool showsFakeProfiles_;
 
-    internal void Take(VoiceRoomLogin told) => (notificationCooldownTimer, guestUserLevelThreshold) = (told.vcrNotifCoolDownTime, told.vcrGuestLevel);
+    internal void Take(VoiceRoomLogin told) => (notificationCooldownTimer, guestUserLevelThreshold, showsFakeProfiles_) = (told.vcrNotifCoolDownTime, told.vcrGuestLevel, told.vcrFakeProfiles);
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.VOICE_ROOM);
     public static bool IsVoiceRoomPresent() => Variant > 1 && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.REWARD_HUB) > 1;
@@ -56,21 +58,36 @@ public sealed class VoiceRoomController : AbstractController<VoiceRoomController
         if (TryOpenVoiceRooms()) Log.Watch(Enter(host));
     }
 
-    /// <summary>"roomId-v-1234" is somebody's room; every other link shows them all.</summary>
-    public void OpenDeepLink(string link)
+    /// <summary>Where most friends are, or the player's own.</summary>
+    public void OpenRecommendedRoom()
     {
-        if (link.Split(Separator) is [RoomKey, { Length: > 0 } host]) OpenRoom(host);
-        else TryOpenVoiceRooms();
+        if (TryOpenVoiceRooms()) Log.Watch(EnterBest());
+    }
+
+    private async Task EnterBest()
+    {
+        if (await Server.Call<VoiceRooms>("/voice/rooms") is { Success: true } answer) await Enter(answer.Payload!.rooms.MaxBy(room => room.pids.Count)?.host ?? DuzuCache.Pid);
+    }
+
+    /// <summary>"roomId-v-1234" is somebody's room, "vr_goto_rec_room-v-" the best one; every other link shows them all.</summary>
+    public void OpenDeepLink(string url)
+    {
+        switch (url.Split(VC_SEPERATOR))
+        {
+            case [VC_ROOM, { Length: > 0 } host]: OpenRoom(host); break;
+            case [VC_REC_ROOM_KEY, _]: OpenRecommendedRoom(); break;
+            default: TryOpenVoiceRooms(); break;
+        }
     }
 
     /// <summary>Leads friends into the player's own room.</summary>
-    public static string LinkToMine => SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { ["vc_url"] = RoomKey + Separator + DuzuCache.Pid });
+    public static string LinkToMine => SecureLinkController.GenerateSecureUrl(new Dictionary<string, string> { [VC_LINK_KEY] = VC_ROOM + VC_SEPERATOR + DuzuCache.Pid });
 
     public async Task Enter(string host)
     {
         Host = host;
         var answer = await Server.Call<VoiceKey>("/voice/rooms/enter", new EnterVoiceRoom { host = host });
-        if (answer.Success) OnGameAVManager.Instance.StartAVConversation(answer.Payload!.channelKey);
+        if (answer.Success) OnGameAVManager.Instance.StartAVConversation(new() { ["channelKey"] = answer.Payload!.channelKey }, host);
         else Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
     }
 }
@@ -93,7 +110,7 @@ public sealed class VoiceRoomPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "voice_room", "open");
-        VoiceRoomReminders.PlanReturn();
+        VoiceRoomController.ScheduleVCRLapsersNotification();
         ShowRooms([]);
         Schedule(Refresh, 0, Beat);
     }
@@ -238,7 +255,7 @@ public sealed class VoiceRoomsFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        new LinkRoute("vc_url", (link, _) => VoiceRoomController.Instance.OpenDeepLink(link)) { NeedsLobby = true, Order = 6 },
+        new LinkRoute(VoiceRoomController.VC_LINK_KEY, (link, _) => VoiceRoomController.Instance.OpenDeepLink(link)) { NeedsLobby = true, Order = 6 },
         voiceRoomsEntry_, new Hears<VoiceRoomNews>(VoiceRoomController.Invite),
     ];
 

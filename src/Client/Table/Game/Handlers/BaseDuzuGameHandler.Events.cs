@@ -10,11 +10,7 @@ public abstract partial class BaseDuzuGameHandler
         var power = (powerup_id ?? "").ToPower();
         if (power != Powers.NONE) logMyCashAndPowerupPrice("diceRollPowerup");
         var chooses = Model.PowerupDiceMeta.Count > 0;
-        if (power == Powers.MULTIROLL1 && !chooses)
-        {
-            Model.AwaitDice();
-            packetHandler.SendPacket(new PowerupSelectPacket(Model.GetMyPlayer()!.Pid, power.Id()), userIdx);
-        }
+        if (!chooses && PowerupController.Instance.ShouldRunActionBeforePowerup(power.Id())) PowerupController.Instance.getController(power.Id()).HandleBeforeDiceRoll(Model, Model.GetMyPlayer()!);
         // With two dice to choose from there is no other throw.
         else if (!chooses || Model.GetPowerupDiceOptions(power.Id()) > 0) Roll(userIdx, power.Id(), -1);
     }

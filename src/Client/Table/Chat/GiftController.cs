@@ -1,0 +1,169 @@
+using System.Collections;
+using System.Numerics;
+
+namespace Duzu;
+
+// What the player was given last in this match: a gift's id, or nothing.
+public partial class GamePlayer
+{
+    public string LastRecievedGift { get; set; } = "";
+}
+
+public sealed partial class Game
+{
+    /// <param name="giftId">What flies.</param>
+    /// <param name="fromPid">Who gives it.</param>
+    /// <param name="toPid">Empty for everybody else at the table.</param>
+    public void PlayGiftAnimation(string giftId, string fromPid, string toPid)
+    {
+        if (!GiftController.IsThere) return;
+        foreach (var player in SeatedPlayers.Where(player => player.Pid != fromPid && (toPid.Length == 0 || player.Pid == toPid))) ActionAnimateGift.Create(giftId, fromPid, player.Pid).RunAction();
+    }
+}
+
+/// <summary>The gifts that are to be seen at the table. The server says when one is paid.</summary>
+public sealed class GiftController : Component
+{
+    private const float Between = .5f;
+
+    private readonly Dictionary<string, List<Gift>> spawnedGifts = [];
+    /// <summary>When another gift may set out for each player.</summary>
+    private readonly Dictionary<string, double> next_ = [];
+    private ComponentHolder holder_ = null!;
+
+    public static bool IsThere => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GIFTS) > 1;
+
+    protected override void OnCreated()
+    {
+        holder_ = Object.GetComponentInParent<ComponentHolder>()!;
+        var shelf = Object.GetComponentInChildren<GiftPopup>(true)!;
+        foreach (var seat in holder_.PlayerController.playerComponents_) Views.Create<SeatGift>("Board/SeatGift", seat.Object).Shelf = shelf;
+    }
+
+    protected override void OnEnabled() => GameController.Instance.Handle<RoomPlayerGiftPacket>(ProcessGift);
+
+    private void ProcessGift(RoomPlayerGiftPacket packet)
+    {
+        if (!this.Exists() || GameController.Instance.Game is not { } game || packet.RoomId != game.RoomId || game.GetPlayerById(packet.FromUserId) is not { } from) return;
+        (from.Coins, from.Cash) = (packet.CashInGame, packet.Gems);
+        if (from.Index == game.MyIndex) holder_.InGameHudComponent.RefreshValues();
+        game.PlayGiftAnimation(packet.GiftId, packet.FromUserId, packet.ToUserId);
+    }
+
+    /// <summary>Several for one player come one after the other.</summary>
+    /// <returns>Seconds until this one may set out.</returns>
+    internal float TakeTurn(string pid)
+    {
+        var start = Math.Max(Clock.Time, next_.GetValueOrDefault(pid));
+        next_[pid] = start + Between;
+        return (float)(start - Clock.Time);
+    }
+
+    public void AddSpawnedGift(string pid, Gift gift)
+    {
+        if (!spawnedGifts.TryGetValue(pid, out var gifts)) spawnedGifts[pid] = gifts = [];
+        gifts.Add(gift);
+    }
+
+    public void DestroyGift(string pid, Gift gift)
+    {
+        spawnedGifts.GetValueOrDefault(pid)?.Remove(gift);
+        gift.Object.Destroy();
+    }
+
+    /// <summary>Another one takes the place of what is being marvelled at.</summary>
+    public void ForceSwitchPreviousAnimation(string pid)
+    {
+        foreach (var gift in spawnedGifts.GetValueOrDefault(pid, []).Where(gift => gift.State == GiftState.ANIMATING).ToArray()) gift.ForceSwitchToIcon();
+    }
+
+    /// <summary>They belong to a table that the player has left.</summary>
+    public void ClearGifts()
+    {
+        foreach (var gift in spawnedGifts.Values.SelectMany(gifts => gifts).ToArray()) gift.DestroyTheGift();
+        next_.Clear();
+    }
+}
+
+/// <summary>One gift for one player sets out. What comes from somebody silenced isn't seen.</summary>
+public sealed class ActionAnimateGift : BoardAction
+{
+    private string giftId_ = "", fromPid_ = "", toPid_ = "";
+
+    public static ActionAnimateGift Create(string giftId, string fromPid, string toPid) => new() { giftId_ = giftId, fromPid_ = fromPid, toPid_ = toPid };
+    public override bool IsQueueable() => false;
+    public override bool IsExecutable() => HasBoard;
+
+    public override void Start()
+    {
+        if (AbuseController.Instance.IsSilenced(fromPid_) || ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(giftId_) is not { } data) return;
+        if (Game?.GetPlayerById(fromPid_) is not { } from || Game.GetPlayerById(toPid_) is not { } to || Seat(from.Index) is not { } giver || Seat(to.Index) is not { } receiver) return;
+        var gifts = PersistentComponent!.GameSocialController.GiftController;
+        gifts.Schedule(() =>
+        {
+            if (to.IsPlayerLeave()) return;
+            var gift = Views.Create<Gift>("Board/FlyingGift", PersistentComponent.WorldCanvas);
+            (gift.ToUI, gift.ToPid) = (receiver, toPid_);
+            gifts.AddSpawnedGift(toPid_, gift);
+            gift.Frame.Position = giver.ProfilePicComponent.Frame.Position;
+            gift.StartAnimation(receiver.ProfilePicComponent, data);
+        }, gifts.TakeTurn(toPid_));
+    }
+}
+
+/// <summary>On a player's picture: what was given last. Something new is given there, or on the player's card.</summary>
+public sealed class SeatGift : Component
+{
+    [Bound] private Frame Box = null!;
+    [Bound] private Picture Last = null!;
+
+    private PlayerComponent seat_ = null!;
+    private string shown_ = "";
+
+    public GiftPopup? Shelf { get; set; }
+    public Vector2 Place => Box.Position;
+
+    protected override void OnCreated()
+    {
+        seat_ = Object.GetComponentInParent<PlayerComponent>()!;
+        var fromMiddle = seat_.Frame.Width / 2 - 32;
+        Box.AnchoredPosition = new(seat_.Frame.AnchorMin.X > .5f ? fromMiddle : -fromMiddle, 74);
+    }
+
+    protected override void OnFrame()
+    {
+        var player = GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() ? game.GetPlayerByIndex(seat_.Index) : null;
+        // What was thrown doesn't stay.
+        var gift = player?.LastRecievedGift is { } last && ConfigurationController.Instance.GiftConfiguration.GiftList.GetValueOrDefault(last)?.StayInGift == true ? last : "";
+        Box.Object.SetActive(gift.Length > 0);
+        if (gift == shown_) return;
+        shown_ = gift;
+        if (gift.Length == 0) return;
+        ItemArt.Show(Last, "gift", gift);
+        Box.PunchScale(new(.3f), .4f);
+    }
+
+    public void ShowGiftPopup()
+    {
+        var games = GameController.Instance;
+        if (GiftController.IsThere && DuzuCache.GiftEnabled && seat_.Index != games.MyIndex && games.Game?.GetPlayerByIndex(seat_.Index) is { } player) Shelf?.Open(player.Pid);
+    }
+}
+
+public sealed class TableGiftsFeature : Feature
+{
+    public override IEnumerable<object> Rows => [giftButton_];
+
+    /// <summary>For players at the same table.</summary>
+    private static readonly ProfileButton giftButton_ = new()
+    {
+        Name = "gift", Order = 1, Token = _ => "GIFT_GIVE",
+        IsThere = pid => GiftController.IsThere && DuzuCache.GiftEnabled && SceneController.Instance.isGameScene() && GameController.Instance.Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive() && game.SeatedPlayers.Any(player => player.Pid == pid),
+        Press = person =>
+        {
+            PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);
+            if (GameController.Instance.Game?.GetPlayerById(person.pid) is { } player && ActionController.Instance.componentHolder_?.PlayerController.GetPlayerComponent(player.Index) is { } seat)
+                seat.Object.GetComponentInChildren<SeatGift>(true)!.ShowGiftPopup();
+        },
+    };
+}

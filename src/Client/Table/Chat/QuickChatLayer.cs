@@ -1,0 +1,101 @@
+namespace Duzu;
+
+/// <summary>What can be said with one press: twelve lines, and the player's emojis.</summary>
+public sealed class QuickChatLayer : Component
+{
+    /// <summary>A press elsewhere has closed it, and was one on its own button.</summary>
+    private const long JustNow = 50;
+
+    [Bound] public SceneObject Texts = null!;
+    [Bound] public Grid TextLayer = null!, EmojiLayer = null!;
+    [Bound] public Frame bgRect = null!;
+    [Bound] private EmojiButton Emoji = null!;
+
+    private IReadOnlyList<string> deck_ = [];
+
+    private static InventoryController Things => InventoryController.Instance;
+
+    public bool IsShown { get; private set; }
+    /// <summary>In milliseconds.</summary>
+    public long LastHidden { get; private set; } = -1;
+
+    protected override void OnCreated()
+    {
+        foreach (var (token, button) in ConstantsDuzu.PresetChatText.Zip(TextLayer.Object.Children)) button.GetComponent<Button>()!.Clicked += () => TextButtonSet(token);
+    }
+
+    public void ShowQuickChat()
+    {
+        if (Utils.MillisecondsNow() - LastHidden <= JustNow) return;
+        IsShown = true;
+        TW.StatsController.CountV2("popup", 1, "QuickChat", "show");
+        TW.StatsController.CountV2("debug", EmojiLayer.Object.Children.Count, "QuickChat", "emoji_count");
+    }
+
+    public void HideQuickChat()
+    {
+        if (!IsShown) return;
+        (IsShown, LastHidden) = (false, Utils.MillisecondsNow());
+        TW.StatsController.CountV2("popup", 1, "QuickChat", "hide");
+    }
+
+    /// <summary>From 1; 0 for what isn't one of them.</summary>
+    private static int getTextId(string text) => Array.IndexOf([.. ConstantsDuzu.PresetChatText], text) + 1;
+
+    private void TextButtonSet(string msg) => Send($"{getTextId(msg)}", isEmoji: false);
+
+    internal void Send(string id, bool isEmoji)
+    {
+        TW.StatsController.CountV2("chat", 1, "quickMsgClicked", (isEmoji ? ChatText.Emoji : ChatText.Preset) + id);
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (GameController.Instance.sendSpecialMessage(id, isEmoji)) HideQuickChat();
+    }
+
+    /// <summary>The player may have got others.</summary>
+    public void RearrangeEmojiOrder()
+    {
+        if (!ReferenceEquals(deck_, Things.PlayerEmojiDeck)) addEmojisToGrid();
+    }
+
+    private void addEmojisToGrid()
+    {
+        deck_ = Things.PlayerEmojiDeck;
+        foreach (var button in EmojiLayer.Object.Children.ToArray()) button.Destroy();
+        var emojis = ConfigurationController.Instance.EmojiConfiguration;
+        // Free places show what there is besides.
+        var others = emojis.OrderList.GetValueOrDefault(Things.InventoryOrdering.GetValueOrDefault("emoji", "")) ?? emojis.OrderList["order_1"];
+        foreach (var id in deck_.Concat(others).Distinct().Take(Math.Max(deck_.Count, Things.emojiDeckSlotCount))) Views.Copy(Emoji, EmojiLayer.Object).SetId(id, this);
+    }
+}
+
+public sealed class EmojiButton : Component
+{
+    [Bound] private SceneObject Lock = null!;
+    private QuickChatLayer quickChatLayer = null!;
+    private Picture emojiImg => GetComponent<Picture>()!;
+    private string emojiId_ = "";
+
+    private static bool IsOwned(string id) => InventoryController.Instance.PlayerEmojiDeck.Contains(id)
+        || InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.EMOJI, id) is { IsOwned: true } || RentItemController.Instance.AssetInRentPeriod("emoji", id);
+
+    public void SetId(string id, QuickChatLayer qcl)
+    {
+        (emojiId_, quickChatLayer) = (id, qcl);
+        ItemArt.Show(emojiImg, "emoji", id);
+        Lock.SetActive(!IsOwned(id));
+        GetComponent<Looks>()!.Set("locked", Lock.ActiveSelf);
+    }
+
+    private void OnEmojiClicked()
+    {
+        if (!Lock.ActiveSelf)
+        {
+            quickChatLayer.Send(emojiId_, isEmoji: true);
+            return;
+        }
+        // The game goes on: the shop waits in the lobby.
+        InventoryController.Instance.CanAutoPopupEmoji = true;
+        TW.StatsController.CountV2("button", 1, "emoji", emojiId_, "locked");
+        ActionShowGenericPopup.Create("UNLOCK_EMOJI", "UNLOCK_EMOJI_BODY", primaryButtonText: "PRIVACY_OKAY", showClose: true, secondaryActionOnClose: true).RunAction();
+    }
+}
