@@ -101,7 +101,7 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         ada.Tap("ChatButton");
         ada.Type("Same time tomorrow?");
         ada.Press("Return");
-        ben.Until(seen => seen.Any(sight => sight.Is("UserText") && sight.Text == "Same time tomorrow?"), "what the friend has written");
+        ben.Until(seen => seen.Any(sight => sight.Is("TextMsg") && sight.Text == "Same time tomorrow?"), "what the friend has written");
         Picture(ben, "friend");
 
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
