@@ -9,7 +9,7 @@ public sealed class ChestController : AbstractController<ChestController>
     private readonly VictoryChestModule _victoryChestModule = new();
     private readonly StoreChestModule _storeChestModule = new();
     private readonly ChestDefaultModule _eventHubChestModule = new(), _passChestModule = new();
-    private readonly ChestRewardsIntegrationHandler rewardsIntegrationHandler_ = new();
+    private ChestRewardsIntegrationHandler RewardsIntegrationHandler { get; } = new();
     /// <summary>Those that the player has got and hasn't opened yet.</summary>
     private readonly Queue<(ChestRewardResponse Chest, Purse.Arrival? Arrival)> chestRwardsQueue = [];
     /// <summary>All chests that were in a slot on this visit, so that new ones are noticed.</summary>
@@ -33,7 +33,7 @@ public sealed class ChestController : AbstractController<ChestController>
     public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string type)
     {
         var (feature, module) = GetChestModuleFromChestType(type);
-        return module == null ? null : rewardsIntegrationHandler_.GetAlbumPackInfo(feature, module.GetChestInfo(type)!, ((IChestFeatureModule)_storeChestModule).GetChestInfo(type));
+        return module == null ? null : RewardsIntegrationHandler.GetAlbumPackInfo(feature, module.GetChestInfo(type)!, ((IChestFeatureModule)_storeChestModule).GetChestInfo(type));
     }
 
     /// <summary>Which packs there may be in it, and with what odds.</summary>
@@ -50,11 +50,11 @@ public sealed class ChestController : AbstractController<ChestController>
         _victoryChestModule.Take(types.victoryChest);
         _storeChestModule.ParseStoreChestConfig(types.storeChest);
         (_eventHubChestModule.ChestConfig, _passChestModule.ChestConfig) = (types.eventHub.Of(2), types.tokkaraPass.Of(2));
-        rewardsIntegrationHandler_.Take(types);
+        RewardsIntegrationHandler.Take(types);
         Tell();
     }
 
-    internal void Take(ChestRewardIntegrationResponse eligible) => rewardsIntegrationHandler_.Take(eligible);
+    internal void Take(ChestRewardIntegrationResponse eligible) => RewardsIntegrationHandler.Take(eligible);
 
     /// <summary>What isn't said stays as it was.</summary>
     public void Take(ChestsLogin told, bool isLogin = false)

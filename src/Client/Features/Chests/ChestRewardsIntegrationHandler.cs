@@ -13,12 +13,12 @@ public sealed class ExtraRewardProbabilityInfo
 public sealed class ChestRewardsIntegrationHandler
 {
     private ChestConfiguration types_ = new();
-    private ChestRewardIntegrationResponse rewardIntegration_ = new();
+    private ChestRewardIntegrationResponse rewardIntegration = new();
 
     internal static bool IsPack(ChestChance chance) => chance.reward.Has("vantor");
 
     internal void Take(ChestConfiguration types) => types_ = types;
-    internal void Take(ChestRewardIntegrationResponse eligible) => rewardIntegration_ = eligible;
+    internal void Take(ChestRewardIntegrationResponse eligible) => rewardIntegration = eligible;
 
     /// <param name="featureId">Where the chest comes from: "victoryChest".</param>
     /// <param name="chest">Of that feature.</param>
@@ -27,7 +27,7 @@ public sealed class ChestRewardsIntegrationHandler
     {
         // Our own back end names them among all that may be in it.
         if (chest.perhaps?.Where(IsPack).ToList() is { Count: > 0 } named) return new() { probability = named.Sum(chance => chance.percent), weightedRewards = named };
-        if (!rewardIntegration_.GetEligibility(featureId) || (chest.extraRewards ?? sold?.extraRewards)?.albumCardPack is not { probability: > 0 } packs) return null;
+        if (!rewardIntegration.GetEligibility(featureId) || (chest.extraRewards ?? sold?.extraRewards)?.albumCardPack is not { probability: > 0 } packs) return null;
         var all = packs.weightRewards.Sum(reward => reward.weight);
         var info = new ExtraRewardProbabilityInfo { probability = packs.probability };
         foreach (var name in packs.weightRewards.SelectMany(reward => reward.reward).Distinct())

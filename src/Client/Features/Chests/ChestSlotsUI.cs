@@ -79,7 +79,7 @@ public sealed class ChestSlotComponent : Component
     [Bound(Optional = true)] private Label? TimerTextNew = null;
     [Bound(Optional = true)] private Button? OpenButton = null;
     /// <summary>Nothing unlocks, though this one could; and what hurries the one that does.</summary>
-    [Bound(Optional = true)] private SceneObject? TapToUnlockPointer = null, OpenNowLayer = null, SpeedUpBanner = null;
+    [Bound(Optional = true)] private SceneObject? TapToUnlockPointer = null, OpenNowLayer = null, SpeedUpBanner = null, OfflineOverlay = null;
     [Bound(Optional = true)] private Label? Price = null;
     private string slotIndex = "";
 
@@ -106,7 +106,11 @@ public sealed class ChestSlotComponent : Component
         Tween.Call(.6f, () => SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_DROP_RESULT_SCREEN, SOUNDPOOL.COMMON)).Target(chest.Object);
     }
 
-    public void Refresh() => SetState(Chests.GetStatus(slotIndex));
+    public void Refresh()
+    {
+        OfflineOverlay?.SetActive(NetworkController.Instance.IsUserOffline());
+        SetState(Chests.GetStatus(slotIndex));
+    }
 
     private void SetState(ChestStatus status)
     {

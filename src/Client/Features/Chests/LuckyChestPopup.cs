@@ -154,16 +154,22 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         Tween.Call(FillBarDuration, () =>
         {
             opened();
-            if (UsedKeys < Lock.Length) return;
-            // The keys are remembered, and used when there is a line again.
-            if (Utils.CheckAndShowOfflinePopup())
-            {
-                ResetCards();
-                return;
-            }
-            Utils.ShowSpinner(Chest.Object);
-            Log.Watch(Keys.ProcessViral());
+            OnLockAnimComplete();
         }).Target(this);
+    }
+
+    /// <summary>The last lock opens the chest.</summary>
+    private void OnLockAnimComplete()
+    {
+        if (UsedKeys < Lock.Length) return;
+        // The keys are remembered, and used when there is a line again.
+        if (Utils.CheckAndShowOfflinePopup())
+        {
+            ResetCards();
+            return;
+        }
+        Utils.ShowSpinner(Chest.Object);
+        Log.Watch(Keys.ProcessViral());
     }
 
     /// <summary>The keys go back to their places.</summary>
@@ -326,9 +332,8 @@ public sealed class LuckyViralKeyUI : Component
         viral_ = viral;
         SetState(ViralState.UNUSED);
         var friend = FriendController.People.getFriendByPid(SenderPid);
-        var (name, avatar) = GetDummyUser(viral.Snuid) ?? (viral.Sender, -1);
-        ProfilePic.Show(SenderPid, friend?.SnAvatarId ?? avatar);
-        UserName.UpdateTextAndRefresh(Label.Quote(Utils.TruncateString(friend?.Name is { Length: > 0 } known ? known : name, 12)));
+        ProfilePic.Show(SenderPid, friend?.SnAvatarId ?? GetDummyUserProfileId(viral.Snuid));
+        UserName.UpdateTextAndRefresh(Label.Quote(Utils.TruncateString(friend?.Name is { Length: > 0 } known ? known : GetDummyUserName(viral.Snuid) ?? viral.Sender, 12)));
     }
 
     private string SenderPid => viral_ is not { } viral ? "" : viral.Pid.Length > 0 ? viral.Pid : FriendController.People.GetPidForSnuid(viral.Snuid);
@@ -343,12 +348,13 @@ public sealed class LuckyViralKeyUI : Component
         UseButton.Interactable = UserController.GetCurrentUser() is { LuckyMetaData.OpensLeft: > 0 };
     }
 
-    /// <summary>The keys from the house come from the four who live on the board, and their relatives.</summary>
-    private static (string Name, int Avatar)? GetDummyUser(string id) => id switch
+    // The keys from the house come from the four who live on the board, and their relatives.
+    private static string? GetDummyUserName(string id) => id switch
     {
-        "1234" => ("Captain Red", 4), "2345" => ("Miss Green", 9), "3456" => ("Sir Blue", 10), "4567" => ("Lady Yellow", 8),
-        "5678" => ("Old Ivory", 3), "1231" => ("Little Six", 7), "1232" => ("Doctor Home", 6), "1233" => ("Aunt Safe", 1), _ => null,
+        "1234" => "Captain Red", "2345" => "Miss Green", "3456" => "Sir Blue", "4567" => "Lady Yellow", "5678" => "Old Ivory", "1231" => "Little Six", "1232" => "Doctor Home", "1233" => "Aunt Safe", _ => null,
     };
+
+    private static int GetDummyUserProfileId(string id) => id switch { "1234" => 4, "2345" => 9, "3456" => 10, "4567" => 8, "5678" => 3, "1231" => 7, "1232" => 6, "1233" => 1, _ => -1 };
 
     private void OnViralKeyUsed()
     {

@@ -97,11 +97,13 @@ public sealed class VictoryChestModule : IChestFeatureModule
     private bool MoreThanOneAdReductionPossible(Chest chest) => GetChestAdsInfo(chest.chestType)?.timerReductionPerAd < chest.GetTimeLeftToUnlockInMs();
     public bool IsChestAvailableForAds(Chest chest) => GetChestAdsInfo(chest.chestType) != null && ShouldShowAdsFeatureCheck(chest);
 
+    private int GetChestWithGreaterTimer(long minTime) => User!.ChestSlots.Values.Count(chest => GetChestInfo(chest.chestType)?.timeToUnlock > minTime);
+
     /// <summary>With few chests, only those that take long can be shortened.</summary>
     private bool ShouldShowAdsFeatureCheck(Chest chest)
     {
         if (lastHour_ is not { } rule || Variant(ExperimentNames.DUZU_CHEST_ADS_LAST_HOUR) <= 1) return true;
-        if (User!.ChestSlots.Values.Count(other => GetChestInfo(other.chestType)?.timeToUnlock > 0) > rule.adsChestCountThreshold) return true;
+        if (GetChestWithGreaterTimer(0) > rule.adsChestCountThreshold) return true;
         return GetChestInfo(chest.chestType)?.timeToUnlock > rule.adsTimerThreshold && MoreThanOneAdReductionPossible(chest);
     }
 

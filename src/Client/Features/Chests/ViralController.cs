@@ -71,9 +71,14 @@ public sealed class ViralController : AbstractController<ViralController>
         if (toList.Length > 1)
             foreach (var id in toList) TW.StatsController.CountV2("chest", 1, "popup_send_all", id);
         TW.StatsController.CountV2("chest", toList.Length, "send_all");
-        var isSent = (await Server.Call<ViralCreateResponse>("/viral/create/request", Create(viralId, toList))).Success;
-        TW.StatsController.CountV2("debug", 1, isSent ? "chest" : "viral", isSent ? "viral" : "create", isSent ? "success" : "failed");
-        return isSent;
+        return ViralCreateCallback(await Server.Call<ViralCreateResponse>("/viral/create/request", Create(viralId, toList)));
+    }
+
+    private static bool ViralCreateCallback(ResponsePayload<ViralCreateResponse> answer)
+    {
+        if (answer.Success) TW.StatsController.CountV2("debug", 1, "chest", "viral", "success");
+        else TW.StatsController.CountV2("debug", 1, "viral", "create", "failed");
+        return answer.Success;
     }
 
     private static CreateViral Create(string viralId, string[] toList)

@@ -8,7 +8,11 @@ public sealed class SeasonPassDiscountLayer : Component
     /// <param name="percent">0 for none.</param>
     public void Init(int percent)
     {
-        Object.SetActive(percent > 0);
+        ResetUi();
+        if (percent <= 0) return;
         offerPercent.Text = $"−{percent}%";
+        Object.SetActive(true);
     }
+
+    private void ResetUi() => Object.SetActive(false);
 }

@@ -176,12 +176,14 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         // What was announced has begun.
         if (TokkaraPassData.state == TokkaraPassState.Promotion && TokkaraPassData.startTime <= Clock.UtcNow && !isLoadingData_ && SceneController.Instance.IsInLobby()) Log.Watch(handleScheduledCallForLobby());
         if (!HasSeasonEnded()) return;
-        if (!hasToldEnd_)
-        {
-            hasToldEnd_ = true;
-            Log.Tell(OnTokkaraPassSeasonEnded);
-        }
+        if (!hasToldEnd_) OnSeasonEnded();
         if (!isLoadingData_ && SceneController.Instance.IsInLobby()) Log.Watch(handleScheduledCallForLobby());
+    }
+
+    private void OnSeasonEnded()
+    {
+        hasToldEnd_ = true;
+        Log.Tell(OnTokkaraPassSeasonEnded);
     }
 
     private async Task handleScheduledCallForLobby()
@@ -209,7 +211,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     internal void OnTableProgress(int points)
     {
         if (points <= 0 || !IsOpen) return;
-        TokkaraPassData!.dayProgress = Math.Min(TokkaraPassData.dayProgress + points, TokkaraPassData.dayProgressLimit);
+        SetDayProgress(Math.Min(TokkaraPassData!.dayProgress + points, TokkaraPassData.dayProgressLimit));
         ActionController.Instance.RunActionInNextFrame(ActionShowPassTrail.Create(points));
     }
 
@@ -225,11 +227,13 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private void UpdateTokkaraPassMilestoneProgressData(TokkaraPassProgression progression)
     {
         var season = TokkaraPassData!;
-        season.dayProgress = progression.dayProgress ?? season.dayProgress;
+        SetDayProgress(progression.dayProgress ?? season.dayProgress);
         if (season.MilestoneProgress >= progression.milestone) return;
         ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("season_pass", "Art/season-pass"), LobbyAction.IsLobbyFree);
         SetMilestoneProgress(progression.milestone);
     }
+
+    private void SetDayProgress(int dayProgress) => TokkaraPassData!.dayProgress = dayProgress;
 
     /// <summary>Points first fill the track; the lucky drop gets those that come after.</summary>
     /// <param name="milestone">Below 0 when there is no news.</param>
