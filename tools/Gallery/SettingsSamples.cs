@@ -16,7 +16,7 @@ internal sealed class SettingsSample : ISample
         view.GetComponent<SettingPopup>()!.OnPopupEnable();
         // The fullest it can be.
         foreach (var row in view.GetComponentsInChildren<SettingRow>(true).Skip(1)) row.Object.SetActive(true);
-        foreach (var part in new[] { "LinkAccounts", "SignOutButton", "DeleteAccountButton" }) view.FindDeep(part)!.SetActive(true);
+        foreach (var part in new[] { "CommonLinkProgressButton", "SignOutButton", "DeleteAccountButton" }) view.FindDeep(part)!.SetActive(true);
     }
 }
 
@@ -25,9 +25,8 @@ internal sealed class CommunitySample : ISample
     public string View => "Popups/Lobby/CommunityPopup";
 
     public static void Name() => CommunityController.Instance.Take(JSONNode.Parse("""
-        { "communities": [{ "name": "chat", "title": "Duzu Chat", "description": "Talk with other players", "picture": "chat", "browser_url": "https://duzu.example/chat" },
-                          { "name": "news", "title": "Duzu News", "description": "What comes next, and why", "picture": "bell", "browser_url": "https://duzu.example/news" }],
-          "games": [{ "name": "other", "title": "Lantern Town", "description": "Build your own little harbour", "picture": "lantern", "browser_url": "https://duzu.example/other" }] }
+        { "communities": [{ "name": "chat", "title": "Duzu Chat", "description": "Talk with other players", "icon_url": "chat", "browser_url": "https://duzu.example/chat" },
+                          { "name": "news", "title": "Duzu News", "description": "What comes next, and why", "icon_url": "bell", "browser_url": "https://duzu.example/news" }] }
         """));
 
     public void Fill(SceneObject view)

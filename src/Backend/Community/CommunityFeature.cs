@@ -10,24 +10,28 @@ namespace Duzu.Backend.Community;
 /// <summary>Tells players of pages about the game, once there are any.</summary>
 public sealed class CommunityFeature(Orders orders, ContentFiles content) : Feature
 {
-    private sealed record Pages(CommunityInfo[] Communities, CommunityInfo[] Games, string Reviews, int SpecialAfterOrders, int FromLevel, int PauseHours) : IJsonOnDeserialized
+    private sealed record Pages(string Version, CommunityInfo[] Communities, string Reviews, int SpecialAfterOrders, int FromLevel, int PauseHours) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
-            if (Communities.Concat(Games).Any(page => page.name.Length == 0)) throw new JsonException("A page has a name");
+            if (Communities.Any(page => page.name.Length == 0)) throw new JsonException("A page has a name");
         }
     }
 
     private readonly Content<Pages> pages_ = content.Open<Pages>("community");
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer)
+    public override void Map(Routes routes) => routes.Read("/user/{pid}/InAppRatingPopup/shown", _ => JSONNode.Object());
+
+    public override void OnLogin(ApiCall call, JSONNode user)
     {
         var pages = pages_.Always;
         var isSpecial = orders.Of(call.Pid).Sum(pack => pack.Count()) >= pages.SpecialAfterOrders;
-        answer["community"] = Records.ToNode(new CommunityPages
+        user["community_config_version"] = pages.Version + (isSpecial ? "-special" : "");
+        user["community_config"] = Records.ToNode(new CommunityConfiguration
         {
-            communities = [.. pages.Communities.Where(page => isSpecial || !page.is_special).OrderByDescending(page => page.is_special)], games = [.. pages.Games], reviews = pages.Reviews,
-            minimumUserLevel = pages.FromLevel, cooldownPeriodInSeconds = pages.PauseHours * 3600L,
+            communities = [.. pages.Communities.Where(page => isSpecial || !page.is_special)], reviews = pages.Reviews, minimumUserLevel = pages.FromLevel, cooldownPeriodInSeconds = pages.PauseHours * 3600L,
         });
     }
+
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["rateUsConfig"] = Records.ToNode(new RateUsConfig { placement = pages_.Always.Reviews.Length > 0 ? 2 : 0 });
 }

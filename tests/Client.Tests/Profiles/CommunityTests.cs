@@ -20,16 +20,18 @@ public sealed class CommunityTests : OnlineLobby
 
         // Whatever isn't a web page is never opened.
         CommunityController.Instance.Take(JSONNode.Parse("""
-            { "communities": [{ "name": "chat", "title": "Duzu Chat", "browser_url": "https://duzu.example/chat" }, { "name": "bad", "title": "Bad", "browser_url": "file:///etc/passwd" }],
-              "games": [{ "name": "other", "title": "Another game", "browser_url": "https://duzu.example/other" }] }
+            { "communities": [{ "name": "chat", "title": "Duzu Chat", "browser_url": "https://duzu.example/chat" }, { "name": "bad", "title": "Bad", "app_url": "file:///etc/passwd" },
+                { "name": "films", "title": "Films", "app_url": "filmapp://duzu", "browser_url": "https://duzu.example/films" }, { "name": "lounge", "title": "Lounge", "is_special": true, "browser_url": "https://duzu.example/lounge" }],
+              "payerThresholdForEliteInUSD": 4.25 }
             """));
         Open();
         Assert.Equal(2, CommunityController.Instance.NewOnes);
         Tap("CommunityButton");
         stage.Advance(1);
-        Assert.Contains("Another game", play.Texts);
+        Assert.Contains("Films", play.Texts);
         Assert.DoesNotContain("Bad", play.Texts);
-        CommunityController.Instance.Visit(CommunityController.Instance.Communities.Single());
+        Assert.DoesNotContain("Lounge", play.Texts);
+        CommunityController.OnClickVisitPage(CommunityController.Instance.CommunityConfigs.First());
         Assert.Equal(1, CommunityController.Instance.NewOnes);
     }
 }

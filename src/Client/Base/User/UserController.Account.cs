@@ -10,7 +10,7 @@ public sealed partial class UserController
     public void OnRatingGiven()
     {
         if (user_ is not { } model) return;
-        model.userData_.ratingGivenStatus = true;
+        model.RatingGiven = true;
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(Api("/user/setRatingGiven"), getRequestParams());
     }
 

@@ -11,7 +11,7 @@ public sealed partial class UserController
     private Routine? extended_;
 
     /// <param name="toldConversion">The login said how the player came; it needn't be said again.</param>
-    private void FetchExtendedSoon(bool toldConversion)
+    private void ExtendedAndRefresh(bool toldConversion)
     {
         if (ApplicationController.Instance.isFirstLaunch) TW.StatsController.OpenV2("af_init_us_rs_fl", 1);
         TW.StatsController.OpenV2("ug_success_", 0);

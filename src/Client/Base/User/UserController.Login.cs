@@ -35,7 +35,7 @@ public sealed partial class UserController
         if (answer.Success)
         {
             // The callback may have reloaded the game, and with it this controller.
-            Instance.FetchExtendedSoon(toldConversion);
+            Instance.ExtendedAndRefresh(toldConversion);
         }
         else
         {
@@ -76,7 +76,7 @@ public sealed partial class UserController
             DuzuCache.PacWinnerName = user.pacWinnerName;
         }
         ShowPlayer();
-        LogStatsOnLoad(model, data.OfflineUser);
+        logStatsOnLoad(model, data.OfflineUser);
     }
 
     /// <summary>The identity of this player becomes the device's.</summary>
@@ -114,7 +114,7 @@ public sealed partial class UserController
         if (player.LastLoginTimestamp != 0 && player.LastLoginTimestamp < today && day <= CountedDays) TWLogger.LogAnalyticsEvent($"d{day}", "userId", player.Pid);
     }
 
-    private static void LogStatsOnLoad(UserModel model, bool offline)
+    private static void logStatsOnLoad(UserModel model, bool offline)
     {
         if (offline)
         {

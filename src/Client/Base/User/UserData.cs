@@ -31,6 +31,7 @@ public sealed class UserData
     public PromoData popupData = new();
     public List<string> popupDataV2 = [];
     public bool ratingGivenStatus;
+    public float totalPaidAmount;
     public bool chat_blocked;
     public long chat_blocked_till;
     public int locale;

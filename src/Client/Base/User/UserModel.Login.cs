@@ -30,6 +30,7 @@ public sealed partial class UserModel
         userData_.popupDataV2 = user.popupDataV2;
         userData_.popupData = user.popupData ?? new();
         userData_.ratingGivenStatus = user.ratingGivenStatus;
+        userData_.totalPaidAmount = user.total_paid_amount;
         userData_.RuleUI = user.ruleUI;
         (userData_.chat_blocked, userData_.chat_blocked_till) = (data.chat_blocked, data.chat_blocked_till);
         userData_.locale = user.locale;

@@ -41,7 +41,7 @@ public sealed partial class UserModel
     public int DaysToDeleteAccount => userData_.daysToDeleteAccount;
     public int DaysSinceAccountCreated => userData_.daysSinceAccountCreated;
     /// <summary>The first visit to the lobby today.</summary>
-    public bool isFirstLoginOfTheDay { get; set; }
+    public bool IsFirstLoginOfTheDay { get; set; }
     public long LastLoginTimestamp => userData_.lastLoginTimestamp;
     public long GetLoginCount() => userData_.loginCount;
     public bool IsOnlineLoggedIn { get; private set; }
@@ -92,6 +92,9 @@ public sealed partial class UserModel
     public List<string> GetPopupDataV2() => userData_.popupDataV2;
     public void SetPopupDataV2(List<string> data) => userData_.popupDataV2 = data;
     public int MaxPopUpPerLobbyVisit { get; set; }
+    public bool RatingGiven { get => userData_.ratingGivenStatus; set => userData_.ratingGivenStatus = value; }
+    /// <summary>In dollars.</summary>
+    public float TotalPaidAmount => userData_.totalPaidAmount;
     /// <summary>They have paid for something before.</summary>
     public bool IsPayer { get; set; }
 

@@ -4,5 +4,5 @@ namespace Duzu;
 public static class SNUID
 {
     public const int GUEST = 0;
-    public const int SOCIAL_NETWORK = 1;
+    public const int FACEBOOK = 1;
 }

@@ -155,6 +155,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         {
             MergeMilestoneCollectData(answer.dailyChallengeData);
             Data.milestone = answer.milestone;
+            DuzuCache.ShowCommunityPopup = true;
         });
     }
 

@@ -6,8 +6,12 @@ public static partial class DuzuCache
     public static bool IsCoinSeizePopupShown { get => isCoinSeizePopupShown_.Value; set => isCoinSeizePopupShown_.Value = value; }
     private static readonly CacheValue<bool> isCoinSeizePopupShown_ = Flag("tw:t:isCoinSeizePopupShown");
 
-    /// <summary>A guest has been asked once what they would like to be called.</summary>
-    public static bool GuestNameAsked { get => guestNameAsked_.Value; set => guestNameAsked_.Value = value; }
+    /// <summary>When a guest was asked what they would like to be called, in milliseconds; empty or "0" until then.</summary>
+    public static string GuestNameChangePopupLastShown { get => guestNameChangePopupLastShown_.Value; set => guestNameChangePopupLastShown_.Value = value; }
+    private static readonly CacheValue<string> guestNameChangePopupLastShown_ = Text(PerPlayer("tw:t:guestNameChangePopupLastShown_"));
+
+    /// <summary>The same, from before the time was kept.</summary>
+    public static bool GuestNameAsked => guestNameAsked_.Value;
     private static readonly CacheValue<bool> guestNameAsked_ = Flag(PerPlayer("tw:t:guestNameChangePopupLastShown_"));
 
     /// <summary>The player has been to where name and picture can be changed.</summary>

@@ -74,11 +74,17 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         if (card.IsLocked)
         {
             Mark();
-            if (!Utils.CheckAndShowOfflinePopup()) AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, () => Log.Watch(Borrow(card)));
+            ShowAd(card);
             return;
         }
         TW.StatsController.CountV2("avatar", 1, "select", card.Id, "avatar");
         currentAvatar = card.Id;
+    }
+
+    private void ShowAd(AvatarSelectCard card)
+    {
+        TW.StatsController.CountV2("button", 1, "avatar_ad_watch", card.Id);
+        if (!Utils.CheckAndShowOfflinePopup()) AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.CUSTOM_PROFILE, () => Log.Watch(Borrow(card)));
     }
 
     private async Task Borrow(AvatarSelectCard card)
@@ -116,14 +122,4 @@ public sealed class EditProfilePopup : PopupBase, IPopupEnable
         if (name.Length > 0) UserController.Instance.ChangePlayerProfile(name, int.Parse(currentAvatar, CultureInfo.InvariantCulture), currentCountry);
         Hide();
     }
-}
-
-/// <summary>On a second visit the others should know a guest by a name.</summary>
-public sealed class GuestNameChangeAutoShow : ILobbyAutoShow
-{
-    public int GetPopUpId() => POPUPS.EDIT_POPUP;
-    public int GetPriority() => 0;
-    public bool CanShow() => !DuzuCache.GuestNameAsked && UserController.GetCurrentUser() is { } user && Utils.IsGuestName(user.Name) && user.GetLoginCount() > 1;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) => DuzuCache.GuestNameAsked |= shown;
 }

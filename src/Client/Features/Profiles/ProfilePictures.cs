@@ -68,24 +68,25 @@ public static class ProfilePictures
     }
 
     /// <summary>People come and go: once a week those on the disk do, too.</summary>
-    internal static void CleanUp()
+    internal static void DeleteCachedProfilePic()
     {
-        if (Utils.SecondsNow() - DuzuCache.ProfilePicDelTime > Week) Forget();
+        if (Utils.SecondsNow() - DuzuCache.ProfilePicDelTime > Week) TryDeleteCachedProfilePicFilesAndUpdateTime(out _);
     }
 
     /// <summary>The server knows of newer ones: once for each version.</summary>
-    internal static void Invalidate(ProfilePicInvalidateData? news)
+    internal static void HandleProfilePicInvalidation(ProfilePicInvalidateData? news)
     {
-        if (news is not { isProfilePicInvalidate: true, version.Length: > 0 } || news.version == DuzuCache.ProfilePicInvalidateVersion || !Forget()) return;
-        TW.StatsController.CountV2("debug", 1, "profile_pic_invalidate", DuzuCache.Pid, DuzuCache.ProfilePicInvalidateVersion, news.version);
+        if (news is not { isProfilePicInvalidate: true, version.Length: > 0 } || news.version == DuzuCache.ProfilePicInvalidateVersion || !TryDeleteCachedProfilePicFilesAndUpdateTime(out var existed)) return;
+        TW.StatsController.CountV2("debug", 1, "profile_pic_invalidate", DuzuCache.Pid, DuzuCache.ProfilePicInvalidateVersion, news.version, existed ? "deleted" : "missing");
         DuzuCache.ProfilePicInvalidateVersion = news.version;
     }
 
-    private static bool Forget()
+    private static bool TryDeleteCachedProfilePicFilesAndUpdateTime(out bool existed)
     {
         known_.Clear();
         var folder = DownloadManager.GeneratePath(Folder);
-        try { if (Directory.Exists(folder)) Directory.Delete(folder, true); }
+        existed = Directory.Exists(folder);
+        try { if (existed) Directory.Delete(folder, true); }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             TWLogger.LogException(exception);
@@ -100,7 +101,7 @@ public sealed class OldPicturesFeature : Feature
 {
     public override void OnSettled(UserGetResponse answer)
     {
-        ProfilePictures.CleanUp();
-        if (!answer.OfflineUser) ProfilePictures.Invalidate(answer.user.profilePicInvalidate);
+        ProfilePictures.DeleteCachedProfilePic();
+        if (!answer.OfflineUser) ProfilePictures.HandleProfilePicInvalidation(answer.user.profilePicInvalidate);
     }
 }

@@ -3,40 +3,61 @@ namespace Duzu;
 /// <summary>Pages about the game, as the server names them.</summary>
 public sealed class CommunityController : AbstractController<CommunityController>
 {
-    public CommunityPages Pages { get; private set; } = new();
+    private CommunityConfiguration config_ = new();
 
-    public IEnumerable<CommunityInfo> Communities => Reachable(Pages.communities);
-    public IEnumerable<CommunityInfo> Games => Reachable(Pages.games);
+    /// <summary>Special ones come first, for those who see them.</summary>
+    public IEnumerable<CommunityInfo> CommunityConfigs => config_.communities.Where(page => AddressOf(page).Length > 0 && (IsEliteUser() || !page.is_special)).OrderByDescending(page => page.is_special);
 
     /// <summary>How many the player hasn't been to yet.</summary>
-    public int NewOnes => Communities.Concat(Games).Count(IsNew);
+    public int NewOnes => CommunityConfigs.Count(IsNew);
 
-    private static IEnumerable<CommunityInfo> Reachable(List<CommunityInfo> pages) => pages.Where(page => IsPage(page.browser_url));
     private static bool IsPage(string address) => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.Scheme == Uri.UriSchemeHttps;
+    private static string AddressOf(CommunityInfo page) => new[] { page.app_url, page.browser_url }.FirstOrDefault(IsPage, "");
 
-    public void Take(JSONNode pages)
+    public void Take(JSONNode config) => config_ = Records.Read<CommunityConfiguration>(config);
+
+    public bool IsEliteUser() => UserController.GetCurrentUser()?.TotalPaidAmount >= config_.payerThresholdForEliteInUSD;
+    private static bool ShouldAutoPopup() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_SOCIAL_MEDIA) == 3;
+    private bool HasUserReachedMinimumLevel() => UserController.GetCurrentUser()?.Level >= config_.minimumUserLevel;
+    private bool HasCooldownPeriodPassed() => Utils.SecondsNow() - DuzuCache.CommunityPopupShownTime >= config_.cooldownPeriodInSeconds;
+    private bool CanShowCommunityPopup() => HasCooldownPeriodPassed() && HasUserReachedMinimumLevel() && NewOnes > 0;
+
+    /// <summary>After a happy moment.</summary>
+    public bool CanAutoShow() => DuzuCache.ShowCommunityPopup && ShouldAutoPopup() && CanShowCommunityPopup();
+
+    private static string KeyOf(CommunityInfo page) => $"tw:t:c:{page.name}{DuzuCache.Pid}";
+
+    public static bool IsNew(CommunityInfo page) => DuzuCacheReaderWriter.Instance.GetBoolFromCache(KeyOf(page), true) && !DuzuCache.CommunitiesVisited.Split(' ').Contains(page.name);
+
+    public static void OnClickVisitPage(CommunityInfo page)
     {
-        if (pages.IsObject) Pages = Records.Read<CommunityPages>(pages);
+        TW.StatsController.CountV2("settings", 1, "community", page.title);
+        DuzuCacheReaderWriter.Instance.SaveBoolToCache(KeyOf(page), false);
+        OpenURLWithOptions.Open(AddressOf(page));
     }
 
-    public static bool IsNew(CommunityInfo page) => !DuzuCache.CommunitiesVisited.Split(' ').Contains(page.name);
+    /// <summary>There is a page where players tell others how they like the game.</summary>
+    public bool HasReviews => IsPage(config_.reviews);
 
-    public void Visit(CommunityInfo page)
+    /// <summary>Whoever likes the game may tell others.</summary>
+    public void ShowTheReview()
     {
-        TW.StatsController.CountV2("settings", 1, "community", page.name);
-        if (IsNew(page)) DuzuCache.CommunitiesVisited += " " + page.name;
-        OpenURLWithOptions.Open(page.browser_url);
-    }
-
-    /// <summary>Whoever likes the game may tell others, where there is a place for it.</summary>
-    public void AskForReview()
-    {
-        if (!IsPage(Pages.reviews)) return;
-        ActionShowGenericPopup.Create("REVIEW_TITLE", "REVIEW_TEXT", () => OpenURLWithOptions.Open(Pages.reviews), null, "REVIEW_YES", "DECLINE_TOKEN", twoButtons: true, showClose: true).RunAction();
+        if (!HasReviews) return;
+        TW.StatsController.CountV2("chatbot", 1, "InApp_RateUs", "API_call_check", "API_called_successfully", "", "yes");
+        ActionShowGenericPopup.Create("REVIEW_TITLE", "REVIEW_TEXT", () => OpenURLWithOptions.Open(config_.reviews), null, "REVIEW_YES", "DECLINE_TOKEN", twoButtons: true, showClose: true).RunAction();
     }
 }
 
 public sealed class CommunityFeature : Feature
 {
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => CommunityController.Instance.Take(answer.dataNode["community"]);
+    public override IEnumerable<object> Rows =>
+    [
+        new ServerDocument("CommunityConfiguration", "", "tw:t:CommunityConfigVersion") { Document = "community_config", Version = "community_config_version", Take = config => CommunityController.Instance.Take(config) },
+    ];
+}
+
+public static partial class ExperimentNames
+{
+    /// <summary>Exactly 3: players are led to where others meet.</summary>
+    public const string DUZU_SOCIAL_MEDIA = "duzu_social_media";
 }

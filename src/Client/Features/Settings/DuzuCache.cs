@@ -2,13 +2,31 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    /// <summary>Names of the pages that the player has been to, with spaces between them.</summary>
-    public static string CommunitiesVisited { get => communitiesVisited_.Value; set => communitiesVisited_.Value = value; }
+    /// <summary>Names of pages that the player had been to when they were still kept together, with spaces between them.</summary>
+    public static string CommunitiesVisited => communitiesVisited_.Value;
     private static readonly CacheValue<string> communitiesVisited_ = Text(PerPlayer("tw:t:c:"));
 
     /// <summary>When the player was first asked how they like the game; the other days are counted from it.</summary>
     public static DateTime RateUsFirstLaunch { get => rateUsFirstLaunch_.Value; set => rateUsFirstLaunch_.Value = value; }
     private static readonly CacheValue<DateTime> rateUsFirstLaunch_ = BinaryDate("tw:t:user_rateus_firstTime");
+
+    /// <summary>The player has just had a happy moment.</summary>
+    public static bool ShowCommunityPopup { get => showCommunityPopup_.Value; set => showCommunityPopup_.Value = value; }
+    private static readonly CacheValue<bool> showCommunityPopup_ = Flag("tw:t:communityPopupShow", when: When.Changed);
+
+    /// <summary>The player has rated the game: from then on they can only write.</summary>
+    public static bool RateUsClicked { get => rateUsClicked_.Value; set => rateUsClicked_.Value = value; }
+    private static readonly CacheValue<bool> rateUsClicked_ = Flag("tw:t:store_rate_clicked");
+
+    /// <summary>Stars.</summary>
+    public static int UserRating { get => userRating_.Value; set => userRating_.Value = value; }
+    private static readonly CacheValue<int> userRating_ = Number("tw:t:UserRating");
+
+    /// <summary>How often the player was asked to tell others, and when last, in milliseconds.</summary>
+    public static int InAppRateUsCount { get => inAppRateUsCount_.Value; set => inAppRateUsCount_.Value = value; }
+    private static readonly CacheValue<int> inAppRateUsCount_ = Number("tw:t:inAppRateUsCount");
+    public static string InAppRateUsShownTime { get => inAppRateUsShownTime_.Value; set => inAppRateUsShownTime_.Value = value; }
+    private static readonly CacheValue<string> inAppRateUsShownTime_ = Text("tw:t:InAppRateUsShownTime", "0");
 
     /// <summary>When the player was last led to where others meet, in seconds.</summary>
     public static long CommunityPopupShownTime { get => communityPopupShownTime_.Value; set => communityPopupShownTime_.Value = value; }

@@ -7,9 +7,9 @@ public sealed class PreferenceView : Component
     [Bound] private SettingRow Row = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!, communityButton = null!;
     [Bound] private ReddotNotif communityBadge = null!;
-    [Bound] private SceneObject linkAccounts = null!, Rows = null!, ColourSelection = null!;
+    [Bound] private SceneObject CommonLinkProgressButton = null!, Rows = null!, PawnSelection = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
-    [Bound] private Label userIDText = null!, versionText = null!;
+    [Bound] private Label userIDText = null!, versionText = null!, RateUsLabel = null!;
 
     private readonly List<SettingRow> rows_ = [];
 
@@ -21,17 +21,25 @@ public sealed class PreferenceView : Component
             rows_.Add(Views.Copy(Row, Rows));
             rows_[^1].Show(setting);
         }
-        Follow(soundToggleButton, "sounds", "sound", on => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on));
-        Follow(musicToggleButton, "music", "music", on => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on));
-        Follow(chatToggleButton, "chat", "chat", ChatController.Instance.SetChatEnabled);
-        Follow(giftToggleButton, "gift", "gift", on => DuzuCache.GiftEnabled = on);
-        Follow(boardShowOffToggleButton, "board_show_off", "board_show_off", on =>
-        {
-            DuzuCache.BoardShowOffFeatureToggleOn = on;
-            BundleController.Instance.InvalidateMergedBundleCaches();
-            BundleController.Instance.FetchBundlePacks();
-        });
-        Follow(notificationToggleButton, "notifications", "notification", on => DuzuCache.NotificationEnabled = on);
+        Follow(soundToggleButton, "sounds", "sound", ToggleSoundSetting);
+        Follow(musicToggleButton, "music", "music", ToggleMusicSetting);
+        Follow(chatToggleButton, "chat", "chat", ToggleChatSetting);
+        Follow(giftToggleButton, "gift", "gift", ToggleGiftSetting);
+        Follow(boardShowOffToggleButton, "board_show_off", "board_flaunt_toggle", ToggleBoardShowOff);
+        Follow(notificationToggleButton, "notifications", "notification", ToggleNottificationSetting);
+    }
+
+    private static void ToggleSoundSetting(bool on) => SoundManager.Instance.SetSoundFxState(DuzuCache.SfxEnabled = on);
+    private static void ToggleMusicSetting(bool on) => SoundManager.Instance.SetMusicState(DuzuCache.MusicEnabled = on);
+    private static void ToggleChatSetting(bool on) => ChatController.Instance.SetChatEnabled(on);
+    private static void ToggleGiftSetting(bool on) => DuzuCache.GiftEnabled = on;
+    private static void ToggleNottificationSetting(bool on) => DuzuCache.NotificationEnabled = on;
+
+    private static void ToggleBoardShowOff(bool on)
+    {
+        DuzuCache.BoardShowOffFeatureToggleOn = on;
+        BundleController.Instance.InvalidateMergedBundleCaches();
+        BundleController.Instance.FetchBundlePacks();
     }
 
     protected override void OnDestroyed() => LanguageManager.OnLanguageSet -= SetLanguageText;
@@ -57,13 +65,14 @@ public sealed class PreferenceView : Component
         boardShowOffToggleButton.SetSilently(DuzuCache.BoardShowOffFeatureToggleOn);
         SetLanguageText();
         // Where every game has its bets on cards there is no choice of a colour.
-        ColourSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
+        PawnSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
         // A guest who signs out has nothing to come back with.
         signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn);
-        linkAccounts.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
+        CommonLinkProgressButton.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
         var community = CommunityController.Instance;
-        communityButton.Object.SetActive(community.Communities.Concat(community.Games).Any());
+        communityButton.Object.SetActive(community.CommunityConfigs.Any());
         communityBadge.UpdateNum(community.NewOnes);
+        CheckRateUsText();
         // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
         userIDText.UpdateTokenAndRefresh("PLAYER_ID", new Dictionary<string, string> { ["ID"] = DuzuCache.Pid });
@@ -107,14 +116,21 @@ public sealed class PreferenceView : Component
         ActionShowPopup.Create(POPUPS.COMMUNITY_POPUP).RunAction();
     }
 
-    private void GiveFeedback()
+    private static bool HasRated => DuzuCache.RateUsClicked || UserController.GetCurrentUser() is { RatingGiven: true };
+
+    internal void CheckRateUsText() => RateUsLabel.UpdateTokenAndRefresh(HasRated ? "FEEDBACK_TEXT_TOKEN" : "IOS_RATING");
+
+    private void ShowRateUsPopup()
     {
-        TW.StatsController.CountV2("button", 1, "settings_feedback");
+        TW.StatsController.CountV2("summary", 1, "rating");
+        TW.StatsController.CountV2("button", 1, HasRated ? "settings_feedback" : "settings_rateus");
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FEEDBACK_POPUP).RunAction();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (HasRated) FeedbackPopup.OpenFeedBack(0);
+        else ActionShowPopup.Create(POPUPS.RATEUS_POPUP, source: "settings").RunAction();
     }
 
-    private void OpenPrivacyChoices()
+    private void ShowAdsPolicyConsent()
     {
         TW.StatsController.CountV2("button", 1, "settings", "consent_privacy");
         SoundManager.Instance.PlayClickSound();

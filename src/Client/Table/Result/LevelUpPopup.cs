@@ -22,6 +22,7 @@ public sealed class LevelUpPopup : PopupBase, IPopupEnable, IPopupDisable
         LevelText.FontSize = level.Length switch { 1 => 230, 2 => 190, _ => 145 };
         BannerAnimation.Play("LevelUP_Banner");
         Confeti.Burst();
+        DuzuCache.ShowCommunityPopup = true;
     }
 
     public void OnPopupDisable() => SoundManager.Instance.PlayBGMusic();

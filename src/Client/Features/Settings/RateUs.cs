@@ -1,0 +1,80 @@
+namespace Duzu;
+
+/// <summary>How the player likes the game, in stars. Whoever likes it is asked to tell others; the rest can tell those who make it.</summary>
+public sealed class RateUs : PopupBase, IPopupEnable
+{
+    private const int GoodRating = 4;
+    private static readonly string[] emojis_ = ["smile", "angry", "cry", "sleepy", "wink", "love"];
+
+    [Bound] private Button[] Stars = null!;
+    [Bound] private Picture RateUsEmoji = null!;
+    [Bound] private Button RatingSubmitButton = null!;
+    private int rating_;
+
+    protected override void OnCreated()
+    {
+        for (var i = 0; i < Stars.Length; i++)
+        {
+            var stars = i + 1;
+            Stars[i].Clicked += () =>
+            {
+                SoundManager.Instance.PlayClickSound();
+                DuzuCache.UserRating = stars;
+                Rating(stars);
+            };
+        }
+    }
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, DuzuCache.RateUsClicked ? "Feedback" : "RateUs", "show");
+        Rating(0);
+    }
+
+    private void Rating(int stars)
+    {
+        rating_ = stars;
+        for (var i = 0; i < Stars.Length; i++) Stars[i].Object.GetComponentInChildren<Picture>()!.Art = i < stars ? "Art/star" : "Art/star-empty";
+        RateUsEmoji.Art = "Art/emoji-" + emojis_[stars];
+        RatingSubmitButton.Interactable = stars > 0;
+    }
+
+    private void GotoStore()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        TW.StatsController.CountV2("button", rating_, "rating", "ratenow", PopupComponent.PopUpTrackingData?.class_ ?? "");
+        DuzuCache.RateUsClicked = true;
+        UserController.Instance.OnRatingGiven();
+        Hide();
+        if (rating_ < GoodRating) FeedbackPopup.OpenFeedBack(rating_);
+        else if (CommunityController.Instance.HasReviews) CommunityController.Instance.ShowTheReview();
+        else Toast.Show("REVIEW_TITLE");
+        PopupController.Instance.GetPopup(POPUPS.SETTING_POPUP, true)?.GetComponent<PreferenceView>()?.CheckRateUsText();
+    }
+}
+
+/// <summary>After a victory, on some days, whoever hasn't said it yet.</summary>
+public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
+{
+    /// <summary>Since the first time.</summary>
+    private static readonly int[] days_ = [1, 3, 5, 7, 10, 13, 16, 19, 22, 25, 29, 33, 36, 39, 42, 45, 48, 51, 54, 57, 60, 63, 66, 69, 72, 75, 78, 81, 84, 87, 90];
+
+    private static bool IsFirstTime => DuzuCache.RateUsFirstLaunch == default;
+
+    public int GetPopUpId() => POPUPS.RATEUS_POPUP;
+    public int GetPriority() => 293;
+    public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && !DuzuCache.RateUsClicked && UserController.GetCurrentUser() is { RatingGiven: false }
+        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 } && (IsFirstTime || days_.Contains((int)(Clock.UtcNow - DuzuCache.RateUsFirstLaunch).TotalDays));
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown && IsFirstTime) DuzuCache.RateUsFirstLaunch = Clock.UtcNow;
+    }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_RATEUS_POPUP = "duzu_rateus_popup";
+}

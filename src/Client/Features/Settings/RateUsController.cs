@@ -1,0 +1,39 @@
+namespace Duzu;
+
+/// <summary>When the server wants it, who has just won is asked to tell others how they like the game: once for each time that it says so.</summary>
+public sealed class RateUsController : AbstractController<RateUsController>
+{
+    private const int AfterVictory = 2;
+
+    private RateUsConfig config_ = new();
+
+    internal void Init(RateUsConfig config) => config_ = config;
+
+    private bool EligibleForRateUsPopup() => config_.placement == AfterVictory && CommunityController.Instance.HasReviews && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 };
+
+    internal void CheckAndShowRateUsPopup()
+    {
+        if (!EligibleForRateUsPopup()) return;
+        TW.StatsController.CountV2("events", ++DuzuCache.InAppRateUsCount, "in_app_review", "prompt_triggered", "", "", DuzuCache.InAppRateUsShownTime);
+        DuzuCache.InAppRateUsShownTime = $"{Utils.MillisecondsNow()}";
+        config_.placement = 0;
+        Log.Watch(UpdateLastShown());
+        CommunityController.Instance.ShowTheReview();
+    }
+
+    private static async Task UpdateLastShown()
+    {
+        await Server.Call<EmptyResponse>($"/user/{Uri.EscapeDataString(DuzuCache.Pid)}/InAppRatingPopup/shown");
+        UserController.Instance.FetchPlayerReceipt(false);
+    }
+}
+
+public sealed class RateUsFeature : Feature
+{
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => RateUsController.Instance.Init(Records.Read<RateUsConfig>(answer.dataNode["rateUsConfig"]));
+}
+
+public static partial class LobbySteps
+{
+    public static readonly bool Reviews = Loaded.Add(_ => RateUsController.Instance.CheckAndShowRateUsPopup());
+}
