@@ -7,6 +7,12 @@ public static class LoginAccountProviders
     public const string Facebook = "facebook", Google = "google", Apple = "apple";
 }
 
+/// <summary>Whether players can sign in at the social network.</summary>
+public sealed class FbLoginFlowSetupResponse
+{
+    [Key("enabled")] public bool FBLoginEnabled = true;
+}
+
 /// <summary>What has become of a link.</summary>
 public static class LoginAccountStatus
 {
@@ -29,6 +35,8 @@ public sealed class SignInProof
 public sealed class SignInTicket
 {
     public string signInToken = "", id = "";
+    /// <summary>Where the provider tells who the player's friends are, and what it tells them for; empty where it doesn't.</summary>
+    public string friendsUrl = "", friendsToken = "";
 }
 
 /// <summary>Who somebody is at a provider, and what proves it; each provider has fields of its own.</summary>

@@ -32,6 +32,7 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
 
     public override void Map(Routes routes)
     {
+        routes.Read("/user/fbLoginFlowSetup", _ => new FbLoginFlowSetupResponse { FBLoginEnabled = providers.Social.Length > 0 });
         routes.Read("/user/loginAccount/page", call => providers.Describe(call["provider"], call.Host));
         routes.Read("/user/loginAccount/signIn", SignIn);
         routes.Change("/user/loginAccount/link", Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
@@ -59,7 +60,10 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private SignInTicket SignIn(ApiCall call)
     {
         var identity = providers.Exchange(call.Read<SignInProof>(), call.Host);
-        return new() { signInToken = tickets_.Issue(identity), id = identity.Subject };
+        return new()
+        {
+            signInToken = tickets_.Issue(identity), id = identity.Subject, friendsToken = identity.FriendsToken, friendsUrl = identity.FriendsToken.Length > 0 ? providers.FriendsUrl(identity.Provider, call.Host) : "",
+        };
     }
 
     private Identity Find(string ticket) => tickets_.Find(ticket) ?? throw new ApiException(ReturnCode.Expired, "SIGN_IN_FAILED");

@@ -14,6 +14,8 @@ internal sealed record Identity(string Provider, string Subject)
 {
     /// <summary>Null when they haven't allowed the provider to tell it.</summary>
     public IReadOnlyList<string>? Friends { get; init; }
+    /// <summary>For which the provider tells their names, too.</summary>
+    public string FriendsToken { get; init; } = "";
     /// <summary>How they look there; null when the provider doesn't tell.</summary>
     public byte[]? Picture { get; init; }
 }
@@ -25,7 +27,8 @@ public sealed class Providers(ContentFiles content)
     internal const string FriendsScope = "friends";
     private const int LargestPicture = 512 << 10;
 
-    internal sealed record Provider(string Name, string Issuer, string ClientId, string ClientSecret, bool TellsFriends = false)
+    /// <param name="FriendsUrl">Where games ask for names: "/me/friends" lies below it.</param>
+    internal sealed record Provider(string Name, string Issuer, string ClientId, string ClientSecret, bool TellsFriends = false, string FriendsUrl = "")
     {
         public string Scope => TellsFriends ? "openid profile " + FriendsScope : "openid profile";
     }
@@ -41,6 +44,9 @@ public sealed class Providers(ContentFiles content)
 
     /// <summary>What the provider knows this game by; empty when there is no such provider.</summary>
     public string ClientIdOf(string id) => all_.Always.GetValueOrDefault(id)?.ClientId ?? "";
+
+    /// <summary>Empty where there is none.</summary>
+    internal string FriendsUrl(string id, string host) => Find(id) is { Issuer: "" } ? TestSignIn.Issuer(id, host) : Find(id).FriendsUrl;
 
     /// <param name="host">Where this back end is.</param>
     public SignInPage Describe(string id, string host)
@@ -74,9 +80,11 @@ public sealed class Providers(ContentFiles content)
             throw new ApiException(ReturnCode.Error, "SIGN_IN_FAILED");
         // Where it isn't named, what was asked for was allowed.
         var scope = told.Has("scope") ? told["scope"].Text : provider.Scope;
+        var tellsFriends = scope.Split(' ').Contains(FriendsScope);
         return new(proof.provider, word.Subject)
         {
-            Friends = scope.Split(' ').Contains(FriendsScope) ? [.. word.Claims.Where(claim => claim.Type == FriendsScope).Select(claim => claim.Value)] : null,
+            FriendsToken = tellsFriends ? told["access_token"].Text : "",
+            Friends = tellsFriends ? [.. word.Claims.Where(claim => claim.Type == FriendsScope).Select(claim => claim.Value)] : null,
             Picture = word.TryGetPayloadValue("picture", out string address) ? await FetchPicture(address, new(about.Issuer)) : null,
         };
     }

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Globalization;
 using System.Net;
 using System.Security.Cryptography;
 using System.Text;
@@ -21,6 +22,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
     private static readonly string[] asked_ = ["client_id", "redirect_uri", "state", "nonce", "code_challenge"];
 
     private readonly Tickets<Grant> codes_ = new(TimeSpan.FromMinutes(1));
+    private readonly Tickets<Grant> sessions_ = new(TimeSpan.FromHours(1));
     private readonly ECDsaSecurityKey key_ = new(ECDsa.Create(ECCurve.NamedCurves.nistP256)) { KeyId = "local" };
 
     internal static string Issuer(string provider, string host) => $"http://{host}/signin/{provider}";
@@ -38,6 +40,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         pages.MapGet("/authorize", ShowAccounts);
         pages.MapPost("/authorize", Choose).DisableAntiforgery();
         pages.MapPost("/token", Exchange).DisableAntiforgery();
+        pages.MapGet("/me/friends", TellFriends);
         pages.MapGet("/pictures/{account}", (string account) => Results.Bytes(TestPicture.Of(account), "image/bmp"));
     }
 
@@ -74,6 +77,19 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
     private List<string> FriendsOf(Grant grant) => database.Query("SELECT subject FROM identities WHERE provider = $provider AND subject <> $subject",
         row => row.GetString(0), ("$provider", grant.Provider), ("$subject", grant.Subject));
 
+    /// <summary>A page after the other, as such services do.</summary>
+    private IResult TellFriends(HttpContext context, string provider, int limit = 25, string after = "")
+    {
+        if (context.Request.Headers.Authorization.ToString().Split(' ') is not ["Bearer", var token] || sessions_.Find(token) is not { } grant || grant.Provider != provider) return Results.Unauthorized();
+        var friends = FriendsOf(grant).Where(friend => string.CompareOrdinal(friend, after) > 0).Order(StringComparer.Ordinal).ToArray();
+        var page = friends.Take(limit).ToArray();
+        return Results.Json(new
+        {
+            data = page.Select(friend => new { id = friend, name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(friend) }),
+            paging = new { cursors = new { after = page.LastOrDefault(after) }, next = friends.Length > page.Length ? $"{Issuer(context)}/me/friends?after={page[^1]}" : null },
+        });
+    }
+
     /// <summary>A code is worth something once, and only to who began.</summary>
     private IResult Exchange(HttpContext context, string provider)
     {
@@ -86,7 +102,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
             Issuer = Issuer(context), Audience = grant.ClientId, Expires = DateTime.UtcNow.AddMinutes(5), SigningCredentials = new(key_, SecurityAlgorithms.EcdsaSha256),
             Claims = new Dictionary<string, object> { ["sub"] = grant.Subject, ["nonce"] = grant.Nonce, ["picture"] = $"{Issuer(context)}/pictures/{Uri.EscapeDataString(grant.Subject)}", [Providers.FriendsScope] = grant.TellsFriends ? FriendsOf(grant) : [] },
         });
-        return Results.Json(new { id_token = token, scope = grant.TellsFriends ? "openid profile " + Providers.FriendsScope : "openid profile" });
+        return Results.Json(new { id_token = token, access_token = sessions_.Issue(grant), scope = grant.TellsFriends ? "openid profile " + Providers.FriendsScope : "openid profile" });
     }
 
     private const string Page = """

@@ -47,7 +47,8 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     /// <param name="rows">Selects "other", "isNew", "wins" and "losses".</param>
     private List<Person> Find(string rows, string pid, string other = "") => database.Query($"""
-        SELECT players.pid, name, avatar, xp, {SeenAt}, isNew, wins, losses, coins, EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid)
+        SELECT players.pid, name, avatar, xp, {SeenAt}, isNew, wins, losses, coins, EXISTS (SELECT 1 FROM acquaintances WHERE pid = $pid AND acquaintances.other = players.pid) AS isKnown,
+            (SELECT subject FROM identities WHERE identities.pid = players.pid AND provider IN (SELECT provider FROM identities WHERE pid = $pid AND toldFriendsAt > 0))
         FROM ({rows}) JOIN players ON players.pid = other LEFT JOIN lastSeen ON lastSeen.pid = other ORDER BY name, players.pid
         """, Read, ("$pid", pid), ("$other", other), ("$old", Now - RequestHolds));
 
@@ -59,7 +60,7 @@ public sealed class Friendships(Database database, ContentFiles content)
     private static Person Read(SqliteDataReader row) => new()
     {
         pid = row.GetString(0), name = row.GetString(1), avatar = row.GetInt32(2), level = PlayerLevelsConfig.Shipped.GetLevelForXp(row.GetInt64(3)),
-        lastActive = row.GetInt64(4), isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7), coins = row.GetInt64(8), isKnown = row.GetBoolean(9),
+        lastActive = row.GetInt64(4), isNew = row.GetBoolean(5), wins = row.GetInt32(6), losses = row.GetInt32(7), coins = row.GetInt64(8), isKnown = row.GetBoolean(9), snuid = row.GetBoolean(9) && !row.IsDBNull(10) ? row.GetString(10) : "",
     };
 
     private const string Friends = $"""

@@ -14,6 +14,8 @@ public sealed class Person
     public bool isNew;
     /// <summary>By a linked account, too.</summary>
     public bool isKnown;
+    /// <summary>Their id there.</summary>
+    public string snuid = "";
 }
 
 /// <summary>All the people around a player.</summary>
@@ -31,7 +33,7 @@ public sealed class People
     public FriendLists Write()
     {
         static Dictionary<string, string> Map(params IEnumerable<(Person Person, bool Blocked, bool Ported)> list) =>
-            list.ToDictionary(one => $"{one.Person.pid}_1_", one => $"{new FriendMapEntry(new(one.Person.wins, one.Person.losses), one.Blocked, one.Ported)}");
+            list.ToDictionary(one => $"{one.Person.pid}_1_{one.Person.snuid}", one => $"{new FriendMapEntry(new(one.Person.wins, one.Person.losses), one.Blocked, one.Ported)}");
         return new()
         {
             friendsLimit = limit, friendRequestInboxUI = 2, guestParityConfig = { EnableFriends = true }, sentFriendRequests = sent,

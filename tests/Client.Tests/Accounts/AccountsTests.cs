@@ -1,4 +1,5 @@
 using Duzu.Backend.Players;
+using Duzu.Tests.Content;
 using System.Web;
 
 namespace Duzu.Tests;
@@ -148,6 +149,45 @@ public sealed class AccountsTests : OnlineLobby
         Assert.Equal(pid, Player.Pid);
     }
 
+    [Fact]
+    public void Where_the_server_wants_it_who_comes_back_signs_in_again_after_some_time()
+    {
+        void Start()
+        {
+            LoginAccountController.HasLaunched = false;
+            LoginController.Instance.ReloadGame();
+            Await(() => !InLobby);
+        }
+        var pid = Player.Pid;
+        Link("Google");
+        Await(() => IsLinked("google"));
+        var rules = Engine.JSONNode.Parse(File.ReadAllText(Sources.Inside("src", "Backend", "Accounts", "Content", "loginAccount.json")));
+        (rules["version"], rules["providerSessionReauthTtlSeconds"]) = (rules["version"].Int + 1, Engine.JSONNode.Parse("""{ "google": 3600 }"""));
+        SetContent("loginAccount", rules.ToString());
+        Start();
+        Await(() => InLobby && DuzuCache.LoginAccountConfigVersion == 2);
+        Start();
+        Await(() => InLobby);
+        DuzuCache.ProviderSignInTime -= 3600;
+        Start();
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("SESSION_ENDED_TEXT")));
+        stage.Advance(1);
+        Tap("ContinueButton");
+        stage.Advance(1);
+        TapText("Continue with Google");
+        Await(() => InLobby);
+        Assert.Equal(pid, Player.Pid);
+    }
+
+    [Fact]
+    public void A_server_without_the_social_network_offers_it_nowhere()
+    {
+        Assert.Contains("facebook", LoginAccountController.GetProviderOrder());
+        SetContent("signIn", """{ "google": { "name": "Google", "issuer": "", "clientId": "duzu", "clientSecret": "" } }""");
+        LoginController.Setup();
+        Await(() => !LoginAccountController.GetProviderOrder().Contains("facebook"));
+    }
+
     /// <summary>Somebody else's game, in which friends from elsewhere are welcome.</summary>
     private string SyncedPlayer(string account)
     {
@@ -182,6 +222,8 @@ public sealed class AccountsTests : OnlineLobby
         Tap("ActionButton");
         Await(() => FriendController.People.IsFriend(ben));
         Await(() => Player.Cash == cash + 25);
+        // There they have a name, here they are still a guest.
+        Await(() => FriendController.People.getFriendByPid(ben)?.Name == "Ben");
         stage.Advance(3);
         Assert.False(IsShown(POPUPS.FRIENDS_SYNC_POPUP));
         Assert.Null(play.Find("SyncButton"));
@@ -235,6 +277,7 @@ public sealed class AccountsTests : OnlineLobby
         Link("Google");
         Await(() => IsLinked("google"));
         stage.Advance(3);
+        Tap("ContinueButton");
         Tap("CloseButton");
         Edit();
         Assert.Equal("-1", Own().Id);

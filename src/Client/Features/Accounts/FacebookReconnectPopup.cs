@@ -39,6 +39,19 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
     }
 }
 
+public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction
+{
+    private string placement_ = "";
+
+    /// <param name="placement">Where the player pressed.</param>
+    public static ActionShowLinkedFacebookSyncPopup Create(string placement) => new() { placement_ = placement };
+
+    public override void Start()
+    {
+        if (!Utils.CheckAndShowOfflinePopup() && LoginAccountController.Instance.CanStartLinkedFacebookReconnectFromUserAction()) ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP, source: placement_).RunAction();
+    }
+}
+
 /// <summary>Now and then players are reminded of it.</summary>
 public sealed class LinkedFacebookSyncAutoShow : ILobbyAutoShow
 {

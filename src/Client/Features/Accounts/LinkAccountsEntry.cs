@@ -2,49 +2,58 @@ using System.Collections;
 
 namespace Duzu;
 
-/// <summary>The way to the linked accounts. It shows in turn where one can sign in, and what the next link brings.</summary>
+/// <summary>The way to the linked accounts, with what the next link brings.</summary>
 public sealed class LinkAccountsEntry : Component
 {
-    private const float SwapInterval = 5, HalfTurn = .2f;
-
-    [Bound] private ProviderBadge Badge = null!;
     [Bound] private SceneObject Reward = null!;
-    [Bound] private Label Amount = null!;
+    [Bound] private Label LinkProgressRewardText = null!;
     [Bound] private Picture RewardPicture = null!;
 
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnLinkProgressClicked;
+
+    private void OnLinkProgressClicked()
     {
-        TW.StatsController.CountV2("button", 1, "settings", "link_accounts");
+        TW.StatsController.CountV2("button", 1, "auth", "link_progress", "settings", Reward.ActiveSelf ? "reward_displayed" : "reward_not_displayed", DuzuCache.Duid);
         SoundManager.Instance.PlayClickSound();
         LoginAccountController.OpenLinkProgressPopup();
-    };
+    }
 
     protected override void OnEnabled()
     {
-        var order = LoginAccountController.GetProviderOrder();
-        ShowReward(order.FirstOrDefault(provider => LoginAccountController.Instance.GetProviderRewardAmount(provider) > 0, ""));
-        Badge.Show(order[0]);
-        if (order.Length > 1) StartRoutine(Cycle(order));
-    }
-
-    /// <summary>What linking it brings.</summary>
-    private void ShowReward(string provider)
-    {
-        var (accounts, amount) = (LoginAccountController.Instance, LoginAccountController.Instance.GetProviderRewardAmount(provider));
+        var accounts = LoginAccountController.Instance;
+        var provider = LoginAccountController.GetProviderOrder().FirstOrDefault(provider => accounts.GetProviderRewardAmount(provider) > 0, "");
+        var amount = accounts.GetProviderRewardAmount(provider);
         Reward.SetActive(amount > 0);
-        (Amount.Text, RewardPicture.Art) = (Utils.GetLocaleNumber(amount), accounts.IsProviderRewardCash(provider) ? "Art/cash" : "Art/coin");
+        (LinkProgressRewardText.Text, RewardPicture.Art) = (Utils.GetLocaleNumber(amount), accounts.IsProviderRewardCash(provider) ? "Art/cash" : "Art/coin");
+    }
+}
+
+/// <summary>Shows in turn where one can sign in: each spins away, and the next comes out of the turn.</summary>
+public sealed class LinkProgressButtonIconAnimator : Component
+{
+    private const float swapIntervalSeconds = 5, rotationDurationSeconds = .4f;
+
+    [Bound] private ProviderBadge iconImage = null!;
+
+    protected override void OnEnabled()
+    {
+        iconImage.Object.Frame.Rotation = 0;
+        var order = LoginAccountController.GetProviderOrder();
+        if (order.Length > 0) iconImage.Show(order[0]);
+        if (order.Length > 1) StartRoutine(Cycle(order));
     }
 
     private IEnumerator Cycle(string[] order)
     {
+        void Spin(float from, Ease ease) =>
+            Tween.Number(from, from + 180, rotationDurationSeconds / 2, angle => iconImage.Object.Frame.Rotation = angle % 360).Ease(ease).Target(Object);
         for (var next = 1; ; next++)
         {
-            yield return Wait.Seconds(SwapInterval);
-            var frame = Badge.Object.Frame;
-            Tween.Number(1f, 0f, HalfTurn, width => frame.Scale = new(width, 1)).Ease(Ease.InQuad).Target(Object);
-            yield return Wait.Seconds(HalfTurn);
-            Badge.Show(order[next % order.Length]);
-            Tween.Number(0f, 1f, HalfTurn, width => frame.Scale = new(width, 1)).Ease(Ease.OutQuad).Target(Object);
+            yield return Wait.Seconds(swapIntervalSeconds);
+            Spin(0, Ease.InQuad);
+            yield return Wait.Seconds(rotationDurationSeconds / 2);
+            iconImage.Show(order[next % order.Length]);
+            Spin(180, Ease.OutQuad);
         }
     }
 }

@@ -12,6 +12,11 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     private string selectedPid = "";
     private bool confirmClicked;
 
+    private string conflictClass => identity_.provider is { Length: > 0 } provider ? "conflict_" + provider[..1] : "conflict_u";
+    private string conflictFamily => string.Join(" - ", cards.Select(card => card.Summary));
+    /// <summary>Both accounts, and which of them is chosen: 0 for none yet.</summary>
+    private string conflictSelection => $"{string.Join('_', cards.Select(card => card.Pid))}_{cards.FindIndex(card => card.Pid == selectedPid) + 1}";
+
     public static void Open(LinkAccount identity, LoginAccountResponse payload)
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP) is not { } popup) return;
@@ -31,7 +36,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
             card.Init(account, isDeviceAccount: cards.Count == 0, OnCardSelected);
             cards.Add(card);
         }
-        Count("popup", "show");
+        Count("popup", "show", conflictFamily);
     }
 
     /// <summary>This device's comes first. Of another one at least the id is known.</summary>
@@ -39,7 +44,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     {
         var user = UserController.GetCurrentUser()!;
         yield return payload.currentAccount ?? new() { pid = user.Pid, name = user.Name, avatarId = user.SnAvatarId, level = user.Level, coins = user.Coins, cash = user.Cash };
-        foreach (var conflict in payload.conflicts ?? []) yield return conflict.existingAccount ?? new() { pid = conflict.existingPid, name = conflict.existingPid };
+        foreach (var conflict in payload.conflicts ?? []) yield return conflict.existingAccount ?? new() { pid = conflict.existingPid, name = PlayerNames.Guest };
     }
 
     private void OnCardSelected(AccountSnapshotCard chosen)
@@ -56,33 +61,33 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         confirmClicked = true;
-        Count("button", "continue");
+        Count("button", "continue", conflictSelection);
         var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)!);
-        LoginAccountController.ShowStatusPopup("attention_4", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", ("LOGIN_ACCOUNT_GO_BACK", "go back", null, PopupButtonColor.Blue),
-            ("CONFIRM_TOKEN", "confirm", () => Log.Watch(ConfirmConflictSelection(selectedPid)), PopupButtonColor.Green), new() { ["NAME"] = Label.Quote(chosen.Name), ["OTHER"] = Label.Quote(other.Name) });
+        LoginAccountController.ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", new("LOGIN_ACCOUNT_GO_BACK", "go back", PopupButtonColor.Blue),
+            new("CONFIRM_TOKEN", "confirm", PopupButtonColor.Green, () => Log.Watch(ConfirmConflictSelection(selectedPid))), "attention_4", bodyArgs: new() { ["NAME"] = Label.Quote(chosen.Name), ["OTHER"] = Label.Quote(other.Name) });
     }
 
     private async Task ConfirmConflictSelection(string targetPid)
     {
         identity_.target_pid = targetPid;
         if (await Claim.Take<LoginAccountResponse>(confirmButton, "/user/loginAccount/link", identity_) is not { } links) return;
-        if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) LoginController.Instance.GoOnAs(player.pid, token);
+        if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) LoginController.Instance.ApplyProviderLogin(player.pid, token);
         else LoginAccountController.Instance.Take(links);
     }
 
     public void OnPopupDisable()
     {
-        Count("popup", "hide");
-        if (!confirmClicked) Count("button", "cancel");
+        Count("popup", "hide", conflictFamily);
+        if (!confirmClicked) Count("button", "cancel", conflictSelection);
     }
 
-    private void Count(string what, string action) => TW.StatsController.CountV2(what, 1, "auth", action, "conflict_" + identity_.provider[..1], string.Join(" - ", cards.Select(card => card.Summary)), DuzuCache.Duid);
+    private void Count(string what, string action, string family) => TW.StatsController.CountV2(what, 1, "auth", action, conflictClass, family, DuzuCache.Duid);
 }
 
 /// <summary>What an account is known by.</summary>
 public sealed class AccountSnapshotCard : Component
 {
-    [Bound] private Portrait Portrait = null!;
+    [Bound] private Portrait profilePicComponent = null!;
     [Bound] private Label sourceLabel = null!, nameText = null!, levelText = null!, coinsText = null!, cashText = null!;
     [Bound] private SceneObject selectionHighlight = null!;
     private LoginAccountSnapshot account_ = new();
@@ -96,7 +101,7 @@ public sealed class AccountSnapshotCard : Component
     {
         account_ = account;
         sourceLabel.UpdateTokenAndRefresh(isDeviceAccount ? "LOGIN_ACCOUNT_ON_DEVICE" : "LOGIN_ACCOUNT_ON_CLOUD");
-        Portrait.Show(account.pid, account.avatarId);
+        profilePicComponent.Show(account.pid, account.avatarId);
         nameText.Text = account.name;
         levelText.UpdateTokenAndRefresh("LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{account.level}" });
         (coinsText.Text, cashText.Text) = (Utils.GetLocaleNumber(account.coins), Utils.GetLocaleNumber(account.cash));

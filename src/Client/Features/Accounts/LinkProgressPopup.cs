@@ -10,8 +10,11 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Toggle FriendSyncSwitch = null!;
     private readonly List<ProviderToggleRow> rows_ = [];
 
+    protected override void OnCreated() => PopupComponent.AddCloseListener(() => Count("button", "close"));
+
     public void OnPopupEnable()
     {
+        Count("popup", "show");
         EarlierGame.SetActive(SnapUserMigrationController.Instance.shouldShowPortButton());
         foreach (var row in rows_) row.Object.Destroy();
         rows_.Clear();
@@ -25,8 +28,18 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
         Refresh();
     }
 
+    /// <summary>With how the player's links stand, and what the others would bring.</summary>
+    internal static void Count(string what, string action)
+    {
+        var accounts = LoginAccountController.Instance;
+        string Each(Func<string, string> say) => string.Join('_', new[] { LoginAccountProviders.Google, LoginAccountProviders.Apple, LoginAccountProviders.Facebook }.Select(provider => $"{provider[0]}_{say(provider)}"));
+        TW.StatsController.CountV2(what, 1, "auth", action, "link_progress", Each(provider => accounts.IsProviderLinked(provider) ? "on" : "off"),
+            Each(provider => accounts.GetProviderRewardAmount(provider) is > 0 and var amount ? Utils.GetLocaleNumber(amount) : ""));
+    }
+
     public void OnPopupDisable()
     {
+        if (LoginAccountController.NullableInstance != null) Count("popup", "hide");
         if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= Refresh;
     }
 
@@ -38,6 +51,7 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnLogout()
     {
+        Count("button", "logout");
         SoundManager.Instance.PlayClickSound();
         LoginAccountController.Instance.RequestLogout();
     }

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Reminds players who would lose everything with this device that they can keep it.</summary>
 public sealed class LinkProgressPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Amount = null!, playerCountText = null!;
+    [Bound] private Label amountText = null!, playerCountText = null!;
     [Bound] private Picture RewardPicture = null!;
     private bool connectClicked;
 
@@ -14,7 +14,7 @@ public sealed class LinkProgressPromoPopup : PopupBase, IPopupEnable, IPopupDisa
         var accounts = LoginAccountController.Instance;
         if (accounts.GetUnifiedExperimentRewardData() is not { } reward) return;
         var seen = RewardRendererHelper.GetRenderValues(reward);
-        (Amount.Text, RewardPicture.Art) = (seen.Text, seen.Art);
+        (amountText.Text, RewardPicture.Art) = (seen.Text, seen.Art);
         var count = accounts.GetConfig()!.nudges!.playerCount;
         playerCountText.Object.SetActive(!string.IsNullOrEmpty(count));
         playerCountText.UpdateTokenAndRefresh("JOIN_PLAYERS", new Dictionary<string, string> { ["NUM"] = count ?? "" });

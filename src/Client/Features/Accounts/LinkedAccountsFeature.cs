@@ -1,3 +1,4 @@
+using System.Globalization;
 using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
@@ -10,8 +11,27 @@ public sealed class LinkedAccountsFeature : Feature
     private static readonly LobbyEntry linkedAccountsEntry_ = new()
     {
         Name = "linked_accounts", Place = LobbyPlace.Event, Picture = "Art/mascot-wave", Token = "LOGIN_ACCOUNT_LINK_BUTTON", Colour = "teal", Priority = -1,
-        IsThere = () => !LoginAccountController.Instance.HasAnyLinkedProviders() && LoginAccountController.Instance.GetUnifiedExperimentRewardData() is { type: RewardType.coins },
-        Amount = () => LoginAccountController.Instance.GetUnifiedExperimentRewardData()?.point ?? 0,
-        Open = () => LoginAccountController.OpenLinkProgressPopup(),
+        IsThere = () => !LoginAccountController.Instance.HasAnyLinkedProviders() && SnConnectIncentiveController.Reward is { type: RewardType.coins },
+        Amount = () => SnConnectIncentiveController.Reward?.point ?? 0,
+        Open = () =>
+        {
+            TW.StatsController.CountV2("button", 1, "auth", "fb", "lobby");
+            LoginAccountController.OpenLinkProgressPopup();
+        },
     };
+
+    /// <summary>Once a day: has the player seen it?</summary>
+    public override void OnLobbyLoaded()
+    {
+        var today = Clock.UtcNow.ToString("yyyyMMdd", CultureInfo.InvariantCulture);
+        if (DuzuCache.LobbyButtonStateDate == today) return;
+        TW.StatsController.CountV2("button_state", 1, "auth", LoginAccountController.Instance.IsFeatureEnabled() ? "fb_visible" : "fb_notvisible", "lobby");
+        DuzuCache.LobbyButtonStateDate = today;
+    }
+}
+
+public static partial class DuzuCache
+{
+    public static string LobbyButtonStateDate { get => lobbyButtonStateDate_.Value; set => lobbyButtonStateDate_.Value = value; }
+    private static readonly CacheValue<string> lobbyButtonStateDate_ = Text("login_account_lobby_button_state_date");
 }

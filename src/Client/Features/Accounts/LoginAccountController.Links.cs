@@ -11,37 +11,54 @@ public sealed partial class LoginAccountController
     public async Task<bool> RequestLink(string provider, Button button, Frame from)
     {
         if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is not { } identity || !button.Exists()) return false;
-        var answer = await Claim.Take<LoginAccountResponse>(button, "/user/loginAccount/link", identity, from, closes: false);
-        if (answer is { status: LoginAccountStatus.Conflict })
+        return await ExecuteLinkRequest("/user/loginAccount/link", identity, button, from) is { } links && OnLinkResponse(links, identity);
+    }
+
+    /// <summary>Once more, too, when the player wants it: without another sign-in.</summary>
+    private static async Task<LoginAccountResponse?> ExecuteLinkRequest(string path, object request, Button button, Frame? from = null)
+    {
+        while (true)
         {
-            LinkProgressConflictPopup.Open(identity, answer);
-            return false;
+            var mayTryAgain = false;
+            var answer = await Claim.Take<LoginAccountResponse>(button, path, request, from, closes: false, refused: (code, reason) =>
+            {
+                // What the server has a reason for won't change.
+                mayTryAgain = !TWLanguageManager.Instance.ContainsToken(reason);
+                if (!mayTryAgain) Claim.Explain(code, reason);
+            });
+            if (answer != null || !mayTryAgain || !await ShowErrorPopup("LOGIN_ACCOUNT_LINK_ERROR_BODY") || !button.Exists()) return answer;
         }
-        if (answer != null) Take(answer);
-        return answer != null;
+    }
+
+    private bool OnLinkResponse(LoginAccountResponse links, LinkAccount identity)
+    {
+        if (links.status == LoginAccountStatus.Conflict) LinkProgressConflictPopup.Open(identity, links);
+        else Take(links);
+        return links.status != LoginAccountStatus.Conflict;
     }
 
     /// <summary>Asks first: behind the last link there is only this device.</summary>
     public void RequestUnlink(string provider, Button button)
     {
-        void Unlink() => Log.Watch(ExecuteUnlinkRequest(provider, button));
+        var unlink = new StatusButton("LOGIN_ACCOUNT_UNLINK_BUTTON", "unlink", PopupButtonColor.Red, () => Log.Watch(ExecuteUnlinkRequest(provider, button)));
         if (linkedProviders is [var only] && only == provider)
-            ShowStatusPopup("attention_2", "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", ("LOGOUT", "logout", ExecuteLogoutRequest, PopupButtonColor.Yellow), ("LOGIN_ACCOUNT_UNLINK_BUTTON", "unlink", Unlink, PopupButtonColor.Red));
-        else
-            ShowStatusPopup("attention_1", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", ("CANCEL_TOKEN", "cancel", null, PopupButtonColor.Green), ("LOGIN_ACCOUNT_UNLINK_BUTTON", "unlink", Unlink, PopupButtonColor.Red), Named(provider));
+            ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY", unlink, new("LOGOUT", "logout", PopupButtonColor.Yellow, ExecuteLogoutRequest), "attention_2", trackCloseAction: true);
+        else ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_UNLINK_WARNING_BODY", unlink, new("CANCEL_TOKEN", "cancel", PopupButtonColor.Green), "attention_1", trackCloseAction: true, bodyArgs: Named(provider));
     }
 
     private async Task ExecuteUnlinkRequest(string provider, Button button)
     {
-        if (await Claim.Take<LoginAccountResponse>(button, "/user/loginAccount/unlink", new UnlinkAccount { provider = provider }, closes: false) is { } links) Take(links);
+        if (await ExecuteLinkRequest("/user/loginAccount/unlink", new UnlinkAccount { provider = provider }, button) is not { } links) return;
+        if (provider == LoginAccountProviders.Facebook) FacebookManager.Instance.Logout();
+        Take(links);
     }
 
     /// <summary>Who has no link hears what they would rely on.</summary>
     public void RequestLogout()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
-        ShowStatusPopup("attention_3", HasAnyLinkedProviders() ? "LOGIN_ACCOUNT_LOGOUT_WARNING_BODY" : "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY",
-            ("CANCEL_TOKEN", "cancel", null, PopupButtonColor.Green), ("LOGOUT", "logout", ExecuteLogoutRequest, PopupButtonColor.Red));
+        ShowStatusPopup("ATTENTION_TEXT", HasAnyLinkedProviders() ? "LOGIN_ACCOUNT_LOGOUT_WARNING_BODY" : "LOGIN_ACCOUNT_LAST_UNLINK_WARNING_BODY",
+            new("LOGOUT", "logout", PopupButtonColor.Red, ExecuteLogoutRequest), new("CANCEL_TOKEN", "cancel", PopupButtonColor.Green), "attention_3");
     }
 
     private static void ExecuteLogoutRequest()

@@ -3,19 +3,21 @@ namespace Duzu;
 /// <summary>One provider: a tap links the player's account there, or asks whether to unlink it.</summary>
 public sealed class ProviderToggleRow : Component
 {
-    [Bound] private ProviderBadge Badge = null!;
-    [Bound] private Label Provider = null!, Status = null!, Amount = null!;
-    [Bound] private SceneObject Reward = null!, Check = null!;
-    [Bound] private Picture RewardPicture = null!;
+    [Bound] private ProviderBadge icon = null!;
+    [Bound] private Label label = null!, saveProgressText = null!, statusText = null!, amountText = null!;
+    [Bound] private SceneObject collectRewardLayer = null!, rewardCollectedText = null!;
+    [Bound] private Picture currencyIcon = null!;
+    [Bound] private Toggle toggleButton = null!;
     private Button button_ = null!;
-    private string provider_ = "";
+    private string providerId = "";
 
     private static LoginAccountController Accounts => LoginAccountController.Instance;
 
     public void Init(string provider)
     {
-        Badge.Show(provider_ = provider);
-        Provider.Text = LoginAccountController.GetProviderDisplayName(provider);
+        icon.Show(providerId = provider);
+        label.Text = LoginAccountController.GetProviderDisplayName(provider);
+        saveProgressText.UpdateTokenAndRefresh(provider == LoginAccountProviders.Facebook ? "SAVE_PLAY_FRIENDS" : "BACKUP_SIGNIN");
         button_ = GetComponent<Button>()!;
         button_.Clicked += OnTap;
         Refresh();
@@ -23,25 +25,26 @@ public sealed class ProviderToggleRow : Component
 
     public void Refresh()
     {
-        var (isLinked, amount) = (Accounts.IsProviderLinked(provider_), Accounts.GetProviderRewardAmount(provider_));
-        Status.UpdateTokenAndRefresh(isLinked ? "LOGIN_ACCOUNT_ON" : "LOGIN_ACCOUNT_OFF");
-        Check.SetActive(isLinked);
-        Reward.SetActive(amount > 0);
-        (Amount.Text, RewardPicture.Art) = (Utils.GetLocaleNumber(amount), Accounts.IsProviderRewardCash(provider_) ? "Art/cash" : "Art/coin");
+        var (isOn, amount) = (Accounts.IsProviderLinked(providerId), Accounts.GetProviderRewardAmount(providerId));
+        statusText.UpdateTokenAndRefresh(isOn ? "LOGIN_ACCOUNT_ON" : "LOGIN_ACCOUNT_OFF");
+        toggleButton.SetSilently(isOn);
+        collectRewardLayer.SetActive(amount > 0);
+        rewardCollectedText.SetActive(Accounts.IsProviderRewarded(providerId));
+        (amountText.Text, currencyIcon.Art) = (Utils.GetLocaleNumber(amount), Accounts.IsProviderRewardCash(providerId) ? "Art/cash" : "Art/coin");
     }
 
     private void OnTap()
     {
         SoundManager.Instance.PlayClickSound();
-        var isLinked = Accounts.IsProviderLinked(provider_);
-        TW.StatsController.CountV2("button", 1, "auth", provider_ + (isLinked ? "_off" : "_on"), "link_progress");
-        if (isLinked) Accounts.RequestUnlink(provider_, button_);
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        var isOn = Accounts.IsProviderLinked(providerId);
+        LinkProgressPopup.Count("button", providerId + (isOn ? "_off" : "_on"));
+        if (isOn) Accounts.RequestUnlink(providerId, button_);
         else Log.Watch(Link());
     }
 
     private async Task Link()
     {
-        if (await Accounts.RequestLink(provider_, button_, Reward.Frame))
-            LoginAccountController.ShowStatusPopup("all_set", "LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", ("OKAY_TOKEN", "awesome", null, PopupButtonColor.Green), null, LoginAccountController.Named(provider_), "LOGIN_ACCOUNT_ALL_SET_TITLE");
+        if (await Accounts.RequestLink(providerId, button_, collectRewardLayer.Frame)) LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(providerId));
     }
 }

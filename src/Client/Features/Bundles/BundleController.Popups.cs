@@ -37,7 +37,7 @@ public sealed partial class BundleController
     /// <param name="byPassCondition">Also one that the player has seen today.</param>
     public BundlePackData? GetRandomFilteredBundleMeta(bool byPassCondition)
     {
-        if (Variant(ExperimentNames.BUNDLE_SALE_POPUP) < 2 || Variant(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3 && UserController.GetCurrentUser() is { isFirstLoginOfTheDay: true }) return null;
+        if (Variant(ExperimentNames.BUNDLE_SALE_POPUP) < 2 || Variant(ExperimentNames.BUNDLE_POPUP_SURFACING) == 3 && UserController.GetCurrentUser() is { IsFirstLoginOfTheDay: true }) return null;
         var packs = At(BundleShelf.Place).Where(pack => pack.PopupBg != 0 && CanBuy(pack) && (byPassCondition || !isPopupShownForBundleId(pack.BundleId))).ToArray();
         return packs.Length == 0 ? null : Variant(ExperimentNames.BUNDLE_SALE_POPUP_V2) >= 2 ? packs.MinBy(pack => pack.Priority) : packs[Random.Shared.Next(packs.Length)];
     }

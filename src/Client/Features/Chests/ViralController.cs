@@ -105,7 +105,7 @@ public sealed class ViralController : AbstractController<ViralController>
             var answer = await Server.Call<ProcessViralResponse>("/viral/claim", new ProcessViral
             {
                 vid = string.Join(',', keys.Select(key => key.Value.Vid)), card_offset = string.Join(',', keys.Select(key => key.Key)), value = string.Join(',', keys.Select(_ => Open)),
-                senderPid = string.Join(',', keys.Select(key => key.Value.Sender)), luckyRefCode = user.GetLuckyRefCode, snuid = user.Snid == SNUID.SOCIAL_NETWORK ? user.Snuid : null,
+                senderPid = string.Join(',', keys.Select(key => key.Value.Sender)), luckyRefCode = user.GetLuckyRefCode, snuid = user.Snid == SNUID.FACEBOOK ? user.Snuid : null,
             });
             foreach (var key in keys) used_.Remove(key.Key);
             arrival.Complete();
@@ -170,7 +170,7 @@ public sealed class ViralFeature : Feature
         new LobbyEntry
         {
             Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", Picture = "Art/chest-lucky", Token = "CHEST_LUCKY_TEXT_TOKEN",
-            IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0 && (user.Snid == SNUID.SOCIAL_NETWORK || ViralController.Instance.EnableGuestLuckyKeys),
+            IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0 && (user.Snid == SNUID.FACEBOOK || ViralController.Instance.EnableGuestLuckyKeys),
             Badge = () => ViralController.Instance.CanOpen ? ViralController.Instance.Keys.Count : 0,
             Open = () => ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction(),
         },

@@ -33,6 +33,16 @@ public sealed partial class FriendController
         if (lists.sn_friend_list_obj is { } known) ParseFriendMap(known, FriendTypeEnum.FbFriend);
         else ParseFriendsList(lists.sn_friend_list, FriendTypeEnum.FbFriend);
         FetchFriendsInfo();
+        if (FacebookManager.Instance.IsLoggedIn) Log.Watch(RefreshFacebookFriendsAfterFacebookLogin());
+    }
+
+    /// <summary>Friends from there have the names that the player knows them by.</summary>
+    private async Task RefreshFacebookFriendsAfterFacebookLogin()
+    {
+        var friends = await FacebookManager.Instance.GetFriendsPlayingThisGame();
+        if (!this.Exists()) return;
+        var named = from friend in friends let pid = People.GetPidForSnuid(friend.id) where pid.Length > 0 select (pid, friend.first_name);
+        ProfileServiceController.Instance.Cache(null).UpsertResolvedBatch(named.ToDictionary(), isFbSource: true);
     }
 
     private void ParseFriendMap(Dictionary<string, string> map, FriendTypeEnum type)

@@ -30,7 +30,7 @@ public sealed class SyncBanner : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", Sync.StateFamily);
         if (!LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi()) FriendsSyncController.ShowSyncRewardPopup();
-        else if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP, source: "friendspopup").RunAction();
+        else ActionShowLinkedFacebookSyncPopup.Create("friendspopup").RunAction();
     }
 
     private void RefreshUI()

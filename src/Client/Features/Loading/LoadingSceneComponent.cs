@@ -37,13 +37,13 @@ public sealed class LoadingSceneComponent : Component
     {
         if (scene != Object.Scene) return;
         TWLogger.Log($"App start:: loading scene loaded {Stage.Scenes.Loaded.Count - 1}");
-        LoginController.Instance.OnLoadingSceneLoaded();
     }
 
     protected override void OnStarted()
     {
         try
         {
+            if (firstLoadOfSession_) LoginController.Setup();
             PreloadTheme();
             // A remembered player signs in within the next call, and features hear of it.
             StartFeatures();

@@ -8,6 +8,8 @@ public sealed class LoginAccountConfig
 {
     public int version;
     public LoginAccountProviderOrder? providerOrder = new();
+    public LoginAccountProviderSessionCheck? providerSessionCheckOnLaunch = new();
+    public LoginAccountProviderSessionReauthTtl? providerSessionReauthTtlSeconds = new();
     public LoginAccountLinkReward? linkReward = new();
     public LoginAccountNudgeConfig? nudges = new();
     public LinkedFacebookReconnectNudgeConfig? linkedFacebookReconnectNudge = new();
@@ -20,6 +22,8 @@ public sealed class LoginAccountConfig
             { version: < 1 } => "version_invalid",
             { providerOrder: null } => "provider_order_null",
             { providerOrder.defaultOrder: null } => "provider_order_default_null",
+            { providerSessionCheckOnLaunch: null } => "provider_session_check_null",
+            { providerSessionReauthTtlSeconds: null } => "provider_session_ttl_null",
             { linkReward: null } => "link_reward_null",
             _ => "",
         };
@@ -31,6 +35,22 @@ public sealed class LoginAccountProviderOrder
 {
     public List<string>? defaultOrder = [];
     public Dictionary<string, List<string>>? regions = [];
+}
+
+/// <summary>Who comes back by that account signs in there whenever the game is started.</summary>
+public sealed class LoginAccountProviderSessionCheck
+{
+    public bool facebook, google, apple;
+
+    public bool IsEnabled(string provider) => provider switch { LoginAccountProviders.Facebook => facebook, LoginAccountProviders.Google => google, LoginAccountProviders.Apple => apple, _ => false };
+}
+
+/// <summary>After so many seconds they do; below 0 never.</summary>
+public sealed class LoginAccountProviderSessionReauthTtl
+{
+    public int facebook = -1, google = -1, apple = -1;
+
+    public int GetTtlSeconds(string provider) => provider switch { LoginAccountProviders.Facebook => facebook, LoginAccountProviders.Google => google, LoginAccountProviders.Apple => apple, _ => -1 };
 }
 
 public sealed class LoginAccountLinkReward

@@ -3,25 +3,56 @@ namespace Duzu;
 // What players are told and asked about their accounts.
 public sealed partial class LoginAccountController
 {
-    /// <param name="statsPopupClass">"attention_1", as statistics call it.</param>
-    /// <param name="bodyToken">What is said.</param>
-    /// <param name="first">The button on the left: its text, its name in statistics, what it does, and its colour.</param>
-    /// <param name="second">The other one, if any.</param>
-    /// <param name="bodyArgs">Values within the text.</param>
+    /// <param name="Label">Its text.</param>
+    /// <param name="StatsAction">As statistics call it.</param>
+    /// <param name="Color">By what it does.</param>
+    /// <param name="Press">Nothing for one that only closes.</param>
+    internal readonly record struct StatusButton(string Label, string StatsAction, PopupButtonColor Color, Action? Press = null);
+
     /// <param name="title">Its heading.</param>
-    internal static void ShowStatusPopup(string statsPopupClass, string bodyToken, (string Token, string Stat, Action? Do, PopupButtonColor Color) first,
-        (string Token, string Stat, Action? Do, PopupButtonColor Color)? second = null, Dictionary<string, string>? bodyArgs = null, string title = "ATTENTION_TEXT")
+    /// <param name="body">What is said.</param>
+    /// <param name="primary">The first button.</param>
+    /// <param name="secondary">The other one, if any.</param>
+    /// <param name="statsPopupClass">"attention_1", as statistics call it.</param>
+    /// <param name="trackCloseAction">Going away without an answer counts, too.</param>
+    /// <param name="bodyArgs">Values within the text.</param>
+    /// <param name="showClose">False for one that has to be answered.</param>
+    /// <returns>Ends when it is gone.</returns>
+    internal static Task ShowStatusPopup(string title, string body, StatusButton primary, StatusButton? secondary, string statsPopupClass, bool trackCloseAction = false, Dictionary<string, string>? bodyArgs = null, bool showClose = true)
     {
-        Count("popup", "show", statsPopupClass);
-        Action Press(string stat, Action? go) => () =>
+        void Count(string what, string action) => TW.StatsController.CountV2(what, 1, "auth", action, statsPopupClass, "", DuzuCache.Duid);
+        var (actionTriggered, gone) = (false, new TaskCompletionSource());
+        Action Press(StatusButton button) => () =>
         {
-            Count("button", stat, statsPopupClass);
-            go?.Invoke();
+            actionTriggered = true;
+            Count("button", button.StatsAction);
+            button.Press?.Invoke();
         };
-        var other = second ?? first;
-        ActionShowGenericPopup.Create(title, bodyToken, Press(first.Stat, first.Do), Press(other.Stat, other.Do), first.Token, other.Token, twoButtons: second != null, showClose: true, trackingData: "login_account_status",
-            bodyArgs: bodyArgs, primaryButtonColor: first.Color, secondaryButtonColor: other.Color, continueButtonColor: first.Color).RunAction();
+        Count("popup", "show");
+        var other = secondary ?? primary;
+        var message = ActionShowGenericPopup.Create(title, body, Press(primary), Press(other), primary.Label, other.Label, twoButtons: secondary != null, showClose: showClose, trackingData: "login_account_status",
+            backButtonClose: showClose, bodyArgs: bodyArgs, primaryButtonColor: primary.Color, secondaryButtonColor: other.Color, continueButtonColor: primary.Color);
+        message.RunAction();
+        if (message.popup_?.PopupComponent is not { } popup) return Task.CompletedTask;
+        void OnHide()
+        {
+            popup.RemoveHideDelegate(OnHide);
+            Count("popup", "hide");
+            if (trackCloseAction && !actionTriggered) Count("button", "close");
+            gone.TrySetResult();
+        }
+        popup.AddHideDelegate(OnHide);
+        return gone.Task;
     }
 
-    private static void Count(string what, string action, string statsPopupClass) => TW.StatsController.CountV2(what, 1, "auth", action, statsPopupClass, "", DuzuCache.Duid);
+    /// <returns>The player would like to try it again.</returns>
+    internal static async Task<bool> ShowErrorPopup(string bodyToken, Dictionary<string, string>? bodyArgs = null)
+    {
+        var triesAgain = false;
+        await ShowStatusPopup("LOGIN_ACCOUNT_UHOH_TITLE", bodyToken, new("BTN_RETRY", "retry", PopupButtonColor.Green, () => triesAgain = true), new("CANCEL_TOKEN", "cancel", PopupButtonColor.Red), "link_error", bodyArgs: bodyArgs);
+        return triesAgain;
+    }
+
+    internal static void ShowSuccessPopup(string bodyToken, Dictionary<string, string> bodyArgs) =>
+        ShowStatusPopup("LOGIN_ACCOUNT_ALL_SET_TITLE", bodyToken, new("OKAY_TOKEN", "awesome", PopupButtonColor.Green), null, "all_set", bodyArgs: bodyArgs, showClose: false);
 }

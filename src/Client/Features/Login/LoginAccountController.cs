@@ -3,15 +3,13 @@ namespace Duzu;
 /// <summary>By which accounts elsewhere the player is found again, and what linking another one brings.</summary>
 public sealed partial class LoginAccountController : AbstractController<LoginAccountController>
 {
-    private static readonly string[] SupportedProviders = [LoginAccountProviders.Google, LoginAccountProviders.Apple, LoginAccountProviders.Facebook];
+    private static readonly string[] SupportedProviders = [LoginAccountProviders.Facebook, LoginAccountProviders.Google, LoginAccountProviders.Apple];
 
     private LoginAccountConfig? loginAccountConfig;
     private List<string> linkedProviders = [], rewardedProviders = [];
 
     /// <summary>Links have come or gone.</summary>
     public event Action? Changed;
-
-    public LoginAccountConfig? GetConfig() => loginAccountConfig;
 
     /// <summary>The server says whether anything is offered for links.</summary>
     public bool IsFeatureEnabled() => GetConfig() != null && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP) > 1;
@@ -28,15 +26,19 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     public bool IsProviderRewarded(string provider) => rewardedProviders.Contains(provider);
 
     /// <summary>Also known to who isn't signed in.</summary>
-    public static string[] GetProviderOrder() => DuzuCache.LoginAccountProviderOrder is { Length: > 0 } order ? order.Split(',') : SupportedProviders;
+    public static string[] GetProviderOrder() =>
+        [.. (DuzuCache.LoginAccountProviderOrder is { Length: > 0 } order ? order.Split(',') : SupportedProviders).Where(provider => provider != LoginAccountProviders.Facebook || !IsFacebookLoginBypassed())];
+
+    /// <summary>The server has switched the social network off.</summary>
+    public static bool IsFacebookLoginBypassed() => !DuzuCache.FbLoginEnabled;
 
     private static string[] BuildProviderOrder(IEnumerable<string> order) => [.. order.Intersect(SupportedProviders)];
 
     private readonly LinkedFacebookReconnectState linkedFacebookReconnect = new();
 
     /// <summary>Friends who have come since can't be found without another sign-in there.</summary>
-    public bool ShouldShowLinkedFacebookReconnectUi() =>
-        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? IsProviderLinked(LoginAccountProviders.Facebook) : FriendsSyncController.Instance.BannerModel is { IsSyncOn: true, CurrentState: FbSyncState.ReconnectRequired };
+    public bool ShouldShowLinkedFacebookReconnectUi() => !IsFacebookLoginBypassed() && (
+        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? IsProviderLinked(LoginAccountProviders.Facebook) : FriendsSyncController.Instance.BannerModel is { IsSyncOn: true, CurrentState: FbSyncState.ReconnectRequired });
 
     /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
     public string OwnPicture { get; private set; } = "";
@@ -106,7 +108,7 @@ public sealed class LoginAccountFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        new ServerDocument("LoginAccountConfiguration", "loginAccountConfigVersion", "tw:t:LoginAccountConfigVersion")
+        new ServerDocument(LoginAccountController.Document, "loginAccountConfigVersion", "tw:t:LoginAccountConfigVersion")
         {
             IsNumbered = true, Document = "loginAccountConfig", Version = "loginAccountConfig.version", Take = document => LoginAccountController.Instance.ApplyLoginAccountConfig(document),
         },
@@ -117,6 +119,8 @@ public sealed class LoginAccountFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         if (answer.OfflineUser) return;
+        DuzuCache.LoginAccountExperimentVariant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP);
+        if (answer.user.Node.Has("fbConnectReward")) DuzuCache.SnConnectReward = answer.user.Node["fbConnectReward"].ToString();
         LoginAccountController.Instance.OnUserLogin(answer.user);
     }
 }

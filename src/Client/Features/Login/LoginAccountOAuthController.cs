@@ -51,9 +51,15 @@ public sealed class LoginAccountOAuthController : AbstractController<LoginAccoun
             var (code, error) = await browser.Receive(state, wait.Token);
             Application.ComeForward();
             if (error.Length > 0) throw new SignInException(error);
-            if (code.Length == 0) return null;
+            if (code.Length == 0)
+            {
+                TrackProviderResponse(provider, "failure", "access_denied");
+                return null;
+            }
             var answer = await Ask<SignInTicket>("signIn", new SignInProof { provider = provider, code = code, code_verifier = verifier, redirect_uri = browser.Address, nonce = nonce });
             TrackProviderResponse(provider, "success", "none");
+            DuzuCache.ProviderSignInTime = Utils.SecondsNow();
+            if (answer.friendsToken.Length > 0) FacebookManager.Instance.StartSession(answer);
             return ProviderIdentity.Of<LinkAccount>(provider, answer);
         }
         catch (OperationCanceledException)

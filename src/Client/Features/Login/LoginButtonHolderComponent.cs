@@ -41,20 +41,24 @@ public sealed class LoginButtonHolderComponent : Component
             BeginAsGuest();
             return;
         }
-        void Choose(string answer, Action go)
-        {
-            TW.StatsController.CountV2("button", 1, "login_screen_native_popup", answer);
-            go();
-        }
         var (isCash, amount) = LoginRewardIncentiveView.RewardOf(provider)!.Value;
-        ActionShowGenericPopup.Create("LOGIN_NATIVE_TITLE", isCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", () => Choose(provider, () => Log.Watch(ProviderButton.SignIn(provider))), () => Choose("guest", BeginAsGuest),
+        ActionShowGenericPopup.Create("LOGIN_NATIVE_TITLE", isCash ? "LOGIN_NATIVE_DESC_CASH" : "LOGIN_NATIVE_DESC", () => NativeClickProvider(provider), NativeClickGuest,
             "LOGIN_BUTTON_FB", "LOGIN_BUTTON_GUEST", twoButtons: true, bodyArgs: new() { ["NUM"] = Utils.GetLocaleNumber(amount), ["PROVIDER"] = LoginAccountController.GetProviderDisplayName(provider) }).RunAction();
     }
 
-    private static void BeginAsGuest()
+    private static void NativeClickProvider(string provider)
     {
-        LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
+        TW.StatsController.CountV2("button", 1, "login_screen_native_popup", provider == LoginAccountProviders.Facebook ? "fb" : provider);
+        Log.Watch(ProviderButton.SignIn(provider));
     }
+
+    private static void NativeClickGuest()
+    {
+        TW.StatsController.CountV2("button", 1, "login_screen_native_popup", "guest");
+        BeginAsGuest();
+    }
+
+    private static void BeginAsGuest() => LoginController.Instance.StartLogin(Network.Reachability == Reachability.NotReachable ? LoginModes.LOGIN_OFFLINE : LoginModes.LOGIN_ANONYMOUS);
 }
 
 /// <summary>Signs in with an account at a provider.</summary>
@@ -75,7 +79,7 @@ public sealed class ProviderButton : Component
     internal static async Task SignIn(string provider)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "login_screen", provider);
-        if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is { } identity) LoginController.Instance.LoginWith(identity);
+        TW.StatsController.CountV2("button", 1, provider switch { LoginAccountProviders.Facebook => "fbconnect_login_screen", LoginAccountProviders.Apple => "apple_login", _ => provider + "_login_screen" });
+        if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is { } identity) LoginController.Instance.StartProviderLogin(identity);
     }
 }

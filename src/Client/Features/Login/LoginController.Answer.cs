@@ -66,7 +66,7 @@ public sealed partial class LoginController
             if (DuzuCache.LastLoginProvider.Length > 0) AskToSignInAgain();
             else
             {
-                ForgetPlayer();
+                clearCachedUser();
                 StartLogin(LoginModes.LOGIN_ANONYMOUS);
             }
             return;

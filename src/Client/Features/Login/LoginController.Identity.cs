@@ -9,19 +9,19 @@ public sealed partial class LoginController
     private static bool hasSessionEnded_;
 
     /// <summary>Goes on as the player whom an account at a provider leads to. An account that nobody knows begins a new one.</summary>
-    public void LoginWith(LinkAccount identity)
+    public void StartProviderLogin(LinkAccount identity)
     {
         var form = Records.ToNode(identity).Entries.ToDictionary(field => field.Key, field => field.Value.Text);
         UserController.AddDevice(form);
         NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/loginAccount/link", form, answer =>
         {
-            if (answer is { Success: true, Payload: { pid.Length: > 0 } player }) GoOnAs(player.pid, player.access_token);
+            if (answer is { Success: true, Payload: { pid.Length: > 0 } player }) ApplyProviderLogin(player.pid, player.access_token);
             else ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();
         });
     }
 
     /// <summary>From now on this device is another player's.</summary>
-    public void GoOnAs(string pid, string token)
+    public void ApplyProviderLogin(string pid, string token)
     {
         DuzuCache.BlockAutoGuestLogin = false;
         DuzuCache.SaveUserModel("");
@@ -38,13 +38,14 @@ public sealed partial class LoginController
     {
         hasSessionEnded_ = true;
         AskHowToSignIn();
-        ForgetPlayer();
+        clearCachedUser();
         if (SceneController.Instance.IsInLoading()) OfferLoginButtons();
         else ReloadGame();
     }
 
-    private static void ForgetPlayer()
+    private static void clearCachedUser()
     {
+        FacebookManager.Instance.Logout();
         FriendController.OnLogout();
         DuzuCache.SaveUserModel("");
         DuzuCache.SaveUserInfo("", SNUID.GUEST, "", "");
@@ -67,7 +68,7 @@ public sealed partial class LoginController
     private void BeginAnew()
     {
         DuzuCache.LeaveLockedAccount();
-        ForgetPlayer();
+        clearCachedUser();
         startLoginProcess();
     }
 }

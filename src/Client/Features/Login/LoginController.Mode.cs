@@ -16,21 +16,28 @@ public sealed partial class LoginController
             AskForKey();
             return;
         }
-        // Who has signed out chooses how to go on, instead of being signed in again at once.
-        if (DuzuCache.BlockAutoGuestLogin)
-        {
-            OfferLoginButtons();
-            return;
-        }
+        if (HandleBlockedAutoGuestLoginGate()) return;
         if (Network.Reachability == Reachability.NotReachable)
         {
             StartLogin(LoginModes.LOGIN_OFFLINE);
+            return;
+        }
+        if (LoginAccountController.Instance.TryProviderSessionLoginOnLaunch())
+        {
+            AskToSignInAgain();
             return;
         }
         HideLoginButtons(true);
         SetSpinnerText("STATE_START_DESCR_TEXT");
         if (DuzuCache.Pid == "") TW.StatsController.OpenV2("login_started_", 0);
         StartLogin(LoginModes.LOGIN_ANONYMOUS);
+    }
+
+    /// <summary>Who has signed out chooses how to go on, instead of being signed in again at once.</summary>
+    private static bool HandleBlockedAutoGuestLoginGate()
+    {
+        if (DuzuCache.BlockAutoGuestLogin) OfferLoginButtons();
+        return DuzuCache.BlockAutoGuestLogin;
     }
 
     public void StartLogin(LoginModes mode)

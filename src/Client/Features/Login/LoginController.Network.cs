@@ -60,7 +60,7 @@ public sealed partial class LoginController
         LogoutDeviceSilent();
         // The reload ends this controller, too: what follows doesn't touch its state.
         ApplicationController.Instance.OnReload();
-        if (!isGuest) ForgetPlayer();
+        if (!isGuest) clearCachedUser();
         SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);
         SceneController.Instance.loadLoadingScene(force: true);
     }

@@ -29,12 +29,15 @@ public sealed partial class LoginController
         }
         ShowNoInternet(false);
         if (answer.OfflineUser || !IsFirstGameDue || UserController.Instance.ForceVcrLaunchPending) LeaveLoadingScene();
-        else AgeSignalsController.Instance.AwaitAgeSignalsDecision(isKeptOut =>
-        {
-            if (isKeptOut) LeaveLoadingScene();
-            else StartFtueGame(UserController.GetCurrentUser()!);
-        });
+        else LoadSceneSignal();
     }
+
+    /// <summary>Who is too young to play with strangers sees the lobby first.</summary>
+    private void LoadSceneSignal() => AgeSignalsController.Instance.AwaitAgeSignalsDecision(isKeptOut =>
+    {
+        if (isKeptOut) LeaveLoadingScene();
+        else StartFtueGame(UserController.GetCurrentUser()!);
+    });
 
     /// <summary>The server has a game ready for a player who has never played.</summary>
     private static bool IsFirstGameDue =>
@@ -81,13 +84,5 @@ public sealed partial class LoginController
     {
         ForgetFirstGame();
         ShowNoInternet(false);
-    }
-
-    /// <summary>A logout wants the buttons.</summary>
-    public void OnLoadingSceneLoaded()
-    {
-        if (!showLoginButton) return;
-        showLoginButton = false;
-        ShowLoginButtons();
     }
 }

@@ -14,8 +14,6 @@ public sealed partial class LoginController : AbstractController<LoginController
 {
     private const string BlankSpinner = " ";
 
-    /// <summary>The login buttons are wanted once the loading scene is there.</summary>
-    public bool showLoginButton { get; set; }
     /// <summary>A language or a way to sign in: nothing but the choice begins a login.</summary>
     private bool isPlayerChoosing_;
     /// <summary>A login runs; another start is ignored.</summary>
@@ -29,6 +27,14 @@ public sealed partial class LoginController : AbstractController<LoginController
     {
         if (NetworkController.NullableInstance is { } network) network.OnNetworkTypeChange -= ProcessNetworkChange;
         base.OnDestroyed();
+    }
+
+    /// <summary>Once after the program's start: the server can switch the social network off.</summary>
+    public static void Setup()
+    {
+        var form = new Dictionary<string, string> { ["pid"] = DuzuCache.Pid, ["access_token"] = DuzuCache.AccessToken, ["snuid"] = DuzuCache.Snuid, ["snid"] = $"{DuzuCache.Snid}" };
+        NetworkController.Instance.PostRequestAsync<FbLoginFlowSetupResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/fbLoginFlowSetup", form,
+            answer => { if (answer is { Success: true, Payload: { } told }) DuzuCache.FbLoginEnabled = told.FBLoginEnabled; });
     }
 
     /// <summary>The loading scene has started.</summary>
@@ -49,7 +55,6 @@ public sealed partial class LoginController : AbstractController<LoginController
             startLoginProcess();
             return;
         }
-        showLoginButton = false;
         isPlayerChoosing_ = true;
         HideLoginButtons(false);
         SetSpinnerText(BlankSpinner);

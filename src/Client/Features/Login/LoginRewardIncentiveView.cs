@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>On the button of a provider: what the first sign-in there brings.</summary>
 public sealed class LoginRewardIncentiveView : Component
 {
-    private const float Way = 10;
+    private static readonly System.Numerics.Vector2 endTweenPosition = new(0, 10);
 
     [Bound] private Picture rewardImg = null!;
     [Bound] private Label rewardText = null!;
@@ -18,6 +18,6 @@ public sealed class LoginRewardIncentiveView : Component
         if (RewardOf(provider) is not { } reward) return;
         rewardImg.Art = reward.IsCash ? "Art/cash" : "Art/coin";
         rewardText.Text = Utils.GetLocaleNumber(reward.Amount);
-        this.DoPingPongAnimation(new(0, Way));
+        this.DoPingPongAnimation(endTweenPosition);
     }
 }

@@ -31,9 +31,5 @@ public sealed class RateUsController : AbstractController<RateUsController>
 public sealed class RateUsFeature : Feature
 {
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => RateUsController.Instance.Init(Records.Read<RateUsConfig>(answer.dataNode["rateUsConfig"]));
-}
-
-public static partial class LobbySteps
-{
-    public static readonly bool Reviews = Loaded.Add(_ => RateUsController.Instance.CheckAndShowRateUsPopup());
+    public override void OnLobbyLoaded() => RateUsController.Instance.CheckAndShowRateUsPopup();
 }

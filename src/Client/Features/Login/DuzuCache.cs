@@ -1,0 +1,24 @@
+namespace Duzu;
+
+public static partial class DuzuCache
+{
+    /// <summary>The server lets players sign in at the social network.</summary>
+    public static bool FbLoginEnabled { get => fbLoginEnabled_.Value; set => fbLoginEnabled_.Value = value; }
+    private static readonly CacheValue<bool> fbLoginEnabled_ = Flag("tw:fbLoginEnabled", true, When.Changed);
+
+    /// <summary>Above 1 accounts can be linked; known before the next login says so.</summary>
+    public static int LoginAccountExperimentVariant { get => loginAccountExperimentVariant_.Value; set => loginAccountExperimentVariant_.Value = value; }
+    private static readonly CacheValue<int> loginAccountExperimentVariant_ = Number("tw:t:LoginAccountExperimentVariant", when: When.Changed);
+
+    /// <summary>Of the document that says how.</summary>
+    public static int LoginAccountConfigVersion => loginAccountConfigVersion_.Value;
+    private static readonly CacheValue<int> loginAccountConfigVersion_ = Number("tw:t:LoginAccountConfigVersion");
+
+    /// <summary>When somebody last signed in at a provider on this device, in seconds.</summary>
+    public static long ProviderSignInTime { get => providerSignInTime_.Value; set => providerSignInTime_.Value = value; }
+    private static readonly CacheValue<long> providerSignInTime_ = Long("tw:t:providerSignInTime");
+
+    /// <summary>What the first account elsewhere brings, as the last login said.</summary>
+    public static string SnConnectReward { get => snConnectReward_.Value; set => snConnectReward_.Value = value; }
+    private static readonly CacheValue<string> snConnectReward_ = Text("tw:t:sn_connect_reward", when: When.Changed);
+}

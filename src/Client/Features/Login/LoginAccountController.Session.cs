@@ -1,0 +1,42 @@
+namespace Duzu;
+
+// Whether who comes back by an account elsewhere has to sign in there again.
+public sealed partial class LoginAccountController
+{
+    internal const string Document = "LoginAccountConfiguration";
+
+    private bool configLoaded;
+
+    /// <summary>Only the first login after the program's start asks.</summary>
+    internal static bool HasLaunched { get; set; }
+
+    /// <summary>Before a login it's the one that the device keeps.</summary>
+    public LoginAccountConfig? GetConfig()
+    {
+        if (loginAccountConfig == null && !configLoaded) LoadLoginAccountConfigFromCache();
+        return loginAccountConfig;
+    }
+
+    private void LoadLoginAccountConfigFromCache()
+    {
+        configLoaded = true;
+        if (DuzuCache.LoginAccountConfigVersion > 0)
+            ConfigurationController.Instance.LoadConfigurationAsJson(Document, $"{DuzuCache.LoginAccountConfigVersion}", kept => { if (kept.Exists) ApplyLoginAccountConfig(kept); });
+    }
+
+    /// <summary>At each start, or when the last time is too long ago, as the server wants it.</summary>
+    private bool ShouldCheckSessionOnLaunch(string provider)
+    {
+        if (DuzuCache.LoginAccountExperimentVariant < 2 || GetConfig() is not { } config) return false;
+        var seconds = config.providerSessionReauthTtlSeconds!.GetTtlSeconds(provider);
+        return seconds < 0 ? config.providerSessionCheckOnLaunch!.IsEnabled(provider) : Utils.SecondsNow() - DuzuCache.ProviderSignInTime >= seconds;
+    }
+
+    /// <summary>The social provider is asked for friends alone: its word on them has its own end.</summary>
+    internal bool TryProviderSessionLoginOnLaunch()
+    {
+        var (isLaunch, provider) = (!HasLaunched, DuzuCache.LastLoginProvider);
+        HasLaunched = true;
+        return isLaunch && DuzuCache.Pid.Length > 0 && provider is not ("" or LoginAccountProviders.Facebook) && ShouldCheckSessionOnLaunch(provider);
+    }
+}
