@@ -30,7 +30,7 @@ internal abstract class MiniEventSample(string view, string theme = "mini-firefl
         }
         // Its look may come a moment later.
         MiniEventController.Instance.Changed += Show;
-        MiniEventController.Instance.Take(new()
+        MiniEventController.Instance.SetMiniEventData(new()
         {
             state = MiniEventsState.Started, eventId = "1", theme = new() { assetBundleName = theme, version = 1 }, time = new() { promotion_time = -20 * Hour, start_time = -Hour, end_time = 31 * Hour }, isUnlocked = isUnlocked,
             MilestoneProgression = 71, CurrentMilestone = 2, Rewards = [.. rewards_[..^1].Select(step => new MiniEventReward { point = step.Keys, rewardId = $"{step.Keys}" })], FinalReward = new() { point = rewards_[^1].Keys, rewardId = $"{rewards_[^1].Keys}" },

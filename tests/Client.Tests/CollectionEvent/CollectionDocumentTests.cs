@@ -17,7 +17,7 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         var state = Event.Progress;
         Assert.Equal((410, 2, 40, 200, 160, .64f, 2), (state.progress, state.completedTier, state.progressInCurrentMS, state.Target, state.remainingProgressForCurrentMs, state.getFractionCompletion, Event.Claimable));
         Assert.Equal((EventScheduleState.STARTED, PurchaseType.MONEY, 2, "33"), (Event.State, Event.CurrentPurchaseType, Event.CEPointsModifierMetaActivated, DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:cv:collectible")));
-        CollectionEventController.ShowCollectionUI();
+        CollectionEventController.Instance.ShowCollectionUI();
         Await(() => PopupController.Instance.IsActive(POPUPS.DUZU_REWARD_POPUP));
         Assert.Equal((420, 2, 50), (Event.Progress.progress, Event.Progress.collected, Event.Progress.progressInCurrentMS));
         Assert.Empty(Differences);

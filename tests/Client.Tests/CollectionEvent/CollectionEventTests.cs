@@ -115,7 +115,7 @@ public sealed class CollectionEventTests : OnlineLobby
         foreach (var (hoursAgo, isShown) in new[] { (0, true), (23, false), (24, true) })
         {
             if (hoursAgo > 0) DuzuCacheReaderWriter.Instance.SaveLong(key, new DateTimeOffset(Engine.Clock.UtcNow.AddHours(-hoursAgo)).ToUnixTimeMilliseconds());
-            CollectionEventController.ShowCollectionUI();
+            CollectionEventController.Instance.ShowCollectionUI();
             Await(() => play.Find("Trail") != null);
             stage.Advance(4);
             if (hoursAgo == 0) Picture("trail");
@@ -160,7 +160,7 @@ public sealed class CollectionEventTests : OnlineLobby
         FetchExtended();
         Await(() => Event.TextOf("TITLE") == "COLLECTION_SHELL_TITLE");
         Assert.Equal("Low tide", LanguageManager.Instance.GetText(Event.TextOf("TITLE")));
-        CollectionEventController.ShowCollectionUI();
+        CollectionEventController.Instance.ShowCollectionUI();
         stage.Advance(3);
         Picture("shells");
         JoinTable();

@@ -22,17 +22,17 @@ public sealed class DailyChallengeDocumentTests() : DocumentedLobby("DailyChalle
         DuzuCache.dailyChallengeInfoShown = true;
         Tap("daily_challenge");
         Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Stage 3", "14 / 40", "2,500", "Capture 5 pawns", "300", "Watch 3 videos" });
-        Tap("CollectButton");
+        Tap("collectBtn");
         Await(() => play.Texts.Contains("22 / 40") && UserController.Instance.User!.Coins == 48550);
         // The next one costs cash.
-        Await(() => play.Find("NextButton") != null);
-        Tap("NextButton");
-        Tap("PrimaryButton");
+        Await(() => play.Find("nextChallengeLayerState") != null);
+        Tap("nextChallengeLayerState");
+        Tap("cashLayerObj");
         Await(() => play.Texts.Contains("Play 4 games"));
         UserController.Instance.FetchPlayerReceipt(false);
         // The receipt's progress is newer than its tasks.
         Await(() => Challenge.Data.tasks.Select(task => task.Progress).SequenceEqual([2, 5, 2]));
-        play.Tap("MilestoneCollect");
+        play.Tap("milestoneCollectBtn");
         Await(() => Challenge.Data.milestone.Needed == 55);
         Assert.Empty(Differences);
     }

@@ -61,15 +61,15 @@ public sealed class DailyChallengeTests : OnlineLobby
         Open();
         var before = Coins;
         lost_ = 1;
-        TapTwice("CollectButton");
+        TapTwice("collectBtn");
         Await(() => Day.tasks[0].isCompleted);
         Assert.Equal(before + 1, Coins);
         // The stars fly after the coins, and lead to the chest.
-        Await(() => play.Find("MilestoneCollect") != null);
+        Await(() => play.Find("milestoneCollectBtn") != null);
         stage.Advance(2);
         RestartBackend();
         lost_ = 1;
-        TapTwice("MilestoneCollect");
+        TapTwice("milestoneCollectBtn");
         Await(() => Day.milestone.milestoneLevel == 1);
         FetchReceipt();
         Assert.Equal((before + 101, 0, false), (Coins, Day.milestone.Points, Day.milestone.collect));
@@ -87,7 +87,7 @@ public sealed class DailyChallengeTests : OnlineLobby
         FetchReceipt();
         Assert.Equal([("play", 2), ("win", 1), ("capture", 0)], Day.tasks.Select(task => (task.taskIconKey, task.Progress)));
         Open();
-        Tap("CollectButton");
+        Tap("collectBtn");
         Await(() => Day.tasks[0].isCompleted);
         // The stars begin anew: the chest that waits comes as a letter, once.
         Backend.ServerTime.Ahead = TimeSpan.FromDays(2);
@@ -129,8 +129,8 @@ public sealed class DailyChallengeTests : OnlineLobby
         ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
         stage.Advance(1);
         // Nobody is led away from the game.
-        Assert.Null(play.Find("PlayButton"));
-        Tap("CollectButton");
+        Assert.Null(play.Find("playBtn"));
+        Tap("collectBtn");
         Await(() => Day.tasks[0].isCompleted && seat.Coins == before + 1);
     }
 
@@ -139,11 +139,11 @@ public sealed class DailyChallengeTests : OnlineLobby
     {
         Begin();
         Open();
-        Tap("ClipButton");
+        Tap("adsBtn");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
         Await(() => Day.tasks.Sum(task => task.Progress) == 1);
-        Await(() => play.Find("ClipButton") == null);
+        Await(() => play.Find("adsBtn") == null);
     }
 
     [Fact]
@@ -167,18 +167,18 @@ public sealed class DailyChallengeTests : OnlineLobby
         Begin();
         Open();
         var cash = Player.Cash;
-        void Swap()
+        void Swap(bool isFree)
         {
             var before = Day.tasks.Sum(task => task.taskID);
-            Tap("SwapButton");
-            Tap("PrimaryButton");
+            Tap("refreshBtn");
+            Tap(isFree ? "freeLayerObj" : "cashLayerObj");
             Await(() => Day.tasks.Sum(task => task.taskID) != before);
             stage.Advance(1);
         }
-        Swap();
+        Swap(isFree: true);
         Assert.Equal(cash, Player.Cash);
         Assert.Contains(Day.tasks, task => task.taskIconKey == "capture");
-        Swap();
+        Swap(isFree: false);
         Await(() => Player.Cash == cash - 6);
     }
 }

@@ -69,7 +69,7 @@ public sealed class MiniEventTests : OnlineLobby
         RestartBackend();
         // The chest is all there is: further games bring nothing.
         Play(4, won: true);
-        Assert.Equal((14, true), (Events.Data.MilestoneProgression, Events.HasReward));
+        Assert.Equal((14, true), (Events.Data.MilestoneProgression, Events.claimableState));
         stage.Advance(3);
         Tap("CollectButton");
         Await(() => Events.Data.isChestCollected);
@@ -88,7 +88,7 @@ public sealed class MiniEventTests : OnlineLobby
         Backend.ServerTime.Ahead = TimeSpan.FromHours(7);
         var before = Coins;
         FetchReceipt();
-        Assert.Equal((0, false), (Events.Data.MilestoneProgression, Events.IsUnlocked));
+        Assert.Equal((0, false), (Events.Data.MilestoneProgression, Events.IsMiniEventsUnlocked));
         Await(() => IsShown(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         stage.Advance(2);
         Tap("CollectButton");

@@ -157,8 +157,9 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
             Toast.Show("OFFER_IS_OVER");
             return;
         }
-        CoOpEventPopup.Source = source;
-        ActionShowPopup.Create(POPUPS.CO_OP_EVENT_POPUP).RunAction();
+        if (PopupController.Instance.IsActive(POPUPS.CO_OP_EVENT_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.CO_OP_EVENT_POPUP) is not { } popup) return;
+        popup.GetComponent<CoOpEventPopup>()!.Init(source);
+        PopupController.Instance.ShowPopup(popup);
     }
 
     /// <summary>What the player tells others of the event, with a way into their team while that makes sense.</summary>

@@ -32,13 +32,14 @@ public sealed partial class CoOpEventPopup
         ProgressionLayer.Frame.Put(left, goals, inner, GoalsHeight);
         var wheel = goals + GoalsHeight + 30;
         Wallet.Put(left, wheel, 230, 84);
-        Points.Put(left + inner - 290, wheel, 290, 84);
+        Points.Put(left + inner - 380, wheel, 380, 84);
         MiniGame.Wheel.Scale = new(.92f);
         MiniGame.Wheel.Put(middle - WheelSize / 2, wheel - 10, WheelSize, 1250);
         MiniGame.Fade.Put(0, buttons - 90, Frame.Width, height - buttons + 90);
         MiniGame.Buttons.Put(left, buttons, inner, ButtonHeight);
         EndLayer.Put(left, goals + GoalsHeight + 60, inner, Math.Max(360, buttons + ButtonHeight - goals - GoalsHeight - 60));
-        Preview.Frame.Put(left, CoOp.HasBegun ? goals + GoalsHeight + 24 : goals + 90, inner, CoOp.HasBegun ? 470 : Math.Min(760, height - goals - 180));
+        GrandRewardPromoIcon.Frame.Put(middle - 170, goals + 90, 340, 300);
+        GrandRewardTooltip.Frame.Put(left, CoOp.HasBegun ? goals + GoalsHeight + 24 : goals + 410, inner, CoOp.HasBegun ? 470 : Math.Min(640, height - goals - 470));
         TeamFormationText.Frame.Put(left, goals - 10, inner, 84);
     }
 
@@ -54,17 +55,18 @@ public sealed partial class CoOpEventPopup
         Plate.Put(200, 24, 640, 144);
         Watch.Put(260, 172, 520, 76);
         InfoButton.Frame.Put(width - Margin - 120, 32, 120, 132);
-        Wallet.Put(width - Margin - 120 - 24 - 230, 50, 230, 84);
+        Wallet.Put(width - Margin - 120 - 24 - 200, 50, 200, 84);
         TeamLayer.Frame.Put(Margin, seats, scene - Margin, SeatHeight);
         ProgressionLayer.Frame.Put(left, 180, inner, GoalsHeight);
-        Points.Put(left, 50, 290, 84);
+        Points.Put(left, 50, 390, 84);
         var buttons = height - 40 - ButtonHeight + 20;
         MiniGame.Wheel.Scale = new(.7f);
         MiniGame.Wheel.Put(left + inner / 2 - WheelSize / 2, 484, WheelSize, 1250);
         MiniGame.Fade.Put(0, buttons - 60, width, height - buttons + 60);
         MiniGame.Buttons.Put(left, buttons, inner, ButtonHeight - 20);
         EndLayer.Put(left, 500, inner, height - 540);
-        Preview.Frame.Put(left, CoOp.HasBegun ? 480 : 300, inner, CoOp.HasBegun ? 360 : height - 360);
+        GrandRewardPromoIcon.Frame.Put(left + inner / 2 - 125, 270, 250, 220);
+        GrandRewardTooltip.Frame.Put(left, CoOp.HasBegun ? 480 : 510, inner, CoOp.HasBegun ? Math.Min(360, height - 40 - ButtonHeight - 490) : height - 550);
         TeamFormationText.Frame.Put(left, 190, inner, 84);
     }
 }

@@ -11,27 +11,27 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private const float TOOLTIP_DELAY = 5, UntilReplay = .5f, LongestGrowth = 4, Dimmed = .35f, FocusTime = .3f;
 
     [Bound] private PopupTheme EventTheme = null!;
-    [Bound] private Label Title = null!, TimerText = null!, TeamFormationText = null!, ShareTextCompleted = null!, CurrencyText = null!, PointsText = null!;
+    [Bound] private Label Title = null!, TimerText = null!, TeamFormationText = null!, ShareTextCompleted = null!, CurrencyText = null!, PointsText = null!, MilestoneProgressText = null!;
     [Bound] private Picture CurrencyIcon = null!;
     [Bound] private TeammateInfo Teammate = null!;
     [Bound] private ProgressionWithMilestone Milestone = null!;
-    [Bound] private SceneObject Teammates = null!, Milestones = null!, Preview = null!;
+    [Bound] private SceneObject TeammatesLayerParent = null!, ProgressionLayerParent = null!;
     [Bound] private SpinWheelUi MiniGame = null!;
-    [Bound] private RewardCards GrandRewards = null!;
-    [Bound] private CanvasGroup TeamLayer = null!, ProgressionLayer = null!, MiniGameLayer = null!;
+    [Bound] private GrandRewardsTooltip GrandRewardTooltip = null!;
+    [Bound] private CanvasGroup Panel = null!, TeamLayer = null!, ProgressionLayer = null!, MiniGameLayer = null!, GrandRewardPromoIcon = null!;
     [Bound] private Button ShareButton = null!, InfoButton = null!;
-    [Bound] private PopupExactSequence Intro = null!;
+    [Bound] private PopupExactSequence anim = null!;
     [Bound] private ShareView m_shareView = null!;
 
     private readonly List<TeammateInfo> teammatesInfoView_ = [];
     private readonly List<ProgressionWithMilestone> progressionWithMilestones_ = [];
-    private string eventKey_ = "";
+    private string eventKey_ = "", m_source = "";
     /// <summary>Of the team, as it's shown.</summary>
     private int m_currentMilestoneProgressed;
     private bool isReplaying_, hasCelebrated_;
 
-    /// <summary>Where the player has come from.</summary>
-    internal static string Source { private get; set; } = "";
+    /// <param name="source">Where the player has come from.</param>
+    public void Init(string source) => m_source = source;
 
     private static CoOpController CoOp => CoOpController.Instance;
     private static TournamentState State => CoOp.State;
@@ -41,23 +41,19 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     protected override void OnCreated()
     {
-        EventTheme.StageClicked += () =>
-        {
-            TW.StatsController.CountV2("button", 1, "animate_vantor", "", "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
-            WaveOnTeammates();
-        };
+        EventTheme.Init(OnThemeViewClicked);
         MiniGame.Ended += () => Log.Watch(UpdateProgressBar());
     }
 
     public void OnPopupEnable()
     {
-        TW.StatsController.CountV2("popup", 1, "CoOpEvent", "show", Source, "", CoOp.GetEventId());
+        TW.StatsController.CountV2("popup", 1, "CoOpEvent", "show", m_source, "", CoOp.GetEventId());
         (isReplaying_, hasCelebrated_) = (false, false);
         CoOp.BlockMiniGame(false);
         CoOp.BlockBackButton(false);
         CoOp.Changed += Refresh;
         GlobalTeamController.Instance.OnTeamUpdated += OnTeamUpdate;
-        SpinWheelController.Instance.Configured += ShowGame;
+        SpinWheelController.Instance.Configured += SetMiniGameLayer;
         SpinWheelController.Instance.Refresh();
         Begin();
         if (CoOp.GetTeam() is { } team) GlobalTeamController.Instance.SendFetchInfo(team.TeamId);
@@ -68,27 +64,26 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
             EventTheme.ShowToolTip();
             WaveOnTeammates();
         }
+        anim.Configure(teammatesInfoView_.Select(seat => seat.Frame), Panel, TeamFormationText.GetComponent<CanvasGroup>()!, GrandRewardPromoIcon, GrandRewardTooltip.GetComponent<CanvasGroup>()!);
         if (!CoOp.HasBegun && !DuzuCache.GetCoOpEventIntroAnimationSeen())
         {
             DuzuCache.SetCoOpEventAnimationSeen();
-            Intro.PlayIntro([.. teammatesInfoView_.Select(seat => seat.Frame)], Preview.GetComponent<CanvasGroup>()!, TeamFormationText.GetComponent<CanvasGroup>()!, ShowFinger);
+            anim.PlayIntro();
+            return;
         }
-        else
-        {
-            Intro.ForceToFinalVisualState([.. teammatesInfoView_.Select(seat => seat.Frame)]);
-            ShowFinger();
-        }
+        anim.ForceToFinalVisualState();
+        if (!IsOver) anim.PlayFingerOnly();
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        Intro.Stop();
+        anim.ForceToFinalVisualState();
         CoOp.BlockMiniGame(false);
         CoOp.BlockBackButton(false);
         StopListening();
         EventTheme.Clear();
-        TW.StatsController.CountV2("popup", 1, "CoOpEvent", "hide", Source, "", CoOp.GetEventId());
+        TW.StatsController.CountV2("popup", 1, "CoOpEvent", "hide", m_source, "", CoOp.GetEventId());
     }
 
     protected override void OnDestroyed() => StopListening();
@@ -97,7 +92,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         if (CoOpController.NullableInstance is { } coOp) coOp.Changed -= Refresh;
         if (VantorController.Instance.sessionInitialized) GlobalTeamController.Instance.OnTeamUpdated -= OnTeamUpdate;
-        if (SpinWheelController.NullableInstance is { } game) game.Configured -= ShowGame;
+        if (SpinWheelController.NullableInstance is { } game) game.Configured -= SetMiniGameLayer;
     }
 
     /// <summary>Shows the event as the player last saw it.</summary>
@@ -107,11 +102,11 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         m_currentMilestoneProgressed = Math.Min(DuzuCache.GetLastProgressSeen(), CoOp.EventProgress);
         SetProgressionLayer();
         SetTeammates(false);
-        ShowTheme();
-        ShowGame();
-        SetApplicableLayer();
+        SetEventAsset();
+        SetMiniGameLayer();
         if (CoOp.HasBegun) Schedule(() => Log.Watch(UpdateProgressBar()), UntilReplay);
-        if (!IsOver) ShowPreview();
+        if (IsOver) HideRewards();
+        else SetRewards();
     }
 
     /// <summary>How far everybody is when the player looks.</summary>
@@ -126,7 +121,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
     }
 
-    private void ShowTheme()
+    private void SetEventAsset()
     {
         if (CoOp.Theme.Asset is { BackgroundMusic.Length: > 0 } asset) CoOp.Theme.PlayMusic(asset.BackgroundMusic, this);
         EventTheme.SetTooltipShow(State != TournamentState.USER_COMPLETED);
@@ -136,7 +131,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         CurrencyIcon.Art = CoOp.Base.CurrencyArt;
     }
 
-    private void ShowGame()
+    private void SetMiniGameLayer()
     {
         MiniGame.Init();
         SetApplicableLayer();
@@ -151,7 +146,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
             Begin();
             return;
         }
-        if (EventTheme.StageShown == null) ShowTheme();
+        if (EventTheme.m_currentMilestoneAnimation == null) SetEventAsset();
         SetTeammates(true);
         if (MiniGame.IsBusy) return;
         MiniGame.SetCurrency();
@@ -159,16 +154,24 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         Log.Watch(UpdateProgressBar());
     }
 
-    private void OnTeamUpdate(string teamId) => Refresh();
+    private void OnTeamUpdate(string teamId)
+    {
+        if (CoOp.GetTeammatesCount() > 1) anim.HideFinger();
+        Refresh();
+    }
 
-    private void ShowBalance() => (CurrencyText.Text, PointsText.Text) = (CoOp.GetCurrency(), Utils.GetLocaleNumber(m_currentMilestoneProgressed));
+    private void ShowBalance()
+    {
+        (CurrencyText.Text, PointsText.Text) = (CoOp.GetCurrency(), Utils.GetLocaleNumber(m_currentMilestoneProgressed));
+        MilestoneProgressText.UpdateTokenAndRefresh("COLLECTION_EVENTS_MILESTONE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{CoOp.getStageIndexForProgression(m_currentMilestoneProgressed)}", ["TOTAL"] = $"{progressionWithMilestones_.Count}" });
+    }
 
     private void SetTeammates(bool animate)
     {
         var players = GlobalTeamController.Instance.GetTeammates(CoOp.GetTeam()?.TeamId ?? "", addMySelfInFront: true);
         while (teammatesInfoView_.Count < CoOp.GetMaxTeamSize())
         {
-            var seat = Views.Copy(Teammate, Teammates);
+            var seat = Views.Copy(Teammate, TeammatesLayerParent);
             seat.Position = teammatesInfoView_.Count + 1;
             seat.Object.Name = $"TeammateInfo_{seat.Position}";
             teammatesInfoView_.Add(seat);
@@ -186,12 +189,15 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         foreach (var view in progressionWithMilestones_) view.Object.Destroy();
         progressionWithMilestones_.Clear();
-        var (targets, current) = (CoOp.Config?.GetMilestoneTargets() ?? [], CoOp.GetCurrentMilestoneFromProgression(m_currentMilestoneProgressed));
+        var targets = CoOp.Config?.GetMilestoneTargets() ?? [];
         foreach (var (i, target) in targets.Index())
         {
-            var view = Views.Copy(Milestone, Milestones);
-            view.Init(target, i > 0 ? targets[i - 1] : 0, CoOp.Config!.GetRewardsForMilestone(target));
-            view.Show(m_currentMilestoneProgressed, i + 1 == current);
+            var view = Views.Copy(Milestone, ProgressionLayerParent);
+            view.Init(new()
+            {
+                currentMilestone = CoOp.GetCurrentMilestoneFromProgression(m_currentMilestoneProgressed), milestoneNumber = i + 1, currentTarget = target, prevTarget = i > 0 ? targets[i - 1] : 0,
+                milestoneProgress = m_currentMilestoneProgressed, reward = CoOp.Config!.GetRewardsForMilestone(target),
+            });
             view.GetComponent<Button>()!.Clicked += i == targets.Length - 1 ? OnGrandRewardIconClicked : view.onClickInfoOfReward;
             progressionWithMilestones_.Add(view);
         }
@@ -202,6 +208,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         var hasSeenAll = m_currentMilestoneProgressed >= CoOp.EventProgress;
         ProgressionLayer.Object.SetActive(CoOp.HasBegun);
+        GrandRewardPromoIcon.Object.SetActive(!CoOp.HasBegun);
         MiniGameLayer.Object.SetActive(IsRunning_ && SpinWheelController.Instance.Config != null);
         TeamFormationText.Object.SetActive(!CoOp.HasBegun);
         var isDone = IsOver && hasSeenAll && !isReplaying_;
@@ -233,7 +240,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
                 var target = CoOp.Config!.GetMilestoneTargets()[number - 1];
                 // Beyond the last one nothing is left to fill.
                 var next = m_currentMilestoneProgressed >= target ? CoOp.EventProgress : Math.Min(target, CoOp.EventProgress);
-                await view.Fill(next);
+                view.SetRequirements(view.GetRequirements() with { currentMilestone = number, milestoneProgress = next });
+                await view.UpdateProgressionAndText();
                 if (!IsRunning) return;
                 var hasReached = m_currentMilestoneProgressed < target && next >= target;
                 m_currentMilestoneProgressed = next;
@@ -264,7 +272,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         await grown.Task;
         if (!IsRunning) return;
         SetFocusMode(false);
-        if (progressionWithMilestones_.ElementAtOrDefault(milestone) is { } next) next.Show(m_currentMilestoneProgressed, true);
+        if (progressionWithMilestones_.ElementAtOrDefault(milestone) is { } next) next.Init(next.GetRequirements() with { currentMilestone = milestone + 1, milestoneProgress = m_currentMilestoneProgressed });
     }
 
     private void SetFocusMode(bool on)
@@ -284,24 +292,33 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         TimerText.UpdateTokenAndRefresh(CoOp.HasBegun ? "END_TIMER_TOKEN" : "COOP_STARTS_IN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(CoOp.SecondsLeft) });
     }
 
-    private void ShowPreview()
+    /// <summary>What waits at the end of the way. Before the event begins that's the main thing; later it's only a look.</summary>
+    private void SetRewards()
     {
         if (CoOp.Config?.GetMilestoneTargets() is not [.., var last]) return;
-        Preview.SetActive(true);
+        GrandRewardTooltip.Object.SetActive(true);
         Arrange();
-        if (GrandRewards.Show(TokkaraPassReward.DeserializeBulk(CoOp.Config.GetRewardsForMilestone(last)))) GrandRewards.Deal();
-        Cancel(nameof(HidePreview));
-        if (CoOp.HasBegun) Schedule(HidePreview, TOOLTIP_DELAY);
+        GrandRewardTooltip.Init(TokkaraPassReward.DeserializeBulk(CoOp.Config.GetRewardsForMilestone(last)));
+        GrandRewardTooltip.SetArrowPosition(CoOp.HasBegun);
+        Cancel(nameof(HideRewards));
+        if (CoOp.HasBegun) Schedule(HideRewards, TOOLTIP_DELAY);
     }
 
-    private void HidePreview() => Preview.SetActive(false);
+    private void HideRewards() => GrandRewardTooltip.Object.SetActive(false);
 
     private void OnGrandRewardIconClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("popup", 0, "reward_preview", Preview.ActiveSelf ? "hide" : "show", "CoOpEvent", CoOp.GetEventId());
-        if (Preview.ActiveSelf) HidePreview();
-        else ShowPreview();
+        var isShown = GrandRewardTooltip.Object.ActiveSelf;
+        TW.StatsController.CountV2("popup", 0, "reward_preview", isShown ? "hide" : "show", "CoOpEvent", CoOp.GetEventId());
+        if (isShown) HideRewards();
+        else SetRewards();
+    }
+
+    private void OnThemeViewClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "animate_vantor", "", "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+        WaveOnTeammates();
     }
 
     private void WaveOnTeammates()
@@ -309,22 +326,17 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         foreach (var seat in teammatesInfoView_.Where(seat => !seat.IsSelfView())) seat.AnimateWave();
     }
 
-    /// <summary>Whoever is alone is shown where friends come from.</summary>
-    private void ShowFinger()
-    {
-        if (!IsOver && CoOp.GetTeammatesCount() < 2 && teammatesInfoView_.ElementAtOrDefault(1) is { } free) Intro.PlayFingerOnly(free.Frame);
-    }
-
     private void OnShareButtonClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 0, "CoOpEventPopup", "share", Source);
+        TW.StatsController.CountV2("button", 0, "CoOpEventPopup", "share", m_source);
         if (m_shareView.Init()) m_shareView.Share(State);
     }
 
-    private void OnInfoPressed()
+    private void OnInfoButtonClicked()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("popup", 1, "info", "show", "CoOpEvent", "", CoOp.GetEventId());
         ActionShowPopup.Create(POPUPS.CO_OP_INFO_POPUP).RunAction();
     }
 
@@ -334,6 +346,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private void OnBackPressed()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 0, "CoOpEventPopup", "back", m_source);
         if (CoOp.CanGoBack()) Hide();
     }
 }

@@ -22,12 +22,18 @@ public sealed class CoOpFeature : Feature
             Name = Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", Picture = "Art/team", Token = "CO_OP_TITLE", Feature = DuzuFeature.CO_OP_EVENT,
             Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
             Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
-            Progress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : default,
-            News = () => CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
+            Progress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : default, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
+            News = () => CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS")
+                : CanShowCoopEventLiveSlide ? new("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, Shown = () => DuzuCache.CoopEventLiveSlider = true }
+                : CoOp.HasUncollectedReward() ? new($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS") : null,
             Open = OnButtonClicked,
         },
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
     ];
+
+    /// <summary>All is done and seen.</summary>
+    private static bool IsCompleted => CoOp is { State: TournamentState.USER_COMPLETED, HasUnseenProgress: false };
+    private static bool CanShowCoopEventLiveSlide => CoOp.State is >= TournamentState.TOURNAMENT_STARTED and <= TournamentState.TOURNAMENT_END && !DuzuCache.CoopEventLiveSlider;
 
     private static void OnButtonClicked()
     {

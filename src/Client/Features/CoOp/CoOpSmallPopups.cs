@@ -7,7 +7,7 @@ public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
 {
     [Bound] private Label EventName = null!, EventDescription = null!, TimerText = null!;
     [Bound] private Picture m_baseImage = null!;
-    [Bound] private RewardCards GrandReward = null!;
+    [Bound] private GrandRewardsTooltip grandRewardToolTip = null!;
 
     private static CoOpController CoOp => CoOpController.Instance;
 
@@ -17,7 +17,7 @@ public sealed class CoOpEventIntroPopup : PopupBase, IPopupEnable
         EventName.UpdateTokenAndRefresh(theme.TitleToken);
         EventDescription.UpdateTokenAndRefresh(theme.Asset is { DescriptionToken.Length: > 0 } asset ? asset.DescriptionToken : "COOP_NEWS");
         m_baseImage.Art = theme.ArtOf(theme.Asset?.introPopupBackground ?? "") ?? "";
-        if (CoOp.Config?.GetMilestoneTargets() is [.., var last] && GrandReward.Show(TokkaraPassReward.DeserializeBulk(CoOp.Config.GetRewardsForMilestone(last)))) GrandReward.Deal();
+        if (CoOp.Config?.GetMilestoneTargets() is [.., var last]) grandRewardToolTip.Init(TokkaraPassReward.DeserializeBulk(CoOp.Config.GetRewardsForMilestone(last)));
         Schedule(UpdateTimer, 0, 1);
     }
 
@@ -66,7 +66,7 @@ public sealed class CoOpInfoPopup : PopupBase, IPopupEnable
 /// <summary>The wheel costs more than the player has: games bring it.</summary>
 public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
 {
-    [Bound] private Picture currencyIcon = null!;
+    [Bound] private Picture actionIcon = null!, currencyIcon = null!, eventIcon = null!;
     [Bound] private Label noCurrencyTopText = null!, noCurrencyBottomText = null!;
 
     private static CoOpController CoOp => CoOpController.Instance;
@@ -74,17 +74,28 @@ public sealed class CoOpEventInsufficientPopup : PopupBase, IPopupEnable
     public void OnPopupEnable()
     {
         var asset = CoOp.Base.Asset;
-        currencyIcon.Art = CoOp.Base.CurrencyArt;
+        (actionIcon.Art, currencyIcon.Art, eventIcon.Art) = (CoOp.Base.ActionArt, CoOp.Base.CurrencyArt, CoOp.Base.LobbyArt);
         noCurrencyTopText.UpdateTokenAndRefresh(asset.InsufficientCurrencyTextTopNew is { Length: > 0 } top ? top : "COOP_TOO_LITTLE");
         noCurrencyBottomText.UpdateTokenAndRefresh(asset.InsufficientCurrencyTextBottomNew is { Length: > 0 } bottom ? bottom : "COOP_PLAY_FOR_MORE");
     }
 
     private void OnPlayNowClicked()
     {
-        SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "insufficient_currency", "play", "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+        Count("play");
         PopupController.Instance.HideAllActivePopups();
-        ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE).RunAction();
+        ActionShowOnlineGamePopup.Create(GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.NONE : RuleType.PARCHEESI, GameType.NONE).RunAction();
+    }
+
+    private void OnCloseClicked()
+    {
+        Count("close");
+        Hide();
+    }
+
+    private static void Count(string what)
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, "insufficient_currency", what, "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
     }
 }
 
@@ -112,4 +123,24 @@ public sealed class CoOpEventResultScreen : Component
 public sealed class ActionOpenCoOpEvent : LobbyAction
 {
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud) => CoOpController.Instance.OpenCoOpEventPopup("result_screen");
+}
+
+/// <summary>What waits at the end of the team's way.</summary>
+public sealed class GrandRewardsTooltip : Component
+{
+    [Bound] private RewardCards RewardsParent = null!;
+    [Bound] private SceneObject MidArrow = null!, RightArrow = null!;
+
+    public void Init(IEnumerable<TokkaraPassReward> rewards)
+    {
+        if (RewardsParent.Show(rewards)) RewardsParent.Deal();
+        SetArrowPosition(false);
+    }
+
+    /// <param name="right">The chest is the last thing in a row above it.</param>
+    public void SetArrowPosition(bool right)
+    {
+        MidArrow.SetActive(!right);
+        RightArrow.SetActive(right);
+    }
 }

@@ -30,4 +30,8 @@ public static partial class DuzuCache
     public static string[] GetPendingInvites(string teamId) => Kept.GetStringFromCache($"tw:t:pendingInvites_{teamId}").Split(',', StringSplitOptions.RemoveEmptyEntries);
     public static void SetPendingInvites(string teamId, IEnumerable<string> pids) =>
         Kept.SaveStringToCache($"tw:t:pendingInvites_{teamId}", string.Concat(GetPendingInvites(teamId).Union(pids).Select(pid => pid + ",")));
+
+    /// <summary>The lobby has once told the player that a team event runs.</summary>
+    public static bool CoopEventLiveSlider { get => coopEventLiveSlider_.Value; set => coopEventLiveSlider_.Value = value; }
+    private static readonly CacheValue<bool> coopEventLiveSlider_ = Flag(PerPlayer("tw:t:coopEventLiveSlider_"), when: When.Changed);
 }

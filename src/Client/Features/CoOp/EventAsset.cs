@@ -56,6 +56,7 @@ public sealed class CoOpBaseAssets() : EventAssets<EventBaseAsset>("co_op_event_
 
     public string CurrencyArt => ArtOf(Asset.CurrencyIcon) ?? "Art/star";
     public string LobbyArt => ArtOf(Asset.LobbyIcon) ?? "Art/team";
+    public string ActionArt => ArtOf(Asset.ActionIcon) ?? "Art/trophy";
 }
 
 public sealed class CoOpThemeAssets() : EventAssets<EventAsset>("co_op_event_theme", _ => [])

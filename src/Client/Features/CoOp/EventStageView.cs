@@ -10,19 +10,17 @@ public sealed class EventStageView : Component
     [Bound] private SceneObject Mascot = null!;
     private EventStageTemplate m_progressTemplate = new();
     private AnimationState m_currentState;
-    private Action? after_;
+    private Action? after_, m_onViewClicked;
+    private Voice? m_animationAudio;
 
-    private Animator Animator => GetComponent<Animator>()!;
-
-    /// <summary>It has been touched while nothing else happened.</summary>
-    public event Action? Touched;
+    private Animator m_animator => GetComponent<Animator>()!;
 
     /// <summary>A touch tells what to do, while there is something to do.</summary>
     internal bool showTooltip { private get; set; } = true;
 
     protected override void OnCreated()
     {
-        Animator.Finished += _ =>
+        m_animator.Finished += _ =>
         {
             var after = after_;
             after_ = null;
@@ -31,9 +29,10 @@ public sealed class EventStageView : Component
         GetComponent<Button>()!.Clicked += OnViewClicked;
     }
 
-    public void Init(EventStageTemplate progressTemplate, string? art)
+    /// <param name="onViewClicked">It has been touched while nothing else happened.</param>
+    public void Init(EventStageTemplate progressTemplate, string? art, Action? onViewClicked = null)
     {
-        m_progressTemplate = progressTemplate;
+        (m_progressTemplate, m_onViewClicked) = (progressTemplate, onViewClicked);
         Scene.Art = art ?? "";
     }
 
@@ -41,14 +40,22 @@ public sealed class EventStageView : Component
     private void PlayAnim(AnimationClipInfo? clip, Action after)
     {
         after_ = null;
-        if (clip is not { Name.Length: > 0 } || !Animator.Play(clip.Name))
+        if (clip is not { Name.Length: > 0 } || !m_animator.Play(clip.Name))
         {
             after();
             return;
         }
         after_ = after;
-        if (clip.Audio.Length > 0) SoundManager.Instance.PlaySound(clip.Audio, SOUNDPOOL.COMMON);
+        if (clip.Audio.Length > 0) Log.Watch(PlayAudio(clip.Audio));
     }
+
+    private async Task PlayAudio(string name)
+    {
+        m_animationAudio?.Stop();
+        m_animationAudio = await SoundManager.Instance.PlaySoundAsync(name, SOUNDPOOL.COMMON);
+    }
+
+    protected override void OnDestroyed() => m_animationAudio?.Stop();
 
     public void PlayEntry(Action callback)
     {
@@ -92,7 +99,7 @@ public sealed class EventStageView : Component
         if (m_currentState != AnimationState.CREATIVE) return;
         if (showTooltip) ShowToolTip();
         PlayCreatives(true);
-        Log.Tell(Touched);
+        Log.Tell(m_onViewClicked);
     }
 }
 
@@ -102,31 +109,32 @@ public sealed class PopupTheme : Component
     [Bound] private Picture m_baseImage = null!;
     [Bound] private SceneObject m_stageAssetParent = null!;
     [Bound] internal Frame SkyFrame = null!, StageFrame = null!;
+    private Action? m_onStageViewClicked;
     private int m_milestoneIndexSet = -1;
     private bool showTooltip_ = true;
 
-    public EventStageView? StageShown { get; private set; }
-
-    public event Action? StageClicked;
+    public EventStageView? m_currentMilestoneAnimation { get; private set; }
 
     private static CoOpThemeAssets Theme => CoOpController.Instance.Theme;
 
+    public void Init(Action onStageViewClicked) => m_onStageViewClicked = onStageViewClicked;
+
     public void Clear()
     {
-        if (StageShown.Exists()) StageShown.Object.Destroy();
-        (StageShown, m_milestoneIndexSet) = (null, -1);
+        if (m_currentMilestoneAnimation.Exists()) m_currentMilestoneAnimation.Object.Destroy();
+        (m_currentMilestoneAnimation, m_milestoneIndexSet) = (null, -1);
     }
 
     public void ShowToolTip()
     {
-        if (StageShown.Exists()) StageShown.ShowToolTip();
+        if (m_currentMilestoneAnimation.Exists()) m_currentMilestoneAnimation.ShowToolTip();
     }
 
     /// <summary>There is nothing left to do for whoever has come to the end.</summary>
     public void SetTooltipShow(bool show)
     {
         showTooltip_ = show;
-        if (StageShown.Exists()) StageShown.showTooltip = show;
+        if (m_currentMilestoneAnimation.Exists()) m_currentMilestoneAnimation.showTooltip = show;
     }
 
     public void SetTheme() => m_baseImage.Art = Theme.ArtOf(Theme.Asset?.Background ?? "") ?? "";
@@ -144,16 +152,15 @@ public sealed class PopupTheme : Component
         }
         m_milestoneIndexSet = milestoneIndex;
         var next = stages[Math.Min(milestoneIndex, stages.Length - 1)];
-        if (StageShown.Exists()) StageShown.PlayExit(() => Make(next, skipEntry, callback));
-        else Make(next, skipEntry, callback);
+        if (m_currentMilestoneAnimation.Exists()) m_currentMilestoneAnimation.PlayExit(() => SetMilestoneStageInternal(next, skipEntry, callback));
+        else SetMilestoneStageInternal(next, skipEntry, callback);
     }
 
-    private void Make(EventStageTemplate template, bool skipEntry, Action callback)
+    private void SetMilestoneStageInternal(EventStageTemplate template, bool skipEntry, Action callback)
     {
-        var stage = StageShown = Views.Create("Widgets/EventStageView", m_stageAssetParent).GetComponent<EventStageView>()!;
-        stage.Init(template, Theme.ArtOf(template.Template));
+        var stage = m_currentMilestoneAnimation = Views.Create("Widgets/EventStageView", m_stageAssetParent).GetComponent<EventStageView>()!;
+        stage.Init(template, Theme.ArtOf(template.Template), m_onStageViewClicked);
         stage.showTooltip = showTooltip_;
-        stage.Touched += () => Log.Tell(StageClicked);
         if (!skipEntry)
         {
             stage.PlayEntry(callback);

@@ -1,12 +1,27 @@
 namespace Duzu;
 
+/// <summary>How somebody stands to the player's team.</summary>
+public enum TeamInviteType
+{
+    NONE = 0,
+    /// <summary>They have asked the player.</summary>
+    REQUEST = 1,
+    SUGGESTED_INVITE = 2, FRIEND_INVITE = 3,
+    /// <summary>The player has asked them.</summary>
+    SENT_INVITE = 4,
+}
+
+public enum InviteActions { ACCEPT = 0, REJECT = 1, INVITE = 2, DISMISS = 3 }
+
 /// <summary>Who could come into the player's team: those who have asked, whom they may know, friends, and those who were invited.</summary>
 public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const string Invitations = "INVITATIONS_TEXT", Suggestions = "SUGGESTED_FRIENDS", Friends = "DUZU_FRIENDS", Sent = "INVITED_FRIENDS";
+    private static readonly (TeamInviteType Type, string Token)[] sections_ =
+        [(TeamInviteType.REQUEST, "INVITATIONS_TEXT"), (TeamInviteType.SUGGESTED_INVITE, "SUGGESTED_FRIENDS"), (TeamInviteType.FRIEND_INVITE, "DUZU_FRIENDS"), (TeamInviteType.SENT_INVITE, "INVITED_FRIENDS")];
 
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private ShareView m_shareView = null!;
+    private readonly Dictionary<string, TeamInviteType> reverseInvitePlayersLookup = [];
     /// <summary>Whom the player has invited or accepted, until the server has said what has come of it.</summary>
     private (string Pid, string Type)? asked_;
 
@@ -49,14 +64,20 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnTeamUpdated(string teamId) => Page.RenderSoon();
 
     /// <summary>Each stands in one place only, and who is in the team in none.</summary>
-    private static IEnumerable<FriendsGroup> SetInviteMap()
+    private IEnumerable<FriendsGroup> SetInviteMap()
     {
         var members = Teams.GetTeammates(TeamId, false).Select(player => player.Pid).ToHashSet();
-        InvitableFriend[] Free(IEnumerable<InvitableFriend> people) => [.. people.Where(person => !members.Contains(person.Pid) && !DuzuCache.IsInviteDismissedForTeam(person.Pid))];
-        var invitations = Free(Teams.GetPendingInvites(TeamId).Select(Describe));
-        var others = Free(FriendController.People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase).Concat(Teams.GetSuggestions(TeamId).Select(Describe)).DistinctBy(person => person.Pid))
-            .ExceptBy(invitations.Select(person => person.Pid), person => person.Pid).ToLookup(person => DuzuCache.IsInviteSentForTeam(person.Pid) ? Sent : FriendController.People.IsFriend(person.Pid) ? Friends : Suggestions);
-        return [new(Invitations, invitations), new(Suggestions, [.. others[Suggestions]]), new(Friends, [.. others[Friends]]), new(Sent, [.. others[Sent]])];
+        var pendingInvites = Teams.GetPendingInvites(TeamId).Select(Describe).ToArray();
+        var asking = pendingInvites.Select(person => person.Pid).ToHashSet();
+        TeamInviteType TypeOf(InvitableFriend person) => asking.Contains(person.Pid) ? TeamInviteType.REQUEST
+            : DuzuCache.IsInviteSentForTeam(person.Pid) ? TeamInviteType.SENT_INVITE : FriendController.People.IsFriend(person.Pid) ? TeamInviteType.FRIEND_INVITE : TeamInviteType.SUGGESTED_INVITE;
+        var friends = FriendController.People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
+        var invitePlayersMap = pendingInvites.Concat(friends).Concat(Teams.GetSuggestions(TeamId).Select(Describe)).DistinctBy(person => person.Pid)
+            .Where(person => !members.Contains(person.Pid) && !DuzuCache.IsInviteDismissedForTeam(person.Pid)).ToLookup(TypeOf);
+        reverseInvitePlayersLookup.Clear();
+        foreach (var section in invitePlayersMap)
+            foreach (var person in section) reverseInvitePlayersLookup[person.Pid] = section.Key;
+        return [.. sections_.Select(section => new FriendsGroup(section.Token, [.. invitePlayersMap[section.Type]]))];
     }
 
     private static InvitableFriend Describe(TeamPlayer player) => FriendController.People.getFriendByPid(player.Pid) ?? new() { Pid = player.Pid, Name = player.Name, SnAvatarId = player.Avatar };
@@ -64,18 +85,30 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowCard(FriendsCard card, InvitableFriend person)
     {
         var note = person.Level > 0 ? FriendsCard.LevelOf(person) : "";
-        if (Teams.GetPendingInvites(TeamId).Exists(player => player.Pid == person.Pid)) card.Show(person, note, null, ("Reject", Do(person, OnInviteRejected)), ("Join", Do(person, OnInviteAccepted)));
-        else if (DuzuCache.IsInviteSentForTeam(person.Pid)) card.ShowKey(person, true, () => Task.CompletedTask);
-        else if (FriendController.People.IsFriend(person.Pid)) card.Show(person, note, null, ("Invite", Do(person, OnInviteSent)));
-        else card.Show(person, note, null, ("Reject", Do(person, OnInviteDismissed)), ("Invite", Do(person, OnInviteSent)));
+        switch (reverseInvitePlayersLookup.GetValueOrDefault(person.Pid))
+        {
+            case TeamInviteType.REQUEST: card.Show(person, note, null, ("Reject", Do(InviteActions.REJECT, person)), ("Join", Do(InviteActions.ACCEPT, person))); break;
+            case TeamInviteType.SENT_INVITE: card.ShowKey(person, true, () => Task.CompletedTask); break;
+            case TeamInviteType.FRIEND_INVITE: card.Show(person, note, null, ("Invite", Do(InviteActions.INVITE, person))); break;
+            default: card.Show(person, note, null, ("Reject", Do(InviteActions.DISMISS, person)), ("Invite", Do(InviteActions.INVITE, person))); break;
+        }
     }
 
-    private Func<Task> Do(InvitableFriend person, Action<string> act) => FriendsCard.At(() =>
+    private Func<Task> Do(InviteActions action, InvitableFriend person) => FriendsCard.At(() => OnInviteAction(action, person.Pid));
+
+    private void OnInviteAction(InviteActions action, string pid)
     {
-        if (Utils.CheckAndShowOfflinePopup()) return;
-        act(person.Pid);
+        // Only on this device nobody needs a connection.
+        if (action != InviteActions.DISMISS && Utils.CheckAndShowOfflinePopup()) return;
+        switch (action)
+        {
+            case InviteActions.ACCEPT: OnInviteAccepted(pid); break;
+            case InviteActions.REJECT: OnInviteRejected(pid); break;
+            case InviteActions.INVITE: OnInviteSent(pid); break;
+            default: OnInviteDismissed(pid); break;
+        }
         Page.RenderSoon();
-    });
+    }
 
     private void Send(string pid, string type, string what)
     {
@@ -124,7 +157,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
         Page.RenderSoon();
     }
 
-    private void OnShareClicked()
+    private void OnInviteClicked()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "invitegeneric", "", "", TeamId, CoOp.Config?.EventUniqueId ?? "");

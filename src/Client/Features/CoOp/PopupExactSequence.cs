@@ -1,81 +1,119 @@
+using System.Numerics;
+
 namespace Duzu;
 
-/// <summary>How the team is first shown: the player in the middle, what can be won, then the others beside them. Later a finger points at a free seat.</summary>
+/// <summary>
+/// How the event shows itself the first time: its popup comes up with the player in the middle, then what can be won, then the others take their seats.
+/// Whoever is alone is shown where friends come from.
+/// </summary>
 public sealed class PopupExactSequence : Component
 {
-    private const float inviteXOffset = 180, inviteYOffset = 12, fingerTravelDist = 48, fingerMoveDur = .6f, fingerPulseScale = 1.06f;
-    private const int fingerLoops = 6;
+    private const float playbackSpeed = .95f, panelStartScale = .94f, headerYOffset = 32, inviteXOffset = 180, inviteYOffset = 12, contentBounceDown = 24;
+    private const float chestPopScale = 1.12f, chestSquashX = 1.06f, chestSquashY = .95f;
+    private const float fingerEdgePad = -24, fingerTravelDist = 48, fingerMoveDur = .6f, fingerPulseScale = 1.06f;
+    private const int fingerTargetIndex = 1, fingerLoops = 6;
 
     [Bound] private CanvasGroup fingerCg = null!;
     [Bound] private SceneObject blocker = null!;
-    private Tween? introSeq_, hint_;
-    private Frame[] rows_ = [];
-    private Action? after_;
-    private CanvasGroup[] words_ = [];
+
+    private CanvasGroup panelCg = null!, teamTextCg = null!, rewardCg = null!, grandRewardTooltipnCg = null!;
+    private Frame[] teammateButtons = [];
+    private Tween? introSeq, finger_;
 
     private Frame finger => fingerCg.Frame;
 
-    /// <param name="rows">The seats, the player's first. They stand where they belong.</param>
-    /// <param name="reward">What can be won.</param>
-    /// <param name="header">What is said above it all.</param>
-    /// <param name="after">It's over.</param>
-    public void PlayIntro(Frame[] rows, CanvasGroup reward, CanvasGroup header, Action after)
+    /// <param name="buttons">The seats, the player's first.</param>
+    /// <param name="panel">All of the popup.</param>
+    /// <param name="teamText">What is said above it all.</param>
+    /// <param name="reward">The chest at the end of the way.</param>
+    /// <param name="tooltip">What is in it.</param>
+    public void Configure(IEnumerable<Frame> buttons, CanvasGroup panel, CanvasGroup teamText, CanvasGroup reward, CanvasGroup tooltip) =>
+        (teammateButtons, panelCg, teamTextCg, rewardCg, grandRewardTooltipnCg) = ([.. buttons], panel, teamText, reward, tooltip);
+
+    /// <summary>All at once, and nothing can be pressed meanwhile.</summary>
+    public void PlayIntro()
     {
-        Stop();
-        if (rows.Length == 0) return;
-        (rows_, after_, words_) = (rows, after, [reward, header]);
-        rows[0].Object.Parent!.LayoutRebuild();
+        if (teammateButtons.Length == 0) return;
+        ForceToFinalVisualState();
         blocker.SetActive(true);
-        header.Opacity = reward.Opacity = 0;
-        var homes = rows.Select(row => row.AnchoredPosition).ToArray();
-        foreach (var row in rows) (row.IsFree, GroupOf(row).Opacity) = (true, 0);
-        rows[0].AnchoredPosition = homes[0] with { X = (homes[0].X + homes[^1].X) / 2 };
-        var sequence = new Sequence().Wait(.4f).Append(Fade(GroupOf(rows[0]), .28f)).Join(rows[0].Scale(1.06f, .28f))
-            .Append(Fade(reward, .3f)).Append(reward.Frame.PunchScale(new(.12f), .5f)).Wait(.8f)
-            .Append(rows[0].MoveAnchored(homes[0], .4f).Ease(Ease.OutCubic)).Join(rows[0].Scale(1, .2f)).Wait(.04f);
-        for (var i = 1; i < rows.Length; i++)
+        teammateButtons[0].Object.Parent!.LayoutRebuild();
+        var slots = teammateButtons.Select(row => row.AnchoredPosition).ToArray();
+        foreach (var row in teammateButtons) (row.IsFree, GroupOf(row).Opacity) = (true, 0);
+        panelCg.Opacity = teamTextCg.Opacity = rewardCg.Opacity = grandRewardTooltipnCg.Opacity = 0;
+        panelCg.Frame.Scale = new(panelStartScale);
+        var spotlightRow = teammateButtons[0];
+        spotlightRow.AnchoredPosition = slots[0] with { X = (slots[0].X + slots[^1].X) / 2 };
+
+        var (timeline, at) = (new Sequence(), 0f);
+        void Together(float length, params Tween[] parts)
         {
-            rows[i].AnchoredPosition = homes[i] + new System.Numerics.Vector2(-inviteXOffset, inviteYOffset);
-            var move = rows[i].MoveAnchored(homes[i], .42f).Ease(Ease.OutCubic);
-            _ = i == 1 ? sequence.Append(move) : sequence.Join(move);
-            sequence.Join(Fade(GroupOf(rows[i]), .399f));
+            foreach (var part in parts) timeline.Insert(at, part);
+            at += length / playbackSpeed;
         }
-        introSeq_ = sequence.Append(Fade(header, .32f)).Append(() => ForceToFinalVisualState(rows)).Target(this);
+        Together(.4f, Scale(panelCg.Frame, 1, .4f).Ease(Ease.OutBack), Fade(panelCg, .36f));
+        Together(.28f, Fade(GroupOf(spotlightRow), .28f), Scale(spotlightRow, 1.06f, .28f));
+        Together(.14f, Fade(rewardCg, .119f), Scale(rewardCg.Frame, chestPopScale, .14f).Ease(Ease.OutBack));
+        Together(.0525f, rewardCg.Frame.Scale(new Vector2(chestSquashX, chestSquashY), .0525f / playbackSpeed).Ease(Ease.OutQuad));
+        Together(.0525f, Scale(rewardCg.Frame, 1, .0525f));
+        Together(.3f, Slide(grandRewardTooltipnCg.Frame, new(0, 18), .3f), Fade(grandRewardTooltipnCg, .3f));
+        Together(.44f, Move(spotlightRow, slots[0], .4f), Scale(spotlightRow, 1, .2f));
+        Together(.42f, [.. teammateButtons.Index().Skip(1).SelectMany(row => new[] { Enter(row.Item, slots[row.Index]), Fade(GroupOf(row.Item), .399f) })]);
+        Together(.32f, Slide(teamTextCg.Frame, new(0, headerYOffset), .32f), Fade(teamTextCg, .32f));
+        Together(.3f, Move(panelCg.Frame, panelCg.Frame.AnchoredPosition - new Vector2(0, contentBounceDown), .15f).Ease(Ease.OutQuad).Yoyo(2));
+        introSeq = timeline.Insert(at, () =>
+        {
+            ForceToFinalVisualState();
+            PlayFingerOnly();
+        }).RealTime().Target(this);
     }
 
     private static CanvasGroup GroupOf(Frame row) => row.Object.GetComponent<CanvasGroup>() ?? row.Object.AddComponent<CanvasGroup>();
-    private static Tween Fade(CanvasGroup group, float seconds) => Tween.To(() => group.Opacity, value => group.Opacity = value, 1, seconds).Target(group);
+    private static Tween Fade(CanvasGroup group, float seconds) => group.Fade(1, seconds / playbackSpeed).Ease(Ease.OutQuad);
+    private static Tween Scale(Frame frame, float to, float seconds) => frame.Scale(to, seconds / playbackSpeed).Ease(Ease.OutQuad);
+    private static Tween Move(Frame frame, Vector2 to, float seconds) => frame.MoveAnchored(to, seconds / playbackSpeed).Ease(Ease.OutCubic);
+
+    /// <summary>Comes to where it stands.</summary>
+    private static Tween Slide(Frame frame, Vector2 from, float seconds)
+    {
+        var home = frame.AnchoredPosition;
+        return Tween.Number(1f, 0, seconds / playbackSpeed, left => frame.AnchoredPosition = home + from * left).Ease(Ease.OutCubic).Target(frame);
+    }
+
+    private static Tween Enter(Frame row, Vector2 slot)
+    {
+        row.AnchoredPosition = slot + new Vector2(-inviteXOffset, inviteYOffset);
+        return Move(row, slot, .42f);
+    }
 
     /// <summary>Everything stands where it belongs, and can be used.</summary>
-    public void ForceToFinalVisualState(Frame[] rows)
+    public void ForceToFinalVisualState()
     {
-        introSeq_?.Kill();
-        introSeq_ = null;
-        foreach (var word in words_) word.Opacity = 1;
-        foreach (var row in rows) (row.IsFree, row.Scale, GroupOf(row).Opacity) = (false, new(1), 1);
+        introSeq?.Kill();
+        introSeq = null;
+        foreach (var row in teammateButtons) (row.IsFree, row.Scale, GroupOf(row).Opacity) = (false, new(1), 1);
+        foreach (var group in new[] { panelCg, teamTextCg, rewardCg, grandRewardTooltipnCg }) (group.Opacity, group.Frame.Scale) = (1, new(1));
+        panelCg.Frame.AnchoredPosition = default;
         blocker.SetActive(false);
-        finger.Object.SetActive(false);
-        var after = after_;
-        after_ = null;
-        after?.Invoke();
+        HideFinger();
     }
 
-    public void PlayFingerOnly(Frame target)
+    public void HideFinger()
     {
-        hint_?.Kill();
+        finger_?.Kill();
+        finger.Object.SetActive(false);
+    }
+
+    /// <summary>A player without teammates has a free seat beside their own.</summary>
+    public void PlayFingerOnly()
+    {
+        HideFinger();
+        if (CoOpController.Instance.GetTeammatesCount() > 1 || teammateButtons.ElementAtOrDefault(fingerTargetIndex) is not { } target) return;
         finger.Object.SetActive(true);
         fingerCg.Opacity = 0;
-        var end = finger.Parent!.ToLocal(target.WorldBounds.Center);
-        finger.LocalPosition = end - new System.Numerics.Vector2(0, fingerTravelDist);
-        hint_ = new Sequence().Append(Fade(fingerCg, .15f)).Join(finger.MoveLocal(end, fingerMoveDur).Ease(Ease.InOutSine).Yoyo(fingerLoops)).Join(finger.Scale(fingerPulseScale, fingerMoveDur / 2).Ease(Ease.InOutSine).Yoyo(fingerLoops * 2))
-            .Append(() => finger.Object.SetActive(false)).Target(this);
-    }
-
-    /// <summary>Whoever leaves in the middle of it finds all in its place the next time.</summary>
-    public void Stop()
-    {
-        after_ = null;
-        hint_?.Kill();
-        ForceToFinalVisualState(rows_);
+        finger.Scale = new(1);
+        var end = finger.Parent!.ToLocal(target.WorldBounds.Center) - new Vector2(0, fingerEdgePad);
+        finger.LocalPosition = end - new Vector2(0, fingerTravelDist);
+        finger_ = new Sequence().Append(fingerCg.Fade(1, .15f)).Join(finger.MoveLocal(end, fingerMoveDur).Ease(Ease.InOutSine).Yoyo(fingerLoops)).Join(finger.Scale(fingerPulseScale, fingerMoveDur / 2).Ease(Ease.InOutSine).Yoyo(2 * fingerLoops))
+            .Append(() => finger.Object.SetActive(false)).RealTime().Target(this);
     }
 }

@@ -1,62 +1,79 @@
 namespace Duzu;
 
+/// <summary>What one milestone of the team's way shows.</summary>
+public sealed record ProgressionRequirements
+{
+    /// <summary>That on which the team is at work, and the one that is shown; both from 1.</summary>
+    public required int currentMilestone { get; init; }
+    public required int milestoneNumber { get; init; }
+    /// <summary>The team's progress that reaches it, and the one before it.</summary>
+    public required int currentTarget { get; init; }
+    public required int prevTarget { get; init; }
+    /// <summary>Of the team.</summary>
+    public required int milestoneProgress { get; init; }
+    public required JSONNode reward { get; init; }
+}
+
 /// <summary>One milestone of the team's way: what it brings, and how much of it is done.</summary>
 public sealed class ProgressionWithMilestone : Component
 {
     private const float SLIDER_FILL_DURATION = 3, InfoTime = 4;
+    private const string tooltipTextToken = "COLLECTION_EVENT_COLLECTIBLE_TEXT_INFO";
 
     [Bound] private ProgressBar scrollBar = null!;
-    [Bound] private Label progressionText = null!;
+    [Bound] private Label collectionLeftText = null!;
     [Bound] private SceneObject tickImage = null!;
-    [Bound] private Picture Reward = null!;
-    private int target_, before_, progress_;
-    private bool isCurrent_;
+    [Bound] private Picture RewardLayer = null!;
+    private ProgressionRequirements requirements_ = null!;
 
-    /// <param name="before">The milestone before it, or 0.</param>
-    public void Init(int target, int before, JSONNode reward)
+    private bool IsCurrent => requirements_.milestoneNumber == requirements_.currentMilestone && requirements_.milestoneProgress < requirements_.currentTarget;
+
+    public void Init(ProgressionRequirements req)
     {
-        (target_, before_) = (target, before);
-        var rewards = RewardsResolver.MergeWithFallbackHandling(TokkaraPassReward.DeserializeBulk(reward)).ToArray();
+        var rewards = RewardsResolver.MergeWithFallbackHandling(TokkaraPassReward.DeserializeBulk(req.reward)).ToArray();
         // The rarest thing of all stands for them.
-        if (rewards.Length > 0) Reward.Art = RewardRendererHelper.GetRenderValues(rewards[^1]).Art;
+        if (rewards.Length > 0) RewardLayer.Art = RewardRendererHelper.GetRenderValues(rewards[^1]).Art;
+        SetRequirements(req);
+        scrollBar.Value = GetProgress();
+        ShowState();
     }
 
-    /// <param name="progress">Of the team.</param>
-    /// <param name="isCurrent">It's the next one.</param>
-    public void Show(int progress, bool isCurrent)
+    public ProgressionRequirements GetRequirements() => requirements_;
+    public void SetRequirements(ProgressionRequirements req) => requirements_ = req;
+
+    /// <summary>How much of its own way is done, from 0 to 1.</summary>
+    private float GetProgress()
     {
-        scrollBar.Value = PartOf(progress);
-        SetText(progress, isCurrent);
+        var (from, to) = (requirements_.prevTarget, requirements_.currentTarget);
+        if (requirements_.milestoneNumber > requirements_.currentMilestone) return 0;
+        return to == from || requirements_.milestoneNumber < requirements_.currentMilestone ? 1 : Math.Clamp((requirements_.milestoneProgress - from) / (float)(to - from), 0, 1);
     }
 
-    private float PartOf(int progress) => target_ == before_ ? 1 : Math.Clamp((progress - before_) / (float)(target_ - before_), 0, 1);
+    /// <summary>The bar fills to where the team is now.</summary>
+    public async Task UpdateProgressionAndText()
+    {
+        var (from, to) = (scrollBar.Value, GetProgress());
+        if (to > from) await Tween.To(() => scrollBar.Value, value => scrollBar.Value = value, to, SLIDER_FILL_DURATION * (to - from)).Ease(Ease.InOutQuad).Target(this);
+        if (!this.Exists()) return;
+        ShowState();
+        if (to >= 1) Utils.PunchScale(tickImage, .3f);
+    }
 
-    private Dictionary<string, string> Left => new() { ["NUM"] = Utils.GetLocaleNumber(target_ - progress_) };
+    private Dictionary<string, string> Left => new() { ["NUM"] = Utils.GetLocaleNumber(requirements_.currentTarget - requirements_.milestoneProgress) };
+
+    private void ShowState()
+    {
+        var isDone = requirements_.milestoneProgress >= requirements_.currentTarget;
+        tickImage.SetActive(isDone);
+        GetComponent<Looks>()!.Set("done", isDone);
+        GetComponent<Looks>()!.Set("current", IsCurrent);
+        if (IsCurrent) collectionLeftText.UpdateTokenAndRefresh(tooltipTextToken, Left);
+        else collectionLeftText.UpdateTextAndRefresh(Utils.GetLocaleNumber(requirements_.currentTarget));
+    }
 
     /// <summary>So many are left to the one that the team is on the way to.</summary>
     public void onClickInfoOfReward()
     {
-        if (isCurrent_ && progress_ < target_) Tooltip.Show(Object, "COLLECTION_EVENT_COLLECTIBLE_TEXT_INFO", Left, InfoTime);
-    }
-
-    private void SetText(int progress, bool isCurrent)
-    {
-        (progress_, isCurrent_) = (progress, isCurrent);
-        var isDone = progress >= target_;
-        tickImage.SetActive(isDone);
-        GetComponent<Looks>()!.Set("done", isDone);
-        GetComponent<Looks>()!.Set("current", isCurrent && !isDone);
-        if (isCurrent && !isDone) progressionText.UpdateTokenAndRefresh("COLLECTION_EVENT_COLLECTIBLE_TEXT_INFO", Left);
-        else progressionText.UpdateTextAndRefresh(Utils.GetLocaleNumber(target_));
-    }
-
-    /// <summary>The bar fills.</summary>
-    public async Task Fill(int progress)
-    {
-        var (from, to) = (scrollBar.Value, PartOf(progress));
-        if (to > from) await Tween.To(() => scrollBar.Value, value => scrollBar.Value = value, to, SLIDER_FILL_DURATION * (to - from)).Ease(Ease.InOutQuad).Target(this);
-        if (!this.Exists()) return;
-        SetText(progress, true);
-        if (progress >= target_) Utils.PunchScale(tickImage, .3f);
+        if (IsCurrent) Tooltip.Show(Object, tooltipTextToken, Left, InfoTime);
     }
 }

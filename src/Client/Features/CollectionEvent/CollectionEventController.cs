@@ -3,11 +3,16 @@ namespace Duzu;
 /// <summary>What has brought tokens outside games.</summary>
 public enum LbRefreshSource { None = 0, Iap = 1, Ads = 2, Free = 3, Unlock = 4 }
 
+/// <summary>How far the places are with being counted anew.</summary>
+public enum LbSyncState { Start = 0, InProgress = 1, End = 2 }
+
 /// <summary>The event whose tokens lie on the boards of online games, as the server has last told it.</summary>
 public sealed partial class CollectionEventController : AbstractController<CollectionEventController>, IEventMultiplierHandler, IGlobalLeaderboardCallbacks
 {
     /// <summary>Seconds between two looks at the clock, and before a server is asked for the next event.</summary>
     private const float Beat = 1, FirstPause = 30, LongestPause = 3600;
+    /// <summary>Without an answer the places stay as they were.</summary>
+    private const float LongestCount = 10;
 
     private readonly ScheduleEventData eventSchedule = new();
     private EventScheduleState lastState_;
@@ -46,6 +51,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         Model = Records.Read<TKCollectionEventsModel>(featureData);
         // Somebody else's may have been there before.
         (cePointsModifierMeta, modifierEnd_) = (Model.pointsModifier, Model.pointsModifierLeft is { } left ? Utils.MillisecondsNow() + left : long.MaxValue);
+        Cancel(nameof(OnModifierEnd));
+        if (modifierEnd_ != long.MaxValue) Schedule(OnModifierEnd, ModifierSecondsLeft + 1);
         if (Model.eventId.Length > 0)
         {
             if (DuzuCache.CollectionEventId != Model.eventId) pause_ = FirstPause;
@@ -54,7 +61,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
             else ConfigHandler.PreLoad();
             eventSchedule.eventId = Model.eventId;
             eventSchedule.ProcessTimestamps(featureData);
-            progressionRewardHandler = new(Config?.tiers ?? []) { currentProgression = (int)Model.MilestoneProgress, RewardCollected = Model.RewardCollected };
+            progressionRewardHandler = new(Config?.tiers ?? []);
+            progressionRewardHandler.HandleLoginData(Model);
             if (Config?.iapPack is { pkgId.Length: > 0, prices.Length: > 0 } pack)
                 PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.prices[^1]], image = TokenArt, description_text = LanguageManager.Instance.GetText("COLLECTION_EVENT_NAME") }] });
         }
@@ -62,6 +70,8 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         OnScheduleUpdate();
         CheckAndShowUncollectedFlow();
     }
+
+    private static void OnModifierEnd() => EventsMultiplierController.Instance.UpdateOnlinePopupv3State();
 
     // Where it stands
 
@@ -86,6 +96,9 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public SingleTrackProgressionState Progress => progressionRewardHandler.GetCurrentState();
     public bool HasUncollectedRewards => Model.FreeRewardPresent || Progress.Claimable > 0;
     public bool CanShowRedDot => canMakeProgress && HasUncollectedRewards;
+    /// <summary>What the lobby tells of it: that it has begun, and then each time that a reward waits.</summary>
+    public bool CanShowCollectionEventLiveSlide => canMakeProgress && DuzuCache.ShowNewCollectionLiveUi;
+    public bool CanShowTaskTray => CanShowRedDot && (Model.FreeRewardPresent || Progress.ShowTaskTray);
     /// <summary>Steps whose reward is ready, and the gift to begin with.</summary>
     public int Claimable => CanShowRedDot ? Progress.Claimable + (Model.FreeRewardPresent ? 1 : 0) : 0;
 
@@ -164,10 +177,17 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     // Places
 
-    void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshStarted() { }
+    /// <summary>What the player has got may have changed them.</summary>
+    public LbSyncState LeaderboardSyncState { get; private set; } = LbSyncState.End;
+
+    void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshStarted()
+    {
+        if (LeaderboardSyncState == LbSyncState.Start) LeaderboardSyncState = LbSyncState.InProgress;
+    }
 
     void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshEnded()
     {
+        if (LeaderboardSyncState == LbSyncState.InProgress) EndSync();
         CheckTriggerLeaderboardResultsPopup();
         Log.Tell(Changed);
     }
@@ -175,8 +195,18 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>What was bought counts on the server a little later.</summary>
     private void RefreshLeaderboardData(LbRefreshSource source)
     {
+        LeaderboardSyncState = LbSyncState.Start;
+        Log.Tell(Changed);
+        Cancel(nameof(EndSync));
+        Schedule(EndSync, LongestCount);
         Cancel(nameof(AskForPlaces));
         Schedule(AskForPlaces, source switch { LbRefreshSource.Iap => 2, LbRefreshSource.Ads or LbRefreshSource.Unlock => 5, _ => 0 });
+    }
+
+    private void EndSync()
+    {
+        LeaderboardSyncState = LbSyncState.End;
+        Log.Tell(Changed);
     }
 
     private void AskForPlaces() => Leaderboard.RefreshGlobalLeaderboardData();
@@ -204,7 +234,14 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         Log.Tell(Changed);
     }
 
-    public static void ShowCollectionUI() => ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
+    public void ShowCollectionUI()
+    {
+        var state = GetStateStat();
+        TW.StatsController.CountV2("button", state.Count, "collection_event_lobby_load", state.Phylum, "", $"{CurrentLbState}");
+        ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
+    }
+
+    private (int Count, string Phylum) GetStateStat() => canMakeProgress && Model.FreeRewardPresent ? (1, "ftue") : CanShowRedDot ? (Progress.Claimable, "jewel_notif") : (1, $"{State}");
 }
 
 public static partial class DuzuCache
@@ -212,4 +249,12 @@ public static partial class DuzuCache
     /// <summary>The event that the player has last heard of.</summary>
     public static string CollectionEventId { get => collectionEventId_.Value; set => collectionEventId_.Value = value; }
     private static readonly CacheValue<string> collectionEventId_ = Text("tw:collection_event_id");
+
+    /// <summary>Of this event the last step that the lobby has told of.</summary>
+    public static int CCompletedTier { get => cCompletedTier_.Value; set => cCompletedTier_.Value = value; }
+    private static readonly CacheValue<int> cCompletedTier_ = Number(new("tw:collectionCompleted_", static () => CollectionEventId), -1, When.Changed);
+
+    /// <summary>That this event has begun is still to be said.</summary>
+    public static bool ShowNewCollectionLiveUi { get => showNewCollectionLiveUi_.Value; set => showNewCollectionLiveUi_.Value = value; }
+    private static readonly CacheValue<bool> showNewCollectionLiveUi_ = Flag(new("tw:collectionLiveSlider_", static () => $"{Pid}_{CollectionEventId}"), true, When.Changed);
 }

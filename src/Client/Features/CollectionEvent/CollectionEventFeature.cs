@@ -13,7 +13,7 @@ public sealed class CollectionEventFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new AtTable<GameStatePacket>(state => AtTable.ProcessCollectionInitPacket(state.Collection)), new AtTable<PostChaalEndPacket>(AtTable.processChaalEndPacket),
-        new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(end => AtTable.OnPlayerWinMeta(end.WinMeta)),
+        new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(OnGameEnd),
         new Hears<GlobalLeaderboardServiceConnectAck>(told => Leaderboard.HandleServiceConnectAck(told)), new Hears<GlobalLeaderboardInfoPacket>(told => Leaderboard.HandlePlayerInfoPacket(told)),
         new Hears<GlobalLeaderboardUpdatePacket>(told => Leaderboard.HandleLeagueUpdatePacket(told)), new Hears<RouterJoinAckPacket>(_ => Stage.Current.Post(() => Leaderboard.RefreshGlobalLeaderboardData())),
         new LobbyEntry
@@ -21,8 +21,13 @@ public sealed class CollectionEventFeature : Feature
             Name = Entry, Place = LobbyPlace.Event, Priority = 8, Colour = "plum", Picture = Picture, Face = () => Collection.TokenArt, Token = Name, Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
             IsThere = () => Collection.CanShowCollectionEventUI, SecondsLeft = () => Collection.canMakeProgress ? Collection.SecondsLeft : Collection.SecondsToResults, Badge = () => Collection.Claimable,
             Progress = () => Collection.GetMilestoneCardProgress(),
-            News = () => Collection is { canMakeProgress: true, Progress.progress: 0 } ? new($"collection_event_{Collection.Model.eventId}", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft } : null,
-            Open = CollectionEventController.ShowCollectionUI,
+            News = () => Collection switch
+            {
+                { CanShowCollectionEventLiveSlide: true } => new("collection_event", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft, Shown = () => DuzuCache.ShowNewCollectionLiveUi = false },
+                { CanShowTaskTray: true } => new("collection_event_reward", "EVENT_REWARD_WAITS") { Shown = Collection.Progress.SetTaskTrayShown },
+                _ => null,
+            },
+            Open = () => Collection.ShowCollectionUI(),
         },
         new LobbyEntry
         {
@@ -42,6 +47,13 @@ public sealed class CollectionEventFeature : Feature
             Open = ShowRules,
         },
     ];
+
+    private static void OnGameEnd(GameEndPacket end)
+    {
+        var wasTold = AtTable.Result != null;
+        AtTable.OnPlayerWinMeta(end.WinMeta);
+        if (!wasTold) AtTable.ShowMostCollected();
+    }
 
     internal static void ShowRules() => ActionShowGenericPopup.Create(Collection.TextOf("TITLE"), "COLLECTION_ABOUT", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
 
@@ -79,5 +91,5 @@ public static partial class RewardSources
     /// <summary>A step that the player hasn't reached yet brings it.</summary>
     public static readonly bool Collection = Add(DuzuFeature.COLLECTION_EVENT, (type, id) =>
         CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => Holds(config.RewardsOf(tier), type, id))
-            ? new(collection.TokenArt, collection.TextOf("TITLE"), CollectionEventController.ShowCollectionUI) : null);
+            ? new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionUI) : null);
 }

@@ -5,6 +5,8 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
 {
     /// <summary>From here on players are told how many are left.</summary>
     private const int Few = 5;
+    /// <summary>The result comes so much later when there is something to say of the tokens.</summary>
+    private const float ResultDelay = 3;
 
     private readonly CollectionEventGameUi gameUi_ = new();
     private readonly HashSet<int> collectibles = [];
@@ -14,6 +16,8 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     private GlobalLeaderboardRankChangeHandler? rankChange_;
     /// <summary>The game has tokens.</summary>
     private bool enabled;
+    /// <summary>Until then the result waits.</summary>
+    private double mostShownUntil_;
 
     /// <summary>Of the last game; null when it has brought none.</summary>
     public CollectionEventResultsMeta? Result { get; private set; }
@@ -22,6 +26,8 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     public IReadOnlyCollection<int> Items => collectibles;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
+
+    protected override void Initialize() => GameController.Instance.HoldResultWhile(() => Clock.Time < mostShownUntil_);
 
     protected override void OnEnabled()
     {
@@ -79,6 +85,14 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
         if (told?.Collection is not { } tokens || Result != null) return;
         Result = new(tokens, perkMetaActive, told.EventsMultiplierPacket?.GetValueOrDefault("CE"));
         Event.IncrementProgression(tokens.mostCollectedBonus + tokens.gameWonBonus);
+    }
+
+    /// <summary>Only once all is over: before that others play on.</summary>
+    public void ShowMostCollected()
+    {
+        if (Result is not { mostCollectedBonus: > 0 and var bonus } || ActionController.Instance.componentHolder_ is not { } table || GameController.Instance.Game?.GetMyPlayer() is not { } me) return;
+        mostShownUntil_ = Clock.Time + ResultDelay;
+        gameUi_.ShowMostCollected(table, me, bonus);
     }
 
     /// <summary>It's seen after the move that has changed it.</summary>

@@ -9,8 +9,8 @@ public sealed class CollectionEventGameUi
     private const float TokenSize = 84;
 
     private readonly Dictionary<string, CollectionPlayerUI> counters_ = [];
-    private CollectionLeftNotification? notice_;
-    private GlobalLeaderboardRankSurfacingUi? rank_;
+    private CollectionLeftNotification? tokenLeftNotification;
+    private GlobalLeaderboardRankSurfacingUi? collectionLeaderboardRankChangerUi;
 
     public void RefreshAllUserProgress(ComponentHolder table, Game game, Dictionary<string, int> progresses)
     {
@@ -39,22 +39,32 @@ public sealed class CollectionEventGameUi
         yield return Wait.Seconds(CollectionLeftNotification.Stays);
     }
 
+    /// <summary>The game is over: who has taken the most gets some more.</summary>
+    public void ShowMostCollected(ComponentHolder table, GamePlayer player, int count) => GameToasterQueueManager.Instance.Enqueue(ToasterPriority.CE_MOST_COLLECTED, () => ShowMost(table, player, count));
+
+    private static IEnumerator ShowMost(ComponentHolder table, GamePlayer player, int count)
+    {
+        if (!table.Exists()) yield break;
+        Views.Create<CollectedMostNotification>("Board/CollectedMost", table.boardComponent.Object).Show(player, count);
+        yield return Wait.Seconds(CollectedMostNotification.Stays);
+    }
+
     public void ShowCollectionMultiplierActivated(ComponentHolder table, string modifier) => Tell(table, "COLLECTION_COUNT_MORE", modifier);
 
     private void Tell(ComponentHolder table, string token, string number)
     {
-        if (notice_.Exists()) notice_!.Object.Destroy();
-        notice_ = Views.Create<CollectionLeftNotification>("Board/CollectionLeft", table.boardComponent.Object);
-        notice_.Show(token, number);
+        if (tokenLeftNotification.Exists()) tokenLeftNotification!.Object.Destroy();
+        tokenLeftNotification = Views.Create<CollectionLeftNotification>("Board/CollectionLeft", table.boardComponent.Object);
+        tokenLeftNotification.Show(token, number);
     }
 
     /// <summary>A token has brought the player past others.</summary>
     public void ShowRankChange(ComponentHolder table, IReadOnlyList<LeaguePlayerInfo> players, LeaguePlayerInfo me)
     {
         // One after the other would take too long.
-        if (rank_.Exists()) return;
-        rank_ = Views.Create<GlobalLeaderboardRankSurfacingUi>("Board/CollectionRank", table.InGameHudComponent.Layout.Advice.Object);
-        rank_.StartRoutine(rank_.AnimateCellsForRankChange(players, me));
+        if (collectionLeaderboardRankChangerUi.Exists()) return;
+        collectionLeaderboardRankChangerUi = Views.Create<GlobalLeaderboardRankSurfacingUi>("Board/CollectionRank", table.InGameHudComponent.Layout.Advice.Object);
+        collectionLeaderboardRankChangerUi.StartRoutine(collectionLeaderboardRankChangerUi.AnimateCellsForRankChange(players, me));
     }
 
     /// <summary>Null while nobody is shown there.</summary>
@@ -70,7 +80,7 @@ public sealed class CollectionEventGameUi
         foreach (var counter in counters_.Values)
             if (counter.Exists()) counter.Object.Destroy();
         counters_.Clear();
-        if (rank_.Exists()) rank_!.Object.Destroy();
+        if (collectionLeaderboardRankChangerUi.Exists()) collectionLeaderboardRankChangerUi!.Object.Destroy();
     }
 }
 
@@ -94,6 +104,27 @@ public sealed class CollectionPlayerUI : Component
         if (!this.Exists() || awaited_ == 0) return;
         Show(awaited_);
         awaited_ = 0;
+    }
+}
+
+/// <summary>Who has taken the most tokens of the game, and what that brings.</summary>
+public sealed class CollectedMostNotification : Component
+{
+    internal const float Stays = 3.5f;
+    private const float Appears = .3f;
+
+    [Bound] private Portrait profilePicComponent = null!;
+    [Bound] private Picture CollectionIcon = null!;
+    [Bound] private Label CollectedTokenCounText = null!;
+
+    public void Show(GamePlayer player, int count)
+    {
+        profilePicComponent.Show(player.Pid, player.SnAvt);
+        if (player.QuestAssetUsed.GetValueOrDefault("frame") is { Length: > 0 } frame) profilePicComponent.ShowFrame(frame, player.QuestAssetUsedLevel.GetValueOrDefault("frame"));
+        CollectionIcon.Art = CollectionEventController.Instance.TokenArt;
+        CollectedTokenCounText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{count}" });
+        Frame.Scale = default;
+        new Sequence().Append(Frame.Scale(1, Appears).Ease(Ease.OutBack)).Wait(Stays - 2 * Appears).Append(Frame.Scale(0, Appears)).Append(Object.Destroy).Target(this).CompleteWhenStopped();
     }
 }
 

@@ -26,6 +26,7 @@ public sealed partial class CollectionEventPopup
         progressUI.Frame.Put(left, 520, width, WayHeight);
         var (top, foot) = (520 + WayHeight + Gap, height - 62 - ButtonHeight);
         Sheet.Put(left, top, width, foot - 36 - top);
+        finalReward.Frame.Put(left, top - 8, width, 460);
         PlayButton.Put(left, foot, width, ButtonHeight);
     }
 
@@ -40,6 +41,7 @@ public sealed partial class CollectionEventPopup
         progressUI.Frame.Put(Margin, foot - ButtonHeight - Gap - WayHeight, side, WayHeight);
         PlayButton.Put(Margin, foot - ButtonHeight, side, ButtonHeight);
         Sheet.Put(Margin + side + Gap, top, width - side - Gap - 2 * Margin, foot - top);
+        finalReward.Frame.Put(Margin + side + Gap, top, width - side - Gap - 2 * Margin, 400);
     }
 
     private void PutScene(float width) => Scene.Frame.Size = new(width, width * Scene.Frame.Height / Scene.Frame.Width);

@@ -12,6 +12,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     [Bound] private Label EventName = null!, timerUIUI = null!, PlacesTitle = null!;
     [Bound] private Picture Scene = null!;
     [Bound] private CollectionProgressUI progressUI = null!;
+    [Bound] private CollectionFinalReward finalReward = null!;
     [Bound] private CollectionMultiplierActiveNotification ModifierPill = null!;
     [Bound] private CellList Places = null!;
     [Bound] private SceneObject HowLayer = null!;
@@ -32,6 +33,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         Schedule(ShowTime, 0, 1);
         Log.Watch(Event.CheckToUnlockLeaderboard());
         Leaderboard.RefreshGlobalLeaderboardData();
+        finalReward.MsShowAndHide();
         StartRoutine(Begin());
     }
 
@@ -64,10 +66,12 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         if (!IsRunning || Event.Config is not { tiers.Length: > 0 } config) return;
         EventName.UpdateTokenAndRefresh(Event.TextOf("TITLE"));
         Scene.Art = Event.Scene;
-        progressUI.Show(config, Event.Progress);
+        progressUI.Init(config);
+        progressUI.UpdateUI(Event.Progress);
+        progressUI[config.tiers.Length - 1].Pressed = finalReward.OnMSIconClick;
         players_ = Leaderboard.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT);
         HowLayer.SetActive(players_.Count == 0);
-        PlacesTitle.UpdateTokenAndRefresh(players_.Count == 0 ? "COLLECTION_HOW" : "COLLECTION_PLACES", new Dictionary<string, string> { ["NUM"] = $"{players_.Count}" });
+        PlacesTitle.UpdateTokenAndRefresh(players_.Count == 0 ? "COLLECTION_HOW" : Event.LeaderboardSyncState == LbSyncState.End ? "COLLECTION_PLACES" : "CE_LEADERBOARD_REFRESH", new Dictionary<string, string> { ["NUM"] = $"{players_.Count}" });
         for (var i = 0; i < How.Length; i++) How[i].Show(i == 0 ? Event.TokenArt : "", $"COLLECTION_HOW_{i + 1}");
         Places.Docked = players_.FindIndex(player => player.Pid == UserController.GetCurrentUser()?.Pid);
         if (Places.Count == players_.Count) Places.Refill();

@@ -5,7 +5,7 @@ public sealed class CollectionPlace : Component
 {
     private const int Medals = 3;
 
-    [Bound] private Picture Medal = null!, Token = null!, Chest = null!, Trail = null!;
+    [Bound] private Picture Medal = null!, Token = null!, Chest = null!, Trail = null!, CountryFlag = null!;
     [Bound] private Label Rank = null!, Name = null!, Points = null!, Coins = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private SceneObject Computer = null!, Coin = null!;
@@ -24,6 +24,7 @@ public sealed class CollectionPlace : Component
         Token.Art = CollectionEventController.Instance.TokenArt;
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
+        CountryFlag.Art = GlobalLeaderboardController.FlagOf(player);
         ShowPrize(TokkaraPassReward.DeserializeBulk(prize));
     }
 

@@ -12,29 +12,42 @@ public sealed class CollectionProgressUI : Component
     [Bound] private CollectionSingleTierUI Tier = null!;
     [Bound] private CollectionEventProgressPurchaseBtn PurchaseBtn = null!;
 
-    private readonly List<CollectionSingleTierUI> tiers_ = [];
+    private readonly List<CollectionSingleTierUI> instantiated = [];
 
-    public CollectionSingleTierUI this[int tier] => tiers_[tier];
+    public CollectionSingleTierUI this[int tier] => instantiated[tier];
 
-    public void Show(TKCollectionEventsClientConfig config, SingleTrackProgressionState state)
+    public void Init(TKCollectionEventsClientConfig config)
     {
-        var steps = config.tiers;
+        while (instantiated.Count < config.tiers.Length) instantiated.Add(Views.Copy(Tier, layoutContainer));
+        var sum = 0;
+        for (var i = 0; i < instantiated.Count; i++)
+        {
+            instantiated[i].Object.SetActive(i < config.tiers.Length);
+            if (i < config.tiers.Length) instantiated[i].Init(config.RewardsOf(config.tiers[i]), sum += config.tiers[i].tasksPointsRequired);
+        }
+    }
+
+    public void UpdateUI(SingleTrackProgressionState state)
+    {
         TokenIcon.Art = CollectionEventController.Instance.TokenArt;
         PurchaseBtn.Refresh();
         Points.Text = Utils.GetLocaleNumber(state.progress);
         ProgressRemainingText.UpdateTokenAndRefresh(state.HasTiersToComplete ? "NEXT_MILESTONE" : "COLLECTION_DONE", new Dictionary<string, string> { ["NUM"] = $"{state.remainingProgressForCurrentMs}" });
-        while (tiers_.Count < steps.Length) tiers_.Add(Views.Copy(Tier, layoutContainer));
-        var sum = 0;
-        for (var i = 0; i < tiers_.Count; i++)
-        {
-            tiers_[i].Object.SetActive(i < steps.Length);
-            if (i >= steps.Length) continue;
-            sum += steps[i].tasksPointsRequired;
-            tiers_[i].Show(config.RewardsOf(steps[i]), sum, i <= state.collected, i <= state.completedTier, i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : i <= state.completedTier ? 1 : 0);
-        }
+        SetRewardState(state.collected, state.completedTier);
+        UpdateProgressBar(state);
     }
 
-    public void ScrollTo(int tier, float seconds) => TierView.ScrollToTargetObject(tiers_[Math.Clamp(tier, 0, tiers_.Count - 1)].Object, seconds);
+    private void SetRewardState(int lastClaimed, int lastCompleted)
+    {
+        foreach (var (i, tier) in instantiated.Index()) tier.SetState(i <= lastClaimed ? CollectionUIState.Collected : i <= lastCompleted ? CollectionUIState.Claimable : CollectionUIState.None);
+    }
+
+    private void UpdateProgressBar(SingleTrackProgressionState state)
+    {
+        foreach (var (i, tier) in instantiated.Index()) tier.SetPart(i <= state.completedTier ? 1 : i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : 0);
+    }
+
+    public void ScrollTo(int tier, float seconds) => TierView.ScrollToTargetObject(instantiated[Math.Clamp(tier, 0, instantiated.Count - 1)].Object, seconds);
 
     /// <summary>Tokens fly in.</summary>
     public Tween Receive(Vector2 from, int count)
@@ -43,6 +56,8 @@ public sealed class CollectionProgressUI : Component
         return CoinFlight.Start(PopupPool.instance!.HUDLayer!, TokenIcon.Art, from, TokenIcon.Frame, count, 110);
     }
 }
+
+public enum CollectionUIState { None = 0, Claimable = 1, Collected = 2 }
 
 public sealed class CollectionSingleTierUI : Component
 {
@@ -55,24 +70,77 @@ public sealed class CollectionSingleTierUI : Component
 
     /// <param name="rewards">What it brings.</param>
     /// <param name="points">That reach it, counted from the first step.</param>
-    /// <param name="part">How much of the way from the step before is done.</param>
-    public void Show(JSONNode rewards, int points, bool isCollected, bool isReached, float part)
+    public void Init(JSONNode rewards, int points)
     {
         // The last of them is the greatest.
         reward_ = TokkaraPassReward.DeserializeBulk(rewards).Select(RewardsResolver.ResolveWithFallback).OfType<TokkaraPassReward>().LastOrDefault() ?? new();
         var look = RewardRendererHelper.GetRenderValues(reward_);
         (Icon.Art, Amount.Text, Number.Text) = (look.Art, look.Text, $"{points}");
-        Check.SetActive(isCollected);
-        Prize.Set("ready", isReached && !isCollected);
-        Prize.Set("collected", isCollected);
-        Stone.Set("reached", isReached);
+    }
+
+    public void SetState(CollectionUIState state)
+    {
+        Check.SetActive(state == CollectionUIState.Collected);
+        Prize.Set("ready", state == CollectionUIState.Claimable);
+        Prize.Set("collected", state == CollectionUIState.Collected);
+        Stone.Set("reached", state != CollectionUIState.None);
+    }
+
+    /// <summary>So much of the way from the step before is done.</summary>
+    public void SetPart(float part)
+    {
         Done.Object.SetActive(part > 0);
         Done.AnchorMax = Done.AnchorMax with { X = part };
     }
 
+    /// <summary>Takes the place of the reward's own preview.</summary>
+    internal Action? Pressed { private get; set; }
+
     private void OnPressed()
     {
-        if (!RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
+        if (Pressed is { } show) show();
+        else if (!RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
+    }
+}
+
+/// <summary>All that the last step brings. It opens by itself for a moment, so that everybody knows where the way leads.</summary>
+public sealed class CollectionFinalReward : Component
+{
+    private const float PreviewTime = 3;
+
+    [Bound] private RewardCards rewardsPreviewContainer = null!;
+
+    /// <summary>Nothing is left to be looked forward to.</summary>
+    private static bool IsClaimed => CollectionEventController.Instance.Progress.claimedLast;
+
+    public void OnMSIconClick()
+    {
+        if (IsClaimed) return;
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, Object.ActiveSelf ? "close" : "open", "collectionEvent", "final_reward");
+        if (Object.ActiveSelf) Hide();
+        else Show();
+    }
+
+    public void MsShowAndHide()
+    {
+        if (IsClaimed) return;
+        Show();
+        Schedule(Hide, PreviewTime);
+    }
+
+    private void Show()
+    {
+        if (CollectionEventController.Instance.Config is not { tiers: [.., var last] } config) return;
+        Object.SetActive(true);
+        CancelAll();
+        if (rewardsPreviewContainer.Show(TokkaraPassReward.DeserializeBulk(config.RewardsOf(last)))) rewardsPreviewContainer.Deal();
+    }
+
+    private void Hide()
+    {
+        CancelAll();
+        Object.SetActive(false);
     }
 }
 

@@ -16,17 +16,22 @@ public sealed class SingleTrackProgressionState
     public int progress;
 
     public int Claimable => completedTier - collected;
+    public bool claimedLast => maxTiers == collected + 1;
     public bool HasTiersToComplete => Target >= 0;
+    /// <summary>The lobby hasn't told the player of the last step that they have reached.</summary>
+    public bool ShowTaskTray => completedTier != DuzuCache.CCompletedTier;
+    public void SetTaskTrayShown() => DuzuCache.CCompletedTier = completedTier;
     public float getFractionCompletion => HasTiersToComplete ? ((float)progressInCurrentMS / Target + completedTier + 1) / maxTiers : 1;
 }
 
 public sealed class SingleTrackProgressionRewardHandler(CollectionTierData[] tiers)
 {
     /// <summary>All points that the player has, as far as the client knows.</summary>
-    public int currentProgression { get; set; }
+    public int currentProgression { get; private set; }
     /// <summary>The last step whose reward the player has.</summary>
-    public int RewardCollected { get; set; } = -1;
+    public int RewardCollected { get; private set; } = -1;
 
+    public void HandleLoginData(TKCollectionEventsModel told) => (currentProgression, RewardCollected) = ((int)told.MilestoneProgress, told.RewardCollected);
     public void SetProgress(int progress) => currentProgression = progress;
     public void SetReward(int index) => RewardCollected = index;
     public void IncrementProgression(int delta) => currentProgression += delta;

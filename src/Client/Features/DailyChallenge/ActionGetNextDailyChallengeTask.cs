@@ -18,8 +18,8 @@ public sealed class ActionGetNextDailyChallengeTask : PopupAction
             return;
         }
         TW.StatsController.CountV2("popup", 1, isRefresh_ ? "replace_task" : "buy_challenge", isFree ? "free" : isRefresh_ ? "paid" : "");
-        ActionShowGenericPopup.Create(isRefresh_ ? "SKIP_CHALLENGE_TOKEN" : "NEW_CHALLENGE_TOKEN", isFree ? "DAILY_SWAP_FREE" : isRefresh_ ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN",
-            () => Log.Watch(DailyChallengeController.Instance.GetNextTask(bucketId_, isRefresh_)), primaryButtonText: isFree ? "DAILY_SWAP" : "QUEST_PAY", secondaryButtonText: "PASS_NOT_NOW", twoButtons: true,
-            bodyArgs: new() { ["NUM"] = $"<sprite name=\"{data.newType}\"> {data.newCost}" }).RunAction();
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.DAILY_CHALLENGE_GENERIC_POPUP) is not { } popup) return;
+        popup.GetComponent<DailyChallengeGenericPopup>()!.Setup(isRefresh_, isFree, bucketId_, data.newCost, data.newType);
+        PopupController.Instance.ShowPopup(popup);
     }
 }

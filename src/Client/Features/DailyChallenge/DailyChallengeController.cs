@@ -8,9 +8,10 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     private const string Clips = AdsController.RewardedPlacements.DAILY_CHALLENGE;
 
     private long toldAt_;
-    private string source_ = PopupSourceLobby;
+    private bool fetchInProgress_;
+    private string popupTrackingSource_ = PopupSourceLobby;
     /// <summary>Places whose task isn't the one that the server speaks of.</summary>
-    private readonly HashSet<int> failed_ = [];
+    private readonly HashSet<int> failedBuckets_ = [];
     /// <summary>What the tasks had reached when the last game began.</summary>
     private (int Task, int Progress)[] beforeGame_ = [];
 
@@ -20,7 +21,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     protected override void Initialize()
     {
         // The next day begins, or the points begin anew.
-        _ = new Renewal(this, () => HasData && (SecondsLeft <= 0 || HasProgressResetWindow && SecondsUntilReset <= 0), FetchDailyChallengeData);
+        _ = new Renewal(this, () => HasDailyChallengeData && (GetRefreshEndTime() <= 0 || HasProgressResetWindow && GetProgressResetLeft() <= 0), FetchDailyChallengeData);
         GameController.Instance.GameStarted += OnGameStarted;
         LanguageManager.OnLanguageSet += Tell;
     }
@@ -41,22 +42,24 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         where before.Task == task.Item.taskID && task.Item.Progress > before.Progress
         select (task.Item, task.Item.Progress - before.Progress);
 
-    public bool HasData => Data.HasData;
+    public bool HasDailyChallengeData => Data.HasData;
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_DAILY_CHALLENGES);
     /// <summary>The player's level opens it, and it has only to be told.</summary>
     public const int UnlockLevel = 4;
-    public bool IsLocked => !HasData && Variant > 1 && UserController.GetCurrentUser()?.Level < UnlockLevel;
+    public bool IsLocked => !HasDailyChallengeData && Variant > 1 && UserController.GetCurrentUser()?.Level < UnlockLevel;
     public bool IsAdsEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_ADS_DAILY_CHALLENGES) > 1;
 
     public int ReadyCount => Data.tasks.Count(task => task.IsReady) + (Data.milestone.collect ? 1 : 0);
     /// <summary>Of today nothing is left to do or to collect.</summary>
-    public bool IsDone => ReadyCount == 0 && Data.tasks.All(task => task.isCompleted);
-    public bool HasFailed(int bucket) => failed_.Contains(bucket);
+    public bool IsDone => !HasCollectableReward() && !HasIncompleteDailyChallengeTask();
+    private bool HasIncompleteDailyChallengeTask() => Data.tasks.Any(task => !task.isCompleted);
+    public bool HasCollectableReward() => ReadyCount > 0;
+    public bool HasFailed(int bucket) => failedBuckets_.Contains(bucket);
 
     private long Left(long told) => Math.Max(0, told - (Utils.MillisecondsNow() - toldAt_)) / 1000;
-    public long SecondsLeft => Left(Data.endTimeDiff);
+    public long GetRefreshEndTime() => Left(Data.endTimeDiff);
     public bool HasProgressResetWindow => Data.progressResetTimeDiff > 0;
-    public long SecondsUntilReset => Left(Data.progressResetTimeDiff);
+    public long GetProgressResetLeft() => Left(Data.progressResetTimeDiff);
 
     /// <summary>What is behind an id; nothing when nobody has told.</summary>
     public List<TokkaraPassReward> ResolveRewardDefinition(string rewardId)
@@ -70,14 +73,14 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public List<TokkaraPassReward> RewardsOf(DailyChallengeData.Task task) => task.taskRewardId.Length > 0 ? ResolveRewardDefinition(task.taskRewardId)
         : task.taskReward > 0 && Enum.TryParse<TokkaraPassReward.RewardType>(task.taskRewardType, out var money) ? [new(money, task.taskReward)] : [];
 
-    public InGameEventTaskStatusData StatusOf(DailyChallengeData.Task task) => new()
+    public InGameEventTaskStatusData CreateDailyTaskStatusData(DailyChallengeData.Task task) => new()
     {
         TaskId = $"{task.taskID}", CurrentProgress = task.isCompleted ? task.Target : task.Progress, TargetProgress = task.Target, Icon = TaskIconCatalog.GetSprite(task.taskIconKey), Text = TaskNameFormatter.Choose(task.taskName),
         Rewards = [("Art/star", $"{task.taskMilestone}"), .. RewardsOf(task).Take(1).Select(reward => RewardRendererHelper.GetRenderValues(reward)).Select(look => (look.Art, look.Text))],
     };
 
-    public string SetPopupTrackingSource(string source) => source_ = source;
-    public string GetPopupTrackingSource() => source_;
+    public string SetPopupTrackingSource(string source) => popupTrackingSource_ = source;
+    public string GetPopupTrackingSource() => popupTrackingSource_;
 
     private void Tell() => Log.Tell(Changed);
 
@@ -85,15 +88,26 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     public void OnDailyChallengeResponse(DailyChallengeData data)
     {
         (Data, toldAt_) = (data, Utils.MillisecondsNow());
-        failed_.Clear();
+        failedBuckets_.Clear();
         // Whoever hasn't done these knows what there is to do.
-        _TWSDK.NotificationHelper.QueueLocalNotification("DAILY_CHALLENGES_TOKEN", "DAILY_NEWS", HasData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(SecondsLeft) : 0, "daily_challenge_notification", "daily_challenge");
+        _TWSDK.NotificationHelper.QueueLocalNotification("DAILY_CHALLENGES_TOKEN", "DAILY_NEWS", HasDailyChallengeData && IsDone ? _TWSDK.NotificationHelper.UntilPolite(GetRefreshEndTime()) : 0, "daily_challenge_notification", "daily_challenge");
         Tell();
     }
 
+    /// <summary>A new day brings other tasks, but leaves those that were begun.</summary>
+    public static bool KeepsBegunTasks => Variant > 2;
+    /// <summary>Another one may come in its place at any moment.</summary>
+    public bool IsLoading(DailyChallengeData.Task task) => fetchInProgress_ && GetRefreshEndTime() <= 0 && (task.isCompleted || !KeepsBegunTasks);
+
     public async Task FetchDailyChallengeData()
     {
-        if (await Server.Call<DailyChallengeWithReceipt>("/user/getDailyChallengeData") is { Success: true, Payload.dailyChallengeData: { HasData: true } day }) OnDailyChallengeResponse(day);
+        if (fetchInProgress_) return;
+        fetchInProgress_ = true;
+        Tell();
+        var answer = await Server.Call<DailyChallengeWithReceipt>("/user/getDailyChallengeData");
+        fetchInProgress_ = false;
+        if (answer is { Success: true, Payload.dailyChallengeData: { HasData: true } day }) OnDailyChallengeResponse(day);
+        else Tell();
     }
 
     /// <summary>Other rewards for the same tasks; what isn't said has none.</summary>
@@ -111,7 +125,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         foreach (var entry in progression)
             if (entry.progress is [var done, var target, ..] && Data.tasks.ElementAtOrDefault(entry.bucketId) is { } task)
             {
-                if (task.taskID != entry.taskId) failed_.Add(entry.bucketId);
+                if (task.taskID != entry.taskId) failedBuckets_.Add(entry.bucketId);
                 // What the table has told may not be in the books yet.
                 else (task.taskProgress, task.isCompleted) = ([GameController.Instance.IsActive() ? Math.Max(done, task.Progress) : done, target], task.isCompleted || entry.isCompleted);
             }
@@ -127,7 +141,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
                 var before = task.Progress;
                 task.taskProgress = [Math.Min(before + steps, task.Target), task.Target];
                 // Each step would be too much: the quest tells of them, too.
-                if (task.IsReady) PlayedTask.ShowProgress(StatusOf(task), before, task.taskMilestone);
+                if (task.IsReady) PlayedTask.ShowProgress(CreateDailyTaskStatusData(task), before, task.taskMilestone);
             }
         Tell();
     }

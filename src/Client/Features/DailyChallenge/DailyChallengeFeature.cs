@@ -17,32 +17,34 @@ public sealed class DailyChallengeFeature : Feature
         new LobbyEntry
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title,
-            IsThere = () => IsThere && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, SecondsLeft = () => Challenge.SecondsLeft, Open = () => Open(DailyChallengeController.PopupSourceLobby),
+            IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, RedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), Open = () => Open(DailyChallengeController.PopupSourceLobby),
             Progress = () => Challenge.Data.milestone is var milestone ? ((float)milestone.Points / Math.Max(1, milestone.Needed), milestone.Shown.Level + 1) : default,
-            News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.SecondsLeft) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
+            News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
         },
         // Whoever has done all of today leaves the place to others.
         new LobbyEntry
         {
-            Name = "daily_challenge_done", Place = LobbyPlace.Hub, Picture = Picture, Token = Title, IsThere = () => IsThere && Challenge.IsDone, Open = () => Open(DailyChallengeController.PopupSourceLobby),
-            Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.SecondsLeft) }),
+            Name = "daily_challenge_done", Place = LobbyPlace.Hub, Picture = Picture, Token = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, Open = () => Open(DailyChallengeController.PopupSourceLobby),
+            Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
         },
         LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),
         new InGameEvent
         {
             Name = "daily_challenge", Picture = () => Picture, Header = () => LanguageManager.Instance.GetText(Title), Priority = 3,
-            IsThere = () => Challenge is { HasData: true, Data.showInGameScene: true } && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending(),
-            Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.StatusOf), Open = () => Open(DailyChallengeController.PopupSourceGameScene),
+            IsThere = () => Challenge is { HasDailyChallengeData: true, Data.showInGameScene: true } && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending(),
+            Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.CreateDailyTaskStatusData), Open = () => Open(DailyChallengeController.PopupSourceGameScene),
         },
     ];
 
-    private static bool IsThere => Challenge is { HasData: true, Data.showInEventHub: true };
+    private static bool ShouldShowInEventHub => Challenge is { HasDailyChallengeData: true, Data.showInEventHub: true };
 
     internal static void Open(string source)
     {
         Challenge.SetPopupTrackingSource(source);
         ActionShowPopup.Create(source == DailyChallengeController.PopupSourceGameScene ? POPUPS.DAILY_CHALLENGE_POPUP_MINI : POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
     }
+
+    public override void OnLogin(UserGetResponse answer) => DuzuCache.dailyChallengeRedDot = UserController.GetCurrentUser()?.Level < DailyChallengeController.UnlockLevel;
 
     public override void OnRefreshedRewards(RefreshRewardsResponse answer)
     {
@@ -61,7 +63,7 @@ public sealed class DailyChallengeFeature : Feature
 
     public override int ResultOrder => 1;
 
-    public override IEnumerator? Show(FinishedGame game) => IsThere && !Challenge.IsDone && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
+    public override IEnumerator? Show(FinishedGame game) => ShouldShowInEventHub && !Challenge.IsDone && !GameController.Instance.IsOffline() ? ShowChallenge(game, Challenge.Data) : null;
 
     private static IEnumerator ShowChallenge(FinishedGame game, DailyChallengeData before)
     {

@@ -3,11 +3,11 @@ namespace Duzu;
 /// <summary>The day's tasks, and the chest to which their points lead. At a table only the tasks are there.</summary>
 public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Between = .15f, FillTime = .6f;
+    private const float Between = .15f, FillTime = .6f, taskSlideSpeed_ = .35f, RiseFrom = 500;
 
-    [Bound] private SceneObject Tasks = null!;
+    [Bound] private CanvasGroup allTaskCanvasGroup_ = null!;
     [Bound] private DailyTaskCard Task = null!;
-    [Bound(Optional = true)] private Label? RefreshTimer = null;
+    [Bound(Optional = true)] private Label? challengeRefreshTimerTxt_ = null;
     [Bound(Optional = true)] private DailyMilestone? Milestone = null;
 
     private readonly List<DailyTaskCard> cards_ = [];
@@ -22,9 +22,12 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         Challenge.Changed += OnChanged;
         flying_ = 0;
         TW.StatsController.CountV2("popup", 1, "daily_challenges", Challenge.GetPopupTrackingSource(), "open");
-        Refresh();
-        ShowCards();
-        Schedule(ShowTime, 0, 1);
+        Initialize();
+        if (wasOpen_) DoTaskAnimation();
+        else ShowFirstTimeTaskAnimations();
+        wasOpen_ = true;
+        Schedule(SetRefreshTimer, 0, 1);
+        DuzuCache.dailyChallengeRedDot = false;
         if (Milestone == null || DuzuCache.dailyChallengeInfoShown) return;
         DuzuCache.dailyChallengeInfoShown = true;
         ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_RULES_POPUP).RunAction();
@@ -37,43 +40,50 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         if (DailyChallengeController.NullableInstance is { } challenge) challenge.Changed -= OnChanged;
     }
 
-    private void ShowTime()
+    private void SetRefreshTimer()
     {
-        Milestone?.ShowTime();
-        RefreshTimer?.UpdateTokenAndRefresh("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Challenge.SecondsLeft) });
+        Milestone?.RefreshProgressResetTimer();
+        challengeRefreshTimerTxt_?.UpdateTokenAndRefresh("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Challenge.GetRefreshEndTime()) });
     }
 
     private void OnChanged()
     {
-        if (flying_ == 0 && IsRunning) Refresh();
+        if (flying_ == 0 && IsRunning) Initialize();
     }
 
-    private void Refresh()
+    private void Initialize()
     {
-        while (cards_.Count < Challenge.Data.tasks.Length) cards_.Add(Views.Copy(Task, Tasks));
+        while (cards_.Count < Challenge.Data.tasks.Length) cards_.Add(Views.Copy(Task, allTaskCanvasGroup_.Object));
         for (var i = 0; i < cards_.Count; i++)
         {
             cards_[i].Object.SetActive(i < Challenge.Data.tasks.Length);
-            if (i < Challenge.Data.tasks.Length) ShowTask(i);
+            if (i < Challenge.Data.tasks.Length) OnNewTask(i);
         }
         Milestone?.UpdateMilestoneProgressUI(0);
-        ShowTime();
+        SetRefreshTimer();
     }
 
     /// <summary>Another task comes in from the side.</summary>
-    private void ShowTask(int bucket)
+    private void OnNewTask(int bucket)
     {
         var card = cards_[bucket];
         var isNew = card.TaskId > 0 && card.TaskId != Challenge.Data.tasks[bucket].taskID;
-        card.Show(bucket);
+        card.UpdateTaskObjectUI(bucket);
         if (isNew) card.SlideIn(0);
     }
 
-    /// <summary>The first time one after the other, later all at once.</summary>
-    private void ShowCards()
+    /// <summary>One after the other.</summary>
+    private void ShowFirstTimeTaskAnimations()
     {
-        foreach (var (i, card) in cards_.Index()) card.SlideIn(wasOpen_ ? 0 : i * Between);
-        wasOpen_ = true;
+        foreach (var (i, card) in cards_.Index()) card.SlideIn(i * Between);
+    }
+
+    /// <summary>Later they rise together.</summary>
+    private void DoTaskAnimation()
+    {
+        allTaskCanvasGroup_.Opacity = 0;
+        allTaskCanvasGroup_.Fade(1, taskSlideSpeed_).CompleteWhenStopped();
+        foreach (var card in cards_) card.Rise(RiseFrom, taskSlideSpeed_);
     }
 
     /// <summary>Its coins fly already; the stars follow, and then the card turns over.</summary>

@@ -7,40 +7,40 @@ public sealed class DailyMilestone : Component
     /// <summary>So many have colours of their own; later ones keep the last.</summary>
     private const int Tiers = 5;
 
-    [Bound] private Label TierText = null!, ResetTimer = null!, MilestoneCount = null!;
-    [Bound] private SceneObject ResetClock = null!, Prizes = null!, Way = null!;
-    [Bound] private Picture MilestoneStar = null!;
-    [Bound] private ProgressBar MilestoneBar = null!;
-    [Bound] private Button MilestoneCollect = null!;
+    [Bound] private Label tierRewardsText = null!, progressResetTimerTxt_ = null!, milestoneProgressCountTxt = null!;
+    [Bound] private SceneObject ResetClock = null!, rewardParent = null!, milestoneProgressLayer = null!;
+    [Bound] private Picture milestoneStar = null!;
+    [Bound] private ProgressBar milestoneProgressSlider = null!;
+    [Bound] private Button milestoneCollectBtn = null!;
     [Bound] private DailyPrize Prize = null!;
 
     private readonly List<DailyPrize> prizes_ = [];
 
     private static DailyChallengeController Challenge => DailyChallengeController.Instance;
-    public Frame Star => MilestoneStar.Frame;
+    public Frame Star => milestoneStar.Frame;
 
-    public void ShowTime()
+    public void RefreshProgressResetTimer()
     {
         ResetClock.SetActive(Challenge.HasProgressResetWindow);
-        ResetTimer.Text = Challenge.HasProgressResetWindow ? LobbyCard.TimeText(Challenge.SecondsUntilReset) : "";
+        progressResetTimerTxt_.Text = Challenge.HasProgressResetWindow ? LobbyCard.TimeText(Challenge.GetProgressResetLeft()) : "";
     }
 
     public void UpdateMilestoneProgressUI(float speed)
     {
         var milestone = Challenge.Data.milestone;
         var (level, reward) = milestone.Shown;
-        TierText.UpdateTokenAndRefresh("TIER_REWARDS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level + 1}" });
-        for (var tier = 1; tier < Tiers; tier++) GetComponent<Looks>()!.Set($"tier{tier}", tier == Math.Min(level, Tiers - 1));
-        MilestoneBar.Max = milestone.Needed;
+        tierRewardsText.UpdateTokenAndRefresh("TIER_REWARDS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level + 1}" });
+        SetTierBackgroundColors(level);
+        milestoneProgressSlider.Max = milestone.Needed;
         var points = Math.Min(milestone.Points, milestone.Needed);
-        MilestoneCount.Text = $"{points} / {milestone.Needed}";
-        if (speed == 0) MilestoneBar.Value = points;
-        else Tween.Number(MilestoneBar.Value, points, speed, value => MilestoneBar.Value = value).Target(MilestoneBar.Object).CompleteWhenStopped();
-        Way.SetActive(!milestone.collect);
-        MilestoneCollect.Object.SetActive(milestone.collect);
+        milestoneProgressCountTxt.Text = $"{points} / {milestone.Needed}";
+        if (speed == 0) milestoneProgressSlider.Value = points;
+        else Tween.Number(milestoneProgressSlider.Value, points, speed, value => milestoneProgressSlider.Value = value).Target(milestoneProgressSlider.Object).CompleteWhenStopped();
+        milestoneProgressLayer.SetActive(!milestone.collect);
+        milestoneCollectBtn.Object.SetActive(milestone.collect);
 
         var rewards = Challenge.ResolveRewardDefinition(reward).Take(MAX_MILESTONE_REWARD_CARDS).ToArray();
-        while (prizes_.Count < rewards.Length) prizes_.Add(Views.Copy(Prize, Prizes));
+        while (prizes_.Count < rewards.Length) prizes_.Add(Views.Copy(Prize, rewardParent));
         for (var i = 0; i < prizes_.Count; i++)
         {
             prizes_[i].Object.SetActive(i < rewards.Length);
@@ -48,13 +48,18 @@ public sealed class DailyMilestone : Component
         }
     }
 
-    private async Task OnCollectMilestone(Button button)
+    private void SetTierBackgroundColors(int level)
     {
-        TW.StatsController.CountV2("button", 1, "milestone_reward_collect", "", "daily_challenges", Challenge.GetPopupTrackingSource());
-        await Challenge.CollectMilestoneReward(button, Prizes.Frame);
+        for (var tier = 1; tier < Tiers; tier++) GetComponent<Looks>()!.Set($"tier{tier}", tier == Math.Min(level, Tiers - 1));
     }
 
-    private void OnInfoPressed()
+    private async Task CollectMilestoneReward(Button button)
+    {
+        TW.StatsController.CountV2("button", 1, "milestone_reward_collect", "", "daily_challenges", Challenge.GetPopupTrackingSource());
+        await Challenge.CollectMilestoneReward(button, rewardParent.Frame);
+    }
+
+    private void ShowRulesPopup()
     {
         SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(POPUPS.DAILY_CHALLENGE_RULES_POPUP).RunAction();

@@ -5,45 +5,46 @@ public sealed class DailyTaskCard : Component
 {
     private const float FlipTime = .23f, SlideTime = .35f, SlideFrom = 1400;
 
-    [Bound] private Picture TaskIcon = null!, RewardIcon = null!, StarIcon = null!, NextCurrency = null!;
-    [Bound] private Label Description = null!, ProgressCount = null!, RewardAmount = null!, StarCount = null!, NextPrice = null!;
-    [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject Progress = null!, Prize = null!, Open = null!, Check = null!, Body = null!;
-    [Bound] private Button ClipButton = null!, PlayButton = null!, CollectButton = null!, NextButton = null!, RetryButton = null!;
+    [Bound] private Picture taskIconImage = null!, RewardIcon = null!, starIcon = null!, NextCurrency = null!;
+    [Bound] private Label challengeTxt = null!, progressCountTxt = null!, taskRewardTxt = null!, taskMilestoneTxt = null!, nextChallengePriceTxt = null!;
+    [Bound] private ProgressBar progressSlider = null!;
+    [Bound] private SceneObject Progress = null!, taskRewardParent = null!, taskLayerState = null!, tickMark = null!, Body = null!, loadingLayerState = null!;
+    [Bound] private Button adsBtn = null!, playBtn = null!, collectBtn = null!, nextChallengeLayerState = null!, retryLayerState = null!;
     private int bucket_;
     private DailyChallengeData.Task task_ = new();
 
     private static DailyChallengeController Challenge => DailyChallengeController.Instance;
     public int TaskId => task_.taskID;
 
-    public void Show(int bucket)
+    public void UpdateTaskObjectUI(int bucket)
     {
         (bucket_, task_) = (bucket, Challenge.Data.tasks[bucket]);
-        var hasFailed = Challenge.HasFailed(bucket);
+        var (isLoading, hasFailed) = (Challenge.IsLoading(task_), Challenge.HasFailed(bucket));
         // At a table nobody is led away; after the game it goes on from here.
         var (isDone, isInMatch, isAfterGame) = (task_.isCompleted, GameController.Instance.IsActive(), SceneController.Instance.isGameScene());
-        TaskIcon.Art = TaskIconCatalog.GetSprite(task_.taskIconKey);
-        TaskIcon.Color = TaskIcon.Color.WithAlpha((byte)(isDone ? 100 : 255));
-        Check.SetActive(isDone);
-        if (isDone && !isInMatch) Description.UpdateTokenAndRefresh("NEW_CHALLENGE_TOKEN");
-        else TaskNameFormatter.UpdateTextAndRefresh(Description, TaskNameFormatter.Choose(task_.taskName));
+        taskIconImage.Art = TaskIconCatalog.GetSprite(task_.taskIconKey);
+        taskIconImage.Color = taskIconImage.Color.WithAlpha((byte)(isDone ? 100 : 255));
+        tickMark.SetActive(isDone);
+        if (isDone && !isInMatch) challengeTxt.UpdateTokenAndRefresh("NEW_CHALLENGE_TOKEN");
+        else TaskNameFormatter.UpdateTextAndRefresh(challengeTxt, TaskNameFormatter.Choose(task_.taskName));
         Progress.SetActive(!isDone);
-        (Bar.Max, Bar.Value, ProgressCount.Text) = (task_.Target, task_.Progress, $"{task_.Progress} / {task_.Target}");
+        (progressSlider.Max, progressSlider.Value, progressCountTxt.Text) = (task_.Target, task_.Progress, $"{task_.Progress} / {task_.Target}");
 
-        Prize.SetActive(!isDone && !hasFailed);
-        if (Challenge.RewardsOf(task_).FirstOrDefault() is { } reward && RewardRendererHelper.GetRenderValues(reward) is var look) (RewardIcon.Art, RewardAmount.Text) = (look.Art, look.Text);
-        else (RewardIcon.Art, RewardAmount.Text) = ("", "");
-        StarCount.Text = $"{task_.taskMilestone}";
+        loadingLayerState.SetActive(isLoading);
+        taskRewardParent.SetActive(!isDone && !hasFailed && !isLoading);
+        if (Challenge.RewardsOf(task_).FirstOrDefault() is { } reward && RewardRendererHelper.GetRenderValues(reward) is var look) (RewardIcon.Art, taskRewardTxt.Text) = (look.Art, look.Text);
+        else (RewardIcon.Art, taskRewardTxt.Text) = ("", "");
+        taskMilestoneTxt.Text = $"{task_.taskMilestone}";
 
-        Open.SetActive(!isDone && !task_.IsReached && !isInMatch && !hasFailed);
-        ClipButton.Object.SetActive(task_.hasAds && Challenge.IsAdsEligible() && !isAfterGame);
-        PlayButton.Object.SetActive(!isAfterGame || ChallengeRoute.IsOnlineGameCta(task_.cta));
-        PlayButton.Interactable = ChallengeRoute.IsOpen(task_.cta);
-        PlayButton.Label!.UpdateTokenAndRefresh(TWLanguageManager.Instance.ContainsToken(task_.ctaToken) ? task_.ctaToken : "DAILY_GO");
-        CollectButton.Object.SetActive(task_.IsReady && !hasFailed);
-        NextButton.Object.SetActive(isDone && !isInMatch && !hasFailed);
-        RetryButton.Object.SetActive(hasFailed);
-        (NextCurrency.Art, NextPrice.Text) = ($"Art/{(Challenge.Data.newType == "cash" ? "cash" : "coin")}", $"{Challenge.Data.newCost}");
+        taskLayerState.SetActive(!isDone && !task_.IsReached && !isInMatch && !hasFailed && !isLoading);
+        adsBtn.Object.SetActive(task_.hasAds && Challenge.IsAdsEligible() && !isAfterGame);
+        playBtn.Object.SetActive(!isAfterGame || ChallengeRoute.IsOnlineGameCta(task_.cta));
+        playBtn.Interactable = ChallengeRoute.IsOpen(task_.cta);
+        playBtn.Label!.UpdateTokenAndRefresh(TWLanguageManager.Instance.ContainsToken(task_.ctaToken) ? task_.ctaToken : "DAILY_GO");
+        collectBtn.Object.SetActive(task_.IsReady && !hasFailed && !isLoading);
+        nextChallengeLayerState.Object.SetActive(isDone && !isInMatch && !hasFailed && !isLoading);
+        retryLayerState.Object.SetActive(hasFailed && !isLoading);
+        (NextCurrency.Art, nextChallengePriceTxt.Text) = ($"Art/{(Challenge.Data.newType == "cash" ? "cash" : "coin")}", $"{Challenge.Data.newCost}");
         Body.GetComponent<Looks>()!.Set("ready", task_.IsReady);
     }
 
@@ -54,23 +55,30 @@ public sealed class DailyTaskCard : Component
         Body.Frame.MoveAnchored(default, SlideTime).Ease(Ease.OutQuad).Delay(delay).CompleteWhenStopped();
     }
 
+    /// <summary>Comes up from below.</summary>
+    public void Rise(float from, float seconds)
+    {
+        Body.Frame.AnchoredPosition = new(0, -from);
+        Body.Frame.MoveAnchored(default, seconds).Ease(Ease.OutQuad).CompleteWhenStopped();
+    }
+
     /// <summary>Turns over, and shows what is there now.</summary>
-    public void Flip() => new Sequence().Append(Body.Frame.Scale(new System.Numerics.Vector2(1, 0), FlipTime)).Append(() => Show(bucket_)).Append(Body.Frame.Scale(1, FlipTime)).Target(Body).CompleteWhenStopped();
+    public void Flip() => new Sequence().Append(Body.Frame.Scale(new System.Numerics.Vector2(1, 0), FlipTime)).Append(() => UpdateTaskObjectUI(bucket_)).Append(Body.Frame.Scale(1, FlipTime)).Target(Body).CompleteWhenStopped();
 
     private void Count(string button) => TW.StatsController.CountV2("button", 1, button, $"{task_.taskID}", "daily_challenges", Challenge.GetPopupTrackingSource());
 
-    private async Task OnCollectPressed(Button button)
+    private async Task OnCollectTaskReward(Button button)
     {
         Count("challenge_reward_collect");
         // The card turns over only when all has arrived.
         await Challenge.CollectTaskReward(bucket_, button, RewardIcon.Frame, () =>
         {
-            CollectButton.Object.SetActive(false);
-            Object.GetComponentInParent<DailyChallengePopup>()!.OnTaskRewardSuccess(this, StarIcon.Frame);
+            collectBtn.Object.SetActive(false);
+            Object.GetComponentInParent<DailyChallengePopup>()!.OnTaskRewardSuccess(this, starIcon.Frame);
         });
     }
 
-    private void OnPlayPressed()
+    private void TaskCTA()
     {
         SoundManager.Instance.PlayClickSound();
         Count("challenges_cta");
@@ -78,23 +86,26 @@ public sealed class DailyTaskCard : Component
         ChallengeRoute.Follow(task_.cta, task_.minBetAmount, Challenge.Data.showNextGameAdFromDcResultCta);
     }
 
-    private void OnSwapPressed()
+    private void RefreshTodaysTask() => Ask("replace_challenge", true);
+    private void GetNextTask() => Ask("buy_challenge", false);
+
+    private void Ask(string what, bool isTaskReplace)
     {
         SoundManager.Instance.PlayClickSound();
-        Count(task_.isCompleted ? "buy_challenge" : "replace_challenge");
-        ActionGetNextDailyChallengeTask.Create(bucket_, !task_.isCompleted).RunAction();
+        Count(what);
+        ActionGetNextDailyChallengeTask.Create(bucket_, isTaskReplace).RunAction();
     }
 
-    private void OnClipPressed()
+    private void ShowAdsForProgression()
     {
         SoundManager.Instance.PlayClickSound();
         Count("watch_ad");
         Challenge.TriggerAd(bucket_);
     }
 
-    private void OnRetryPressed()
+    private void RetryDailyChallengeData()
     {
         SoundManager.Instance.PlayClickSound();
-        Log.Watch(Challenge.FetchDailyChallengeData());
+        if (!Utils.CheckAndShowOfflinePopup()) Log.Watch(Challenge.FetchDailyChallengeData());
     }
 }

@@ -4,5 +4,8 @@ public static partial class DuzuCache
 {
     /// <summary>The rules of the daily challenge show themselves once.</summary>
     public static bool dailyChallengeInfoShown { get => dailyChallengeInfoShown_.Value; set => dailyChallengeInfoShown_.Value = value; }
+    /// <summary>Newcomers are shown where the challenges are, until they have looked.</summary>
+    public static bool dailyChallengeRedDot { get => dailyChallengeRedDot_.Value; set => dailyChallengeRedDot_.Value = value; }
+    private static readonly CacheValue<bool> dailyChallengeRedDot_ = Flag("tw:t:dailyChallengeRedDot");
     private static readonly CacheValue<bool> dailyChallengeInfoShown_ = Flag(PerPlayer("tw:t:dailyChallengeInfoShown"));
 }

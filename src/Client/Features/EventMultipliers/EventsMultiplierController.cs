@@ -104,8 +104,11 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     /// <summary>The event is over: what a start popup promises changes at once.</summary>
     public void UnRegisterHandlers(string eventName)
     {
-        if (handlers.Remove(eventName)) OnlineGameStartPopupResolver.OnEventEndRefresh();
+        if (handlers.Remove(eventName)) UpdateOnlinePopupv3State();
     }
+
+    /// <summary>What a start popup promises isn't so any more.</summary>
+    public void UpdateOnlinePopupv3State() => OnlineGameStartPopupResolver.OnEventEndRefresh();
 
     /// <returns>Whether the event gets points from such a game at all.</returns>
     /// <param name="ruleType">The rule, table and event.</param>

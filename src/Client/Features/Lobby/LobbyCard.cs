@@ -74,7 +74,7 @@ public sealed class LobbyCard : Component
             Rank.Text = LobbyEntries.Ask(Entry.RankText, "");
             Rank.Object.Parent!.SetActive(Rank.Text.Length > 0);
         }
-        NewTag?.SetActive(Badge is { Count: 0 } && LobbyEntries.Ask(Entry.News) is { } news && !DuzuCache.LobbyNewsSeen.Contains(news.Id));
+        NewTag?.SetActive(Badge is { Count: 0 } && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
         if (State == null) return;
         var (hasReward, isDone) = (LobbyEntries.Ask(Entry.Badge) > 0, Entry.Progress != null && LobbyEntries.Ask(Entry.Progress).Part >= 1);
         State.Object.SetActive(hasReward || isDone);

@@ -12,6 +12,9 @@ public sealed record LobbyNews(string Id, string Token)
     /// <summary>The entry's own, when there is none.</summary>
     public string Picture { get; init; } = "";
     public Func<long>? SecondsLeft { get; init; }
+    /// <summary>It has been said: who remembers that by themselves says it only once, too.</summary>
+    public Action? Shown { get; init; }
+    public bool IsSeen => Shown == null && DuzuCache.LobbyNewsSeen.Contains(Id);
     /// <summary>What a tap opens, when that isn't what the entry opens.</summary>
     public Action? Open { get; init; }
 }
@@ -33,8 +36,6 @@ public sealed class LobbyTray : Component
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += Open;
 
-    private static bool IsSeen(LobbyNews news) => DuzuCache.LobbyNewsSeen.Contains(news.Id);
-
     private static bool IsQuiet => !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
     /// <summary>A routine of the lobby's: between two pieces of news there is no bubble.</summary>
@@ -45,7 +46,8 @@ public sealed class LobbyTray : Component
             yield return Wait.Seconds(Pause);
             if (!IsQuiet || Find() is not var (entry, news, card)) continue;
             told++;
-            DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.TakeLast(MostKept), news.Id];
+            if (news.Shown is { } remember) remember();
+            else DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.TakeLast(MostKept), news.Id];
             Show(entry, news, card);
             yield return Wait.Seconds(ShowTime + Stay);
             Frame.Scale(0, HideTime).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
@@ -57,7 +59,7 @@ public sealed class LobbyTray : Component
         var cards = Object.GetComponentInParent<LobbyFeatures>()!.Object.GetComponentsInChildren<LobbyCard>();
         foreach (var entry in Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running))
         {
-            if (LobbyEntries.Ask(entry.News) is not { } news || IsSeen(news)) continue;
+            if (LobbyEntries.Ask(entry.News) is not { } news || news.IsSeen) continue;
             if ((cards.FirstOrDefault(card => card.Entry == entry) ?? cards.FirstOrDefault(card => card.Entry == EventHubFeature.Hub)) is { } card) return (entry, news, card);
         }
         return null;

@@ -8,7 +8,7 @@ public sealed partial class MiniEventController : IMetaOfferProgressStateProvide
     public bool TryGetMetaOfferProgressState(out MetaOfferProgressState state)
     {
         state = new(Data.MilestoneProgression, schedule_.endTime, [.. Steps.Select(step => step.Point)]);
-        return IsMiniEventRunning && IsUnlocked && state.MilestoneTargets.Count > 0;
+        return IsMiniEventRunning && IsMiniEventsUnlocked && state.MilestoneTargets.Count > 0;
     }
 }
 

@@ -24,7 +24,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     protected override void Initialize()
     {
-        renewal_ = new(this, () => State == EventScheduleState.ENDED || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED, Refresh);
+        renewal_ = new(this, () => State == EventScheduleState.ENDED || State == EventScheduleState.PROMOTION && schedule_.GetState() == EventScheduleState.STARTED, GetMiniEvents);
         LanguageManager.OnLanguageSet += Tell;
     }
 
@@ -36,7 +36,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
 
     private void Tell() => Log.Tell(Changed);
 
-    public void Take(MiniEventsData data)
+    public void SetMiniEventData(MiniEventsData data)
     {
         if (data.eventId != Data.eventId) renewal_.Restart();
         else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
@@ -49,12 +49,24 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         Refreshed();
     }
 
-    private void SetBoost(bool isBoosted, long left) => boostEndTime_ = isBoosted ? Clock.UtcNow.AddMilliseconds(left) : default;
+    private void SetBoost(bool isBoosted, long left)
+    {
+        boostEndTime_ = isBoosted ? Clock.UtcNow.AddMilliseconds(left) : default;
+        Cancel(nameof(OnBoostEnd));
+        if (isBoosted) Schedule(OnBoostEnd, Math.Max(0, left) / 1000f + 1);
+    }
+
+    /// <summary>Nobody is promised more than there is: a start popup may be open.</summary>
+    private void OnBoostEnd()
+    {
+        EventsMultiplierController.Instance.UpdateOnlinePopupv3State();
+        Log.Watch(GetMiniEvents());
+    }
 
     private void Refreshed()
     {
         Remind();
-        if (IsMiniEventRunning && IsUnlocked) EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.MINIEVENT, this);
+        if (IsMiniEventRunning && IsMiniEventsUnlocked) EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.MINIEVENT, this);
         else EventsMultiplierController.Instance.UnRegisterHandlers(EventMultiplierEvents.MINIEVENT);
         Tell();
     }
@@ -66,7 +78,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         long Until(bool isAhead, DateTime time) => IsFeatureEligible && isAhead ? _TWSDK.NotificationHelper.UntilPolite((long)(time - Clock.UtcNow).TotalSeconds) : 0;
         _TWSDK.NotificationHelper.QueueMiniEventPromoNotification(Until(Data.state == MiniEventsState.Buffer && schedule_.GetState() == EventScheduleState.NONE, schedule_.promotionTime), name);
         _TWSDK.NotificationHelper.QueueMiniEventStartNotification(Until(Data.state == MiniEventsState.Promotion && schedule_.GetState() == EventScheduleState.PROMOTION, schedule_.startTime), name);
-        _TWSDK.NotificationHelper.QueueMiniEventEndRemainderNotification(IsMiniEventRunning && IsUnlocked && !Data.isChestCollected ? _TWSDK.NotificationHelper.UntilLastDay(SecondsLeft) : 0, name);
+        _TWSDK.NotificationHelper.QueueMiniEventEndRemainderNotification(IsMiniEventRunning && IsMiniEventsUnlocked && !Data.isChestCollected ? _TWSDK.NotificationHelper.UntilLastDay(SecondsLeft) : 0, name);
     }
 
     /// <summary>None before it is announced. What has begun is told by the server first.</summary>
@@ -79,15 +91,22 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public static bool IsFeatureEligible => IsOffered && UserController.GetCurrentUser()?.Level >= UnlockLevel;
     public bool IsLocked => IsOffered && !IsFeatureEligible && State == EventScheduleState.STARTED;
     public bool IsMiniEventRunning => State == EventScheduleState.STARTED && IsFeatureEligible;
-    public bool IsUnlocked => Data.isUnlocked || Data.isAutoUnlock;
+    public bool IsMiniEventsUnlocked => Data.isUnlocked || Data.isAutoUnlock;
     /// <summary>There is a promotion to see rather than the tasks.</summary>
-    public bool CanShowPromo => State == EventScheduleState.PROMOTION || IsMiniEventRunning && (!IsUnlocked || Data.isChestCollected);
+    public bool CanShowPromo => State == EventScheduleState.PROMOTION || IsMiniEventRunning && (!IsMiniEventsUnlocked || Data.isChestCollected);
 
     /// <summary>Rewards that the player has.</summary>
     public int Collected => Data.isChestCollected ? Steps.Count : Math.Clamp(Data.CurrentMilestone, 0, Math.Max(0, Steps.Count - 1));
     /// <summary>Null after the chest.</summary>
     public MiniEventStep? Next => Steps.ElementAtOrDefault(Collected);
-    public bool HasReward => Next is { } next && Data.MilestoneProgression >= next.Point;
+    /// <summary>All that is left is the chest.</summary>
+    public bool IsChestReward => Collected == Steps.Count - 1;
+    public bool IsMiniEventFinalRewardCollected => Data.isChestCollected;
+    /// <summary>What the lobby tells of it: that it has begun, and then each time that a reward waits.</summary>
+    public bool CanShowMiniEventLiveSlide => IsMiniEventRunning && DuzuCache.ShowNewMiniEventLiveUi;
+    public bool CanShowTaskTray => IsMiniEventRunning && claimableState && Data.MilestoneProgression != DuzuCache.MCurrentMilestone;
+    public void SaveTaskShown() => DuzuCache.MCurrentMilestone = Data.MilestoneProgression;
+    public bool claimableState => Next is { } next && Data.MilestoneProgression >= next.Point;
 
     public bool IsBoosted => boostEndTime_ > Clock.UtcNow;
     public long BoostSecondsLeft => Math.Max(0, (long)(boostEndTime_ - Clock.UtcNow).TotalSeconds);
@@ -103,9 +122,9 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         return boosterMultiplier > 1;
     }
 
-    public async Task Refresh()
+    public async Task GetMiniEvents()
     {
-        if (await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents") is { Success: true } answer) Take(answer.Payload!.miniEventsData ?? new());
+        if (await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents") is { Success: true } answer) SetMiniEventData(answer.Payload!.miniEventsData ?? new());
     }
 
     public void MergeRefreshRewardData(MiniEventRefresh.Part refresh)
@@ -185,15 +204,15 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     }
 
     /// <summary>The player sets out.</summary>
-    public async Task<bool> Unlock(Button button)
+    public async Task<bool> UnlockMiniEvents(Button button)
     {
         Count("button", "lets_go");
         if (await Ask<MiniEventsWithReceipt>(button, "/user/unlockMiniEvents") is not { miniEventsData: { } data }) return false;
-        Take(data);
-        return IsUnlocked;
+        SetMiniEventData(data);
+        return IsMiniEventsUnlocked;
     }
 
-    public async Task BuyBoost(Button button)
+    public async Task GetBoosterOnCash(Button button)
     {
         var cost = Data.boostData.cashCost;
         if (UserController.Instance.IsInsufficientCurrency("cash", cost)) ActionShowInsufficientFundsPopup.Create("cash", cost, true, "Mini_Event_Cash_Boost").RunAction();
@@ -235,13 +254,13 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     /// <param name="from">Where the reward is seen.</param>
     public async Task CollectMilestoneReward(Button button, Frame from)
     {
-        Count("button", Collected == Steps.Count - 1 ? "grand_reward_collect" : "milestone_reward_collect");
+        Count("button", IsChestReward ? "grand_reward_collect" : "milestone_reward_collect");
         if (await Claim.Take<MiniEventsWithReceipt>(button, "/user/collectMiniEventsMilestoneReward", from: from, closes: false) is not { } answer)
         {
-            await Refresh();
+            await GetMiniEvents();
             return;
         }
-        if (answer.miniEventsData is { } data) Take(data);
+        if (answer.miniEventsData is { } data) SetMiniEventData(data);
         ShowChest(answer.chest, answer.rewards);
     }
 

@@ -9,22 +9,27 @@ public sealed class MiniEventFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new Told<MiniEventsData>("miniEventsData", data => MiniEvent.Take(data)),
+        new Told<MiniEventsData>("miniEventsData", data => MiniEvent.SetMiniEventData(data)),
         new Told<MiniEventsUncollectedRewards>("miniEventsUncollectedRewards", left => MiniEvent.GetUncollectedRewards(left)),
         new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) MiniEvent.Earn(news.miniEventsProgress ?? 0); }),
         new LobbyEntry
         {
             Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", Picture = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, Token = Name, Title = () => Title,
-            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.HasReward ? 1 : 0,
-            Progress = () => MiniEvent is { IsUnlocked: true, Next: { } next } ? (Math.Min(1, (float)MiniEvent.Data.MilestoneProgression / next.Point), next.Point) : (0, 0),
-            News = () => MiniEvent.IsUnlocked ? null : new($"mini_event_{MiniEvent.Data.eventId}", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft },
+            IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0,
+            Progress = () => MiniEvent is { IsMiniEventsUnlocked: true, Next: { } next } ? (Math.Min(1, (float)MiniEvent.Data.MilestoneProgression / next.Point), next.Point) : (0, 0),
+            News = () => MiniEvent switch
+            {
+                { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new("mini_event", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft, Shown = () => DuzuCache.ShowNewMiniEventLiveUi = false },
+                { CanShowTaskTray: true } => new("mini_event_reward", "EVENT_REWARD_WAITS") { Picture = MiniEvent.Theme.Key, Shown = MiniEvent.SaveTaskShown },
+                _ => null,
+            },
             Open = () => MiniEvent.ShowPopup(),
         },
         // Among all events: one that is announced, or that the player has finished.
         new LobbyEntry
         {
             Name = "mini_event_soon", Place = LobbyPlace.Hub, Picture = Picture, Face = () => MiniEvent.Theme.Key, Token = Name, Title = () => Title,
-            IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.Data.isChestCollected,
+            IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
             Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
             Open = () => MiniEvent.ShowPopup(),
         },
@@ -33,7 +38,7 @@ public sealed class MiniEventFeature : Feature
         new InGameEvent
         {
             Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Header = () => Title, Colour = "plum", Priority = 1, Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
-            IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsUnlocked: true, Data.isChestCollected: false }, Tasks = () => MiniEvent.Next is { } next ? [StatusOf(next)] : [],
+            IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsMiniEventsUnlocked: true, Data.isChestCollected: false }, Tasks = () => MiniEvent.Next is { } next ? [StatusOf(next)] : [],
         },
     ];
 
@@ -56,7 +61,7 @@ public sealed class MiniEventFeature : Feature
     /// <summary>An offer or a clip has brought keys.</summary>
     public override void OnGranted(DuzuRewards rewards)
     {
-        if (rewards.miniEventKeys > 0) Log.Watch(MiniEvent.Refresh());
+        if (rewards.miniEventKeys > 0) Log.Watch(MiniEvent.GetMiniEvents());
     }
 }
 
@@ -67,7 +72,7 @@ public sealed class MiniEventLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.MINI_EVENT_PROMO_POPUP;
     public int GetPriority() => 298;
-    public bool CanShow() => MiniEvent.IsMiniEventRunning && !MiniEvent.IsUnlocked && DuzuCache.MiniEventId != MiniEvent.Data.eventId;
+    public bool CanShow() => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventsUnlocked && DuzuCache.MiniEventId != MiniEvent.Data.eventId;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }

@@ -14,7 +14,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         MiniEvent.Changed += UpdateView;
         DuzuCache.MiniEventId = MiniEvent.Data.eventId;
-        MiniEventController.Count("popup", "show", MiniEvent.Data.isChestCollected ? "event_completed" : MiniEvent.IsMiniEventRunning ? "lets_go" : "promo");
+        MiniEventController.Count("popup", "show", MiniEvent.IsMiniEventFinalRewardCollected ? "event_completed" : MiniEvent.IsMiniEventRunning ? "lets_go" : "promo");
         HeaderImage.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
         Scene.Art = MiniEvent.Theme.Scene;
         if (MiniEvent.Steps.Count > 0 && ChestImage.Show([.. MiniEvent.Steps[^1].Items])) ChestImage.Deal();
@@ -31,8 +31,8 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     private void UpdateView()
     {
         if (!IsRunning) return;
-        DescText.UpdateTokenAndRefresh(MiniEvent.Data.isChestCollected ? "MINI_EVENT_DONE" : MiniEvent.Theme.Story);
-        UnlockButton.Label!.UpdateTokenAndRefresh(MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected ? "EVENTHUB_LETS_GO" : "PRIVACY_OKAY");
+        DescText.UpdateTokenAndRefresh(MiniEvent.IsMiniEventFinalRewardCollected ? "MINI_EVENT_DONE" : MiniEvent.Theme.Story);
+        UnlockButton.Label!.UpdateTokenAndRefresh(MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected ? "EVENTHUB_LETS_GO" : "PRIVACY_OKAY");
     }
 
     private void ShowTime()
@@ -49,9 +49,9 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task TryUnlockMiniEvents(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        if (MiniEvent.IsMiniEventRunning && !MiniEvent.Data.isChestCollected)
+        if (MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected)
         {
-            if (!await MiniEvent.Unlock(button)) return;
+            if (!await MiniEvent.UnlockMiniEvents(button)) return;
             ActionShowPopup.Create(POPUPS.MINI_EVENT_TASK_POPUP).RunAction();
         }
         Hide();

@@ -5,17 +5,17 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float FillTime = .6f;
 
-    [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!, BonusAdPoints = null!, CollectibleText = null!;
-    [Bound] private Picture EventBg = null!, EventKeyIcon = null!, BonusAdIcon = null!, IAPEventIcon = null!;
+    [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!, BonusAdPoints = null!, BonusAdText = null!, CollectibleText = null!;
+    [Bound] private Picture EventBg = null!, ProgressBarEventKeyIcon = null!, BonusAdMiniEventIcon = null!, IAPEventIcon = null!;
     [Bound] private ProgressBar ProgressBar = null!;
-    [Bound] private SceneObject Milestones = null!, Tasks = null!, Boosts = null!, BoostOn = null!, AdsBoost = null!, CashBoost = null!, BonusAd = null!;
+    [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, BoostOn = null!, AdBoostButton = null!, CashBoost = null!, BonusAdButton = null!;
     [Bound] private OfferButton BuyButton = null!;
-    [Bound] private MiniEventMilestoneCard Milestone = null!;
-    [Bound] private MiniEventTaskCard TaskCard = null!;
+    [Bound] private MiniEventMilestoneCard MilestoneCardTemplate = null!;
+    [Bound] private MiniEventTaskCard MiniEventTaskCardTemplate = null!;
     [Bound] private Button CollectButton = null!;
 
-    private readonly List<MiniEventMilestoneCard> milestones_ = [];
-    private readonly List<MiniEventTaskCard> tasks_ = [];
+    private readonly List<MiniEventMilestoneCard> milestoneInfoCards_ = [];
+    private readonly List<MiniEventTaskCard> taskCards_ = [];
 
     private static MiniEventController MiniEvent => MiniEventController.Instance;
     private static MiniEventsData Data => MiniEvent.Data;
@@ -25,7 +25,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         MiniEvent.Changed += OnChanged;
         MiniEventController.Count("popup", "show", "events_main");
         Refresh(0);
-        Schedule(ShowTime, 0, 1);
+        Schedule(OnTick, 0, 1);
     }
 
     public void OnPopupDisable()
@@ -34,7 +34,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         if (MiniEventController.NullableInstance is { } events) events.Changed -= OnChanged;
     }
 
-    private void ShowTime()
+    private void OnTick()
     {
         if (!MiniEvent.IsMiniEventRunning)
         {
@@ -42,7 +42,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         TimerText.Text = LobbyCard.TimeText(MiniEvent.SecondsLeft);
-        if (BoostOn.ActiveSelf != MiniEvent.IsBoosted) ShowBoosts();
+        if (BoostOn.ActiveSelf != MiniEvent.IsBoosted) OnAdBoosted();
         AdBoostTimer.Text = $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatTwoTime(MiniEvent.BoostSecondsLeft)}";
     }
 
@@ -54,19 +54,19 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh(float speed)
     {
         Header.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
-        (EventBg.Art, EventKeyIcon.Art, BonusAdIcon.Art, IAPEventIcon.Art) = (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
+        (EventBg.Art, ProgressBarEventKeyIcon.Art, BonusAdMiniEventIcon.Art, IAPEventIcon.Art) = (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
         CurrentMilestone.Text = $"{Data.MilestoneProgression}";
-        while (milestones_.Count < MiniEvent.Steps.Count) milestones_.Add(Views.Copy(Milestone, Milestones));
-        for (var i = 0; i < milestones_.Count; i++)
+        while (milestoneInfoCards_.Count < MiniEvent.Steps.Count) milestoneInfoCards_.Add(Views.Copy(MilestoneCardTemplate, MilestoneProxy));
+        for (var i = 0; i < milestoneInfoCards_.Count; i++)
         {
-            milestones_[i].Object.SetActive(i < MiniEvent.Steps.Count);
-            if (i < MiniEvent.Steps.Count) milestones_[i].Show(i);
+            milestoneInfoCards_[i].Object.SetActive(i < MiniEvent.Steps.Count);
+            if (i < MiniEvent.Steps.Count) milestoneInfoCards_[i].Show(i);
         }
         if (speed == 0) ProgressBar.Value = WayTo(Data.MilestoneProgression);
         else ProgressBar.Run(WayTo(Data.MilestoneProgression), speed).CompleteWhenStopped();
         ShowTasks();
-        ShowBoosts();
-        CollectButton.Label!.UpdateTokenAndRefresh(MiniEvent.HasReward ? "PASS_COLLECT_ONE" : "PLAY_NOW_TOKEN");
+        OnAdBoosted();
+        CollectButton.Label!.UpdateTokenAndRefresh(MiniEvent.claimableState ? "PASS_COLLECT_ONE" : "PLAY_NOW_TOKEN");
     }
 
     /// <summary>Rewards stand at equal distances, however many keys there are between them.</summary>
@@ -80,35 +80,36 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowTasks()
     {
-        while (tasks_.Count < Data.taskData.Length) tasks_.Add(Views.Copy(TaskCard, Tasks));
-        for (var i = 0; i < tasks_.Count; i++)
+        while (taskCards_.Count < Data.taskData.Length) taskCards_.Add(Views.Copy(MiniEventTaskCardTemplate, MiniEventTaskViewProxy));
+        for (var i = 0; i < taskCards_.Count; i++)
         {
-            tasks_[i].Object.SetActive(i < Data.taskData.Length);
-            if (i < Data.taskData.Length) tasks_[i].Init(Data.taskData[i]);
+            taskCards_[i].Object.SetActive(i < Data.taskData.Length);
+            if (i < Data.taskData.Length) taskCards_[i].Init(Data.taskData[i]);
         }
     }
 
     /// <summary>First clips, then cash; with all keys there are there is no use for more.</summary>
-    private void ShowBoosts()
+    private void OnAdBoosted()
     {
         var (mayEarn, boost) = (Data.MilestoneProgression < MiniEvent.Steps[^1].Point, Data.boostData);
         var clips = boost.adBoosterUseCount < boost.adsBoosterThreshold;
         BoostOn.SetActive(MiniEvent.IsBoosted);
-        AdsBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && clips);
+        AdBoostButton.SetActive(mayEarn && !MiniEvent.IsBoosted && clips);
         CashBoost.SetActive(mayEarn && !MiniEvent.IsBoosted && !clips && boost.cashBoosterUseCount < boost.cashBoosterThreshold);
-        BonusAd.SetActive(mayEarn && MiniEvent.BonusClipsLeft > 0);
+        BonusAdButton.SetActive(mayEarn && MiniEvent.BonusClipsLeft > 0);
         BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null);
         if (MiniEvent.Pack is { } pack)
         {
             BuyButton.Set(pack.pkgId, pack.prices, "Minievent");
             CollectibleText.Text = $"+{pack.progressCount}";
         }
-        Boosts.SetActive(BoostOn.ActiveSelf || AdsBoost.ActiveSelf || CashBoost.ActiveSelf || BonusAd.ActiveSelf || BuyButton.Object.ActiveSelf);
+        Boosts.SetActive(BoostOn.ActiveSelf || AdBoostButton.ActiveSelf || CashBoost.ActiveSelf || BonusAdButton.ActiveSelf || BuyButton.Object.ActiveSelf);
         BoostText.Text = BoostOffer;
         CashBoost.GetComponent<Button>()!.Label!.UpdateTextAndRefresh(BoostOffer);
         CashBoostPrice.Text = $"{boost.cashCost}";
         BonusAdPoints.Text = $"+{Data.bonusTaskData?.bonusPoints}";
-        foreach (var task in tasks_) task.OnAdBoostStateChange(MiniEvent.IsBoosted);
+        BonusAdText.UpdateTokenAndRefresh("ADS_LEFT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{MiniEvent.BonusClipsLeft}" });
+        foreach (var task in taskCards_) task.OnAdBoostStateChange(MiniEvent.IsBoosted);
     }
 
     private static string BoostOffer => $"{Data.boostData.adBoostMultiplier}× · {Utils.FormatOneTime(Data.boostData.boosterTimerInSec)}";
@@ -131,19 +132,19 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         MiniEventController.Count("button", "double_up", "cash");
-        await MiniEvent.BuyBoost(button);
+        await MiniEvent.GetBoosterOnCash(button);
     }
 
     private async Task CollectMilestoneReward(Button button)
     {
-        if (!MiniEvent.HasReward)
+        if (!MiniEvent.claimableState)
         {
             SoundManager.Instance.PlayClickSound();
             Hide();
             if (!GameController.Instance.IsActive()) ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE).RunAction();
             return;
         }
-        await MiniEvent.CollectMilestoneReward(button, milestones_[MiniEvent.Collected].Frame);
+        await MiniEvent.CollectMilestoneReward(button, milestoneInfoCards_[MiniEvent.Collected].Frame);
         if (Data.isChestCollected) Hide();
     }
 
@@ -172,7 +173,7 @@ public sealed class MiniEventMilestoneCard : Component
         (Icon.Art, TaskValue.Text, RewardIndex.Text) = (look.Art, look.Text, $"{step_.Point}");
         CollectedLayer.SetActive(milestone < events.Collected);
         looks.Set("collected", milestone < events.Collected);
-        looks.Set("ready", milestone == events.Collected && events.HasReward);
+        looks.Set("ready", milestone == events.Collected && events.claimableState);
     }
 
     private void OnPressed()
@@ -184,23 +185,23 @@ public sealed class MiniEventMilestoneCard : Component
 /// <summary>What brings keys, each time that it's done.</summary>
 public sealed class MiniEventTaskCard : Component
 {
-    [Bound] private Picture TaskIcon = null!, KeyIcon = null!;
+    [Bound] private Picture TaskIcon = null!, eventKeyIcon = null!;
     [Bound] private Label TaskName = null!, Point = null!;
-    private MiniEventTaskData task_ = null!;
+    private MiniEventTaskData taskData_ = null!;
 
     public void Init(MiniEventTaskData task)
     {
-        task_ = task;
+        taskData_ = task;
         // "win_game"
         TaskIcon.Art = TaskIconCatalog.GetSprite(task.id.Split('_')[0]);
         TaskNameFormatter.UpdateTextAndRefresh(TaskName, TaskNameFormatter.Choose(task.taskName));
-        KeyIcon.Art = MiniEventController.Instance.Theme.Key;
+        eventKeyIcon.Art = MiniEventController.Instance.Theme.Key;
         OnAdBoostStateChange(MiniEventController.Instance.IsBoosted);
     }
 
     public void OnAdBoostStateChange(bool isBoosted)
     {
-        Point.Text = $"+{task_.point * (isBoosted ? MiniEventController.Instance.Data.boostData.adBoostMultiplier : 1)}";
+        Point.Text = $"+{taskData_.point * (isBoosted ? MiniEventController.Instance.Data.boostData.adBoostMultiplier : 1)}";
         GetComponent<Looks>()!.Set("boosted", isBoosted);
     }
 

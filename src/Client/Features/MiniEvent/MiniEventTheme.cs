@@ -5,6 +5,8 @@ public sealed class MiniEventAssetConfig : Vantor.LocalizeFeatureAsset
 {
     /// <summary>Texts.</summary>
     public string titleToken = "", storyToken = "";
+    /// <summary>Pictures: what players gather, and where.</summary>
+    public string MiniEventKeyIcon = "key", MainPopupBg = "scene";
 }
 
 /// <summary>What a mini event looks like: fetched when it's known, and until then it doesn't show itself.</summary>
@@ -32,8 +34,8 @@ public sealed class MiniEventTheme
         AssetBundleRequestController.Instance.RequestAsset<MiniEventAssetConfig>(new() { name = theme.assetBundleName, type = Kind, version = (int)theme.version }, config =>
         {
             // Another event may have begun meanwhile.
-            if (name != bundle_ || AssetBundleManager.getAssetBundle(theme.assetBundleName) is not { } bundle) return;
-            (Key, Scene, config_) = (bundle.ArtPath("key") ?? Key, bundle.ArtPath("scene") ?? "", config);
+            if (config == null || name != bundle_ || AssetBundleManager.getAssetBundle(theme.assetBundleName) is not { } bundle) return;
+            (Key, Scene, config_) = (bundle.ArtPath(config.MiniEventKeyIcon) ?? Key, bundle.ArtPath(config.MainPopupBg) ?? "", config);
             ready();
         }, initializeLocalization: true);
     }

@@ -30,6 +30,10 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
 
     public static bool isEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD) > 1;
 
+    /// <summary>Where somebody on a board is from; empty where nobody is to see it, or nobody knows.</summary>
+    public static string FlagOf(LeaguePlayerInfo player) => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG) > 1 && !player.isComputer
+        && CountriesConfiguration.Shipped.CountryMap.ContainsKey(player.Flag) ? Art.Pictures.Find("flag", player.Flag) ?? "" : "";
+
     /// <summary>The first one stays.</summary>
     public void RegisterToDataRefreshCallback(string type, IGlobalLeaderboardCallbacks callback) => callbackRegistry_.TryAdd(type, callback);
 
@@ -199,4 +203,6 @@ public static partial class ExperimentNames
 {
     /// <summary>From 2 on there are boards for live events.</summary>
     public const string DUZU_GLOBAL_LEADERBOARD = "duzu_global_leaderboard";
+    /// <summary>From 2 on they show where people are from.</summary>
+    public const string DUZU_GLOBAL_LEADERBOARD_COUNTRY_FLAG = "duzu_global_leaderboard_flag";
 }

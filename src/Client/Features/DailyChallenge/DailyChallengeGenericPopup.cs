@@ -1,0 +1,55 @@
+namespace Duzu;
+
+/// <summary>Asks before a challenge is swapped, or another one is paid for.</summary>
+public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
+{
+    [Bound] private Label HeaderTxt = null!, cashLayerTxt = null!, priceTxt = null!;
+    [Bound] private SceneObject cashLayer = null!, freeLayer = null!;
+    [Bound] private Button cashLayerObj = null!, freeLayerObj = null!;
+    [Bound] private Picture currency = null!;
+    private int taskIndex;
+    private bool isTaskReplace;
+
+    /// <param name="isTaskReplace">In place of one that is open; else after one that was collected.</param>
+    /// <param name="isFree">The price doesn't count.</param>
+    /// <param name="index">The place of the task.</param>
+    /// <param name="price">In "cash" or "coins".</param>
+    /// <param name="currencyType">The same.</param>
+    public void Setup(bool isTaskReplace, bool isFree, int index, int price, string currencyType)
+    {
+        (this.isTaskReplace, taskIndex) = (isTaskReplace, index);
+        freeLayer.SetActive(isFree);
+        freeLayerObj.Object.SetActive(isFree);
+        cashLayer.SetActive(!isFree);
+        cashLayerObj.Object.SetActive(!isFree);
+        HeaderTxt.UpdateTokenAndRefresh(isTaskReplace ? "SKIP_CHALLENGE_TOKEN" : "NEW_CHALLENGE_TOKEN");
+        cashLayerTxt.UpdateTokenAndRefresh(isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{currencyType}\"> {price}" });
+        (priceTxt.Text, currency.Art) = ($"{price}", currencyType == "cash" ? "Art/cash" : "Art/coin");
+    }
+
+    /// <summary>It stays until the server has answered: nothing is paid twice.</summary>
+    private async Task DoTaskReplace(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        Utils.ShowSpinner(button.Object);
+        try { await DailyChallengeController.Instance.GetNextTask(taskIndex, isTaskReplace); }
+        finally { HideSpinners(); }
+        Hide();
+    }
+
+    public void OnPopupDisable() => HideSpinners();
+
+    private void HideSpinners()
+    {
+        foreach (var button in new[] { cashLayerObj, freeLayerObj })
+            if (button.Exists()) Utils.HideSpinner(button.Object);
+    }
+}
+
+/// <summary>How the day's challenges work, and where their stars lead.</summary>
+public sealed class DailyChallengeInfoPopup : PopupBase, IPopupEnable
+{
+    [Bound] private Label rulesTxt = null!;
+
+    public void OnPopupEnable() => rulesTxt.UpdateTokenAndRefresh(DailyChallengeController.KeepsBegunTasks ? "EVERY_NEW_CHALLENGES_TOKEN_01" : "EVERY_NEW_CHALLENGES_TOKEN");
+}
