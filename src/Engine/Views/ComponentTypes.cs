@@ -9,7 +9,7 @@ namespace Engine;
 /// </summary>
 public static class ComponentTypes
 {
-    private static readonly ConcurrentDictionary<string, Type?> found_ = new();
+    private static readonly ConcurrentDictionary<string, Type> found_ = new();
     private static readonly HashSet<Assembly> assemblies_ = [];
     private static readonly Dictionary<string, List<Type>> byName_ = new(StringComparer.OrdinalIgnoreCase);
     private static readonly Lock lock_ = new();
@@ -40,9 +40,10 @@ public static class ComponentTypes
         types.Add(type);
     }
 
-    /// <summary>Null when there is none.</summary>
-    public static Type? Find(string name) => found_.GetOrAdd(name, static name =>
+    /// <summary>Null when there is none: it isn't remembered, since its assembly may still come.</summary>
+    public static Type? Find(string name)
     {
+        if (found_.TryGetValue(name, out var known)) return known;
         lock (lock_)
         {
             if (!byName_.TryGetValue(name, out var types))
@@ -52,9 +53,9 @@ public static class ComponentTypes
                     if (assembly == engine || assembly.GetReferencedAssemblies().Any(r => r.Name == engine.GetName().Name)) Register(assembly);
                 if (!byName_.TryGetValue(name, out types)) return null;
             }
-            return types.Count == 1 ? types[0]
+            return found_[name] = types.Count == 1 ? types[0]
                 : types.Find(t => t.Assembly == typeof(Component).Assembly) is { } own ? own
                 : throw new InvalidOperationException($"'{name}' could be any of {string.Join(", ", types.Select(t => t.FullName))}");
         }
-    });
+    }
 }

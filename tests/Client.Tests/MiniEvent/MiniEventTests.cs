@@ -101,7 +101,7 @@ public sealed class MiniEventTests : OnlineLobby
         Begin();
         SetOut();
         var cash = Player.Cash;
-        Tap("AdsBoost");
+        Tap("AdBoostButton");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
         Await(() => Events.IsBoosted);
@@ -130,7 +130,7 @@ public sealed class MiniEventTests : OnlineLobby
         stage.Advance(2);
         foreach (var news in Service<MiniEvents>().Count(Player.Pid, new(RuleType.CLASSIC, GameType.TYPE_1v1, 100), (QuestDeed.Play, 1))) Events.Earn(news.miniEventsProgress!.Value);
         Await(() => play.Texts.Contains("3/3"));
-        Await(() => play.Find("Tickmark") != null);
+        Await(() => play.Find("tickmark") != null);
     }
 
     [Fact]

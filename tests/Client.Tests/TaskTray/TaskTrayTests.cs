@@ -45,8 +45,8 @@ public sealed class TaskTrayTests : OnlineLobby
         }
         ThrowSixes();
         Await(() => play.Texts.Contains("2/2"));
-        Await(() => play.Find("Tickmark") != null);
-        Tap("TaskName");
+        Await(() => play.Find("tickmark") != null);
+        Tap("taskNameText");
         Assert.True(IsShown(POPUPS.DAILY_CHALLENGE_POPUP_MINI));
     }
 

@@ -3,12 +3,12 @@ namespace Duzu;
 /// <summary>Leads to where a task can be done, as the server names it: parts between full stops.</summary>
 public static class ChallengeRoute
 {
-    private static readonly string[] onlineGameCtaNames_ = ["onlineGameStartPopUp", "onlineGameStartPopUpV4", "onlineGameStartPopUpV2", "OnlineGameStartNewPopUp"];
+    private static readonly string[] OnlineGameCtaNames = ["onlineGameStartPopUp", "onlineGameStartPopUpV4", "onlineGameStartPopUpV2", "OnlineGameStartNewPopUp"];
 
     /// <summary>A game has ended, and its result is still there.</summary>
     private static bool IsPostGame => SceneController.Instance.isGameScene() && !GameController.Instance.IsActive();
 
-    public static bool IsOnlineGameCta(string cta) => onlineGameCtaNames_.Contains(cta.Split('.')[0]);
+    public static bool IsOnlineGameCta(string cta) => OnlineGameCtaNames.Contains(cta.Split('.')[0]);
 
     /// <summary>Some are only there in one of the two board games.</summary>
     public static bool IsOpen(string cta) => !cta.Contains(GameTypeController.Instance.GameTypeIsDuzu() ? "duzu_no" : "parcheesi_no", StringComparison.Ordinal);
@@ -20,25 +20,33 @@ public static class ChallengeRoute
         if (IsOnlineGameCta(cta)) FollowToGame(parts, minBet, mayInterrupt);
         else if (parts[0] == "WatchAds") AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
         else if (parts[0] == "QuestPopup") PopupSurfacingHelper.OnPromoUIActionTrigger("/quest");
+        // What the web's store would give waits in the game's own.
+        else if (parts[0] == "webStore") PopupSurfacingHelper.OnPromoUIActionTrigger("/store");
         else if (cta.StartsWith('/')) PopupSurfacingHelper.OnPromoUIActionTrigger(cta);
         else if (POPUPS.PathOf(POPUPS.Hash(parts[0])) != null) ActionShowPopup.Create(POPUPS.Hash(parts[0])).RunAction();
     }
 
     private static void FollowToGame(string[] parts, long minBet, bool mayInterrupt)
     {
-        var rule = parts.ElementAtOrDefault(2) switch { "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "bolt" => RuleType.BOLT, "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE };
-        var kind = parts.ElementAtOrDefault(1);
-        if (IsPostGame && kind == "generic" && rule == RuleType.NONE)
+        var rule = parts.ElementAtOrDefault(2) switch
         {
-            if (!mayInterrupt) GameController.Instance.SuppressNextGameInterstitialOnce();
-            GameController.Instance.OnNextGame();
-            return;
-        }
-        ActionShowOnlineGamePopup.RunFromCta(kind switch
+            "classic" => RuleType.CLASSIC, "rush" => RuleType.RUSH, "parcheesi" => RuleType.PARCHEESI, "bolt" => RuleType.BOLT, "dash_death" => RuleType.DASH_DEATH, _ => RuleType.NONE,
+        };
+        if (ShouldStartNextGameForOnlineCta(parts[1..], rule)) RunNextGameCta(mayInterrupt);
+        else ActionShowOnlineGamePopup.RunFromCta(parts.ElementAtOrDefault(1) switch
         {
             "2v2" => ActionShowOnlineGamePopup.Create(GameType.TYPE_2v2, TeamPartnerType.STRANGERS, RuleType.NONE, minBet),
             "private" => ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE, minBet),
             _ => ActionShowOnlineGamePopup.Create(rule, GameType.NONE, minBet),
         }, IsPostGame);
+    }
+
+    /// <summary>Any game will do, and one has just ended.</summary>
+    private static bool ShouldStartNextGameForOnlineCta(string[] conditions, RuleType rule) => IsPostGame && conditions is ["generic", ..] && rule == RuleType.NONE && !conditions.Contains("friend");
+
+    private static void RunNextGameCta(bool mayInterrupt)
+    {
+        if (!mayInterrupt) GameController.Instance.SuppressNextGameInterstitialOnce();
+        GameController.Instance.OnNextGame();
     }
 }

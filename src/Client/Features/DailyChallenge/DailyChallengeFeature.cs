@@ -30,7 +30,7 @@ public sealed class DailyChallengeFeature : Feature
         LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),
         new InGameEvent
         {
-            Name = "daily_challenge", Picture = () => Picture, Header = () => LanguageManager.Instance.GetText(Title), Priority = 3,
+            Name = "daily_challenge", IsDaily = true, Picture = () => Picture, Header = () => LanguageManager.Instance.GetText(Title), Priority = 3,
             IsThere = () => Challenge is { HasDailyChallengeData: true, Data.showInGameScene: true } && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending(),
             Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.CreateDailyTaskStatusData), Open = () => Open(DailyChallengeController.PopupSourceGameScene),
         },

@@ -56,7 +56,7 @@ public sealed class EventMultiplierResult : Component
     private const float StampFrom = 4, StampTime = .12f, SettleTime = .08f, CountTime = .45f;
 
     [Bound] private Picture Icon = null!;
-    [Bound] private Label Count = null!, Factor = null!;
+    [Bound] private Label multiplierTextBottom = null!, multiplierTextTop = null!;
     [Bound] private Frame Stamp = null!;
     private EventsMultiplierMeta points_ = new();
 
@@ -64,8 +64,8 @@ public sealed class EventMultiplierResult : Component
     {
         points_ = points;
         Icon.Art = EventsMultiplierObject.ArtOf(name);
-        Count.Text = Utils.GetLocaleNumber((long)points.initialValue);
-        Factor.Text = (points.Bet.Type == "add" ? "+" : "x") + points.multiplierVal.ToString("0.#", CultureInfo.InvariantCulture);
+        multiplierTextBottom.Text = Utils.GetLocaleNumber((long)points.initialValue);
+        multiplierTextTop.Text = (points.Bet.Type == "add" ? "+" : "x") + points.multiplierVal.ToString("0.#", CultureInfo.InvariantCulture);
         GetComponent<Looks>()!.Set("boosted", points.doubleup);
         Stamp.Scale = default;
     }
@@ -76,7 +76,7 @@ public sealed class EventMultiplierResult : Component
         yield return Stamp.Scale(.85f, StampTime).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
         yield return Stamp.Scale(1, SettleTime).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
         SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
-        Utils.PunchScale(Count.Object, .4f, .25f);
-        yield return Tween.Number((long)points_.initialValue, (long)MathF.Round(points_.finalValue), CountTime, count => Count.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
+        Utils.PunchScale(multiplierTextBottom.Object, .4f, .25f);
+        yield return Tween.Number((long)points_.initialValue, (long)MathF.Round(points_.finalValue), CountTime, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
     }
 }

@@ -22,8 +22,10 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     private readonly Dictionary<string, GameEventsConfig> eventBets = [];
     private readonly Dictionary<string, int> eventPriority = [];
     private readonly Dictionary<string, IEventMultiplierHandler> handlers = [];
+    /// <summary>Boosters that have shown themselves at the bets.</summary>
+    public HashSet<string> eventDoubleAnimationRegisty { get; } = [];
     /// <summary>Of the present game: by event, what has become of its points.</summary>
-    private readonly Dictionary<string, EventsMultiplierMeta> results_ = [], ofLiveEvents_ = [];
+    private readonly Dictionary<string, EventsMultiplierMeta> results_ = [], featureMultipliers_ = [];
 
     private JsonConfigHandler<TKEventMultplierConfig> ConfigHandler { get; } =
         JsonConfigHandler<TKEventMultplierConfig>.CreateSingleton(new("event_multiplier"), new TKEventMultplierConfig.Parser());
@@ -60,7 +62,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     public void OnGameStart()
     {
         results_.Clear();
-        ofLiveEvents_.Clear();
+        featureMultipliers_.Clear();
     }
 
     /// <summary>The player's game is over. The first record with anything in it counts.</summary>
@@ -79,7 +81,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
     {
         if (packet.RoomId != GameController.Instance.Game?.RoomId) return;
         foreach (var (feature, factor) in packet.FeatureMultipliers ?? [])
-            if (EventMultiplierEvents.All.Contains(feature) && TryBuildVantorMultiplierMeta(factor, GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None), out var meta)) ofLiveEvents_[feature] = meta;
+            if (EventMultiplierEvents.All.Contains(feature) && TryBuildVantorMultiplierMeta(factor, GainOf(packet.VantorActionResult?[feature] ?? JSONNode.None), out var meta)) featureMultipliers_[feature] = meta;
     }
 
     private static bool TryBuildVantorMultiplierMeta(float factor, float points, out EventsMultiplierMeta meta)
@@ -94,7 +96,7 @@ public sealed class EventsMultiplierController : AbstractController<EventsMultip
 
     /// <summary>In the order in which the result shows them.</summary>
     public List<(string Event, EventsMultiplierMeta Points)> Results =>
-        [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? ofLiveEvents_.GetValueOrDefault(name) where points?.initialValue > 0 select (name, points)];
+        [.. from name in EventMultiplierEvents.All let points = results_.GetValueOrDefault(name) ?? featureMultipliers_.GetValueOrDefault(name) where points?.initialValue > 0 select (name, points)];
 
     /// <summary>What comes first in a row of events; those without a place come last.</summary>
     public int GetPriority(string eventName) => eventPriority.GetValueOrDefault(eventName, int.MaxValue);

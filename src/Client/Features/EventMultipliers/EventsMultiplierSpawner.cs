@@ -26,7 +26,9 @@ public sealed class EventsMultiplierSpawner : Component
         for (var i = 0; i < eventsMultiplerObj.Length; i++)
         {
             eventsMultiplerObj[i].Object.SetActive(i < shown.Count);
-            if (i < shown.Count) eventsMultiplerObj[i].InitialiseObj(shown[i].Event, shown[i].IsBoosted, shown[i].Multiplier);
+            if (i >= shown.Count) continue;
+            eventsMultiplerObj[i].InitialiseObj(shown[i].Event, shown[i].IsBoosted, shown[i].Multiplier);
+            eventsMultiplerObj[i].SpawnObject();
         }
         booster_?.Stop();
         booster_ = Object.IsActive ? StartRoutine(ShowBoosterAnimation()) : null;
@@ -35,7 +37,7 @@ public sealed class EventsMultiplierSpawner : Component
     private IEnumerator ShowBoosterAnimation()
     {
         yield return Wait.RealSeconds(BoosterAfter);
-        foreach (var badge in eventsMultiplerObj) badge.PulseOnce();
+        foreach (var badge in eventsMultiplerObj) badge.AnimateSpawnQuick();
     }
 }
 
@@ -43,7 +45,7 @@ public sealed class EventsMultiplierSpawner : Component
 public sealed class EventsMultiplierObject : Component
 {
     private const string Boosted = "boosted";
-    private const float SpawnTime = .4f, SpawnFrom = 1.5f;
+    private const float SpawnTime = .4f, spawnStartScaleMultiplier = 1.5f;
 
     private sealed record Face(string Art, string NameToken, string Code);
 
@@ -56,14 +58,11 @@ public sealed class EventsMultiplierObject : Component
         [EventMultiplierEvents.GOLDPASS] = new("Art/season-pass", "GOLDPASS_TOKEN", "GP"),
         [EventMultiplierEvents.RANKINGPOINTS] = new("Art/trophy", "RANKING_POINTS_TOKEN", "RP"),
     };
-    /// <summary>Boosters that have shown themselves in this process.</summary>
-    private static readonly HashSet<string> pulsed_ = [];
-
     [Bound] private Picture Icon = null!;
-    [Bound] private Label Text = null!;
+    [Bound] private Label multiplierText = null!;
     private string activeEvent = "";
     private bool isBoosted_;
-    private float multiplier_;
+    private float multiplierValForBetSelectScreen;
 
     public event Action<string, Dictionary<string, string>>? Tapped;
 
@@ -74,24 +73,30 @@ public sealed class EventsMultiplierObject : Component
 
     public void InitialiseObj(string eventName, bool isBoosted, float multiplier)
     {
-        (activeEvent, isBoosted_, multiplier_) = (eventName, isBoosted, multiplier);
+        (activeEvent, isBoosted_, multiplierValForBetSelectScreen) = (eventName, isBoosted, multiplier);
         Icon.Art = ArtOf(eventName);
-        Text.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
+        multiplierText.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
         GetComponent<Looks>()?.Set(Boosted, isBoosted);
+    }
+
+    public void SpawnObject()
+    {
         Tweens.Kill(Frame);
-        Frame.Scale = new(SpawnFrom);
+        Frame.Scale = new(spawnStartScaleMultiplier);
         Frame.Scale(1, SpawnTime).Ease(Ease.OutBack);
     }
 
-    public void PulseOnce()
+    public void AnimateSpawnQuick()
     {
-        if (Object.IsActive && isBoosted_ && pulsed_.Add(activeEvent)) Utils.PunchScale(Object, .5f);
+        if (Object.IsActive && isBoosted_ && EventsMultiplierController.Instance.eventDoubleAnimationRegisty.Add(activeEvent)) Utils.PunchScale(Object, .5f);
     }
+
+    private string EventName() => LanguageManager.Instance.GetText(faces_[activeEvent].NameToken);
 
     private void ShowToolTip()
     {
-        TW.StatsController.CountV2("button", 1, "event_multiplier", "multiplier_interaction", CodeOf(activeEvent), $"{multiplier_}");
-        var name = LanguageManager.Instance.GetText(faces_[activeEvent].NameToken);
+        TW.StatsController.CountV2("button", 1, "event_multiplier", "multiplier_interaction", CodeOf(activeEvent), $"{multiplierValForBetSelectScreen}");
+        var name = EventName();
         Tapped?.Invoke(isBoosted_ ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER",
             new() { ["EVENTNAME"] = name, ["EVENT_NAME"] = name, ["BOOSTED"] = LanguageManager.Instance.GetText("BOOSTED_TOKEN") });
     }

@@ -10,6 +10,8 @@ public sealed class InGameEvent
     public required Func<string> Header { get; init; }
     /// <summary>Behind its picture: teal, berry or plum.</summary>
     public string Colour { get; init; } = "teal";
+    /// <summary>Its tasks are those of the day: the tray comes with them for whoever has learned of safe cells.</summary>
+    public bool IsDaily { get; init; }
     /// <summary>The highest comes first.</summary>
     public int Priority { get; init; }
 

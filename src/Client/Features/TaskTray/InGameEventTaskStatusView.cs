@@ -8,44 +8,44 @@ public sealed class InGameEventTaskStatusView : Component
     private const float GrowTime = .16f, FillTime = .5f, StayTime = .5f, ShrinkTime = .18f, Grown = 1.22f;
     private const float CelebrationTime = 1.6f;
 
-    [Bound] private Picture TaskIcon = null!;
-    [Bound] private Label TaskName = null!, ProgressText = null!;
-    [Bound] private ProgressBar Bar = null!;
-    [Bound] private Frame Tickmark = null!;
-    [Bound] private SceneObject RewardsRoot = null!;
+    [Bound] private Picture taskIconImage = null!;
+    [Bound] private Label taskNameText = null!, progressText = null!;
+    [Bound] private ProgressBar sliderRef = null!;
+    [Bound] private Frame tickmark = null!;
+    [Bound] private SceneObject rewardsRoot = null!;
     [Bound] private InGameEventTaskStatusRewardItemView Reward = null!;
 
-    private readonly List<InGameEventTaskStatusRewardItemView> rewards_ = [];
+    private readonly List<InGameEventTaskStatusRewardItemView> rewardItems_ = [];
     private HudPage page_;
 
     public void Render(HudPage page, int progress)
     {
         page_ = page;
         Tweens.Kill(this);
-        TaskIcon.Frame.Scale = new(1);
-        TaskIcon.Art = page.Task.Icon;
-        TaskNameFormatter.UpdateTextAndRefresh(TaskName, page.Task.Text);
+        taskIconImage.Frame.Scale = new(1);
+        taskIconImage.Art = page.Task.Icon;
+        TaskNameFormatter.UpdateTextAndRefresh(taskNameText, page.Task.Text);
         ShowRewards(page);
         ShowProgress(progress);
         SetCompletionVisual(progress >= page.Task.TargetProgress);
     }
 
-    private void ShowProgress(float progress) => (Bar.Max, Bar.Value, ProgressText.Text) = (page_.Task.TargetProgress, progress, $"{MathF.Round(progress)}/{page_.Task.TargetProgress}");
+    private void ShowProgress(float progress) => (sliderRef.Max, sliderRef.Value, progressText.Text) = (page_.Task.TargetProgress, progress, $"{MathF.Round(progress)}/{page_.Task.TargetProgress}");
 
     private void SetCompletionVisual(bool isComplete)
     {
-        RewardsRoot.SetActive(!isComplete);
-        Tickmark.Object.SetActive(isComplete);
+        rewardsRoot.SetActive(!isComplete);
+        tickmark.Object.SetActive(isComplete);
     }
 
     private void ShowRewards(HudPage page)
     {
         var rewards = page.Task.Rewards;
-        while (rewards_.Count < rewards.Count) rewards_.Add(Views.Copy(Reward, RewardsRoot));
-        for (var i = 0; i < rewards_.Count; i++)
+        while (rewardItems_.Count < rewards.Count) rewardItems_.Add(Views.Copy(Reward, rewardsRoot));
+        for (var i = 0; i < rewardItems_.Count; i++)
         {
-            rewards_[i].Object.SetActive(i < rewards.Count);
-            if (i < rewards.Count) rewards_[i].Render(rewards[i].Art, rewards[i].Amount);
+            rewardItems_[i].Object.SetActive(i < rewards.Count);
+            if (i < rewards.Count) rewardItems_[i].Render(rewards[i].Art, rewards[i].Amount);
         }
     }
 
@@ -53,30 +53,30 @@ public sealed class InGameEventTaskStatusView : Component
     {
         Render(page, Math.Min(from, page.Task.CurrentProgress));
         if (from >= page.Task.CurrentProgress) yield break;
-        yield return TaskIcon.Frame.Scale(Grown, GrowTime).Ease(Ease.OutCubic).Target(this).CompleteWhenStopped();
+        yield return taskIconImage.Frame.Scale(Grown, GrowTime).Ease(Ease.OutCubic).Target(this).CompleteWhenStopped();
         yield return Tween.Number((float)from, page.Task.CurrentProgress, FillTime, ShowProgress).Ease(Ease.OutCubic).Target(this).CompleteWhenStopped();
         yield return Wait.Seconds(StayTime);
-        yield return TaskIcon.Frame.Scale(1, ShrinkTime).Ease(Ease.InOutSine).Target(this).CompleteWhenStopped();
+        yield return taskIconImage.Frame.Scale(1, ShrinkTime).Ease(Ease.InOutSine).Target(this).CompleteWhenStopped();
     }
 
     /// <summary>It's done: the tick takes the place of what it brings.</summary>
     public IEnumerator PlayTickAnimation()
     {
         SetCompletionVisual(true);
-        Tickmark.Scale = default;
-        yield return Tickmark.Scale(1.18f, GrowTime).Ease(Ease.OutBack).Target(this).CompleteWhenStopped();
-        yield return Tickmark.Scale(1, .1f).Ease(Ease.OutQuad).Target(this).CompleteWhenStopped();
+        tickmark.Scale = default;
+        yield return tickmark.Scale(1.18f, GrowTime).Ease(Ease.OutBack).Target(this).CompleteWhenStopped();
+        yield return tickmark.Scale(1, .1f).Ease(Ease.OutQuad).Target(this).CompleteWhenStopped();
         yield return Wait.Seconds(CelebrationTime);
     }
 
-    private void OnPressed() => Object.GetComponentInParent<InGameEventTaskTrayView>()!.OnTap(page_);
+    private void OnPressed() => Object.GetComponentInParent<InGameEventTaskTrayView>()!.OpenActiveTaskPopup(page_);
 }
 
 /// <summary>One of the things that a task brings.</summary>
 public sealed class InGameEventTaskStatusRewardItemView : Component
 {
-    [Bound] private Picture Icon = null!;
-    [Bound] private Label Amount = null!;
+    [Bound] private Picture iconImage = null!;
+    [Bound] private Label amountText = null!;
 
-    public void Render(string art, string amount) => (Icon.Art, Amount.Text) = (art, amount);
+    public void Render(string art, string amount) => (iconImage.Art, amountText.Text) = (art, amount);
 }

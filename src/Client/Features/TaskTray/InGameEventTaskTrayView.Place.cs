@@ -1,4 +1,3 @@
-using System.Collections;
 using System.Numerics;
 
 namespace Duzu;
@@ -6,15 +5,18 @@ namespace Duzu;
 // Where the tray stands, and how it comes there.
 public sealed partial class InGameEventTaskTrayView
 {
-    private const float EntranceDelay = 1.5f, EntranceDuration = .28f, EntranceOffset = 18, EntranceStartScale = .96f;
-    private const float FlightDuration = 1, FlightStartScale = .68f, FlightUnseen = .22f;
+    private const float entranceDelay = 1.5f, entranceDuration = .28f, entranceStartScale = .96f;
+    private const float entranceWorldOriginDuration = 1, entranceWorldOriginStartScale = .68f, UnseenPart = .22f;
     private const float Gap = 6, UprightWidth = 912, UprightHeight = 92, BesideHeight = 176, HeaderHeight = 64, CornerWidth = 84;
+    private static readonly Vector2 entranceOffset = new(0, 18);
 
     [Bound] private Frame TrayPanel = null!;
-    [Bound] private CanvasGroup Body = null!;
+    [Bound] private CanvasGroup animationRoot = null!;
 
     private ComponentHolder holder_ = null!;
     private string enteredGame_ = "";
+    private Tween? entranceTween_;
+    private bool isEntranceAnimating_;
 
     private bool MayShow => holder_.InGameHudComponent.Layout.IsOwnSeatFreeFor(TrayPanel);
 
@@ -22,48 +24,83 @@ public sealed partial class InGameEventTaskTrayView
     {
         if (visible == TrayPanel.Object.ActiveSelf) return;
         TrayPanel.Object.SetActive(visible);
-        Tweens.Kill(Body.Object);
-        Cancel(nameof(AutoRotate));
+        StopEntranceAnimation();
+        StopAutoRotation();
         if (!visible)
         {
             follow_?.Stop();
-            Pages.Refill();
+            trayViewport.Refill();
+            lastTrackedTaskId_ = "";
             return;
         }
         Arrange();
-        PlayEntrance(enteredGame_ == game_ ? 0 : EntranceDelay);
+        PlayEntranceAnimation(enteredGame_ == game_ ? 0 : entranceDelay);
         enteredGame_ = game_;
-        Schedule(AutoRotate, AutoRotateInterval, AutoRotateInterval);
+        StartAutoRotation();
     }
 
-    private void PlayEntrance(float delay)
-    {
-        (Body.Opacity, Body.Frame.AnchoredPosition, Body.Frame.Scale) = (0, new(0, EntranceOffset), new(EntranceStartScale));
-        Body.Fade(1, EntranceDuration).Delay(delay).CompleteWhenStopped();
-        Body.Frame.MoveAnchored(default, EntranceDuration).Ease(Ease.OutCubic).Delay(delay).CompleteWhenStopped();
-        Body.Frame.Scale(1, EntranceDuration).Ease(Ease.OutCubic).Delay(delay).CompleteWhenStopped();
-    }
+    private void PlayEntranceAnimation(float delay) => Enter(entranceOffset, entranceStartScale, entranceDuration, Ease.OutCubic, delay, part => (entranceOffset * (1 - part), part));
 
     private void OnItemTaken(BoardIntroItemType type, Vector2 place)
     {
         if (type == BoardIntroItemType.SafeTileIntro) PlayEntranceFromSafeTile(place);
     }
 
-    /// <summary>Flies in from there in a curve.</summary>
-    private void PlayEntranceFromSafeTile(Vector2 place)
+    /// <summary>Flies in from there in a curve, with the first of the day's tasks; what that has just reached is seen afterwards.</summary>
+    private void PlayEntranceFromSafeTile(Vector2 sourceWorldPosition)
     {
         Refresh();
         if (!TrayPanel.Object.ActiveSelf) return;
-        Tweens.Kill(Body.Object);
-        var from = place - TrayPanel.Position;
-        Tween.Number(0f, 1, FlightDuration, part =>
+        if (visiblePages_.FindIndex(page => page.Event.IsDaily) is >= 0 and var daily)
         {
-            var (across, down) = (Vector2.Lerp(from, new(0, from.Y), part), Vector2.Lerp(new(0, from.Y), default, part));
-            Body.Frame.AnchoredPosition = Vector2.Lerp(across, down, part);
-            Body.Frame.Scale = new(float.Lerp(FlightStartScale, 1, part));
-            var seen = Math.Clamp((part - FlightUnseen) / (1 - FlightUnseen), 0, 1);
-            Body.Opacity = seen * seen * (3 - 2 * seen);
-        }).Ease(Ease.InOutSine).Target(Body).CompleteWhenStopped();
+            ShowTaskAtDisplayIndex(daily, animate: false);
+            PrepareEntranceProgressFill(visiblePages_[daily]);
+            OnPageChanged(daily);
+        }
+        var from = sourceWorldPosition - TrayPanel.Position;
+        var corner = new Vector2(0, from.Y);
+        Enter(from, entranceWorldOriginStartScale, entranceWorldOriginDuration, Ease.InOutSine, 0, part =>
+        {
+            var seen = Math.Clamp((part - UnseenPart) / (1 - UnseenPart), 0, 1);
+            return (Vector2.Lerp(Vector2.Lerp(from, corner, part), Vector2.Lerp(corner, default, part), part), seen * seen * (3 - 2 * seen));
+        });
+    }
+
+    /// <summary>Its bar grows by the last step when the tray has come.</summary>
+    private void PrepareEntranceProgressFill(HudPage page)
+    {
+        taskProgress_[page.TaskKey] = Math.Max(0, page.Task.CurrentProgress - 1);
+        trayViewport.Refill();
+    }
+
+    /// <param name="start">From where it stands.</param>
+    /// <param name="path">Where it is by then, and how much of it is seen.</param>
+    private void Enter(Vector2 start, float scale, float seconds, Ease ease, float delay, Func<float, (Vector2 Place, float Opacity)> path)
+    {
+        StopEntranceAnimation();
+        isEntranceAnimating_ = true;
+        (animationRoot.Frame.AnchoredPosition, animationRoot.Frame.Scale, animationRoot.Opacity) = (start, new(scale), 0);
+        entranceTween_ = Tween.Number(0f, 1, seconds, part =>
+        {
+            (animationRoot.Frame.AnchoredPosition, animationRoot.Opacity) = path(part);
+            animationRoot.Frame.Scale = new(float.Lerp(scale, 1, part));
+        }).Ease(ease).Delay(delay).OnComplete(() =>
+        {
+            RestoreEntranceVisualState();
+            TrackVisibleTaskImpression();
+        }).Target(animationRoot);
+    }
+
+    private void StopEntranceAnimation()
+    {
+        entranceTween_?.Kill();
+        RestoreEntranceVisualState();
+    }
+
+    private void RestoreEntranceVisualState()
+    {
+        isEntranceAnimating_ = false;
+        (animationRoot.Frame.AnchoredPosition, animationRoot.Frame.Scale, animationRoot.Opacity) = (default, new(1), 1);
     }
 
     protected override void OnFrame()
@@ -80,12 +117,12 @@ public sealed partial class InGameEventTaskTrayView
         var scale = isBeside ? own.Width / seats[0].Frame.Width : 1;
         TrayPanel.Scale = new(scale);
         TrayPanel.Size = isBeside ? new(own.Width / scale, BesideHeight) : new(UprightWidth, UprightHeight);
-        var header = HeaderLook.Frame;
+        var header = headerRoot.Frame;
         header.Size = isBeside ? new(TrayPanel.Width, HeaderHeight) : new(TrayPanel.Height);
-        HeaderText.Object.SetActive(isBeside);
-        if (isBeside) Pages.Frame.Stretch(top: HeaderHeight);
-        else Pages.Frame.Stretch(left: header.Width, right: CornerWidth);
-        Dots.Frame.AnchoredPosition = isBeside ? new(-CornerWidth, TrayPanel.Height - HeaderHeight / 2 - 7) : new(-14, 12);
+        headerText.Object.SetActive(isBeside);
+        if (isBeside) trayViewport.Frame.Stretch(top: HeaderHeight);
+        else trayViewport.Frame.Stretch(left: header.Width, right: CornerWidth);
+        taskDotsView.Frame.AnchoredPosition = isBeside ? new(-CornerWidth, TrayPanel.Height - HeaderHeight / 2 - 7) : new(-14, 12);
         TrayPanel.Position = isBeside ? new(own.Center.X, above.Y - (4 * Gap + BesideHeight / 2) * scale) : new(0, foot.Top + Gap + TrayPanel.Height / 2);
     }
 }

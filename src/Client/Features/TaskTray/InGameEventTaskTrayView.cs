@@ -11,7 +11,7 @@ public partial class ComponentHolder
 /// <summary>A task that the game in progress can fill.</summary>
 public readonly record struct HudPage(InGameEvent Event, InGameEventTaskStatusData Task)
 {
-    public string Key { get; } = $"{Event.Name}:{Task.TaskId}";
+    public string TaskKey { get; } = $"{Event.Name}:{Task.TaskId}";
 }
 
 /// <summary>
@@ -20,26 +20,28 @@ public readonly record struct HudPage(InGameEvent Event, InGameEventTaskStatusDa
 /// </summary>
 public sealed partial class InGameEventTaskTrayView : Component
 {
+    /// <summary>Of each event.</summary>
     private const int MaxTaskDots = 3;
     /// <summary>Between two looks at the tasks.</summary>
     private const float Beat = .2f;
     /// <summary>At first it turns by itself a few times, to show that there is more.</summary>
-    private const float AutoRotateInterval = 4;
-    private const int AutoRotateMaxTransitions = 2;
+    private const float autoRotateInterval = 4;
+    private const int autoRotateMaxTransitions = 2;
     private const float GainSize = 60;
 
-    [Bound] private Looks HeaderLook = null!;
-    [Bound] private Picture EventIcon = null!;
-    [Bound] private Label HeaderText = null!;
-    [Bound] private BannerScrollSnap Pages = null!;
-    [Bound] private BannerPaginationIndicator Dots = null!;
+    [Bound] private Looks headerRoot = null!;
+    [Bound] private Picture headerIconImage = null!;
+    [Bound] private Label headerText = null!;
+    [Bound] private BannerScrollSnap trayViewport = null!;
+    [Bound] private BannerPaginationIndicator taskDotsView = null!;
     [Bound] private ParticleEmitter Sparks = null!;
 
-    private readonly List<HudPage> pages_ = [];
+    private readonly List<HudPage> visiblePages_ = [];
     /// <summary>How far each task of this game has been shown.</summary>
-    private readonly Dictionary<string, int> shown_ = [];
-    private string game_ = "";
-    private int turnsLeft_, page_;
+    private readonly Dictionary<string, int> taskProgress_ = [];
+    private string game_ = "", lastTrackedTaskId_ = "";
+    private int activePage_, autoRotateTransitionsPlayed_;
+    private bool autoRotationStoppedByUser_;
     private Routine? follow_;
 
     /// <summary>A game in which tasks are told here and nowhere else.</summary>
@@ -50,8 +52,8 @@ public sealed partial class InGameEventTaskTrayView : Component
     protected override void OnCreated()
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-        Pages.Fill = (index, cell) => cell.GetComponent<InGameEventTaskStatusView>()!.Render(pages_[index], shown_[pages_[index].Key]);
-        Pages.SelectionPageChangedEvent += OnPageChanged;
+        trayViewport.Fill = (index, cell) => cell.GetComponent<InGameEventTaskStatusView>()!.Render(visiblePages_[index], taskProgress_[visiblePages_[index].TaskKey]);
+        trayViewport.SelectionPageChangedEvent += OnPageChanged;
     }
 
     protected override void OnEnabled()
@@ -70,99 +72,129 @@ public sealed partial class InGameEventTaskTrayView : Component
     private void Refresh()
     {
         if (Game is { } game) RefreshVisiblePages(game);
-        else pages_.Clear();
-        SetVisible(pages_.Count > 0 && MayShow);
-        if (TrayPanel.Object.ActiveSelf && follow_ is not { IsDone: false } && FindMoved() >= 0) follow_ = StartRoutine(FollowTasks());
+        else visiblePages_.Clear();
+        SetVisible(visiblePages_.Count > 0 && MayShow);
+        // What has moved on is seen once the tray is there.
+        if (TrayPanel.Object.ActiveSelf && !isEntranceAnimating_ && follow_ is not { IsDone: false } && FindMoved() >= 0) follow_ = StartRoutine(FollowTasks());
+    }
+
+    private void BeginGameSession(Game game)
+    {
+        (game_, autoRotateTransitionsPlayed_, autoRotationStoppedByUser_) = (game.InstanceId, 0, false);
+        taskProgress_.Clear();
+        visiblePages_.Clear();
     }
 
     /// <summary>What is done before the game begins isn't shown; what it completes stays.</summary>
     private void RefreshVisiblePages(Game game)
     {
-        if (game.InstanceId != game_)
-        {
-            (game_, turnsLeft_) = (game.InstanceId, AutoRotateMaxTransitions);
-            shown_.Clear();
-            pages_.Clear();
-        }
-        var pages = InGameEvents.Running.SelectMany(row => row.Tasks().Select(task => new HudPage(row, task)).Where(page => !page.Task.IsCompleted || shown_.ContainsKey(page.Key)).Take(MaxTaskDots)).ToArray();
-        foreach (var page in pages) shown_.TryAdd(page.Key, page.Task.CurrentProgress);
-        var isSame = pages.Select(page => page.Key).SequenceEqual(pages_.Select(page => page.Key));
-        var active = pages_.ElementAtOrDefault(page_).Key;
-        pages_.Clear();
-        pages_.AddRange(pages);
+        if (game.InstanceId != game_) BeginGameSession(game);
+        var pages = InGameEvents.Running.SelectMany(row => row.Tasks().Select(task => new HudPage(row, task)).Where(page => !page.Task.IsCompleted || taskProgress_.ContainsKey(page.TaskKey)).Take(MaxTaskDots)).ToArray();
+        foreach (var page in pages) taskProgress_.TryAdd(page.TaskKey, page.Task.CurrentProgress);
+        var isSame = pages.Select(page => page.TaskKey).SequenceEqual(visiblePages_.Select(page => page.TaskKey));
+        var active = visiblePages_.ElementAtOrDefault(activePage_).TaskKey;
+        visiblePages_.Clear();
+        visiblePages_.AddRange(pages);
         if (isSame) return;
-        Pages.PageCount = pages_.Count;
-        GoTo(Math.Max(0, pages_.FindIndex(page => page.Key == active)), atOnce: true);
-        if (pages_.Count > 0) OnPageChanged(page_);
+        trayViewport.PageCount = visiblePages_.Count;
+        ShowTaskAtDisplayIndex(Math.Max(0, visiblePages_.FindIndex(page => page.TaskKey == active)), animate: false);
+        if (visiblePages_.Count > 0) OnPageChanged(activePage_);
     }
 
-    private int FindMoved() => pages_.FindIndex(page => page.Task.CurrentProgress != shown_[page.Key]);
+    private int FindMoved() => visiblePages_.FindIndex(page => page.Task.CurrentProgress != taskProgress_[page.TaskKey]);
 
     /// <summary>Turns to each task that has moved on, and lets its bar grow.</summary>
     private IEnumerator FollowTasks()
     {
         while (FindMoved() is >= 0 and var moved)
         {
-            GoTo(moved);
-            yield return Wait.Until(() => !Pages.IsMoving);
-            if (moved >= pages_.Count) continue;
-            var (page, before) = (pages_[moved], shown_[pages_[moved].Key]);
-            shown_[page.Key] = page.Task.CurrentProgress;
-            if (Pages.Visible.FirstOrDefault(cell => cell.Page == moved).Cell?.GetComponent<InGameEventTaskStatusView>() is not { } card) continue;
-            if (page.Event.Gain is { } gain && page.Task.CurrentProgress > before) yield return CoinFlight.Start(holder_.WorldCanvas, gain(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, EventIcon.Frame, page.Task.CurrentProgress - before, GainSize);
-            Track("events", 1, page, "Task_Progress", "Gamescene", page.Task.TaskId);
+            ShowTaskAtDisplayIndex(moved);
+            yield return Wait.Until(() => !trayViewport.IsMoving);
+            if (moved >= visiblePages_.Count) continue;
+            var (page, before) = (visiblePages_[moved], taskProgress_[visiblePages_[moved].TaskKey]);
+            taskProgress_[page.TaskKey] = page.Task.CurrentProgress;
+            if (trayViewport.Visible.FirstOrDefault(cell => cell.Page == moved).Cell?.GetComponent<InGameEventTaskStatusView>() is not { } card) continue;
+            if (page.Event.Gain is { } gain && page.Task.CurrentProgress > before) yield return CoinFlight.Start(holder_.WorldCanvas, gain(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, headerIconImage.Frame, page.Task.CurrentProgress - before, GainSize);
+            TrackTaskProgressShown(page);
             yield return card.PlayProgressAnimation(page, before);
             if (!page.Task.IsCompleted || before >= page.Task.TargetProgress) continue;
-            Track("events", 1, page, "Task_Completion", "Gamescene", page.Task.TaskId);
+            TrackTaskCompletionShown(page);
             SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
             Sparks.Burst();
             yield return card.PlayTickAnimation();
         }
     }
 
-    private void GoTo(int page, bool atOnce = false)
+    private void ShowTaskAtDisplayIndex(int displayIndex, bool animate = true)
     {
-        page_ = page;
-        Pages.GoToScreen(page, atOnce);
+        activePage_ = displayIndex;
+        trayViewport.GoToScreen(displayIndex, !animate);
     }
+
+    private void StartAutoRotation() => Schedule(AutoRotate, autoRotateInterval, autoRotateInterval);
+    private void StopAutoRotation() => Cancel(nameof(AutoRotate));
 
     private void AutoRotate()
     {
-        if (turnsLeft_ == 0 || pages_.Count < 2 || follow_ is { IsDone: false } || Pages.IsMoving) return;
-        turnsLeft_--;
-        GoTo((page_ + 1) % pages_.Count);
+        if (autoRotationStoppedByUser_ || autoRotateTransitionsPlayed_ == autoRotateMaxTransitions || visiblePages_.Count < 2 || follow_ is { IsDone: false } || trayViewport.IsMoving) return;
+        autoRotateTransitionsPlayed_++;
+        ShowTaskAtDisplayIndex((activePage_ + 1) % visiblePages_.Count);
     }
 
     private void OnPageChanged(int index)
     {
-        if (index != page_)
+        if (index != activePage_)
         {
-            TrackTaskExplore(index > page_ ? "Swipe left" : "Swipe right");
-            (page_, turnsLeft_) = (index, 0);
+            TrackTaskExplore(index > activePage_ ? TaskExploreSwipeLeftAction : TaskExploreSwipeRightAction);
+            (activePage_, autoRotationStoppedByUser_) = (index, true);
         }
-        if (index >= pages_.Count) return;
-        var page = pages_[index];
-        EventIcon.Art = page.Event.Picture();
-        HeaderText.UpdateTextAndRefresh(page.Event.Header());
-        HeaderLook.Set("berry", page.Event.Colour == "berry");
-        HeaderLook.Set("plum", page.Event.Colour == "plum");
-        var group = pages_.FindAll(other => other.Event == page.Event);
-        (Dots.Count, Dots.Page) = (group.Count, group.IndexOf(page));
-        if (TrayPanel.Object.ActiveSelf) Track("tooltip", index + 1, page, "toaster_in_gamescene", page.Task.TaskId);
+        if (index >= visiblePages_.Count) return;
+        var page = visiblePages_[index];
+        headerIconImage.Art = page.Event.Picture();
+        headerText.UpdateTextAndRefresh(page.Event.Header());
+        headerRoot.Set("berry", page.Event.Colour == "berry");
+        headerRoot.Set("plum", page.Event.Colour == "plum");
+        UpdateTaskDots(page);
+        TrackVisibleTaskImpression();
     }
 
-    internal void OnTap(HudPage page)
+    /// <summary>One for each task of the event.</summary>
+    private void UpdateTaskDots(HudPage active)
     {
-        turnsLeft_ = 0;
-        TrackTaskExplore("Tap");
+        var group = visiblePages_.FindAll(page => page.Event == active.Event);
+        (taskDotsView.Count, taskDotsView.Page) = (group.Count, group.IndexOf(active));
+    }
+
+    internal void OpenActiveTaskPopup(HudPage page)
+    {
+        autoRotationStoppedByUser_ = true;
+        TrackTaskExplore(TaskExploreTapAction);
         SoundManager.Instance.PlayClickSound();
         if (!Utils.CheckAndShowOfflinePopup()) page.Event.Open();
     }
 
-    private void TrackTaskExplore(string action)
+    // What is counted
+
+    private const string tracking_k = "in_game_event_task", InGameToasterStatClass = "toaster_in_gamescene", GameSceneStatClass = "Gamescene", TaskExploreGameSceneStatClass = "task_explore_gamescene";
+    private const string TaskExploreTapAction = "Tap", TaskExploreSwipeLeftAction = "Swipe left", TaskExploreSwipeRightAction = "Swipe right";
+
+    /// <summary>Once for each time that it comes into sight.</summary>
+    private void TrackVisibleTaskImpression()
     {
-        if (page_ < pages_.Count) Track("button", page_ + 1, pages_[page_], "task_explore_gamescene", action, pages_[page_].Task.TaskId);
+        if (!TrayPanel.Object.ActiveSelf || isEntranceAnimating_ || activePage_ >= visiblePages_.Count) return;
+        var page = visiblePages_[activePage_];
+        if (page.TaskKey == lastTrackedTaskId_) return;
+        lastTrackedTaskId_ = page.TaskKey;
+        Track("tooltip", activePage_ + 1, page, InGameToasterStatClass, page.Task.TaskId);
     }
 
-    private static void Track(string counter, int count, HudPage page, string what, string family, string genus = "") => TW.StatsController.CountV2(counter, count, "in_game_event_task", page.Event.Name, what, family, genus);
+    private static void TrackTaskProgressShown(HudPage page) => Track("events", 1, page, "Task_Progress", GameSceneStatClass, page.Task.TaskId);
+    private static void TrackTaskCompletionShown(HudPage page) => Track("events", 1, page, "Task_Completion", GameSceneStatClass, page.Task.TaskId);
+
+    private void TrackTaskExplore(string action)
+    {
+        if (activePage_ < visiblePages_.Count) Track("button", activePage_ + 1, visiblePages_[activePage_], TaskExploreGameSceneStatClass, action, visiblePages_[activePage_].Task.TaskId);
+    }
+
+    private static void Track(string counter, int count, HudPage page, string what, string family, string genus = "") => TW.StatsController.CountV2(counter, count, tracking_k, page.Event.Name, what, family, genus);
 }
