@@ -84,23 +84,17 @@ public sealed partial class InGameEventTaskTrayView
         {
             (animationRoot.Frame.AnchoredPosition, animationRoot.Opacity) = path(part);
             animationRoot.Frame.Scale = new(float.Lerp(scale, 1, part));
-        }).Ease(ease).Delay(delay).OnComplete(() =>
-        {
-            RestoreEntranceVisualState();
-            TrackVisibleTaskImpression();
-        }).Target(animationRoot);
+        }).Ease(ease).Delay(delay).OnKill(RestoreEntranceVisualState).Target(animationRoot).CompleteWhenStopped();
     }
 
-    private void StopEntranceAnimation()
-    {
-        entranceTween_?.Kill();
-        RestoreEntranceVisualState();
-    }
+    private void StopEntranceAnimation() => entranceTween_?.Kill();
 
+    /// <summary>However it has ended.</summary>
     private void RestoreEntranceVisualState()
     {
         isEntranceAnimating_ = false;
         (animationRoot.Frame.AnchoredPosition, animationRoot.Frame.Scale, animationRoot.Opacity) = (default, new(1), 1);
+        TrackVisibleTaskImpression();
     }
 
     protected override void OnFrame()
