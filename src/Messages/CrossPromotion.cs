@@ -10,6 +10,9 @@ public enum XPromoQuestState
     UNCONNECTED,
 }
 
+/// <summary>What stands out about a quest.</summary>
+public enum XPromoSpecialTag { NONE, FEATURED, HOT_DEAL }
+
 /// <summary>What a quest brings.</summary>
 public sealed class CPReward
 {
@@ -26,6 +29,10 @@ public sealed class XPromoQuest
     /// <summary>By language: "ENGLISH".</summary>
     [Key("title")] public Dictionary<string, string> TitleLoc = [];
     [Key("desc")] public Dictionary<string, string> DescriptionLoc = [];
+    /// <summary>Leads to the game that it is about.</summary>
+    [Key("refLink")] public string RefLink = "";
+    [Key("thumbnailLink")] public string ThumbnailLink = "";
+    [Key("special_tag")] public XPromoSpecialTag SpecialTag;
     [Key("rewards")] public CPReward Rewards = new();
     [Key("state")] public XPromoQuestState QuestState;
     /// <summary>It connects the partner account; the others lead to games.</summary>
@@ -43,6 +50,19 @@ public sealed class XPromoQuestsResponse
 public sealed class GetXPromoQuests
 {
     public string client_version = "";
+}
+
+public sealed class UseXPromoQuest
+{
+    public string client_version = "";
+    public long questId;
+}
+
+public sealed class XPromoQuestStartResponse
+{
+    /// <summary>The game, by a link that knows who comes.</summary>
+    [Key("link")] public string Link = "";
+    [Key("state")] public XPromoQuestState QuestState;
 }
 
 [Grants("rewards", AddsUp = true)]

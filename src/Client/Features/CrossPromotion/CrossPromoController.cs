@@ -1,6 +1,6 @@
 namespace Duzu;
 
-/// <summary>The quest that connects the player's account at a partner. Quests that lead to other games aren't shown: there are none.</summary>
+/// <summary>Quests that lead to other games, and the one that connects the player's account at a partner.</summary>
 public sealed class CrossPromoController : AbstractController<CrossPromoController>
 {
     private const int MAX_RETRY = 3;
@@ -15,10 +15,13 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     public XPromoQuestsResponse? XPromoQuestData { get; private set; }
     public event Action? OnXPromoDataUpdated;
 
-    private IEnumerable<XPromoQuest> Quests => XPromoQuestData?.XPromoQuests.Where(quest => quest.Internal) ?? [];
-    public XPromoQuest? Quest => Quests.FirstOrDefault();
-    public int QuestCount => Quests.Count();
+    public IReadOnlyList<XPromoQuest> Quests => XPromoQuestData?.XPromoQuests ?? [];
+    /// <summary>The partner account's.</summary>
+    public XPromoQuest? Quest => Quests.FirstOrDefault(quest => quest.Internal);
+    public bool CrossPromoEnabled => QuestCount > 0;
+    public int QuestCount => Quests.Count;
     public int CompletedQuestCount => Quests.Count(quest => quest.QuestState == XPromoQuestState.COMPLETED);
+    private static string ClientVersion => $"{DuzuCache.ClientVersion}";
 
     internal void OnLogin(CrossPromoLogin login) => login_ = login;
 
@@ -35,7 +38,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
     private async Task Fetch()
     {
-        if (await Server.Call<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = $"{DuzuCache.ClientVersion}" }) is { Success: true, Payload: { } answer })
+        if (await Server.Call<XPromoQuestsResponse>("/user/xpromo/getQuests", new GetXPromoQuests { client_version = ClientVersion }) is { Success: true, Payload: { } answer })
             Take(answer);
         else if (retryCount++ < MAX_RETRY) Schedule(fetchXPromoQuests, BetweenTries);
     }
@@ -46,22 +49,47 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         Log.Tell(OnXPromoDataUpdated);
     }
 
-    /// <summary>Somebody looked at the quest too long ago, or never.</summary>
-    public bool ShouldShowRedDot() => Quests.Any(quest => quest.ShouldShowRedDot && (Clock.UtcNow.ToLocalTime() - DuzuCache.GetXPromoLastViewedQuestTimestamp(quest.QuestId)).TotalMilliseconds > quest.RedDotRefreshDuration);
+    public bool ShouldShowRedDot() => Quests.Any(quest => ShouldShowRedDotForQuest(quest.QuestId));
 
-    public async Task claimPVIDReward(Button button)
+    /// <summary>The player has looked at it too long ago, or never.</summary>
+    public bool ShouldShowRedDotForQuest(long questId) => Quests.FirstOrDefault(quest => quest.QuestId == questId) is { ShouldShowRedDot: true } quest
+        && (Clock.UtcNow.ToLocalTime() - DuzuCache.GetXPromoLastViewedQuestTimestamp(questId)).TotalMilliseconds > quest.RedDotRefreshDuration;
+
+    /// <summary>Opens the game that it's about.</summary>
+    public async Task startXPromoQuest(long questId)
     {
-        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/pvidreward") is not { } answer || Quest is not { } quest) return;
-        quest.QuestState = answer.QuestState;
+        if (await Server.Call<XPromoQuestStartResponse>("/user/xpromo/startQuest", new UseXPromoQuest { client_version = ClientVersion, questId = questId }) is not { Success: true, Payload: { } answer }) return;
+        UpdateQuestState(questId, answer.QuestState);
+        if (answer.Link.Length > 0) OpenPage(answer.Link);
+    }
+
+    public async Task claimXPromoQuest(Button button, long questId)
+    {
+        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/xpromo/claimQuest", new UseXPromoQuest { client_version = ClientVersion, questId = questId }, closes: false) is { } answer) UpdateQuestState(questId, answer.QuestState);
+    }
+
+    /// <summary>That of the partner account.</summary>
+    public async Task claimPVIDReward(Button button, long questId)
+    {
+        if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/pvidreward", closes: false) is { } answer) UpdateQuestState(questId, answer.QuestState);
+    }
+
+    private void UpdateQuestState(long questId, XPromoQuestState state)
+    {
+        if (Quests.FirstOrDefault(quest => quest.QuestId == questId) is { } quest) quest.QuestState = state;
         Log.Tell(OnXPromoDataUpdated);
     }
 
+    /// <summary>The player is at the partner's page, and may be done at any time.</summary>
+    public bool IsConnecting => isConnecting_ && Quest?.QuestState == XPromoQuestState.UNCONNECTED;
+    private bool isConnecting_;
+
     /// <summary>Opens the partner's page. Its word goes to the server; the game learns of it from there.</summary>
-    public bool Connect()
+    public void Connect()
     {
-        if (login_.pvid_config is not { client_id.Length: > 0 } partner) return false;
+        if (login_.pvid_config is not { client_id.Length: > 0 } partner) return;
+        isConnecting_ = true;
         OpenPage(GenerateAuthorizationUrl(partner.authUrl, partner.client_id, partner.cbUrl, "openid profile user", DuzuCache.Pid, Utils.GenerateCodeChallenge(login_.code_verifier)));
-        return true;
     }
 
     public static string GenerateAuthorizationUrl(string authorizationEndpoint, string clientId, string redirectUri, string scope, string state, string codeChallenge)
@@ -80,7 +108,7 @@ public sealed class CrossPromotionFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "cross_promo", Place = LobbyPlace.Hub, Picture = "Art/invite", Token = "XPROMO_TITLE", IsThere = () => Quests.Quest is { QuestState: not XPromoQuestState.REWARDED }, Badge = () => Quests.CompletedQuestCount,
+            Name = "cross_promo", Place = LobbyPlace.Hub, Picture = "Art/invite", Token = "XPROMO_TITLE", IsThere = () => Quests.CrossPromoEnabled && Quests.Quests.Any(quest => quest.QuestState != XPromoQuestState.REWARDED), Badge = () => Quests.CompletedQuestCount,
             RedDot = () => DuzuCache.XPromoCountViewed < Quests.QuestCount || Quests.ShouldShowRedDot(),
             Open = () => ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction(),
         },

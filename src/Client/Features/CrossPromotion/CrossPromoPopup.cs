@@ -1,66 +1,51 @@
 namespace Duzu;
 
-/// <summary>The quest that connects the partner account: what it brings, and the way there.</summary>
+/// <summary>A card for each quest that leads out of this game.</summary>
 public sealed class CrossPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    /// <summary>The browser may be done at any time.</summary>
     private const float BetweenLooks = 3;
 
-    [Bound] private Label Title = null!, CampaignDescText = null!;
-    [Bound] private RewardCards Rewards = null!;
-    [Bound] private Button CampaignButton = null!;
+    [Bound] private Label Title = null!;
+    [Bound] private CellList CrossPromoFLayer = null!;
 
     private static CrossPromoController Quests => CrossPromoController.Instance;
 
+    protected override void OnCreated() => CrossPromoFLayer.Fill = static (index, cell) => cell.GetComponent<CrossPromoGameCard>()!.Init(Quests.Quests[index]);
+
     public void OnPopupEnable()
     {
-        Quests.OnXPromoDataUpdated += Show;
+        Quests.OnXPromoDataUpdated += Refresh;
         DuzuCache.XPromoCountViewed = Quests.QuestCount;
-        Show();
+        Count("show");
+        Refresh();
+        Schedule(LookAgain, BetweenLooks, BetweenLooks);
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        if (CrossPromoController.NullableInstance is { } quests) quests.OnXPromoDataUpdated -= Show;
+        if (CrossPromoController.NullableInstance is not { } quests) return;
+        quests.OnXPromoDataUpdated -= Refresh;
+        Count("hide");
     }
 
-    private void Show()
+    /// <summary>Those to do, then those to collect and those that are over.</summary>
+    private static void Count(string what)
     {
-        if (Quests.Quest is not { } quest) return;
-        Title.UpdateTextAndRefresh(TextOf(quest.TitleLoc));
-        CampaignDescText.UpdateTextAndRefresh(TextOf(quest.DescriptionLoc));
-        Rewards.Show(TokkaraPassReward.DeserializeBulk(Promise(quest.Rewards)));
-        CampaignButton.Interactable = quest.QuestState != XPromoQuestState.REWARDED;
-        CampaignButton.Label!.UpdateTokenAndRefresh(quest.QuestState switch { XPromoQuestState.COMPLETED => "COLLECT_TEXT_TOKEN", XPromoQuestState.REWARDED => "XPROMO_DONE", _ => "XPROMO_CONNECT" });
+        static string Ids(Func<XPromoQuestState, bool> isMeant) => string.Join('_', Quests.Quests.Where(quest => isMeant(quest.QuestState)).Select(quest => quest.QuestId));
+        TW.StatsController.CountV2("popup", 1, "cross_promo", what, "manual", Ids(state => state is not (XPromoQuestState.COMPLETED or XPromoQuestState.REWARDED)),
+            $"{Ids(state => state == XPromoQuestState.COMPLETED)}*{Ids(state => state == XPromoQuestState.REWARDED)}");
     }
 
-    private static string TextOf(Dictionary<string, string> texts) => texts.GetValueOrDefault($"{DuzuCache.Language}") ?? texts.GetValueOrDefault($"{Languages.ENGLISH}") ?? "";
-
-    /// <summary>Of several things the first is shown.</summary>
-    private static JSONNode Promise(CPReward reward)
+    private void Refresh()
     {
-        var promise = JSONNode.Object();
-        if (reward.Dice.Length + reward.Frame.Length > 0)
-            (((promise["assets"] = JSONNode.Object())["reward"] = JSONNode.Object())[reward.Dice.Length > 0 ? "dice" : "frame"] = JSONNode.Object())["id"] = JSONNode.Array([reward.Dice.Length > 0 ? reward.Dice : reward.Frame]);
-        else if (reward.Cash > 0) promise["cash"] = reward.Cash;
-        else if (reward.Coins > 0) promise["coins"] = reward.Coins;
-        return promise;
-    }
-
-    private async Task OnKorrandIDClick(Button button)
-    {
-        if (Quests.Quest is not { } quest) return;
-        SoundManager.Instance.PlayClickSound();
-        DuzuCache.SetXPromoLastViewedQuestTimestamp(quest.QuestId, Clock.UtcNow.ToLocalTime());
-        TW.StatsController.CountV2("button", 1, "cross_promo", "card_clicked", "PVIDConnect", $"state_{quest.QuestState}_{(quest.QuestState == XPromoQuestState.COMPLETED ? "claim" : "connect")}");
-        if (quest.QuestState == XPromoQuestState.COMPLETED) await Quests.claimPVIDReward(button);
-        else if (quest.QuestState == XPromoQuestState.UNCONNECTED && !Utils.CheckAndShowOfflinePopup() && Quests.Connect()) Schedule(LookAgain, BetweenLooks, BetweenLooks);
+        Title.UpdateTokenAndRefresh(Quests.Quests.All(quest => quest.Internal) ? "XPROMO_TITLE" : "XPROMO_GAMES");
+        CrossPromoFLayer.Count = Quests.QuestCount;
+        CrossPromoFLayer.Refresh();
     }
 
     private void LookAgain()
     {
-        if (Quests.Quest?.QuestState == XPromoQuestState.UNCONNECTED) Quests.fetchXPromoQuests();
-        else CancelAll();
+        if (Quests.IsConnecting) Quests.fetchXPromoQuests();
     }
 }

@@ -1,0 +1,45 @@
+using Engine;
+
+namespace Duzu.Tests;
+
+public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromotion")
+{
+    private static CrossPromoController Quests => CrossPromoController.Instance;
+
+    public override void Dispose()
+    {
+        CrossPromoController.OpenPage = OpenURLWithOptions.Open;
+        base.Dispose();
+    }
+
+    private void Press(string quest)
+    {
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.CROSS_PROMO_POPUP, true)!.GetComponentsInChildren<CrossPromoGameCard>().First(card => card.Object.FindDeep("CampaignTitle")!.GetComponent<Label>()!.Text == quest).Object.FindDeep("CampaignButton")!);
+        play.Advance(.5);
+    }
+
+    [Fact]
+    public void Quests_lead_to_other_games_and_pay_when_they_are_done_there()
+    {
+        Await(() => Quests.QuestCount == 4);
+        Assert.Equal((1, true), (Quests.CompletedQuestCount, Quests.ShouldShowRedDot()));
+        PopupController.Instance.HideAllActivePopups();
+        var opened = "";
+        CrossPromoController.OpenPage = page => opened = page;
+        ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction();
+        Await(() => PopupController.Instance.IsActive(POPUPS.CROSS_PROMO_POPUP));
+        play.Advance(1);
+        Assert.Empty(new[] { "Win 3 card games", "6,000", "Let's go", "Collect", "Collected", "Connect" }.Except(play.Texts));
+
+        Press("Card Nights");
+        Await(() => opened == "https://go.example/cards?c=11&t=5ab1" && Quests.Quests[0].QuestState == XPromoQuestState.STARTED);
+        Assert.False(Quests.ShouldShowRedDotForQuest(11));
+        Press("Card Nights");
+        Assert.Equal("https://go.example/cards?c=11", opened);
+
+        var coins = UserController.Instance.User!.Coins;
+        Press("Word Trip");
+        Await(() => Quests.Quests[1].QuestState == XPromoQuestState.REWARDED && UserController.Instance.User!.Coins == coins + 6000);
+        Assert.Empty(Differences);
+    }
+}
