@@ -16,13 +16,13 @@ internal class LuckySpinnerSample : ISample
     protected static void Prepare()
     {
         SamplePlayer.SignIn();
-        LuckySpinnerController.Instance.Take(new() { freeSpinner = 1, goldSpinnerPurchaseLeft = 3 });
+        LuckySpinnerController.Instance.SetLuckySpinnerUserData(new() { freeSpinner = 1, goldSpinnerPurchaseLeft = 3 });
         var config = JSONNode.Object();
         config["normalSpinner"] = Wheel((5, """{ "coins": 500 }"""), (20, """{ "cash": 1 }"""), (8, """{ "assets": { "rent": { "dice": { "id": { "21": 86400000 } } } } }"""), (25, """{ "coins": 60 }"""), (2, """{ "goldSpinner": 1 }"""),
                 (16, """{ "fragments": { "reward": { "skuByRarityNumber": { "COMMON": 1 }, "grantedFragmentsByRarity": { "COMMON": 3 } } } }"""), (8, """{ "chests": { "reward": { "BRONZE": { "count": 1 } } } }"""), (16, """{ "coins": 120 }"""));
         config["goldSpinner"] = Wheel((4, """{ "assets": { "reward": { "dice": { "id": ["16"] } } } }"""), (22, """{ "cash": 15 }"""), (14, """{ "chests": { "reward": { "GOLD": { "count": 1 } } } }"""), (22, """{ "coins": 1500 }"""), (5, """{ "cash": 60 }"""),
                 (13, """{ "fragments": { "reward": { "skuByRarityNumber": { "EPIC": 2 }, "grantedFragmentsByRarity": { "EPIC": 4 } } } }"""), (8, """{ "vantor": [{ "album": { "cardPack": { "id": "GOLD" }, "fallback": { "coins": 800 } } }] }"""), (12, """{ "coins": 2500 }"""));
-        LuckySpinnerController.Instance.TakeConfig(config);
+        LuckySpinnerController.Instance.LoadConfigAction(config);
     }
 
     public virtual void Fill(SceneObject view)

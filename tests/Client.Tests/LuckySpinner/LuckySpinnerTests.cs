@@ -100,7 +100,7 @@ public sealed class LuckySpinnerTests : OnlineLobby
         backend.Database.Change(() => Service<LuckySpinners>().Collect(Player.Pid, SpinnerType.normalSpinner));
         PlayGames(3, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 0, false, 0));
         Assert.Equal(1, Spinner.TurnsOn(SpinnerType.normalSpinner));
-        Spinner.WatchClip();
+        Spinner.TriggerAd();
         stage.Advance(7);
         play.Tap("CollectButton");
         Await(() => Spinner.TurnsOn(SpinnerType.normalSpinner) == 2);
@@ -116,7 +116,7 @@ public sealed class LuckySpinnerTests : OnlineLobby
         Tap("OtherButton");
         Tap("PurchaseButton");
         Tap("PayButton");
-        Await(() => (Spinner.TurnsOn(SpinnerType.goldSpinner), Spinner.Data.goldSpinnerPurchaseLeft) == (1, 1));
+        Await(() => (Spinner.TurnsOn(SpinnerType.goldSpinner), Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft) == (1, 1));
         stage.Advance(3);
         Tap("CollectButton");
         stage.Advance(2);

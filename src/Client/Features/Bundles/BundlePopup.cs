@@ -72,12 +72,12 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         PaymentController.Instance.OnPackPurchaseComplete += OnPackPurchaseCompleted;
         EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(m_BundlePackData), Hide);
-        Spotlight.Show(m_BundlePackData.Items.Shown());
+        Spotlight.AnimateItems(m_BundlePackData.Items.Shown());
     }
 
     public void OnPopupDisable()
     {
-        Spotlight.Stop();
+        Spotlight.StopSpotlightPreviewForStoreCarousel();
         Count("popup", "wto", "dismiss");
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPackPurchaseCompleted;
     }

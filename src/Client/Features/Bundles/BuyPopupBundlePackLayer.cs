@@ -45,8 +45,8 @@ public sealed class BuyPopupBundlePackLayer : Component
     public bool OnCenterBannerChanged(bool isInCenter, Action onStoreBundleSpotlightCycleComplete)
     {
         m_IsInCenter = isInCenter;
-        if (isInCenter) return Spotlight.Show(m_BundlePackData.Items.Shown(), onStoreBundleSpotlightCycleComplete);
-        Spotlight.Stop();
+        if (isInCenter) return Spotlight.AnimateItems(m_BundlePackData.Items.Shown(), onStoreBundleSpotlightCycleComplete);
+        Spotlight.StopSpotlightPreviewForStoreCarousel();
         return false;
     }
 }

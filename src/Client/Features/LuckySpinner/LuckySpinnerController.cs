@@ -12,9 +12,9 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     private long toldAt_;
     private Routine? offering_;
 
-    public LuckySpinnerUserData Data { get; private set; } = new();
-    private Dictionary<SpinnerType, LuckySpinner> config_ = [];
-    private bool isAvailable_;
+    public LuckySpinnerUserData LuckySpinnerUserData { get; private set; } = new();
+    private Dictionary<SpinnerType, LuckySpinner> LuckySpinnerConfig = [];
+    private bool isLuckySpinnerEnabled;
     public event Action? Changed;
 
     protected override void Initialize() => PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
@@ -31,19 +31,19 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     }
 
     private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
-    private WheelConfig? ConfigOf(SpinnerType type) => config_.GetValueOrDefault(type)?.GetWheelConfig(Level);
+    private WheelConfig? ConfigOf(SpinnerType type) => LuckySpinnerConfig.GetValueOrDefault(type)?.GetWheelConfig(Level);
     public WheelReward[] FieldsOf(SpinnerType type) => ConfigOf(type)?.wheelReward ?? [];
     /// <summary>Sells a golden turn, for so many dollars.</summary>
     public string GoldPack => ConfigOf(SpinnerType.goldSpinner)?.pkgId ?? "";
     public double GoldPrice => ConfigOf(SpinnerType.goldSpinner)?.amount.LastOrDefault() ?? 0;
     /// <summary>So many online games bring another turn.</summary>
-    public int TaskCount => config_.GetValueOrDefault(SpinnerType.normalSpinner)?.taskCount ?? 0;
-    public int LevelToUnlock => config_.GetValueOrDefault(SpinnerType.normalSpinner)?.wheelConfigs.FirstOrDefault()?.minLevel ?? 0;
+    public int TaskCount => LuckySpinnerConfig.GetValueOrDefault(SpinnerType.normalSpinner)?.taskCount ?? 0;
+    public int LevelToUnlock => LuckySpinnerConfig.GetValueOrDefault(SpinnerType.normalSpinner)?.wheelConfigs.FirstOrDefault()?.minLevel ?? 0;
 
     /// <param name="config">By the wheels' names. One that can't be read is left out.</param>
-    public void TakeConfig(JSONNode config)
+    public void LoadConfigAction(JSONNode config)
     {
-        config_ = config.Entries.Where(wheel => Enum.IsDefined(typeof(SpinnerType), wheel.Key)).ToDictionary(wheel => Enum.Parse<SpinnerType>(wheel.Key), wheel => Records.Read<LuckySpinner>(wheel.Value));
+        LuckySpinnerConfig = config.Entries.Where(wheel => Enum.IsDefined(typeof(SpinnerType), wheel.Key)).ToDictionary(wheel => Enum.Parse<SpinnerType>(wheel.Key), wheel => Records.Read<LuckySpinner>(wheel.Value));
         if (GoldPack.Length > 0) OfferGold();
         Log.Tell(Changed);
     }
@@ -52,55 +52,59 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     /// <param name="brackets">By the wheels' names; for each bracket the fields that are others now, by their numbers.</param>
     public void MergeRefreshRewardData(JSONNode brackets)
     {
-        foreach (var (type, wheel) in config_)
-            foreach (var (bracket, fields) in wheel.wheelConfigs.Zip(brackets[$"{type}"]))
-                foreach (var (index, field) in fields.Entries)
-                    if (int.TryParse(index, out var i) && i >= 0 && i < bracket.wheelReward.Length && field["resolvedReward"].Exists) bracket.wheelReward[i].resolvedReward = field["resolvedReward"];
+        foreach (var (type, wheel) in LuckySpinnerConfig) MergeSpinnerBrackets(wheel, brackets[$"{type}"]);
         Log.Tell(Changed);
     }
 
-    public void SetAvailable(bool isAvailable) => isAvailable_ = isAvailable;
+    private static void MergeSpinnerBrackets(LuckySpinner wheel, JSONNode brackets)
+    {
+        foreach (var (bracket, fields) in wheel.wheelConfigs.Zip(brackets))
+            foreach (var (index, field) in fields.Entries)
+                if (int.TryParse(index, out var i) && i >= 0 && i < bracket.wheelReward.Length && field["resolvedReward"].Exists) bracket.wheelReward[i].resolvedReward = field["resolvedReward"];
+    }
+
+    public void SetLuckySpinnerAvailable(bool isAvailable) => isLuckySpinnerEnabled = isAvailable;
 
     private void OfferGold() =>
         PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = GoldPack, price = [GoldPrice], image = "Art/ticket-spin-gold", description_text = LanguageManager.Instance.GetText("GOLD_TURN_TOKEN") }] });
 
-    public void Take(LuckySpinnerUserData data)
+    public void SetLuckySpinnerUserData(LuckySpinnerUserData data)
     {
-        (Data, toldAt_) = (data, Utils.MillisecondsNow());
-        _TWSDK.NotificationHelper.QueueLocalNotification("LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER", IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemainingTime()) : 0, "lucky_spinner_notification", "lucky_spinner");
+        (LuckySpinnerUserData, toldAt_) = (data, Utils.MillisecondsNow());
+        _TWSDK.NotificationHelper.QueueLocalNotification("LS_LUCKY_WHEEL_TEXT", "SPINNER_REMINDER", IsLuckySpinnerEnabled ? _TWSDK.NotificationHelper.UntilPolite(GetSpinnerRemaingTime()) : 0, "lucky_spinner_notification", "lucky_spinner");
         Log.Tell(Changed);
     }
 
     public async Task Refresh()
     {
-        if (await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none)) is { Success: true } answer) Take(answer.Payload!.luckySpinnerUserData);
+        if (await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none)) is { Success: true } answer) SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
     }
 
     private static UseSpinner Use(SpinnerType type) => new() { spinnerType = $"{type}" };
 
     private static bool IsSwitchedOn => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.LUCKY_SPINNER) > 1;
-    public bool IsLuckySpinnerEnabled => IsSwitchedOn && isAvailable_ && config_.Count > 0 && !IsLocked;
+    public bool IsLuckySpinnerEnabled => IsSwitchedOn && isLuckySpinnerEnabled && LuckySpinnerConfig.Count > 0 && !IsLocked;
     /// <summary>Its level is still to come.</summary>
     public bool IsLocked => IsSwitchedOn && Level < LevelToUnlock;
 
     private long SecondsLeft(long milliseconds) => (Math.Max(0, milliseconds - (Utils.MillisecondsNow() - toldAt_)) + 999) / 1000;
 
     /// <summary>Seconds until the free turn.</summary>
-    public long GetSpinnerRemainingTime() => SecondsLeft(Data.spinnerTimer);
+    public long GetSpinnerRemaingTime() => SecondsLeft(LuckySpinnerUserData.spinnerTimer);
     /// <summary>Seconds until another golden turn can be bought.</summary>
-    public long GetSpinnerRemainingTimeGoldSpinner() => SecondsLeft(Data.spinnerTimerLeftForGold);
+    public long GetSpinnerRemaingTimeGoldSpinner() => SecondsLeft(LuckySpinnerUserData.spinnerTimerLeftForGold);
 
-    public bool HasPrize(SpinnerType type) => Data.WonOn(type).Exists;
-    public int TurnsOn(SpinnerType type) => type == SpinnerType.goldSpinner ? Data.goldSpinner : Data.freeSpinner + (Data.spinnerTimer > 0 && GetSpinnerRemainingTime() == 0 ? 1 : 0);
+    public bool HasPrize(SpinnerType type) => LuckySpinnerUserData.WonOn(type).Exists;
+    public int TurnsOn(SpinnerType type) => type == SpinnerType.goldSpinner ? LuckySpinnerUserData.goldSpinner : LuckySpinnerUserData.freeSpinner + (LuckySpinnerUserData.spinnerTimer > 0 && GetSpinnerRemaingTime() == 0 ? 1 : 0);
 
     /// <returns>Null when the server refuses; the player has been told.</returns>
-    public async Task<LuckySpinnerResponse?> Spin(SpinnerType type)
+    public async Task<LuckySpinnerResponse?> OnLuckySpinnerSpins(SpinnerType type)
     {
         var answer = await Server.Call<LuckySpinnerResponse>("/user/onLuckySpinner", Use(type));
         TW.StatsController.CountV2("button", 1, "spin_now", $"{type}", answer.Success ? "" : $"{answer.ErrorCode}");
         if (answer.Success)
         {
-            Take(answer.Payload!.luckySpinnerUserData);
+            SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
             return answer.Payload;
         }
         Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
@@ -110,14 +114,14 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
     }
 
     /// <summary>Shows what was won, with the button that collects it.</summary>
-    public void ShowPrize(SpinnerType type)
+    public void CheckAndShowCongratualionLayer(SpinnerType type)
     {
-        var prize = TokkaraPassReward.DeserializeBulk(Data.WonOn(type));
+        var prize = TokkaraPassReward.DeserializeBulk(LuckySpinnerUserData.WonOn(type));
         var option = new UnCollectedRewardPopupUIOption { titleToken = "SPINNER_WON", audioName = prize.Exists(reward => !reward.IsMoney) ? SOUNDS.EVENT_REWARD_GRANT : SOUNDS.EVENT_MILESTONE_REWARD_GRANT };
         ActionShowUncollectedRewardPopup.Create(prize, option, async button =>
         {
             TW.StatsController.CountV2("button", 1, "collect", $"{type}");
-            if (await Claim.Take<LuckySpinnerResponse>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer) Take(answer.luckySpinnerUserData);
+            if (await Claim.Take<LuckySpinnerResponse>(button, "/user/onCollectLuckySpinnerReward", Use(type)) is { } answer) SetLuckySpinnerUserData(answer.luckySpinnerUserData);
         }).RunAction();
     }
 
@@ -129,12 +133,12 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         foreach (var type in Wheels)
         {
             yield return Wait.Until(LobbyAction.IsLobbyFree);
-            if (HasPrize(type)) ShowPrize(type);
+            if (HasPrize(type)) CheckAndShowCongratualionLayer(type);
         }
     }
 
     /// <summary>Another turn for a clip.</summary>
-    public void WatchClip() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Server.Call<DummyPayload>(AdsController.Reward, AdsController.Instance.Report)));
+    public void TriggerAd() => AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Server.Call<DummyPayload>(AdsController.Reward, AdsController.Instance.Report)));
 
     public void Open() => ActionShowPopup.Create(POPUPS.LUCKY_SPINNER_POPUP).RunAction();
 }
@@ -146,12 +150,12 @@ public sealed class LuckySpinnerFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         luckySpinnerEntry_, lockedLuckySpinnerEntry_,
-        new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersion") { Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0", Take = config => Spinner.TakeConfig(config) },
-        new Told<LuckySpinnerUserData>("luckySpinnerUserData", data => Spinner.Take(data)),
+        new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersion") { Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0", Take = config => Spinner.LoadConfigAction(config) },
+        new Told<LuckySpinnerUserData>("luckySpinnerUserData", data => Spinner.SetLuckySpinnerUserData(data)),
     ];
 
-    public override void OnLogin(UserGetResponse answer) => Spinner.SetAvailable(answer.user.Part<LuckySpinnerLogin>().isLuckySpinnerAvailable);
-    public override void OnReceipt(ReceiptGetResponse receipt) => Spinner.SetAvailable(receipt.Node["isLuckySpinnerAvailable"].Bool);
+    public override void OnLogin(UserGetResponse answer) => Spinner.SetLuckySpinnerAvailable(answer.user.Part<LuckySpinnerLogin>().isLuckySpinnerAvailable);
+    public override void OnReceipt(ReceiptGetResponse receipt) => Spinner.SetLuckySpinnerAvailable(receipt.Node["isLuckySpinnerAvailable"].Bool);
     public override void OnRefreshedRewards(RefreshRewardsResponse answer) => Spinner.MergeRefreshRewardData(answer.Node["luckySpinner"]);
     public override void OnSettled(UserGetResponse answer) => Spinner.OfferPrizes();
 
@@ -159,7 +163,7 @@ public sealed class LuckySpinnerFeature : Feature
     {
         Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT",
         IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
-        SecondsLeft = () => Spinner.GetSpinnerRemainingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), Open = () => Spinner.Open(),
+        SecondsLeft = () => Spinner.GetSpinnerRemaingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), Open = () => Spinner.Open(),
     };
 
     private static readonly LobbyEntry lockedLuckySpinnerEntry_ = new()
@@ -175,6 +179,6 @@ public static partial class RewardSteps
 {
     public static readonly bool SpinnerTurns = Granted.Add(rewards =>
     {
-        if (rewards.luckySpinnerUserData.Exists) LuckySpinnerController.Instance.Take(Records.Read<LuckySpinnerUserData>(rewards.luckySpinnerUserData));
+        if (rewards.luckySpinnerUserData.Exists) LuckySpinnerController.Instance.SetLuckySpinnerUserData(Records.Read<LuckySpinnerUserData>(rewards.luckySpinnerUserData));
     });
 }

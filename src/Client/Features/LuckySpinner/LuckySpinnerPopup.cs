@@ -10,7 +10,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     private const double Rare = 5;
     private const float SlideTime = .35f, Margin = 48, ButtonHeight = 188, LinesHeight = 236;
 
-    [Bound] private SpinnerWheelSystem Wheel = null!;
+    [Bound] private SpinnerWheelSystem currentSpinner = null!;
     [Bound] private Label Header = null!, LineText = null!, TaskText = null!, TaskCountText = null!, OtherName = null!;
     [Bound] private Picture Ticket = null!, OtherPicture = null!;
     [Bound] private ReddotNotif OtherTurns = null!;
@@ -32,59 +32,75 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 1, $"{type_}", "show");
         SetBusy(false);
         Arrange();
-        Spinner.Changed += ShowWheel;
-        ShowWheel();
+        Spinner.Changed += SetSpinnerData;
+        SetSpinnerData();
         SoundManager.Instance.StopMusic();
         Schedule(Refresh, 1, 1);
-        if (Spinner.HasPrize(type_)) Schedule(Collect, SlideTime);
+        if (Spinner.HasPrize(type_)) Schedule(SetCongratulationLayer, SlideTime);
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        if (LuckySpinnerController.NullableInstance is { } spinner) spinner.Changed -= ShowWheel;
+        if (LuckySpinnerController.NullableInstance is { } spinner) spinner.Changed -= SetSpinnerData;
         SoundManager.Instance.PlayBGMusic();
         TW.StatsController.CountV2("popup", 1, $"{type_}", "hide");
     }
 
-    private void ShowWheel()
+    private void SetSpinnerData()
     {
-        Wheel.SetData(Shown, type_);
-        if (!isBusy_) Wheel.PlayIdleLights();
+        currentSpinner.SetData(Shown, type_);
+        if (!isBusy_) currentSpinner.playIdelAnim();
         Refresh();
     }
+
+    private bool IsGold => type_ == SpinnerType.goldSpinner;
+    private static bool HasClips => AdsController.Instance.IsVideoAvailable(LuckySpinnerController.Clips);
 
     private void Refresh()
     {
         // What was won isn't told before the wheel stands still.
         if (isBusy_) return;
-        var (isGold, data, isReady) = (type_ == SpinnerType.goldSpinner, Spinner.Data, IsReady(type_));
-        if (isGold && data.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemainingTimeGoldSpinner() == 0) Log.Watch(Spinner.Refresh());
-        var (untilFree, hasClips) = (Spinner.GetSpinnerRemainingTime(), AdsController.Instance.IsVideoAvailable(LuckySpinnerController.Clips));
-        Header.UpdateTokenAndRefresh(isGold ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT");
+        if (IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0) Log.Watch(Spinner.Refresh());
+        Header.UpdateTokenAndRefresh(IsGold ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT");
+        CheckAndSetButtons();
+        CheckAndSetTimer();
+        CheckAndShowTasks();
+        OtherPicture.Art = IsGold ? "Art/spin-wheel" : "Art/spin-wheel-gold";
+        OtherName.UpdateTokenAndRefresh(IsGold ? "LS_LUCKY_WHEEL_TEXT" : "LS_GOLDEN_WHEEL_TEXT");
+        OtherTurns.UpdateNum(Spinner.TurnsOn(Other) + (Spinner.HasPrize(Other) ? 1 : 0));
+    }
+
+    private void CheckAndSetButtons()
+    {
+        var isReady = IsReady(type_);
         SpinButton.Label!.UpdateTokenAndRefresh(Spinner.HasPrize(type_) ? "COLLECT_TEXT" : "SPINNER_SPIN");
         SpinButton.Object.SetActive(isReady);
-        WatchAd.Object.SetActive(!isReady && !isGold && hasClips);
-        PurchaseButton.Object.SetActive(!isReady && isGold && data.goldSpinnerPurchaseLeft > 0);
+        WatchAd.Object.SetActive(!isReady && !IsGold && HasClips);
+        PurchaseButton.Object.SetActive(!isReady && IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft > 0);
         PurchaseButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(Spinner.GoldPack, Spinner.GoldPrice));
         WaitButton.Object.SetActive(!isReady && !WatchAd.Object.ActiveSelf && !PurchaseButton.Object.ActiveSelf);
-        WaitButton.Label!.UpdateTokenAndRefresh("SPINNER_AGAIN_IN", Named("TIME", LobbyCard.TimeText(isGold ? Spinner.GetSpinnerRemainingTimeGoldSpinner() : untilFree)));
+        WaitButton.Label!.UpdateTokenAndRefresh("SPINNER_AGAIN_IN", Named("TIME", LobbyCard.TimeText(IsGold ? Spinner.GetSpinnerRemaingTimeGoldSpinner() : Spinner.GetSpinnerRemaingTime())));
+    }
 
-        Ticket.Art = isGold ? "Art/ticket-spin-gold" : "Art/ticket-spin";
-        var turns = Spinner.TurnsOn(type_);
-        var (token, value) = turns > 0 && (isGold || turns > 1 || untilFree > 0) ? ("SPINNER_TURNS", Named("NUM", $"{turns}"))
-            : isGold ? ("LS_PURCHASE_LEFT_TOKEN", Named("NUM", $"{data.goldSpinnerPurchaseLeft}"))
-            : untilFree > 0 && hasClips ? ("LS_NEXT_FREE_SPIN_TIMER_TOKEN", Named("TIME", LobbyCard.TimeText(untilFree)))
+    /// <summary>What there is to say of turns: how many wait, can be bought, or when the next one comes.</summary>
+    private void CheckAndSetTimer()
+    {
+        var (turns, untilFree) = (Spinner.TurnsOn(type_), Spinner.GetSpinnerRemaingTime());
+        Ticket.Art = IsGold ? "Art/ticket-spin-gold" : "Art/ticket-spin";
+        var (token, value) = turns > 0 && (IsGold || turns > 1 || untilFree > 0) ? ("SPINNER_TURNS", Named("NUM", $"{turns}"))
+            : IsGold ? ("LS_PURCHASE_LEFT_TOKEN", Named("NUM", $"{Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft}"))
+            : untilFree > 0 && HasClips ? ("LS_NEXT_FREE_SPIN_TIMER_TOKEN", Named("TIME", LobbyCard.TimeText(untilFree)))
             : ("SPINNER_FREE", null);
         LineText.UpdateTokenAndRefresh(token, value);
+    }
 
-        TaskLayer.Object.SetActive(!isGold && untilFree > 0 && data.tasks.taskProgress < Spinner.TaskCount);
+    private void CheckAndShowTasks()
+    {
+        var done = Spinner.LuckySpinnerUserData.tasks.taskProgress;
+        TaskLayer.Object.SetActive(!IsGold && Spinner.GetSpinnerRemaingTime() > 0 && done < Spinner.TaskCount);
         TaskText.UpdateTokenAndRefresh("LS_GET_FREE_SPIN_TOKEN", Named("NUM", $"{Spinner.TaskCount}"));
-        TaskCountText.Text = $"{data.tasks.taskProgress} / {Spinner.TaskCount}";
-
-        OtherPicture.Art = isGold ? "Art/spin-wheel" : "Art/spin-wheel-gold";
-        OtherName.UpdateTokenAndRefresh(isGold ? "LS_LUCKY_WHEEL_TEXT" : "LS_GOLDEN_WHEEL_TEXT");
-        OtherTurns.UpdateNum(Spinner.TurnsOn(Other) + (Spinner.HasPrize(Other) ? 1 : 0));
+        TaskCountText.Text = $"{done} / {Spinner.TaskCount}";
     }
 
     private static Dictionary<string, string> Named(string name, string value) => new() { [name] = value };
@@ -108,7 +124,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         if (Spinner.HasPrize(type_))
         {
-            Collect();
+            SetCongratulationLayer();
             return;
         }
         if (Utils.CheckAndShowOfflinePopup()) return;
@@ -117,28 +133,28 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         try
         {
             LuckySpinnerResponse? turn;
-            try { turn = await Spinner.Spin(type_); }
+            try { turn = await Spinner.OnLuckySpinnerSpins(type_); }
             finally { Utils.HideSpinner(SpinButton.Object, changeDisableState: false); }
             if (turn == null) return;
-            await Wheel.Spin(turn.spinWinIndex);
+            await currentSpinner.Spin(turn.spinWinIndex);
             if (!IsRunning) return;
             if (Shown.ElementAtOrDefault(turn.spinWinIndex)?.chance is > 0 and <= Rare) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
-            Collect();
+            SetCongratulationLayer();
         }
         finally { SetBusy(false); }
     }
 
-    private void Collect() => Spinner.ShowPrize(type_);
+    private void SetCongratulationLayer() => Spinner.CheckAndShowCongratualionLayer(type_);
 
     private void OnWheelPressed()
     {
-        if (isBusy_) Wheel.Hurry();
+        if (isBusy_) currentSpinner.Hurry();
         else if (SpinButton is { Interactable: true, Object.ActiveSelf: true }) SpinButton.Click();
     }
 
     public override bool OnBack()
     {
-        if (isBusy_) Wheel.Hurry();
+        if (isBusy_) currentSpinner.Hurry();
         return isBusy_;
     }
 
@@ -148,19 +164,19 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         type_ = Other;
         Refresh();
         SetUsable(false);
-        var (home, away) = (Wheel.Frame.AnchoredPosition, new Vector2(Frame.Width, 0));
-        await Wheel.Frame.MoveAnchored(home + away, SlideTime).Ease(Ease.InQuad);
+        var (home, away) = (currentSpinner.Frame.AnchoredPosition, new Vector2(Frame.Width, 0));
+        await currentSpinner.Frame.MoveAnchored(home + away, SlideTime).Ease(Ease.InQuad);
         if (!IsRunning) return;
-        ShowWheel();
-        Wheel.Frame.AnchoredPosition = home - away;
-        await Wheel.Frame.MoveAnchored(home, SlideTime).Ease(Ease.OutBack);
+        SetSpinnerData();
+        currentSpinner.Frame.AnchoredPosition = home - away;
+        await currentSpinner.Frame.MoveAnchored(home, SlideTime).Ease(Ease.OutBack);
         SetUsable(true);
     }
 
     private void OnWatchAdClick()
     {
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) Spinner.WatchClip();
+        if (!Utils.CheckAndShowOfflinePopup()) Spinner.TriggerAd();
     }
 
     private void OnClickPurchase()
@@ -203,7 +219,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         ButtonLayer.Put(left, buttons, inner, ButtonHeight);
         Lines.Put(left, line, inner, LinesHeight);
 
-        var wheel = Wheel.Frame;
+        var wheel = currentSpinner.Frame;
         // The feet may be out of sight.
         var (room, needed) = isBroad ? (height - 48, wheel.Height * .88f) : (line - 230, wheel.Height);
         var scale = Math.Min(room / needed, isBroad ? (left - 2 * Margin) / wheel.Width : width / wheel.Width);

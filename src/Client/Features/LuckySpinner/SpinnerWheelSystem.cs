@@ -6,38 +6,38 @@ namespace Duzu;
 /// </summary>
 public sealed class SpinnerWheelSystem : Component
 {
-    private const int SliceCount = 8, Turns = 5;
-    private const float FanAngle = 360f / SliceCount;
-    private const float PullBack = 14, PullTime = .35f, SpinDuration = 10, HurriedTime = 1.1f, UntilShown = 2.5f;
+    private const int sliceCount = 8, Turns = 5;
+    private const float fanAngle = 360f / sliceCount;
+    private const float PullBack = 14, PullTime = .35f, spinDuration = 10, HurriedTime = 1.1f, UntilShown = 2.5f;
     /// <summary>Of half a field: it never stops so near to the next one that somebody could feel cheated.</summary>
     private const float Spread = .6f;
     /// <summary>The pointer is a spring, in degrees: each peg lifts it over the last few, and lets it go.</summary>
     private const float MostBent = 20, Reach = 6, Stiffness = 620, Damping = 13;
     /// <summary>Faster ones would be one noise.</summary>
     private const float BetweenTicks = .045f;
-    private static readonly Ease spinCurve_ = Ease.Bezier(.16f, .18f, .2f, 1);
+    private static readonly Ease spinCurve = Ease.Bezier(.16f, .18f, .2f, 1);
 
-    [Bound] private Frame Center = null!, TickHolder = null!, Shade = null!;
+    [Bound] private Frame center = null!, tickHolder = null!, Shade = null!;
     [Bound] private Picture Fields = null!, Rim = null!;
     [Bound] private CanvasGroup Glow = null!;
     [Bound] private WheelPiece Piece = null!;
 
-    private readonly List<WheelPiece> pieces_ = [];
-    private Tween? spin_;
+    private readonly List<WheelPiece> spinnerPieces = [];
+    private Tween? spinTween;
     private float stop_, bent_, speed_;
     private int peg_;
     private string look_ = "";
     private bool areOthersLit_;
     private double tickedAt_;
 
-    public bool IsSpinning { get; private set; }
+    public bool isSpinning { get; private set; }
 
     protected override void OnCreated()
     {
-        for (var i = 0; i < SliceCount; i++)
+        for (var i = 0; i < sliceCount; i++)
         {
-            pieces_.Add(Views.Copy(Piece, Center.Object));
-            pieces_[i].Frame.Rotation = -i * FanAngle;
+            spinnerPieces.Add(Views.Copy(Piece, center.Object));
+            spinnerPieces[i].Frame.Rotation = -i * fanAngle;
         }
         Shade.Object.MoveToFront();
     }
@@ -47,11 +47,11 @@ public sealed class SpinnerWheelSystem : Component
         look_ = type == SpinnerType.goldSpinner ? "-gold" : "";
         Fields.Art = $"Art/wheel-fields{look_}";
         MoveLamps();
-        foreach (var (i, field) in wheel.Take(SliceCount).Index()) pieces_[i].SetWheelData(field, i % 2 == 0);
+        foreach (var (i, field) in wheel.Take(sliceCount).Index()) spinnerPieces[i].SetWheelData(field, i % 2 == 0);
     }
 
     /// <summary>All fields alike again.</summary>
-    public void PlayIdleLights()
+    public void playIdelAnim()
     {
         CancelAll();
         Shade.Object.SetActive(false);
@@ -61,22 +61,22 @@ public sealed class SpinnerWheelSystem : Component
     /// <summary>Ends when the player has seen where it stopped.</summary>
     public async Task Spin(int wheelIndex)
     {
-        PlayIdleLights();
+        playIdelAnim();
         CancelAll();
-        IsSpinning = true;
+        isSpinning = true;
         // Only its look is by chance.
-        stop_ = wheelIndex * FanAngle + (Random.Shared.NextSingle() * 2 - 1) * Spread * FanAngle / 2 - 360 * Turns;
-        Center.Rotation %= 360;
+        stop_ = wheelIndex * fanAngle + (Random.Shared.NextSingle() * 2 - 1) * Spread * fanAngle / 2 - 360 * Turns;
+        center.Rotation %= 360;
         SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_SPIN, SOUNDPOOL.COMMON);
-        spin_ = new Sequence().Append(Center.Rotate(Center.Rotation + PullBack, PullTime).Ease(Ease.OutQuad)).Append(Center.Rotate(stop_, SpinDuration).Ease(spinCurve_)).Target(this);
+        spinTween = new Sequence().Append(center.Rotate(center.Rotation + PullBack, PullTime).Ease(Ease.OutQuad)).Append(center.Rotate(stop_, spinDuration).Ease(spinCurve)).Target(this);
         // Whoever is in a hurry gets another one in its place.
-        while (spin_ is { IsDone: false } spin) await spin;
-        IsSpinning = false;
+        while (spinTween is { IsDone: false } spin) await spin;
+        isSpinning = false;
         if (!IsRunning) return;
         SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_SPIN_WIN, SOUNDPOOL.COMMON);
-        Shade.Rotation = -wheelIndex * FanAngle;
+        Shade.Rotation = -wheelIndex * fanAngle;
         Shade.Object.SetActive(true);
-        Utils.PunchScale(pieces_[wheelIndex].Object, .12f, .5f);
+        Utils.PunchScale(spinnerPieces[wheelIndex].Object, .12f, .5f);
         Schedule(MoveLamps, 0, .14f);
         await Tween.Call(UntilShown, static () => { });
     }
@@ -84,19 +84,19 @@ public sealed class SpinnerWheelSystem : Component
     /// <summary>Without the turns that are left.</summary>
     public void Hurry()
     {
-        if (spin_ is not { IsDone: false } spin || Center.Rotation - stop_ < FanAngle) return;
-        Center.Rotation = stop_ + (Center.Rotation - stop_) % 360;
+        if (spinTween is not { IsDone: false } spin || center.Rotation - stop_ < fanAngle) return;
+        center.Rotation = stop_ + (center.Rotation - stop_) % 360;
         peg_ = Peg;
-        spin_ = Center.Rotate(stop_, HurriedTime).Ease(Ease.OutCubic);
+        spinTween = center.Rotate(stop_, HurriedTime).Ease(Ease.OutCubic);
         spin.Kill();
     }
 
-    private int Peg => (int)MathF.Floor(Center.Rotation / FanAngle + .5f);
+    private int Peg => (int)MathF.Floor(center.Rotation / fanAngle + .5f);
 
     protected override void OnFrame()
     {
-        var place = Center.Rotation / FanAngle + .5f;
-        var lifted = IsSpinning ? MostBent * (1 - (place - MathF.Floor(place)) * FanAngle / Reach) : 0;
+        var place = center.Rotation / fanAngle + .5f;
+        var lifted = isSpinning ? MostBent * (1 - (place - MathF.Floor(place)) * fanAngle / Reach) : 0;
         if (Peg != peg_)
         {
             (peg_, lifted) = (Peg, MostBent);
@@ -110,7 +110,7 @@ public sealed class SpinnerWheelSystem : Component
             bent_ += speed_ * Clock.Delta;
             if (MathF.Abs(bent_) < .1f && MathF.Abs(speed_) < 1) bent_ = speed_ = 0;
         }
-        TickHolder.Rotation = bent_;
+        tickHolder.Rotation = bent_;
         Glow.Opacity = Math.Clamp(bent_ / MostBent, 0, 1);
     }
 

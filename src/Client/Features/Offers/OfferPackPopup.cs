@@ -56,8 +56,8 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Light(int page, SceneObject cell)
     {
         var spotlight = cell.GetComponentInChildren<BundleSpotlight>(true)!;
-        if (page == bannerScrollSnap.CurrentPage) spotlight.Show(packs_[page].Items.Shown());
-        else spotlight.Stop();
+        if (page == bannerScrollSnap.CurrentPage) spotlight.AnimateItems(packs_[page].Items.Shown());
+        else spotlight.StopSpotlightPreviewForStoreCarousel();
     }
 
     public void Init(BundlePackData[] packs)
