@@ -248,7 +248,12 @@ public sealed class Frame(SceneObject owner)
         if (owner.GetComponent<AspectFitter>() != null) owner.LayoutChanged();
     }
 
-    internal void ScreenResized() => ParentResized();
+    internal void ScreenResized()
+    {
+        // Whoever hears of it may ask how large others are now.
+        Invalidate();
+        ParentResized();
+    }
 
     private void NotifyRect()
     {

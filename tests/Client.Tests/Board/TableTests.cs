@@ -170,7 +170,7 @@ public sealed class TableTests : BoardWorld
         ExperimentController.Instance.AddExperiment(experiment, 2);
         Start(RuleType.CLASSIC, 2);
         WaitForMyTurn();
-        if (screen.Find("botommenuBackBtnRef") is { IsActive: true }) screen.Tap("Handle");
+        if (screen.Find("botommenuBackBtnRef") is { IsActive: true }) screen.Tap("botommenuBackBtnRef");
         stage.Advance(.5);
         Assert.Equal(hasSound, screen.Find("SoundButton") is { IsActive: true });
         var button = screen.Find("Menubutton")!.Frame.WorldBounds;

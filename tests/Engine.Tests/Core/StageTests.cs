@@ -258,6 +258,20 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
+    public void Whoever_hears_of_another_window_sees_all_in_its_new_size()
+    {
+        var parent = new SceneObject("parent");
+        parent.MoveTo(stage_.Scenes.Active);
+        var child = new SceneObject("child", parent);
+        foreach (var part in new[] { parent, child }) (part.Frame.AnchorMin, part.Frame.AnchorMax, part.Frame.Size) = (Vector2.Zero, Vector2.One, stage_.ScreenSize);
+        var seen = default(Vector2);
+        parent.AddComponent<Acting>().WhenResized = () => seen = child.Frame.Size;
+        Assert.Equal(stage_.ScreenSize, child.Frame.Size);
+        stage_.Resize(new(1900, 1100));
+        Assert.Equal(new Vector2(1900, 1100), seen);
+    }
+
+    [Fact]
     public void Hooks_may_show_move_and_destroy_objects_of_their_own_tree()
     {
         var (parent, child) = Family();

@@ -33,8 +33,8 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
     private readonly Func<string> _getLiveEventId = getLiveEventId;
     private AlbumCacheModel _albumCacheModel = new();
     private string loaded_ = "";
-    /// <summary>Stickers that the player hadn't seen before their page was last opened.</summary>
-    private readonly HashSet<string> newOnPage_ = [];
+    /// <summary>Whether the player had seen a sticker before its page was last opened.</summary>
+    private readonly Dictionary<string, bool> StickerSeenPrevState = [];
 
     private string CacheKey => $"AlbumCache_{VantorSharedData.Instance.Pid}_{_getLiveEventId()}";
 
@@ -73,13 +73,12 @@ public sealed class AlbumCacheHelper(Func<string> getLiveEventId) : BaseCacheHel
     public void MarkPageWiseCardsAsSeen(AlbumPlayerPageData page)
     {
         var owned = page.cardInfo.Where(card => card.Value > 0).Select(card => card.Key).ToArray();
-        newOnPage_.ExceptWith(owned);
-        newOnPage_.UnionWith(owned.Where(id => !IsCardSeen(id)));
+        foreach (var id in owned) StickerSeenPrevState[id] = IsCardSeen(id);
         MarkCardsSeen(owned, CardSeenSourceKeys.SeenSourceAlbumPopup);
     }
 
-    /// <summary>Before its page was last opened: what was new there is new as long as the player is there.</summary>
-    public bool IsCardSeenPrevState(string cardId) => IsCardSeen(cardId) && !newOnPage_.Contains(cardId);
+    /// <summary>What was new when its page was opened is new as long as the player is there.</summary>
+    public bool IsCardSeenPrevState(string cardId) => StickerSeenPrevState.GetValueOrDefault(cardId);
 
     // The end of a season
 

@@ -17,13 +17,15 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button InboxButton = null!;
     [Bound] private ReddotNotif inboxRedDot = null!;
     [Bound] private AlbumSetCard SetCard = null!;
-    [Bound] private Frame Plate = null!, Watch = null!, Way = null!, Tray = null!, Sets = null!, InfoButton = null!;
+    [Bound] private Frame eventNameContainer = null!, Watch = null!, Way = null!, Tray = null!, Sets = null!, InfoButton = null!;
 
     private readonly List<AlbumSetCard> cards_ = [];
     private int offered_;
     private string statistics_ = "";
 
     private static AlbumController Controller => AlbumController.Instance;
+
+    protected override void OnCreated() => finalReward.OnRewardClick += static () => AlbumController.Count("button", "rewards_preview", "main_screen");
 
     public void OnPopupEnable()
     {
@@ -120,7 +122,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             const float side = 600;
             eventMainThemeBg.Frame.Size = Math.Max(width, height * 16 / 9) * new Vector2(1, 9 / 16f);
-            Plate.Put(Margin + 130, 48, side - 130, 144);
+            eventNameContainer.Put(Margin + 130, 48, side - 130, 144);
             Watch.Put(Margin, 214, side - 144, 76);
             InfoButton.Put(Margin + side - 120, 186, 120, 132);
             InboxButton.Frame.Put(Margin + side - 120, 312 + 12, 120, 132);
@@ -133,7 +135,7 @@ public sealed class AlbumPopup : PopupBase, IPopupEnable, IPopupDisable
             eventMainThemeBg.Frame.Size = new(1280, 720);
             InfoButton.Put(width - 32 - 120, 44, 120, 132);
             InboxButton.Frame.Put(width - 32 - 120 - 144, 44, 120, 132);
-            Plate.Put(left + inner / 2 - 360, 204, 720, 144);
+            eventNameContainer.Put(left + inner / 2 - 360, 204, 720, 144);
             Watch.Put(left + inner / 2 - 200, 356, 400, 76);
             Way.Put(left, 456, inner, 330);
             Tray.Put(left, 786 + Gap, inner, height - 56 - 786 - Gap);

@@ -32,6 +32,8 @@ public sealed class AlbumSetPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowFinalRewards(Controller.ChildFeatures[albumSetId].Reward);
     }
 
+    protected override void OnCreated() => finalReward.OnRewardClick += () => AlbumController.Count("button", "rewards_preview", "set_screen", albumSetId_);
+
     public void OnPopupEnable() => Controller.Changed += Refresh;
 
     public void OnPopupDisable()

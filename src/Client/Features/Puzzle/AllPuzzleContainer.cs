@@ -56,7 +56,7 @@ public sealed class PuzzleCard : Component
         cardName.UpdateTokenAndRefresh("PUZZLE_NUM_TOKEN", new Dictionary<string, string> { ["num"] = $"{displayNumber}" });
         CompletedTick.SetActive(isCompleted && !PuzzleController.Instance.IsRewardAvailable(puzzle.PageId));
         redDot.UpdateNum(isCompleted && PuzzleController.Instance.PuzzleCacheHelper.ShouldShowCompletedPuzzleRedDot(puzzle.PageId) ? 1 : 0);
-        content.Object.GetComponent<Looks>()!.Set("ready", puzzle.State == PuzzleState.InProgress);
+        content.Object.GetComponent<Looks>()!.Set("inProgressOuterBorder", puzzle.State == PuzzleState.InProgress);
         _shouldPlayBreathingAnimation = puzzle.State == PuzzleState.InProgress;
         ToggleBreathingAnimation(_shouldPlayBreathingAnimation);
     }

@@ -24,6 +24,7 @@ public sealed class PuzzleContainer : Component
 
     protected override void OnCreated()
     {
+        puzzleRewards.OnRewardClick += static () => PuzzleController.OnRewardClick("puzzle_reward_preview");
         foreach (var view in Both) view.onPuzzlePieceClick += static (page, piece) =>
         {
             SoundManager.Instance.PlayClickSound();

@@ -185,6 +185,15 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     }
 
     internal static void Count(string counter, string phylum, string classs = "", string family = "", int count = 1) => TW.StatsController.CountV2(counter, count, "puzzle", phylum, classs, family, $"puzzle_{Instance.GetLiveEventId()}");
+    /// <summary>The player looks at what there is to win.</summary>
+    public static void OnRewardClick(string rewardType) => Count("button", rewardType, "puzzle_board");
+
+    public void OnLobbyCardClick()
+    {
+        CountSeason("button", "open", "event_hub_card", $"{GetTotalChildFeature()}_{GetCompletedPuzzle()}");
+        Open();
+    }
+
     private static void CountEvent(string counter, string phylum, string classs) => Count(counter, phylum, classs);
     private void CountSeason(string counter, string phylum, string classs, string family = "") => TW.StatsController.CountV2(counter, 1, "puzzle", phylum, classs, family, $"season_{GetLiveEventId()}");
     private void CountIntro() => TW.StatsController.CountV2("button", 1, "puzzle_intro_popup", "close", "", "", $"puzzle_{GetLiveEventId()}");

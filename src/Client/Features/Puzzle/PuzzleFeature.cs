@@ -18,7 +18,7 @@ public sealed class PuzzleFeature : Feature
             IsThere = () => Pictures.IsFeatureActiveAndEligibleForUIRendering(), SecondsLeft = () => Pictures.SecondsLeft,
             Badge = () => Pictures.PendingRewardCount, RedDot = () => Pictures.CanShowRedDot,
             Progress = () => ((float)Pictures.GetCompletedPuzzle() / Math.Max(1, Pictures.GetTotalChildFeature()), Math.Min(Pictures.GetCompletedPuzzle() + 1, Pictures.GetTotalChildFeature())),
-            News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, Open = () => Pictures.Open(),
+            News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, Open = () => Pictures.OnLobbyCardClick(),
         },
         Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken, "PUZZLE_RULE_PIECES"),
     ];

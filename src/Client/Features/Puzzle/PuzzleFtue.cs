@@ -6,9 +6,9 @@ namespace Duzu;
 public enum PuzzleFtueSequence { TokenCollection = 0, TokenFly = 1, PieceReveal = 2, FtueClosure = 3 }
 
 /// <summary>Shows whoever has tokens to begin with how it goes: they get them, and one piece goes at once.</summary>
-public sealed class PuzzleFtueHandler(PuzzlePopup puzzlePopup)
+public sealed class PuzzleFtueHandler(PuzzlePopup _puzzlePopup)
 {
-    private readonly PuzzleFtueView view_ = Views.Create("Widgets/PuzzleFtueView", puzzlePopup.FtueLayerParent).GetComponent<PuzzleFtueView>()!;
+    private readonly PuzzleFtueView _view = Views.Create("Widgets/PuzzleFtueView", _puzzlePopup.FtueLayerParent).GetComponent<PuzzleFtueView>()!;
     /// <summary>It waits for the player.</summary>
     private bool isPlaying_;
 
@@ -17,7 +17,7 @@ public sealed class PuzzleFtueHandler(PuzzlePopup puzzlePopup)
     /// <summary>Goes on where the player has left it.</summary>
     public void OnPuzzlePopupRefresh(PuzzlePopupViewModel viewModel)
     {
-        view_.Object.SetActive(viewModel.ftueStatus != FtueStatus.Completed);
+        _view.Object.SetActive(viewModel.ftueStatus != FtueStatus.Completed);
         if (viewModel.ftueStatus == FtueStatus.Completed || isPlaying_) return;
         isPlaying_ = true;
         Log.Watch(Play(viewModel));
@@ -25,32 +25,32 @@ public sealed class PuzzleFtueHandler(PuzzlePopup puzzlePopup)
 
     private async Task Play(PuzzlePopupViewModel viewModel)
     {
-        puzzlePopup.SetPopupIntractable(false);
+        _puzzlePopup.SetPopupIntractable(false);
         try
         {
             if (viewModel.ftueStatus == FtueStatus.NotStarted)
             {
-                view_.Init(viewModel.freeToken, puzzlePopup.Board.TokenCountCard);
-                await view_.ShowPuzzleInfoPopupAfterDelay();
-                if (!await view_.PlaySequence(PuzzleFtueSequence.TokenCollection)) return;
+                _view.Init(viewModel.freeToken, _puzzlePopup.Board.TokenCountCard);
+                await _view.ShowPuzzleInfoPopupAfterDelay();
+                if (!await _view.PlaySequence(PuzzleFtueSequence.TokenCollection)) return;
                 Kept.SaveFtueStatus(FtueStatus.InProgress);
-                await view_.PlaySequence(PuzzleFtueSequence.TokenFly);
-                puzzlePopup.RefreshTokenCount();
+                await _view.PlaySequence(PuzzleFtueSequence.TokenFly);
+                _puzzlePopup.RefreshTokenCount();
             }
             // The lobby can have come in between.
-            if (!puzzlePopup.IsRunning || puzzlePopup.GetFtuePieceObject(viewModel.ftuePieceId) is not { } piece) return;
-            view_.SetFtuePieceObject(piece);
-            if (!await view_.PlaySequence(PuzzleFtueSequence.PieceReveal)) return;
+            if (!_puzzlePopup.IsRunning || _puzzlePopup.GetFtuePieceObject(viewModel.ftuePieceId) is not { } piece) return;
+            _view.SetFtuePieceObject(piece);
+            if (!await _view.PlaySequence(PuzzleFtueSequence.PieceReveal)) return;
             // Without a connection it's shown another time.
             if (!await PuzzleController.Instance.RevealFtuePiece()) return;
             Kept.SaveFtueStatus(FtueStatus.Completed);
-            await view_.PlaySequence(PuzzleFtueSequence.FtueClosure);
+            await _view.PlaySequence(PuzzleFtueSequence.FtueClosure);
         }
         finally
         {
             isPlaying_ = false;
-            if (view_.Exists()) view_.Object.SetActive(false);
-            if (puzzlePopup.Exists()) puzzlePopup.SetPopupIntractable(true);
+            if (_view.Exists()) _view.Object.SetActive(false);
+            if (_puzzlePopup.Exists()) _puzzlePopup.SetPopupIntractable(true);
         }
     }
 }
@@ -71,13 +71,15 @@ public sealed class PuzzleFtueView : Component
 
     protected override void OnCreated()
     {
-        tokenCollectButton.Clicked += () =>
-        {
-            SoundManager.Instance.PlayClickSound();
-            step_.TrySetResult(true);
-        };
+        tokenCollectButton.Clicked += OnTokenCollectButton;
         pieceRevealSequence.SequenceCompleted += () => step_.TrySetResult(true);
         closureSequence.SequenceCompleted += () => step_.TrySetResult(true);
+    }
+
+    private void OnTokenCollectButton()
+    {
+        SoundManager.Instance.PlayClickSound();
+        step_.TrySetResult(true);
     }
 
     protected override void OnEnabled() => Rest();

@@ -41,7 +41,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
         Controller.Changed += OnChanged;
         (isGallery_, offered_) = (false, 0);
         SetPopupIntractable(true);
-        _baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON() });
+        _baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON(), onRewardClick = static () => PuzzleController.OnRewardClick("grand_reward_preview") });
         Controller.Assets.PlayMusic(PuzzleAssets.PuzzleThemeSound, this);
         Refresh();
     }

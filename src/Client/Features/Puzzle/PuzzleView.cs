@@ -109,8 +109,10 @@ public sealed class PuzzleTokenCard : Component
     {
         _onClickAction = onClickAction;
         UpdateToken(tokens);
-        Object.SetActive(!isRevealed);
+        UpdateRevealStatus(isRevealed);
     }
+
+    private void UpdateRevealStatus(bool isRevealed) => Object.SetActive(!isRevealed);
 
     private void UpdateToken(int tokens) => tokenCount.Text = $"{tokens}";
     public void SetInteractionAreaSize(Vector2 size) => Frame.Size = size;

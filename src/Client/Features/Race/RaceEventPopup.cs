@@ -20,7 +20,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     public void OnPopupEnable()
     {
-        TW.StatsController.CountV2("popup", 1, "open", "race_event", "event", "", Race.Event.seasonId);
+        TW.StatsController.CountV2("popup", 1, "open", "race_event", "event", "", Race.Event.eventId);
         raceId_ = "";
         Race.Changed += UpdateProgress;
         UpdateProgress();

@@ -25,7 +25,7 @@ public sealed class RaceEventPromoPopup : PopupBase, IPopupEnable
     private async Task OnStartBtnClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.GetLiveEventId());
+        TW.StatsController.CountV2("button", 1, "start", "race_event", "promo", "", Race.Event.eventId);
         if (!await Race.OnStartRaceButtonClicked(button)) return;
         Hide();
         Race.Open();

@@ -7,6 +7,7 @@ public sealed class BaseEventModule : Component
     [Bound] private SegmentedProgressBar progressionLayer = null!;
     [Bound] private FirstPositionReward rewardLayer = null!;
     [Bound] private SceneObject completedLayer = null!;
+    private InitParams initParams_ = new();
 
     public readonly record struct ProgressViewData(int finalProgress, int totalProgress);
 
@@ -15,12 +16,15 @@ public sealed class BaseEventModule : Component
         public JSONNode rewards { get; init; } = JSONNode.None;
         /// <summary>Null for an event that doesn't end.</summary>
         public ScheduleEventData? scheduleData { get; init; }
+        /// <summary>The player looks at them.</summary>
+        public Action? onRewardClick { get; init; }
         /// <summary>It is over.</summary>
         public Action? closeAction { get; init; }
     }
 
     public void Init(InitParams initParams)
     {
+        initParams_ = initParams;
         timerUI.UpdateSchedule(initParams.scheduleData, initParams.closeAction, shouldShowToken: false);
         rewardLayer.Init(initParams.rewards);
         rewardLayer.SetRewardState(false);
@@ -35,6 +39,7 @@ public sealed class BaseEventModule : Component
     private void OnRewardClick()
     {
         SoundManager.Instance.PlayClickSound();
+        initParams_.onRewardClick?.Invoke();
         rewardLayer.SetRewardState(!rewardLayer.IsRewardVisible);
         rewardLayer.SetArrowTarget(Frame.Width);
     }

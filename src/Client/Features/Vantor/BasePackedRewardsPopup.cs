@@ -10,8 +10,8 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     [Bound] protected Frame ChestContainer = null!;
 
     private Tween? delayedTapTween_;
-    private Action? onAllRewardsCollected_;
-    private bool pauseTapToContinue_;
+    private Action? _onAllRewardsCollected;
+    private bool pauseTapToContinue;
 
     protected string chestType_ { get; private set; } = "";
     protected bool isChestOpened { get; private set; }
@@ -26,7 +26,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     /// <param name="onAllRewardsCollected">Once, when the player has it all.</param>
     protected void Initialize(string chestType, Action onAllRewardsCollected)
     {
-        (chestType_, onAllRewardsCollected_, rewardCount_, isChestOpened) = (chestType, onAllRewardsCollected, 0, false);
+        (chestType_, _onAllRewardsCollected, rewardCount_, isChestOpened) = (chestType, onAllRewardsCollected, 0, false);
         ResumeTap(0);
     }
 
@@ -39,7 +39,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
 
     protected void OnClickCollect()
     {
-        if (pauseTapToContinue_) return;
+        if (pauseTapToContinue) return;
         if (!isChestOpened)
         {
             isChestOpened = true;
@@ -61,15 +61,15 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     protected void PauseTap(float resumeAfter = 0)
     {
         delayedTapTween_?.Kill();
-        pauseTapToContinue_ = true;
+        pauseTapToContinue = true;
         if (resumeAfter > 0) ResumeTap(resumeAfter);
     }
 
     protected void ResumeTap(float delay)
     {
         delayedTapTween_?.Kill();
-        if (delay > 0) delayedTapTween_ = Tween.Call(delay, () => pauseTapToContinue_ = false).Target(this);
-        else pauseTapToContinue_ = false;
+        if (delay > 0) delayedTapTween_ = Tween.Call(delay, () => pauseTapToContinue = false).Target(this);
+        else pauseTapToContinue = false;
     }
 
     protected void PlayAnimation(string name) => ChestContainer.Object.GetComponent<Animator>()!.Play(name);
@@ -85,8 +85,8 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
     /// <summary>However it ends, what waits for it goes on.</summary>
     private void EndPack()
     {
-        var ended = onAllRewardsCollected_;
-        onAllRewardsCollected_ = null;
+        var ended = _onAllRewardsCollected;
+        _onAllRewardsCollected = null;
         ended?.Invoke();
     }
 }

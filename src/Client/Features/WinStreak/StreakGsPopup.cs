@@ -53,7 +53,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Of the streak as it was; null when it can't be restored.</summary>
     private RecoveryCostConfig? Price => _ctx.Streak.GetCurrentRecoveryCostConfig(_ctx.CurrentPoints);
     private int Kept => _ctx.Streak.GetCurrentMilestoneForPoints(_ctx.CurrentPoints);
-    private static string Source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
+    private static string _source => SceneController.Instance.isGameScene() ? "gamescene" : "lobby";
 
     /// <param name="context">What it tells.</param>
     /// <param name="onClosed">Runs however it's closed.</param>
@@ -145,7 +145,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void HandleUserLeave()
     {
-        TW.StatsController.CountV2("popup", 1, "streak_event", "mid_game_leave", $"{_ctx.CurrentLife}", Source);
+        TW.StatsController.CountV2("popup", 1, "streak_event", "mid_game_leave", $"{_ctx.CurrentLife}", _source);
         Say(_ctx.LostLife ? "LOSE_SHIELD" : "STREAK_AT_STAKE", _ctx.LostLife ? "STREAK_LEAVE_SHIELD" : "STREAK_LEAVE_POINTS",
             new() { ["COINS"] = Utils.GetLocaleNumber(_ctx.Stake), ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
         LoseButton.Label!.UpdateTokenAndRefresh("LEAVE_GAME_TOKEN");
@@ -169,7 +169,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         ButtonLayer.Frame.Scale(1, .3f).Ease(Ease.OutBack);
     }
 
-    private void Count(string what, string choice) => TW.StatsController.CountV2("button", 1, "streak_event", what, choice, Source);
+    private void Count(string what, string choice) => TW.StatsController.CountV2("button", 1, "streak_event", what, choice, _source);
 
     private async Task OnLoseClick()
     {

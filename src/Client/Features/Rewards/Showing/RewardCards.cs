@@ -11,6 +11,9 @@ public sealed class RewardCards : Component
     /// <summary>Of a card that is alone.</summary>
     public float SingleCardScale { get; set; } = 2;
 
+    /// <summary>The player looks at one of them.</summary>
+    public event Action? OnRewardClick;
+
     /// <summary>They fly: nothing else is to be seen then.</summary>
     public event Action? Leaving;
 
@@ -23,7 +26,11 @@ public sealed class RewardCards : Component
         {
             var card = Views.Copy(Card, Object);
             card.Object.GetComponentInChildren<GenericRewardIconCard>()!.SetReward(reward);
-            card.Clicked += () => RewardPreviewHandler.TryShowPreviewSequence([.. cards_.Select(one => one.Reward)], cards_.FindIndex(one => one.Card == card));
+            card.Clicked += () =>
+            {
+                Log.Tell(OnRewardClick);
+                RewardPreviewHandler.TryShowPreviewSequence([.. cards_.Select(one => one.Reward)], cards_.FindIndex(one => one.Card == card));
+            };
             cards_.Add((reward, card));
         }
         return cards_.Count > 0;
