@@ -13,6 +13,12 @@ public sealed class FbLoginFlowSetupResponse
     [Key("enabled")] public bool FBLoginEnabled = true;
 }
 
+/// <summary>Where links are made, ended, and left with this device.</summary>
+public static class LoginAccountService
+{
+    public const string LinkRoute = "/user/loginAccount/link", UnlinkRoute = "/user/loginAccount/unlink", LogoutRoute = "/user/loginAccount/logout";
+}
+
 /// <summary>What has become of a link.</summary>
 public static class LoginAccountStatus
 {

@@ -57,9 +57,9 @@ public sealed class UserProfileData
     [Key("cc", "country")] public string country = "";
     /// <summary>The name of their own, where they have chosen it.</summary>
     public string picture = "";
-    [Key("nr")] public int nameRank;
+    [Key("nr")] public int NameVisual;
 
-    public string NameLook => NameLooks.Of(nameRank);
+    public string NameLook => NameLooks.Of(NameVisual);
 }
 
 /// <summary>How a name shines.</summary>
@@ -81,9 +81,9 @@ public sealed class FindProfile
 
 public sealed class PlayerProfileFetchResponse
 {
-    public PlayerProfileModel? profileMeta;
+    [Key("profileMeta")] public PlayerProfileModel? profileModel;
     /// <summary>Goes along with a friend request.</summary>
-    public string z = "";
+    [Key("z")] public string friendRequestAccessToken = "";
 }
 
 /// <summary>All that anybody may know of a player.</summary>
@@ -95,7 +95,7 @@ public sealed class PlayerProfileModel
     public string snuid = "";
     public int snid;
     [Key("sa")] public int avatar;
-    [Key("nr")] public int nameRank;
+    [Key("nr")] public int NameVisual;
     /// <summary>Levels follow from it; "l" is for lists.</summary>
     public long xp;
     public int l;
@@ -114,7 +114,7 @@ public sealed class PlayerProfileModel
     public JSONNode achievementData = JSONNode.None;
     public string achievementId = "";
 
-    public string NameLook => NameLooks.Of(nameRank);
+    public string NameLook => NameLooks.Of(NameVisual);
 
     public long WinsAt(GameType type) => type switch { GameType.TYPE_1v1 => gw1, GameType.TYPE_2v2 => gw2, _ => gw4 };
 }

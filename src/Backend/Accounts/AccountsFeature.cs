@@ -35,9 +35,9 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         routes.Read("/user/fbLoginFlowSetup", _ => new FbLoginFlowSetupResponse { FBLoginEnabled = providers.Social.Length > 0 });
         routes.Read("/user/loginAccount/page", call => providers.Describe(call["provider"], call.Host));
         routes.Read("/user/loginAccount/signIn", SignIn);
-        routes.Change("/user/loginAccount/link", Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
-        routes.Change("/user/loginAccount/unlink", Unlink);
-        routes.Read("/user/loginAccount/logout", Logout);
+        routes.Change(LoginAccountService.LinkRoute, Link, call => call["pid"].Length == 0 ? Login(call) : GoOnAsOther(call));
+        routes.Change(LoginAccountService.UnlinkRoute, Unlink);
+        routes.Read(LoginAccountService.LogoutRoute, Logout);
         routes.Endpoints.MapGet("/content/assets/profilePictures/{name}.png", (string name) => pictures.Find(name) is { } picture ? Results.Bytes(picture) : Results.NotFound());
         routes.Change("/user/friends/sync", call =>
         {

@@ -51,7 +51,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
         {
             pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, xp = player.Xp, earnings = player.Earnings, captures = player.Captures,
             played = player.GamesPlayed, won = player.GamesWon, l = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp),
-            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid), nameRank = NameLooks.RankOf(features.FindNameLook(player.Pid)),
+            streak = player.Games.streak, bestStreak = player.Games.bestStreak, things = items.Equipped(player.Pid), NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),
         };
         (model.gw1, model.gw2, model.gw4) = (WinsAt(GameType.TYPE_1v1), WinsAt(GameType.TYPE_2v2), WinsAt(GameType.TYPE_4p));
         var profile = Records.ToNode(model);
@@ -72,7 +72,7 @@ public sealed partial class ProfileFeature(PlayerStore players, Receipts receipt
     private UserProfileData Describe(Player player) => new()
     {
         pid = player.Pid, name = player.Name, country = player.Country, avatar = player.Avatar, level = PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp), coins = player.Coins, lastActive = friends.LastSeen(player.Pid),
-        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "", nameRank = NameLooks.RankOf(features.FindNameLook(player.Pid)),
+        picture = player.Avatar == ChangeProfile.OwnPicture ? pictures.NameOf(player.Pid) : "", NameVisual = NameLooks.RankOf(features.FindNameLook(player.Pid)),
     };
 
     [GeneratedRegex("^[A-Z]{2,3}$")]

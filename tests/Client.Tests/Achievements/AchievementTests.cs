@@ -60,11 +60,11 @@ public sealed class AchievementTests : OnlineLobby
         Tap("Medals");
         Assert.Contains("Win 5 games", play.Texts);
         var card = stage.Scenes.FindComponents<AchievementCard>().First(card => card.Object.IsActive);
-        play.Tap(card.Object.FindDeep("TakeButton")!);
+        play.Tap(card.Object.FindDeep("ClaimLayer")!);
         Await(() => play.Texts.Contains("Win 50 games"));
         stage.Advance(3);
         FetchReceipt();
         Assert.Equal((5200, 20), (Player.Coins, Player.Xp));
-        Assert.False(card.Object.FindDeep("TakeButton")!.GetComponent<Engine.Button>()!.Interactable);
+        Assert.False(card.Object.FindDeep("ClaimLayer")!.GetComponent<Engine.Button>()!.Interactable);
     }
 }

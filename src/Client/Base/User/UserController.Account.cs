@@ -14,6 +14,12 @@ public sealed partial class UserController
         NetworkController.Instance.PostRequestAsync<EmptyResponse>(Api("/user/setRatingGiven"), getRequestParams());
     }
 
+    /// <returns>False when it hasn't arrived.</returns>
+    public async Task<bool> SendFeedback(string feedback, int rating) => (await Server.Call<EmptyResponse>("/user/feedbackSent", new GiveFeedback
+    {
+        rate = rating, feedback = feedback, ver = $"{DuzuCache.ClientVersion}", device = $"{Environment.OSVersion.Platform}", country = user_?.Country + "-from-the-desktop",
+    })).Success;
+
     public void DeleteUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/deleteAccount", callback);
     public void RevokeDeletionOfUserAccount(Action<ResponsePayload<AccountDeleteResponse>> callback) => AskForDeletion("/user/revokeDeleteAccount", callback);
 

@@ -70,7 +70,7 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     private async Task ConfirmConflictSelection(string targetPid)
     {
         identity_.target_pid = targetPid;
-        if (await Claim.Take<LoginAccountResponse>(confirmButton, "/user/loginAccount/link", identity_) is not { } links) return;
+        if (await Claim.Take<LoginAccountResponse>(confirmButton, LoginAccountService.LinkRoute, identity_) is not { } links) return;
         if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) LoginController.Instance.ApplyProviderLogin(player.pid, token);
         else LoginAccountController.Instance.Take(links);
     }

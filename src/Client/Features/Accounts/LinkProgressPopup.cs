@@ -45,6 +45,7 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void OnEarlierGame()
     {
+        TW.StatsController.CountV2("button", 1, "snap_claim");
         SoundManager.Instance.PlayClickSound();
         ActionShowPopup.Create(POPUPS.SNAP_PORT_DETAILS_POPUP).RunAction();
     }

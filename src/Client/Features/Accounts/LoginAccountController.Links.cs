@@ -11,7 +11,7 @@ public sealed partial class LoginAccountController
     public async Task<bool> RequestLink(string provider, Button button, Frame from)
     {
         if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is not { } identity || !button.Exists()) return false;
-        return await ExecuteLinkRequest("/user/loginAccount/link", identity, button, from) is { } links && OnLinkResponse(links, identity);
+        return await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links && OnLinkResponse(links, identity);
     }
 
     /// <summary>Once more, too, when the player wants it: without another sign-in.</summary>
@@ -48,7 +48,7 @@ public sealed partial class LoginAccountController
 
     private async Task ExecuteUnlinkRequest(string provider, Button button)
     {
-        if (await ExecuteLinkRequest("/user/loginAccount/unlink", new UnlinkAccount { provider = provider }, button) is not { } links) return;
+        if (await ExecuteLinkRequest(LoginAccountService.UnlinkRoute, new UnlinkAccount { provider = provider }, button) is not { } links) return;
         if (provider == LoginAccountProviders.Facebook) FacebookManager.Instance.Logout();
         Take(links);
     }

@@ -14,7 +14,8 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         SnapIdInputField.SetSilently("");
-        ShowAlert("EARLIER_GAME_TRIES");
+        TW.StatsController.CountV2("popup", (int)Migration.getNumberOfAttemptsLeft(), "snap_details", "show");
+        UpdateAlertText(SnapPortStatus.SUCCESS);
         PortButtonVisibility();
     }
 
@@ -25,11 +26,17 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void PortButtonVisibility() => PortButton.Interactable = SnapIdInputField.Text.Trim().Length > 0 && Migration.isValidForMigration();
 
-    private void ShowAlert(string token) => AlertMessage.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.getNumberOfAttemptsLeft()}" });
+    private void UpdateAlertText(SnapPortStatus status)
+    {
+        if (status == SnapPortStatus.INVALID_SNAP_ID) TW.StatsController.CountV2("debug", 1, "snap_incorrect_id");
+        var token = status switch { SnapPortStatus.SUCCESS => "EARLIER_GAME_TRIES", SnapPortStatus.ALREADY_CLAIMED => "EARLIER_GAME_TAKEN", _ => "EARLIER_GAME_UNKNOWN" };
+        AlertMessage.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{Migration.getNumberOfAttemptsLeft()}" });
+    }
 
     private async Task PortSnapIdButton()
     {
         SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", (int)Migration.getNumberOfAttemptsLeft(), "snap_details", "next");
         if (await Claim.Take<SnapPortResponse>(PortButton, "/user/portSnapUser", new PortSnapUser { snapId = SnapIdInputField.Text }, closes: false,
             shownBy: GrantedRewardsPopup.With(POPUPS.GRANT_ITEM_POPUP, static () => new("EARLIER_GAME_TITLE", "EARLIER_GAME_DONE"))) is not { } answer) return;
         Migration.PortCallback(answer);
@@ -38,7 +45,7 @@ public sealed class SnapDetailsPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        ShowAlert(answer.returnCode == SnapPortStatus.ALREADY_CLAIMED ? "EARLIER_GAME_TAKEN" : "EARLIER_GAME_UNKNOWN");
+        UpdateAlertText(answer.returnCode);
         PortButtonVisibility();
     }
 }

@@ -12,6 +12,7 @@ public sealed class AchievementPopup : PopupBase
 
     public static void Open(Achievement? achievement, bool isSelf) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ACHIEVEMENT_POPUP, popup =>
     {
+        TW.StatsController.CountV2("button", 1, "achievement_tab", "open", "player_profile", !SceneController.Instance.isGameScene() ? "" : isSelf ? "self" : "opponent");
         popup?.GetComponent<AchievementPopup>()!.Fill(isSelf ? null : achievement);
         PopupController.Instance.ShowPopup(popup);
     });
@@ -43,17 +44,17 @@ public sealed class AchievementCard : Component
 {
     [Bound] private Picture Medal = null!;
     [Bound] private Picture[] Star = null!;
-    [Bound] private Label Title = null!, Description = null!, Progress = null!, Coins = null!, Cash = null!, Xp = null!;
-    [Bound] private ProgressBar Bar = null!;
-    [Bound] private SceneObject Done = null!, CashPart = null!, XpPart = null!;
-    [Bound] private Button TakeButton = null!;
+    [Bound] private Label Title = null!, Description = null!, ProgressText = null!, CoinAmount = null!, CashAmount = null!, XpAmount = null!;
+    [Bound] private ProgressBar BlueProgressBar = null!;
+    [Bound] private SceneObject CompletedLayer = null!, CashLayer = null!, XpLayer = null!;
+    [Bound] private Button ClaimLayer = null!;
     private AchievementTask task_ = null!;
     private Action taken_ = () => { };
 
     /// <param name="task">The player's, or another's.</param>
-    /// <param name="isOwn">Its stars can be taken.</param>
+    /// <param name="isPlayer">Its stars can be taken.</param>
     /// <param name="taken">Told when one has been.</param>
-    public void SetInfo(AchievementTask task, bool isOwn, Action taken)
+    public void SetInfo(AchievementTask task, bool isPlayer, Action taken)
     {
         (task_, taken_) = (task, taken);
         var (stars, isComplete) = (task.GetTotalStars(), task.GetTotalStars() == Star.Length);
@@ -62,18 +63,18 @@ public sealed class AchievementCard : Component
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < stars ? "Art/star" : "Art/star-empty";
         Title.UpdateTokenAndRefresh(task.GetTitle());
         Description.UpdateTextAndRefresh(task.GetDescription(stars));
-        Bar.Max = Math.Max(1, target);
-        Bar.Value = Math.Min(task.GetProgress(), target);
-        Progress.Text = $"{Utils.GetLocaleNumber(Math.Min(task.GetProgress(), target))} / {Utils.GetLocaleNumber(target)}";
-        Done.SetActive(isComplete);
-        TakeButton.Object.SetActive(isOwn && !isComplete);
-        TakeButton.Interactable = task.IsClaimable();
+        BlueProgressBar.Max = Math.Max(1, target);
+        BlueProgressBar.Value = Math.Min(task.GetProgress(), target);
+        ProgressText.Text = $"{Utils.GetLocaleNumber(Math.Min(task.GetProgress(), target))} / {Utils.GetLocaleNumber(target)}";
+        CompletedLayer.SetActive(isComplete);
+        ClaimLayer.Object.SetActive(isPlayer && !isComplete);
+        ClaimLayer.Interactable = task.IsClaimable();
         if (task.GetRewardValues() is not { } reward) return;
-        Coins.Text = Utils.GetLocaleNumber(reward.Coins);
-        Cash.Text = Utils.GetLocaleNumber(reward.Cash);
-        CashPart.SetActive(reward.Cash > 0);
-        Xp.Text = Utils.GetLocaleNumber(reward.Xp);
-        XpPart.SetActive(reward.Xp > 0);
+        CoinAmount.Text = Utils.GetLocaleNumber(reward.Coins);
+        CashAmount.Text = Utils.GetLocaleNumber(reward.Cash);
+        CashLayer.SetActive(reward.Cash > 0);
+        XpAmount.Text = Utils.GetLocaleNumber(reward.Xp);
+        XpLayer.SetActive(reward.Xp > 0);
     }
 
     private async Task OnClaimPressed(Button button)

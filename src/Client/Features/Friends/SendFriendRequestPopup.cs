@@ -64,15 +64,15 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         Utils.ShowSpinner(SubmitButton.Object);
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
-        var found = answer is { Success: true, Payload: { profileMeta: not null } card } ? card : null;
+        var found = answer is { Success: true, Payload: { profileModel: not null } card } ? card : null;
         // Told together: what comes later would push away what is about to be pressed.
         var hasNoGift = found != null && PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
         // Another code may have been typed meanwhile.
         if (code != Typed || !PopupComponent.IsActive) return;
         ResetState();
-        if (found?.profileMeta is { } person)
+        if (found?.profileModel is { } person)
         {
-            token_ = found.z;
+            token_ = found.friendRequestAccessToken;
             ShowPerson(new() { Pid = person.pid, Name = person.name, Snuid = person.snuid, SnAvatarId = person.avatar, Level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
             if (hasNoGift) ShowError("INVALID_REFERRAL_CODE_TEXT");
         }

@@ -13,7 +13,7 @@ public sealed partial class LoginController
     {
         var form = Records.ToNode(identity).Entries.ToDictionary(field => field.Key, field => field.Value.Text);
         UserController.AddDevice(form);
-        NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + "/user/loginAccount/link", form, answer =>
+        NetworkController.Instance.PostRequestAsync<ProviderLoginResponse>(UserApiController.Instance.getActiveApiUrl() + LoginAccountService.LinkRoute, form, answer =>
         {
             if (answer is { Success: true, Payload: { pid.Length: > 0 } player }) ApplyProviderLogin(player.pid, player.access_token);
             else ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SIGN_IN_FAILED", primaryButtonText: "PRIVACY_OKAY").RunAction();

@@ -41,7 +41,7 @@ public sealed class ActionShowPlayerProfile : PopupAction
         pid = player.Pid, name = player.Name, avatar = player.SnAvt, country = player.CountryCode, xp = info.Xp, earnings = info.TotalEarning, captures = info.PawnsCaptured,
         played = info.GamesPlayed, won = info.GamesWon, streak = player.profileMeta.winStreak, bestStreak = player.profileMeta.maxWinStreak,
         gw1 = WinsOf(info.GamesWonByMode, GameType.TYPE_1v1), gw2 = WinsOf(info.GamesWonByMode, GameType.TYPE_2v2), gw4 = WinsOf(info.GamesWonByMode, GameType.TYPE_4p), things = player.QuestAssetUsed,
-        nameRank = player.nameInDiamond ? 2 : player.nameInGold ? 1 : 0,
+        NameVisual = player.nameInDiamond ? 2 : player.nameInGold ? 1 : 0,
     };
 
     private static long WinsOf(Dictionary<GameType, long> wins, GameType type) => wins.GetValueOrDefault(type);

@@ -4,12 +4,12 @@ namespace Duzu;
 public sealed class AvatarSelectCard : Component
 {
     [Bound] private Picture Icon = null!;
-    [Bound] private SceneObject Clip = null!;
+    [Bound] private SceneObject adIcon = null!;
 
     public string Id { get; private set; } = "";
 
     /// <summary>Only for who has watched a clip.</summary>
-    public bool IsLocked { get => Clip.ActiveSelf; set => Clip.SetActive(value); }
+    public bool IsLocked { get => adIcon.ActiveSelf; set => adIcon.SetActive(value); }
 
     public void Setup(string id, Action<AvatarSelectCard> onClicked)
     {

@@ -5,15 +5,15 @@ public sealed class CountrySelectPopup : PopupBase
 {
     [Bound] private CellList Menu = null!;
     private readonly List<Country> countries_ = [.. CountriesConfiguration.Shipped.countries];
-    private Country selected_ = new();
+    private Country SelectedCountry = new();
     private Action<string>? chosen_;
 
-    protected override void OnCreated() => Menu.Fill = (index, cell) => cell.GetComponent<CountryCard>()!.Setup(countries_[index], countries_[index] == selected_, Select);
+    protected override void OnCreated() => Menu.Fill = (index, cell) => cell.GetComponent<CountryCard>()!.Setup(countries_[index], countries_[index] == SelectedCountry, Select);
 
     public void Choose(string country, Action<string> chosen)
     {
-        (selected_, chosen_) = (CountriesConfiguration.Shipped.GetCountryById(country), chosen);
-        countries_.Sort(new CountriesConfiguration.CountryComparer(selected_));
+        (SelectedCountry, chosen_) = (CountriesConfiguration.Shipped.GetCountryById(country), chosen);
+        countries_.Sort(new CountriesConfiguration.CountryComparer(SelectedCountry));
         Menu.Count = countries_.Count;
         Menu.View.Offset = default;
     }
@@ -21,15 +21,15 @@ public sealed class CountrySelectPopup : PopupBase
     private void Select(Country country)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        selected_ = country;
+        SelectedCountry = country;
         Menu.Refresh();
     }
 
     private void OnSavePressed()
     {
-        TW.StatsController.CountV2("button", 1, "country", selected_.id);
+        TW.StatsController.CountV2("button", 1, "country", SelectedCountry.id);
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
-        chosen_?.Invoke(selected_.id);
+        chosen_?.Invoke(SelectedCountry.id);
         Hide();
     }
 }

@@ -16,16 +16,16 @@ public sealed class JailingPopup : PopupBase, IPopupDisable
     [Bound] private Button BailNowBtn = null!;
     [Bound] private Label BailTxt = null!;
 
-    private int closeBtnTimer_;
-    private JailingPopupType popupType_;
+    private int CloseBtnTimer;
+    private JailingPopupType popupType;
 
     private static JailingData Data => UserController.GetCurrentUser()?.JailingData ?? new();
 
-    private string Kingdom => popupType_ switch { JailingPopupType.COIN_SEIZE => "coin_seized", JailingPopupType.BLOCK => "block", _ => "jail" };
+    private string Kingdom => popupType switch { JailingPopupType.COIN_SEIZE => "coin_seized", JailingPopupType.BLOCK => "block", _ => "jail" };
 
     public void Init(JailingPopupType type)
     {
-        popupType_ = type;
+        popupType = type;
         TW.StatsController.CountV2("popup", 1, Kingdom);
         var data = Data;
         var (title, text, number) = type switch
@@ -41,7 +41,7 @@ public sealed class JailingPopup : PopupBase, IPopupDisable
         BailTxt.UpdateTokenAndRefresh("BAIL_INFO_2", new Dictionary<string, string> { ["NUM"] = data.bailAmount.ToString("$0.##", CultureInfo.InvariantCulture) });
         PopupComponent.HideOnBackButton = false;
         PopupComponent.HideCloseButton();
-        closeBtnTimer_ = SecondsToRead;
+        CloseBtnTimer = SecondsToRead;
         if (type == JailingPopupType.COIN_SEIZE) Schedule(CheckAndShowCloseBtn, 0, 1);
         // What was paid before a restart arrives by itself.
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseDone;
@@ -74,9 +74,9 @@ public sealed class JailingPopup : PopupBase, IPopupDisable
 
     private void CheckAndShowCloseBtn()
     {
-        CloseBtn.Interactable = closeBtnTimer_ <= 0;
-        CloseBtnTxt.UpdateTextAndRefresh(LanguageManager.Instance.GetText("CLOSE_BOX_TOKEN") + (closeBtnTimer_ > 0 ? $" ({closeBtnTimer_})" : ""));
-        if (closeBtnTimer_-- <= 0) Cancel(nameof(CheckAndShowCloseBtn));
+        CloseBtn.Interactable = CloseBtnTimer <= 0;
+        CloseBtnTxt.UpdateTextAndRefresh(LanguageManager.Instance.GetText("CLOSE_BOX_TOKEN") + (CloseBtnTimer > 0 ? $" ({CloseBtnTimer})" : ""));
+        if (CloseBtnTimer-- <= 0) Cancel(nameof(CheckAndShowCloseBtn));
     }
 
     private void CloseBtnClicked()

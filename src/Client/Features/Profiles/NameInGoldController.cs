@@ -12,7 +12,7 @@ public enum FakeNameInGoldType { League, Leaderboard, InGame }
 public sealed class NameInGoldController : AbstractController<NameInGoldController>
 {
     /// <summary>Given looks stay, wherever the player is seen next.</summary>
-    private readonly Dictionary<string, string> nameInGoldPids_ = [];
+    private readonly Dictionary<string, string> nameInGoldPids = [];
 
     /// <summary>That of the pass; the share grows with it.</summary>
     public (string Id, DateTime Start, DateTime End) Season { get; set; } = ("", default, default);
@@ -28,11 +28,11 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     {
         real = OfFriend(pid, real);
         if (real.Length > 0 || pid == UserController.GetCurrentUser()?.Pid) return real;
-        if (nameInGoldPids_.TryGetValue(pid, out var given)) return given;
-        return GetRange(type, league) is { } range && CanShowNameInGold(pid, range) ? nameInGoldPids_[pid] = IsFakeDiamond(pid) ? NameLooks.Diamond : NameLooks.Gold : "";
+        if (nameInGoldPids.TryGetValue(pid, out var given)) return given;
+        return getRange(type, league) is { } range && canShowNameInGold(pid, range) ? nameInGoldPids[pid] = isFakeDiamond(pid) ? NameLooks.Diamond : NameLooks.Gold : "";
     }
 
-    private static MinMaxRange? GetRange(FakeNameInGoldType type, int league)
+    private static MinMaxRange? getRange(FakeNameInGoldType type, int league)
     {
         var config = ConfigurationController.Instance.FakeNameInGoldConfiguration;
         switch (type)
@@ -47,7 +47,7 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     }
 
     /// <summary>Whoever is among them stays so until the season's end.</summary>
-    private bool CanShowNameInGold(string pid, MinMaxRange range)
+    private bool canShowNameInGold(string pid, MinMaxRange range)
     {
         if (range.max <= 0 || Clock.UtcNow < Season.Start || Clock.UtcNow >= Season.End) return false;
         if (pid.Contains("BOT", StringComparison.Ordinal)) return true;
@@ -57,5 +57,5 @@ public sealed class NameInGoldController : AbstractController<NameInGoldControll
     }
 
     /// <summary>Half of them, always the same.</summary>
-    private static bool IsFakeDiamond(string pid) => Encoding.UTF8.GetBytes(pid).Aggregate(2166136261, (hash, letter) => unchecked((hash ^ letter) * 16777619)) > uint.MaxValue / 2;
+    private static bool isFakeDiamond(string pid) => Encoding.UTF8.GetBytes(pid).Aggregate(2166136261, (hash, letter) => unchecked((hash ^ letter) * 16777619)) > uint.MaxValue / 2;
 }

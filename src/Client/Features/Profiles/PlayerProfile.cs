@@ -20,7 +20,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!, WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
-    [Bound] private SceneObject Computer = null!, Loading = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!;
+    [Bound] private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!;
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>
     [Bound] private SceneObject[] Record = null!;
@@ -32,7 +32,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private PlayerProfileModel person_ = new();
     private string source_ = PROFILE_VIEW_SOURCES.FRIENDS_POPUP;
 
-    private bool IsSelf => person_.pid == UserController.GetCurrentUser()?.Pid;
+    private bool isSelfProfile => person_.pid == UserController.GetCurrentUser()?.Pid;
 
     protected override void OnCreated()
     {
@@ -53,7 +53,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
 
     private void OnProfileUpdated()
     {
-        if (IsSelf) Show(ActionShowPlayerProfile.Self);
+        if (isSelfProfile) Show(ActionShowPlayerProfile.Self);
     }
 
     /// <summary>What is known by now; the server completes it.</summary>
@@ -65,12 +65,12 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         Failed.SetActive(false);
         var isComputer = person.name.Split(' ')[0] == PlayerNames.Computer;
         Computer.SetActive(isComputer);
-        Loading.SetActive(!isComputer && !IsSelf && person.played == 0);
-        SetKnown(!isComputer && !Loading.ActiveSelf);
+        SpinnerContainerForPartialData.SetActive(!isComputer && !isSelfProfile && person.played == 0);
+        SetKnown(!isComputer && !SpinnerContainerForPartialData.ActiveSelf);
         // During a game the others know the player by the name they have.
-        Edit.SetActive(IsSelf && !SceneController.Instance.isGameScene());
+        Edit.SetActive(isSelfProfile && !SceneController.Instance.isGameScene());
         ProfileNotifBadge.UpdateNum(!DuzuCache.CustomProfileNotifSeen && person.played > 0 ? 1 : 0);
-        BoosterXpComp.SetActive(IsSelf);
+        BoosterXpComp.SetActive(isSelfProfile);
         PointOutStreaks();
         Schedule(RefreshButtons, 0, Beat);
         if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete());
@@ -79,7 +79,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     /// <summary>Once, when the player has one.</summary>
     private void PointOutStreaks()
     {
-        var isNew = IsSelf && person_.bestStreak > 0 && WinStreakContainer.ActiveSelf && !DuzuCache.ShownProfileMetaHighlight;
+        var isNew = isSelfProfile && person_.bestStreak > 0 && WinStreakContainer.ActiveSelf && !DuzuCache.ShownProfileMetaHighlight;
         foreach (var part in new[] { WinStreakContainer, WinMaxStreakContainer }) part.GetComponent<Looks>()!.Set("new", isNew);
         DuzuCache.ShownProfileMetaHighlight |= isNew;
     }
@@ -96,8 +96,8 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         var asked = person_;
         var person = await ProfileService.Instance.GetProfile(asked, source_);
         if (!IsRunning || person_ != asked) return;
-        Failed.SetActive(person == null && Loading.ActiveSelf);
-        Loading.SetActive(false);
+        Failed.SetActive(person == null && SpinnerContainerForPartialData.ActiveSelf);
+        SpinnerContainerForPartialData.SetActive(false);
         if (person == null) return;
         SetKnown(true);
         Fill(person);
@@ -123,12 +123,12 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         StarLevel.Text = $"{progress.Level}";
         LevelSlider.Value = progress.Part;
         progress.ShowOn(Xp);
-        ShowRecord();
+        UpdateProfileMetaUI();
         ShowThings();
         foreach (var part in Object.GetComponentsInChildren<IProfilePart>(true)) part.Show(person);
     }
 
-    private void ShowRecord()
+    private void UpdateProfileMetaUI()
     {
         GameWon.UpdateTokenAndRefresh("GAMES_WON_PROFILE_POPUP", new Dictionary<string, string> { ["WON"] = Utils.GetLocaleNumber(person_.won), ["TOTAL"] = Utils.GetLocaleNumber(person_.played) });
         TotalEarning.Text = Utils.GetLocaleNumber(person_.earnings);
@@ -160,7 +160,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     {
         foreach (var (row, button) in buttons_)
         {
-            var isThere = !IsSelf && !Computer.ActiveSelf && row.IsThere(person_.pid);
+            var isThere = !isSelfProfile && !Computer.ActiveSelf && row.IsThere(person_.pid);
             button.Object.SetActive(isThere);
             if (!isThere) continue;
             button.Label!.UpdateTokenAndRefresh(row.Token(person_.pid));

@@ -62,7 +62,7 @@ public sealed class ProfileCache
     public Dictionary<string, CacheRecord> Get(IReadOnlyCollection<string> pids)
     {
         var (known, now, policy, before) = (store_.GetManyFromCache(pids, true), Utils.SecondsNow(), Policy, queued_.Count);
-        queued_.UnionWith(pids.Where(pid => IsQueueable(pid) && !inFlight_.Contains(pid) && NeedsRefetch(known.GetValueOrDefault(pid), now, policy)));
+        queued_.UnionWith(pids.Where(pid => IsQueueablePid(pid) && !inFlight_.Contains(pid) && NeedsRefetch(known.GetValueOrDefault(pid), now, policy)));
         if (queued_.Count > before)
         {
             dispatch_?.Kill();
@@ -71,7 +71,7 @@ public sealed class ProfileCache
         return known.Where(record => record.Value.IsDisplayable).ToDictionary();
     }
 
-    private static bool IsQueueable(string pid) => !string.IsNullOrWhiteSpace(pid) && pid.ToLowerInvariant() is not ("undefined" or "null");
+    private static bool IsQueueablePid(string pid) => !string.IsNullOrWhiteSpace(pid) && pid.ToLowerInvariant() is not ("undefined" or "null");
 
     private static bool NeedsRefetch(CacheRecord? record, long now, ProfileCachePolicy policy) =>
         record == null || record.Version < policy.profileVersion || now - record.FetchedAtUnix > policy.refreshIntervalSec;
@@ -100,11 +100,11 @@ public sealed class ProfileCache
             pending.AddRange(answer.pending);
             HandleResponse(chunk, answer);
         }
-        if (pending.Count > 0) Retry([.. pending], tries);
+        if (pending.Count > 0) SchedulePendingRetry([.. pending], tries);
     }
 
     /// <summary>Whom the server can't tell yet it's asked for again; each time that takes longer.</summary>
-    private void Retry(string[] pids, int tries) =>
+    private void SchedulePendingRetry(string[] pids, int tries) =>
         Tween.Call(context_.Cfg.retryDelayMs / 1000f * (1 << Math.Min(tries, 6)), () => Log.Watch(FetchChunks(pids, context_.Cfg.retryBatchSize, tries + 1))).Target(context_);
 
     private void HandleResponse(string[] chunk, ProfilesResponse answer)

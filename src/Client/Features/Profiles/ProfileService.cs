@@ -9,21 +9,21 @@ public static class PROFILE_VIEW_SOURCES
 /// <summary>Other players' cards. Each is asked for once.</summary>
 public sealed class ProfileService : AbstractController<ProfileService>
 {
-    private readonly Dictionary<string, PlayerProfileModel> profileMetas_ = [];
+    private readonly Dictionary<string, PlayerProfileModel> profileMetas = [];
 
     /// <param name="known">What whoever opens the card knows: it wins over what the server says.</param>
     /// <returns>Null when the server didn't answer.</returns>
     public async Task<PlayerProfileModel?> GetProfile(PlayerProfileModel known, string source)
     {
         var isSelf = known.pid == UserController.GetCurrentUser()?.Pid;
-        if (!isSelf && profileMetas_.TryGetValue(known.pid, out var kept)) return kept;
+        if (!isSelf && profileMetas.TryGetValue(known.pid, out var kept)) return kept;
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherPid = known.pid, source = source });
-        if (answer is not { Success: true, Payload.profileMeta: { } person }) return null;
+        if (answer is not { Success: true, Payload.profileModel: { } person }) return null;
         (person.pid, person.avatar) = (known.pid, known.avatar);
         if (known.name.Length > 0) person.name = known.name;
         // A change of one's own may still be on its way.
         if (isSelf) person.country = known.country;
-        else profileMetas_[known.pid] = person;
+        else profileMetas[known.pid] = person;
         return person;
     }
 }

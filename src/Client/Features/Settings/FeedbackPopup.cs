@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Duzu;
 
 /// <summary>What the player thinks of the game, in words. They go to those who make it.</summary>
@@ -39,15 +37,10 @@ public sealed class FeedbackPopup : PopupBase, IPopupEnable
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         Utils.ShowSpinner(button.Object);
-        var answer = await Server.Call<EmptyResponse>("/user/feedbackSent",
-            new GiveFeedback
-            {
-                rate = rating_, feedback = FeedbackInput.Text.Trim(), ver = DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture),
-                device = Environment.OSVersion.Platform.ToString(), country = UserController.GetCurrentUser()!.Country + "-from-the-desktop",
-            });
+        var hasArrived = await UserController.Instance.SendFeedback(FeedbackInput.Text.Trim(), rating_);
         Utils.HideSpinner(button.Object);
         // What was written waits for another try.
-        Toast.Show(answer.Success ? "FEEDBACK_THANKS" : "SOMETHING_WENT_WRONG");
-        if (answer.Success) Hide();
+        Toast.Show(hasArrived ? "FEEDBACK_THANKS" : "SOMETHING_WENT_WRONG");
+        if (hasArrived) Hide();
     }
 }
