@@ -34,7 +34,6 @@ public sealed class NoAdsPerk(PlayerStates states) : IPerks
 /// <summary>Sells it: Content/noAds.json.</summary>
 public sealed class NoAdsFeature(PlayerStates states, ContentFiles content) : Feature
 {
-
     /// <param name="Price">In dollars.</param>
     /// <param name="Days">-1 for ever.</param>
     private sealed record Pack(string Id, double Price, double Rupees, int Days) : IJsonOnDeserialized

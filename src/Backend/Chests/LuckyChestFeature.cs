@@ -41,7 +41,6 @@ public sealed class LuckyChestFeature(Database database, PlayerStates states, Pl
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("luckyChest");
 
-
     public override void Map(Routes routes)
     {
         routes.Change("/viral/create/request", Send);

@@ -21,7 +21,6 @@ public sealed class BonusState : PlayerState
 [Service]
 public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
 {
-
     /// <param name="Doubles">Money comes once more for a clip.</param>
     private sealed record BonusDay(Reward[] Rewards, bool Doubles = false);
 

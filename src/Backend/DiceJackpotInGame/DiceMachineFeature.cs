@@ -32,7 +32,6 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
 
     private readonly Content<Machine> machine_ = content.Open<Machine>("diceMachine");
 
-
     public override TableFeature? JoinTable(TableKind kind) => kind.IsTutorial ? null : new AtTable(this);
 
     private sealed class AtTable(DiceMachineFeature machine) : TableFeature

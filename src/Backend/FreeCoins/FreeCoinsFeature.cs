@@ -26,7 +26,6 @@ public sealed class FreeCoinsFeature(PlayerStates states, Grants grants, Content
         }
     }
 
-
     private readonly Content<Help> help_ = content.Open<Help>("freeCoins");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();

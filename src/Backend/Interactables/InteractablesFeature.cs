@@ -18,14 +18,12 @@ public sealed class InteractablesState : PlayerState
 /// <summary>Now and then something falls out of a lantern that is touched in the lobby.</summary>
 public sealed class InteractablesFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
-
     private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.Step> Data, Reward[] Rewards);
 
     private const string ContentName = "interactable";
     private readonly Content<Hidden> hidden_ = content.Open<Hidden>(ContentName);
     /// <summary>The same, as clients get it.</summary>
     private readonly Content<JSONNode> told_ = content.Open<JSONNode>(ContentName);
-
 
     public override void Map(Routes routes) => routes.Change("/user/interactableItems", call =>
     {

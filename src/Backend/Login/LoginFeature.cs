@@ -9,7 +9,6 @@ namespace Duzu.Backend.Login;
 /// <summary>Who the player is and what they own; the other features add what is theirs.</summary>
 public sealed class LoginFeature(PlayerStore players, Receipts receipts, Features features, Database database, ContentFiles content) : Feature
 {
-
     private readonly Content<JSONNode> everybody_ = content.Open<JSONNode>("login");
     private readonly Content<JSONNode> everybodyLater_ = content.Open<JSONNode>("extended");
     private readonly Content<Dictionary<string, int>>[] experiments_ = content.OpenAll<Dictionary<string, int>>(".experiments");

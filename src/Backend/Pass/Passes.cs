@@ -42,7 +42,6 @@ public sealed class Passes(PlayerStates states, Grants grants, Seasons seasons, 
 
     public double FactorOf(long bet) => factors.Of(FactorName, bet);
 
-
     public PassState Read(string pid)
     {
         var (state, now) = (states.Read<PassState>(pid), seasons.Now);

@@ -16,7 +16,6 @@ public sealed class PresentsFeature(PlayerStates states, Grants grants, ContentF
 {
     private sealed record Present(string Name, string Title, Reward Reward);
 
-
     private readonly Content<Present> present_ = content.Open<Present>("presents");
 
     public override void Map(Routes routes) => routes.Change("/user/acknowledgeAssetPurchase", call =>

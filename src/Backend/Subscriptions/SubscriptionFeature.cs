@@ -51,7 +51,6 @@ public sealed class SubscriptionFeature(PlayerStates states, Grants grants, Orde
         }
     }
 
-
     private readonly Content<Packs> packs_ = content.Open<Packs>("subscriptions");
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();

@@ -215,7 +215,6 @@ public sealed class BundleFeature : Feature
         if (!answer.OfflineUser) Bundles.ParseBundleMetaData(answer.user.Part<BundleLogin>().bundleConfig);
     }
 
-
     public override void OnRefreshedRewards(RefreshRewardsResponse answer)
     {
         var told = answer.Part<BundleLogin>().bundleConfig;

@@ -101,7 +101,6 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         _TWSDK.NotificationHelper.QueueLocalNotification("COOP_EVENT_TITLE_NOTIF", "COOP_EVENT_ENDING_NOTIF", Math.Max(0, end) * 1000, "co_op_event_end", CoOpFeature.Entry, words);
     }
 
-
     // Invitations
 
     private static int CountNew(GlobalTeam team)
