@@ -169,4 +169,43 @@ public sealed class InventoryTests : OnlineLobby
         FetchReceipt();
         Assert.Equal([added.assetId], New());
     }
+
+    [Fact]
+    public void What_clips_lend_is_said_in_the_lobby_until_the_player_has_looked()
+    {
+        var inventory = InventoryController.Instance;
+        Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
+        // The store's gift goes first.
+        Assert.Null(inventory.RentToolTip());
+        StoreController.Instance.OnStoreVisited();
+        Assert.StartsWith("ltv_dice_", inventory.RentToolTip()!.Id);
+        Open();
+        Assert.Null(inventory.RentToolTip());
+        Assert.True(play.Find("SPECIAL")!.GetComponent<Toggle>()!.IsOn);
+    }
+
+    [Fact]
+    public void Whoever_has_watched_all_clips_has_the_thing_for_a_while()
+    {
+        var inventory = InventoryController.Instance;
+        var told = new InventoryLogin { ltvOffer = new() { ltvDicePack = Pack("4", -1), futureLtvDicePack = Pack("6", 1) }, newltvOffer = new() { Pawn = new() { ["12"] = new() { MaxAdsCount = 1, RentalTime = 60_000 } } } };
+        inventory.OnLogin(new() { Node = Told(told) });
+        // The first offer is over; the one that was announced has taken its place.
+        Assert.Equal(["6", "12"], new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.PAWN }.Select(inventory.GetLtvRentCard).OfType<InventoryCardInfo>().Select(card => card.assetId));
+        foreach (var (type, clips) in new[] { (InventoryCardType.DICE, 2), (InventoryCardType.PAWN, 1) })
+        {
+            var card = inventory.GetLtvRentCard(type)!;
+            var left = clips;
+            for (; left > 0 && inventory.LoanForClips(card) is { } loan; left--) inventory.DecreaseLtvProgressLeft(card, loan);
+            Assert.Equal((0, null, true), (left, inventory.LoanForClips(card), RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId)));
+        }
+
+        static LtvPack Pack(string id, int hours) => new() { viewName = id, assetId = id, amount = 2, RentalTime = 60_000, offerExpiry = $"{Clock.UtcNow.AddSeconds(DuzuCache.ServerSecondsAhead).AddHours(hours):O}" };
+        static JSONNode Told(InventoryLogin login)
+        {
+            var node = JSONNode.Object();
+            node.AddPart(login);
+            return node;
+        }
+    }
 }

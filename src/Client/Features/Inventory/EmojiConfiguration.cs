@@ -48,15 +48,20 @@ public sealed class EmojiPackConfiguration
 
     public void Initialize()
     {
-        // What this version of the game can't play isn't offered; whoever has it keeps it.
-        var tooNew = EmojiPackInfo.Where(pack => pack.MinClientVersion > DuzuCache.ClientVersion).Select(pack => pack.Id).ToHashSet();
-        foreach (var order in Orders) order.Orders = [.. order.Orders.Where(id => !tooNew.Contains(id))];
+        CheckMinVersionPacks();
         EmojiPackList = EmojiPackInfo.Index(pack => pack.Id);
         CustomEmojiPackList = CustomEmojiPackInfo.Index(pack => pack.Id);
         foreach (var (id, pack) in CustomEmojiPackList) EmojiPackList.TryAdd(id, pack);
         OrderList = Orders.Index();
         ItemTexts.Add(Languages.ENGLISH, EnglishLocalization);
         ItemTexts.Add(Languages.SPANNISH, SpanishLocalization);
+    }
+
+    /// <summary>What this version of the game can't play isn't offered; whoever has it keeps it.</summary>
+    private void CheckMinVersionPacks()
+    {
+        var tooNew = EmojiPackInfo.Where(pack => pack.MinClientVersion > DuzuCache.ClientVersion).Select(pack => pack.Id).ToHashSet();
+        foreach (var order in Orders) order.Orders = [.. order.Orders.Where(id => !tooNew.Contains(id))];
     }
 
     public TW.ConfigObj GetPaymentConfig() => EmojiPackInfo.Products(pack => pack.purchaseInfo, pack => EmojiPackList.GetValueOrDefault(pack.assetId)?.Name);

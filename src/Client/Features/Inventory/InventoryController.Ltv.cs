@@ -2,56 +2,54 @@ using System.Globalization;
 
 namespace Duzu;
 
+/// <summary>A thing that is lent for clips now.</summary>
 /// <param name="Clips">That it takes.</param>
+/// <param name="Watched">Of them.</param>
 /// <param name="Duration">For how long it's lent, in milliseconds.</param>
 /// <param name="Until">When the offer ends, in milliseconds since 1970; 0 when nobody has said.</param>
-public sealed record ClipLoan(string Kind, string AssetId, int Clips, long Duration, long Until)
-{
-    public int Watched { get; set; }
-    /// <summary>Comes after it.</summary>
-    public ClipLoan? Next { get; init; }
-}
+public sealed record ClipLoan(int Clips, int Watched, long Duration, long Until);
 
-/// <summary>Of each kind one thing is lent for clips: in live operations it's called the LTV offer.</summary>
+/// <summary>In live operations things that are lent for clips are called LTV offers: a die, a frame, and some pawns.</summary>
 public sealed partial class InventoryController
 {
-    private readonly Dictionary<string, ClipLoan> ltvOffers_ = [];
+    /// <summary>Those of now, and those that follow.</summary>
+    private LtvPack? LtvDiceConfig, LtvFrameConfig, FutureLtvDiceConfig, FutureLtvFrameConfig;
+    /// <summary>Clips that are still to be watched for them, by kind; -1 before the first.</summary>
+    private Dictionary<string, int> LtvProgressLeft { get; set; } = [];
+    /// <summary>Other kinds are told, too, but only pawns are lent so.</summary>
+    private UserLTVConfig newLtvConfig = new();
+    private LTVProgressMeta newltvAssetProgress = new();
 
     private void UpdateRentInventory(InventoryLogin login)
     {
         foreach (var (kind, dates) in login.ltvRent)
             if (dates.GetValueOrDefault("rented") is { Length: > 0 } id && DateOf(dates.GetValueOrDefault(kind + "_expiry")) is > 0 and var until) RentItemController.Instance.SetExpiry(kind, id, until);
-        ltvOffers_.Clear();
-        Offer(DICESTRING, login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack);
-        Offer(FRAMESTRING, login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack);
-        // Other kinds are told, too, but only pawns are lent so.
-        foreach (var (id, pawn) in (login.newltvOffer.Pawn ?? []).Take(1))
-            ltvOffers_[PAWNSTRING] = new(PAWNSTRING, id, pawn.MaxAdsCount, pawn.RentalTime, 0) { Watched = login.newltvAssetProgress.Pawn.GetValueOrDefault(id) };
-
-        void Offer(string kind, LtvPack? now, LtvPack? next)
-        {
-            ClipLoan? Read(LtvPack? pack, ClipLoan? after = null) => pack is { assetId.Length: > 0, amount: > 0 } ? new(kind, pack.assetId, pack.amount, pack.RentalTime, DateOf(pack.offerExpiry)) { Next = after } : null;
-            if (Read(now, Read(next)) is not { } loan) return;
-            if (login.ltvAssetProgressLeft.GetValueOrDefault(kind, -1) is >= 0 and var left) loan.Watched = loan.Clips - left;
-            ltvOffers_[kind] = loan;
-        }
+        (LtvDiceConfig, FutureLtvDiceConfig, LtvFrameConfig, FutureLtvFrameConfig) = (login.ltvOffer.ltvDicePack, login.ltvOffer.futureLtvDicePack, login.ltvOffer.ltvFramePack, login.ltvOffer.futureLtvFramePack);
+        (LtvProgressLeft, newLtvConfig, newltvAssetProgress) = (login.ltvAssetProgressLeft, login.newltvOffer, login.newltvAssetProgress);
     }
 
     /// <summary>By the clock of this device; 0 for what is no date.</summary>
     private static long DateOf(string? text) => DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var date) ? date.ToUnixTimeMilliseconds() - 1000L * DuzuCache.ServerSecondsAhead : 0;
 
     /// <summary>When an offer is over, the one that was announced takes its place.</summary>
-    private ClipLoan? ResetLtvOfferAfterBreak(string kind)
+    private LtvPack? ResetLtvOfferAfterBreak(string kind)
     {
-        var loan = ltvOffers_.GetValueOrDefault(kind);
-        while (loan is { Until: > 0 } && loan.Until <= Utils.MillisecondsNow())
-        {
-            loan = loan.Next;
-            if (loan == null) ltvOffers_.Remove(kind);
-            else ltvOffers_[kind] = loan;
-        }
-        return loan;
+        static bool IsOver(LtvPack? pack) => pack != null && DateOf(pack.offerExpiry) is > 0 and var until && until <= Utils.MillisecondsNow();
+        if (IsOver(LtvDiceConfig)) ResetLtvOffer(DICESTRING, ref LtvDiceConfig, ref FutureLtvDiceConfig);
+        if (IsOver(LtvFrameConfig)) ResetLtvOffer(FRAMESTRING, ref LtvFrameConfig, ref FutureLtvFrameConfig);
+        var now = kind switch { DICESTRING => LtvDiceConfig, FRAMESTRING => LtvFrameConfig, _ => null };
+        return now is { assetId.Length: > 0, amount: > 0 } && !IsOver(now) ? now : null;
     }
+
+    private void ResetLtvOffer(string kind, ref LtvPack? now, ref LtvPack? next)
+    {
+        (now, next) = (next, null);
+        LtvProgressLeft[kind] = -1;
+    }
+
+    private int GetLtvProgress(string kind, int needed) => LtvProgressLeft.GetValueOrDefault(kind, -1) is >= 0 and var left ? needed - left : 0;
+
+    private int fetchNewLTVAdsProgress(string id) => newltvAssetProgress.Pawn.GetValueOrDefault(id);
 
     public static string GetLtvAdsDescription(InventoryCardType type) => $"LTV_ADS_DISCRIPTION_{type}";
 
@@ -59,19 +57,32 @@ public sealed partial class InventoryController
     internal static Dictionary<string, string> GetLtvArguments(InventoryCardInfo card, ClipLoan loan) =>
         new() { ["NUM"] = $"{loan.Clips}", ["NAME"] = LanguageManager.Instance.GetText(card.Item.Title), ["TIME"] = Utils.FormatOneTime(loan.Duration / 1000) };
 
-    /// <summary>Something that is lent for clips now; null for anything else.</summary>
-    public ClipLoan? LoanForClips(InventoryCardInfo card) =>
-        ResetLtvOfferAfterBreak(card.Kind) is { } loan && loan.AssetId == card.assetId && !card.IsOwned && !RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId) ? loan : null;
+    /// <summary>Null for what isn't lent for clips now, or needn't be.</summary>
+    public ClipLoan? LoanForClips(InventoryCardInfo card)
+    {
+        if (card.IsOwned || RentItemController.Instance.AssetInRentPeriod(card.Kind, card.assetId)) return null;
+        var loan = card.type == InventoryCardType.PAWN
+            ? newLtvConfig.Pawn?.GetValueOrDefault(card.assetId) is { } pawn ? new ClipLoan(pawn.MaxAdsCount, fetchNewLTVAdsProgress(card.assetId), pawn.RentalTime, 0) : null
+            : ResetLtvOfferAfterBreak(card.Kind) is { } pack && pack.assetId == card.assetId ? new ClipLoan(pack.amount, GetLtvProgress(card.Kind, pack.amount), pack.RentalTime, DateOf(pack.offerExpiry)) : null;
+        // Nobody watches more of them than it takes.
+        return loan != null && loan.Watched < loan.Clips ? loan : null;
+    }
 
     /// <summary>The thing of a kind that is lent for clips now; null without one, or when the player has it.</summary>
-    public InventoryCardInfo? GetLtvRentCard(InventoryCardType type) =>
-        ResetLtvOfferAfterBreak(GetTypeString(type)) is { } loan && GetInventoryCardInfo(type, loan.AssetId) is { } card && LoanForClips(card) != null ? card : null;
+    public InventoryCardInfo? GetLtvRentCard(InventoryCardType type)
+    {
+        var id = type == InventoryCardType.PAWN ? newLtvConfig.Pawn?.Keys.FirstOrDefault() : ResetLtvOfferAfterBreak(GetTypeString(type))?.assetId;
+        return id != null && GetInventoryCardInfo(type, id) is { } card && LoanForClips(card) != null ? card : null;
+    }
 
     /// <summary>A clip for a loan was watched. The server counts, too.</summary>
     internal void DecreaseLtvProgressLeft(InventoryCardInfo card, ClipLoan loan)
     {
-        CountClip(card, loan.Clips - ++loan.Watched);
-        if (loan.Watched == loan.Clips)
+        var left = loan.Clips - loan.Watched - 1;
+        if (card.type == InventoryCardType.PAWN) newltvAssetProgress.Pawn[card.assetId] = loan.Watched + 1;
+        else LtvProgressLeft[card.Kind] = left;
+        CountClip(card, left);
+        if (left == 0)
         {
             TW.StatsController.CountV2("ads", 1, "inventory_of_the_day", card.Kind, "unlocked", "", card.assetId);
             AddAssetsToRent(card, loan.Duration);

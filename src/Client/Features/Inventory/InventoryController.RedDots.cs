@@ -47,7 +47,7 @@ public sealed partial class InventoryController
     private string CheckAndCalculateRedDot(InventoryCardType type)
     {
         var now = ReInitRedDotString(type);
-        if (now.Length > 0 && !alwaysNew_.Contains(type) && DuzuCacheReaderWriter.Instance.GetStringFromCache(KeyOf(type), "").Length == 0) ResetRedDotState(type);
+        if (now.Length > 0 && !alwaysNew_.Contains(type) && DuzuCacheReaderWriter.Instance.GetStringFromCache(KeyOf(type), "").Length == 0) ResetRedDot(type);
         return now;
     }
 

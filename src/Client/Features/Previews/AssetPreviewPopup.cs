@@ -65,16 +65,18 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         Show(card);
     }
 
-    /// <summary>The next level can be looked at, but nobody sees further.</summary>
+    /// <summary>The next level can be looked at, but nobody sees further; and some are still to be made.</summary>
     private void onLevelSelected(int level)
     {
         TW.StatsController.CountV2("button", 1, "popup_preview_buttons", $"level_{selectedLevel}", card_!.Kind, card_.assetId);
         selectedLevel = level;
-        var isHidden = card_.IsOwned && level > card_.Level + 1;
+        var isComing = card_.MaxLevel > 0 && level > card_.MaxLevel;
+        var isHidden = isComing || card_.IsOwned && level > card_.Level + 1;
         levelUnavailableText.Object.SetActive(isHidden);
         if (isHidden)
         {
-            levelUnavailableText.UpdateTokenAndRefresh("TK_UNLOCK_LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level - 1}" });
+            if (isComing) levelUnavailableText.UpdateTokenAndRefresh("COMING_SOON_TEXT_TOKEN");
+            else levelUnavailableText.UpdateTokenAndRefresh("TK_UNLOCK_LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level - 1}" });
             Large.Stop();
         }
         else Large.Play(card_, level);

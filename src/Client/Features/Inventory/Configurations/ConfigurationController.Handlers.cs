@@ -22,6 +22,9 @@ public sealed partial class ConfigurationController
     private void OnCollectiblesLoad(ConfigType type, InventoryCardType kind, CollectibleConfiguration? things, bool isPacked)
     {
         InventoryController.Instance.PrepareNewItemData(kind, things?.Packs.Keys ?? Enumerable.Empty<string>(), isPacked);
+        AddProductsToFetch(things?.GetProductsToFetch());
+        // Otherwise the last of the others takes them along.
+        if (!isPacked && pendingPaymentConfigs_ == 0) FetchProducts();
         AssetController.Instance.CheckAndDownloadCollectibles();
         OnConfigLoad(type);
     }
