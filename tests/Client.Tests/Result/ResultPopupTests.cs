@@ -122,12 +122,21 @@ public sealed class ResultPopupTests : LobbyWorld
     }
 
     /// <summary>At the end of an online game that the player has won.</summary>
-    private void FinishOnline(string coins = "\"inHand\":1600", GameType table = GameType.TYPE_1v1, string host = "")
+    private void FinishOnline(string coins = "\"inHand\":1600", GameType table = GameType.TYPE_1v1, string host = "", WinMeta? result = null)
     {
         PlayOnline(coins, table, host);
-        GameController.Instance.ProcessMessage(new GameEndPacket { RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000, WinMeta = Result(("me", 1, 900), ("you", 2, 0)) });
+        GameController.Instance.ProcessMessage(new GameEndPacket { RoomId = "r", Index = -1, IsRematchAvailable = true, RematchTimer = 20_000, WinMeta = result ?? Result(("me", 1, 900), ("you", 2, 0)) });
         play.Until(() => IsShown(ResultPopup.GetResultPopupName()));
         play.Advance(1);
+    }
+
+    [Fact]
+    public void In_a_broad_window_the_places_leave_the_winners_their_room()
+    {
+        stage.WidthFor = CanvasScaleController.ReferenceWidth;
+        stage.Fit(new(1600, 900));
+        FinishOnline(table: GameType.TYPE_4p, result: Result(("you", 1, 190), ("he", 2, 0), ("she", 3, 0), ("me", 4, 0)));
+        Assert.True(play.Find("HeaderText")!.Frame.WorldBounds.Right < play.Find("ResultCards")!.Frame.WorldBounds.X);
     }
 
     [Fact]

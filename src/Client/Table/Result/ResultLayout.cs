@@ -39,6 +39,8 @@ public sealed class ResultLayout : Component
 
     private void FitCards()
     {
+        // A column that was folded at first remembers how broad it was.
+        panel_.Frame.Width = PanelWidth;
         var cards = panel_.Object.GetComponentsInChildren<ResultCard>(false).ToArray();
         if (cards.Length == 0) return;
         var room = Frame.Height - Top - Foot - ChoiceHeight - Spacing;
