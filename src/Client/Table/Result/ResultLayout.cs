@@ -25,6 +25,9 @@ public sealed class ResultLayout : Component
         gap_ = panel_.Spacing;
     }
 
+    /// <summary>The first picture of it is right already.</summary>
+    protected override void OnEnabled() => OnFrame();
+
     protected override void OnFrame()
     {
         var isBroad = PopupLayer.IsBroad(Frame.Size);
