@@ -34,3 +34,10 @@ internal sealed class DailyChallengeMiniSample : DailyChallengeSample
 {
     public override string View => "Popups/Lobby/DailyChallengePopupMini";
 }
+
+internal sealed class DailyChallengeSwapSample : ISample
+{
+    public string View => "Popups/Lobby/DCGenericPopUp";
+
+    public void Fill(SceneObject view) => view.GetComponent<DailyChallengeGenericPopup>()!.Setup(isTaskReplace: true, isFree: false, 0, 6, "cash");
+}
