@@ -70,6 +70,7 @@ internal class CoOpSample : ISample
         foreach (var popup in view.GetComponents<PopupBase>().OfType<IPopupEnable>()) popup.OnPopupEnable();
         // Its pictures come a little later.
         if (view.GetComponent<ShareView>() is { } picture) CoOpController.Instance.Changed += () => picture.Init();
+        if (view.GetComponent<CoOpEventIntroPopup>() is { } intro) CoOpController.Instance.Changed += intro.OnPopupEnable;
     }
 }
 
