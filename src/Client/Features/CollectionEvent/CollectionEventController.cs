@@ -237,7 +237,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public void ShowCollectionUI()
     {
         var state = GetStateStat();
-        TW.StatsController.CountV2("button", state.Count, "collection_event_lobby_load", state.Phylum, "", $"{CurrentLbState}");
+        TW.StatsController.CountV2("button", state.Count, "collection_event_lobby_load", state.Phylum, isLevelLocked ? $"levelLocked_{Config?.unlockLevel}_{UserController.GetCurrentUser()?.Level}" : "", $"{CurrentLbState}");
         ActionShowPopup.Create(POPUPS.COLLECTION_EVENT_POPUP).RunAction();
     }
 

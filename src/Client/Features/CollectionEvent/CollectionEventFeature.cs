@@ -67,7 +67,12 @@ public sealed class CollectionEventFeature : Feature
     }
 
     public override void OnGranted(DuzuRewards rewards) => Collection.OnGranted(rewards);
-    public override void OnLobby(LobbyComponent lobby) => Leaderboard.RefreshGlobalLeaderboardData();
+
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        Leaderboard.RefreshGlobalLeaderboardData();
+        if (Collection.Model.eventId.Length > 0) TW.StatsController.CountV2("events", 0, Collection.CanShowCollectionEventUI ? "collection_event_icon_visible" : "collectionLbEndIconVisibleNo");
+    }
 
     public override int ResultOrder => 3;
 

@@ -29,6 +29,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         Event.TokensGranted += Receive;
         Places.Fill = (index, cell) => cell.GetComponent<CollectionPlace>()!.Show(players_[index], Leaderboard.GetLeaderboardRewardsForRank(LeaderboardType.COLLECTIONEVENT, index + 1));
         TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.Progress.completedTier}", $"{Event.CurrentLbState}");
+        if (Event is { canMakeProgress: true, Progress: var state }) TW.StatsController.CountV2("events", state.progress, "collectionEvent", "milestone_progress_event_lobby", $"{state.progressInCurrentMS}_{state.remainingProgressForCurrentMs}_{state.completedTier + 1}");
         Refresh();
         Schedule(ShowTime, 0, 1);
         Log.Watch(Event.CheckToUnlockLeaderboard());
@@ -129,7 +130,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     private void OnClickInfo()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "collection_event", "info");
+        TW.StatsController.CountV2("button", 1, "collectionEvent", "info");
         CollectionEventFeature.ShowRules();
     }
 

@@ -76,7 +76,8 @@ public sealed class EventMultiplierResult : Component
         yield return Stamp.Scale(.85f, StampTime).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
         yield return Stamp.Scale(1, SettleTime).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
         SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
-        Utils.PunchScale(multiplierTextBottom.Object, .4f, .25f);
+        yield return multiplierTextBottom.Frame.Scale(2, .15f).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
+        yield return multiplierTextBottom.Frame.Scale(1, .1f).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
         yield return Tween.Number((long)points_.initialValue, (long)MathF.Round(points_.finalValue), CountTime, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
     }
 }

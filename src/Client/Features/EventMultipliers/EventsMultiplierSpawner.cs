@@ -37,7 +37,8 @@ public sealed class EventsMultiplierSpawner : Component
     private IEnumerator ShowBoosterAnimation()
     {
         yield return Wait.RealSeconds(BoosterAfter);
-        foreach (var badge in eventsMultiplerObj) badge.AnimateSpawnQuick();
+        foreach (var badge in eventsMultiplerObj)
+            if (badge.Object.IsActive) badge.StartRoutine(badge.AnimateSpawnQuick());
     }
 }
 
@@ -86,9 +87,13 @@ public sealed class EventsMultiplierObject : Component
         Frame.Scale(1, SpawnTime).Ease(Ease.OutBack);
     }
 
-    public void AnimateSpawnQuick()
+    /// <summary>Once for each booster.</summary>
+    public IEnumerator AnimateSpawnQuick()
     {
-        if (Object.IsActive && isBoosted_ && EventsMultiplierController.Instance.eventDoubleAnimationRegisty.Add(activeEvent)) Utils.PunchScale(Object, .5f);
+        if (!isBoosted_ || !EventsMultiplierController.Instance.eventDoubleAnimationRegisty.Add(activeEvent)) yield break;
+        yield return Frame.Scale(1.5f, .65f).Ease(Ease.OutCubic).RealTime().CompleteWhenStopped();
+        yield return Wait.RealSeconds(.25f);
+        yield return Frame.Scale(1, .08f).Ease(Ease.OutExpo).RealTime().CompleteWhenStopped();
     }
 
     private string EventName() => LanguageManager.Instance.GetText(faces_[activeEvent].NameToken);
