@@ -52,6 +52,7 @@ public sealed class InventoryTests() : RealGame("items-", 4)
         other.Tap("LanguageCard", "English");
         buyer.Tap("FTUEOverlay");
         buyer.Tap("inventory");
+        buyer.Tap("OWNED");
         buyer.Until(seen => seen.Any(sight => sight.Text == "Warm loaf"), "the die of the day before");
         Picture(buyer, "broad");
         buyer.Press("Escape");

@@ -136,6 +136,8 @@ public sealed class InventoryTests : OnlineLobby
         // The first time it's explained; a tap shows the trail.
         Tap("previewButton");
         Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        // Only bundles have it: there is no price to tap.
+        Assert.Null(play.Find("BuyButton"));
         play.Press(Key.Escape);
         play.Advance(1);
         foreach (var (use, state) in new[] { ("10", "On"), ("default", "Off") })

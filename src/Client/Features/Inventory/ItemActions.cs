@@ -83,7 +83,8 @@ public sealed class ItemActions : Component
         EquipButton.Object.SetActive(card.type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK) && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
         EquipButton.Interactable = !isInUse;
         EquipButton.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
-        BuyButton.Object.SetActive(!card.IsOwned && price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH or PurchaseType.MONEY);
+        // What only bundles have is no product.
+        BuyButton.Object.SetActive(!card.IsOwned && price is { purchaseWithNew: PurchaseType.COINS or PurchaseType.CASH } or { purchaseWithNew: PurchaseType.MONEY, packageId.Length: > 0 });
         buyText.SetPurchaseInfo(price);
         // As the store says it.
         if (price.purchaseWithNew == PurchaseType.MONEY) buyText.SetCost(InventoryController.PriceOf(price));
