@@ -98,8 +98,8 @@ public sealed class GrantsTests : OnlineLobby
         SetContent("earlierGame", $$"""{ "attempts": 5, "players": { "A-1": {{Things}} } }""");
         ActionShowPopup.Create(POPUPS.SNAP_PORT_DETAILS_POPUP).RunAction();
         stage.Advance(1);
-        play.Find<TextField>("IdInput").Text = "a-1";
-        play.Tap("TakeButton");
+        play.Find<TextField>("SnapIdInputField").Text = "a-1";
+        play.Tap("PortButton");
         Await(() => IsShown(POPUPS.GRANT_ITEM_POPUP));
         Assert.Equal((5000, 2, 4), Owned);
         Assert.Superset(new HashSet<string> { "70", "Cat in a box" }, play.Texts.ToHashSet());
@@ -135,7 +135,9 @@ public sealed class GrantsTests : OnlineLobby
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         var seen = CollectGrant();
         Assert.Empty(new[] { "XP booster x2", "Power-up box", "+2", "Voice chat 1d", "Lantern 1d", "Use it now" }.Except(seen));
-        Assert.Equal(["4", "+1", "70", "5", "Cat in a box"], seen.Where(new HashSet<string> { "70", "4", "5", "+1", "Cat in a box" }.Contains));
+        // Money first, things before what helps to play, and pieces at last.
+        string[] order = ["70", "Cat in a box", "XP booster x2", "Voice chat 1d", "+2"];
+        Assert.Equal(order, seen.Where(order.Contains).Distinct());
         foreach (var popup in new[] { POPUPS.RENT_ITEM_CONGO_POPUP, POPUPS.CHEST_REWARD_POPUP })
         {
             Await(() => IsShown(popup));

@@ -50,7 +50,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     }
 
     /// <summary>Back in the lobby players hear of what they can take, and of stars that are half way since they were last there, one after the other.</summary>
-    private IEnumerator TellNews()
+    private IEnumerator CheckForFtueNotifInLobby()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
         if (!IsAchievementRunning()) yield break;
@@ -107,7 +107,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
 
     /// <summary>What the next star of a task brings.</summary>
     /// <param name="opening">To be seen before it flies.</param>
-    public async Task TakeStar(Button button, string taskId, Func<Task> opening)
+    public async Task ClaimReward(Button button, string taskId, Func<Task> opening)
     {
         if (await Claim.Take<AchievementAPIResponse>(button, "/user/collectAchievementReward", new { task_id = taskId }, closes: false, opening: opening) is { } answer) SetAchievementData(answer.AchievementData);
     }
@@ -116,7 +116,7 @@ public sealed class AchievementController : AbstractController<AchievementContro
     {
         if (config_ == null || AchievementData == null) return;
         AchievementData.UpdateConfig(config_, NotifThresholds);
-        if (telling_ is not { IsDone: false }) telling_ = StartRoutine(TellNews());
+        if (telling_ is not { IsDone: false }) telling_ = StartRoutine(CheckForFtueNotifInLobby());
     }
 
     /// <summary>Takes the server's state where it knows more; when each side is ahead on something, the server is asked again later.</summary>

@@ -81,7 +81,7 @@ public sealed class AchievementCard : Component
     {
         var stars = task_.GetTotalStars() + 1;
         TW.StatsController.CountV2("button", 1, "achievement_reward_collect", task_.TaskId, "claim_button", $"{stars}");
-        await AchievementController.Instance.TakeStar(button, task_.TaskId, async () =>
+        await AchievementController.Instance.ClaimReward(button, task_.TaskId, async () =>
         {
             button.Interactable = false;
             await CenterClaimBadge.Show(Medal, stars);

@@ -41,7 +41,9 @@ public sealed class GrantNote : Component
         var (look, language) = (RewardRendererHelper.GetRenderValues(reward), LanguageManager.Instance);
         if (reward.IsAssetReward || reward.type == TokkaraPassReward.RewardType.trail) return TWLanguageManager.Instance.ContainsToken(look.Token + "_INFO") ? language.GetText(look.Token + "_INFO") : "";
         if (look.Token.Length == 0 || look.Text.Length == 0) return "";
-        return language.GetText(look.Token) + (reward.duration > 0 && !look.Text.Contains(TimeOf(reward)) ? $" ({TimeOf(reward)})" : "");
+        // Others have their name on the card.
+        if (language.GetText(look.Token) is var name && look.Text.Contains(name)) return "";
+        return name + (reward.duration > 0 && !look.Text.Contains(TimeOf(reward)) ? $" ({TimeOf(reward)})" : "");
     }
 
     private static string TimeOf(TokkaraPassReward reward) => Utils.FormatOneTime(3600L * reward.duration);

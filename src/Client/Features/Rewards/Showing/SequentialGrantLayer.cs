@@ -93,7 +93,8 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     protected override void OnRectChanged()
     {
-        if (currIndex_ > 0) Arrange();
+        // Its parts get their new places only now.
+        if (currIndex_ > 0) Schedule(Arrange, 0);
     }
 
     private void Arrange()
