@@ -118,6 +118,31 @@ public sealed class VoiceChatTests : OnlineLobby
     }
 
     [Fact]
+    public void Who_has_talked_for_a_clip_talks_on_in_the_next_game_for_another()
+    {
+        OpenFriendsScreen();
+        Tap("VoiceTick");
+        Tap("StartButton");
+        Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
+        DuzuCache.LastVoiceGamePurchaseType = PurchaseType.ADS;
+        bool? answer = null;
+        Assert.True(GameController.Instance.AskToTalkOn(talks => answer = talks));
+        stage.Advance(1);
+        Assert.NotNull(play.Find("TalkButton"));
+        // Only now it's heard of what the last game has cost.
+        var kept = Kept;
+        kept.used = 3;
+        backend.Database.Change(() => Service<PlayerStates>().Save(kept));
+        FetchReceipt();
+        stage.Advance(1);
+        Tap("WatchButton");
+        stage.Advance(6);
+        Tap("CollectButton");
+        Await(() => answer == true);
+        Assert.Equal((1, 1, false), (Kept.clips, AVController.Instance.VoiceChatInfo.balance.TablesLeft, IsShown(POPUPS.VOICE_REMATCH_POPUP)));
+    }
+
+    [Fact]
     public void On_sale_the_same_money_buys_more_days_and_whoever_pays_after_it_still_gets_them()
     {
         void Sell(string begins) => SetContent("voice", $$"""{ "free": 0, "cash": 3, "packs": [{ "id": "voice_week", "price": 1, "days": 7, "saleDays": 10 }], "sale": { "begins": "{{begins}}", "hours": 9, "everyDays": 0 } }""");

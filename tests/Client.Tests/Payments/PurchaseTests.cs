@@ -81,6 +81,11 @@ public sealed class PurchaseTests : OnlineLobby
         stage.Advance(1);
         Tap("ContinueButton");
         Assert.False(NothingWaits);
+        // Nobody pays for it a second time meanwhile.
+        PaymentController.Instance.Purchase(DuzuCache.PendingPurchase[0].purchaseConfig!.pkg_id, "test");
+        stage.Advance(1);
+        Assert.False(IsShown(POPUPS.TEST_CHECKOUT_POPUP));
+        Tap("ContinueButton");
         RestartBackend();
         lost_ = "";
         Await(() => NothingWaits);

@@ -17,7 +17,7 @@ public sealed partial class PaymentController
     private readonly HashSet<string> quiet_ = [];
     private bool isValidating_;
     private int retryCount_;
-    private double lastSent_ = double.NegativeInfinity;
+    private double lastPurchaseValidationTimeStamp_ = double.NegativeInfinity;
 
     public PaymentController() => store_ = new(PaymentsCallback);
 
@@ -73,9 +73,17 @@ public sealed partial class PaymentController
     {
         var end = await store_.BuyProduct(product, DuzuCache.Pid, source);
         StatsController.CountV2("purchase", 1, end == TWPaymentErrorCode.NoError ? "completed" : "failed", product.pkg_id, $"{end}");
-        if (end == TWPaymentErrorCode.PaymentDeclined) ActionShowPaymentValidatePopup.Create(product.pkg_id, 0, 0).RunAction();
-        if (end == TWPaymentErrorCode.NoError) return;
-        DuzuCache.PendingCustomBundleSelection = null;
+        switch (end)
+        {
+            case TWPaymentErrorCode.NoError: return;
+            case TWPaymentErrorCode.PaymentDeclined: ActionShowPaymentValidatePopup.Create(product.pkg_id, 0, 0).RunAction(); break;
+            case TWPaymentErrorCode.PurchasingUnavailable: Say("PURCHASE_UNAVAILABlE_MSG"); break;
+            case TWPaymentErrorCode.ExistingPurchasePending:
+                Say("ORDER_PROCESS_1");
+                ProcessPendingPayments();
+                break;
+        }
+        if (end != TWPaymentErrorCode.ExistingPurchasePending) DuzuCache.PendingCustomBundleSelection = null;
         Tell(product.pkg_id, false, "");
     }
 
@@ -127,8 +135,8 @@ public sealed partial class PaymentController
             var tried = new HashSet<string>();
             while (DuzuCache.PendingPurchase.Find(paid => !paid.IsGiven && paid.Pid == DuzuCache.Pid && tried.Add(paid.UniqueKey)) is { } paid)
             {
-                if (lastSent_ + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
-                lastSent_ = Clock.Time;
+                if (lastPurchaseValidationTimeStamp_ + BetweenOrders - Clock.Time is > 0 and var wait) await Tween.Call((float)wait, static () => { });
+                lastPurchaseValidationTimeStamp_ = Clock.Time;
                 if (!await ValidatePayment(paid)) return;
             }
         }
@@ -161,6 +169,8 @@ public sealed partial class PaymentController
                 retryCount_ = 0;
                 paid.IsGiven = true;
                 StatsController.CountV2("purchase", 1, "startPurchaseFlow", "success", "response_success", finished.package_id);
+                if (store_.productIdItemSource.TryGetValue(PurchaseData.StorePrefix + finished.package_id, out var source))
+                    StatsController.CountV2("purchase", 1, "finishPurchaseClient", source, finished.package_id, paid.ReceiptObj!.TransactionID);
                 if (finished.result is { } result)
                 {
                     UserController.Instance.Take(result);
@@ -184,6 +194,7 @@ public sealed partial class PaymentController
             }
             var isReached = answer.ErrorCode != NetworkController.RETURN_CODE_HOST_UNREACHABLE;
             StatsController.CountV2("purchase", 1, "order_processing", paid.UniqueKey, answer.ErrorMessage, $"{paid.RetryCount}");
+            if (!isReached) StatsController.CountV2("purchase", 1, "connectionError", paid.purchaseConfig?.pkg_id ?? "");
             if (paid.RetryCount++ == 0) ActionShowPaymentValidatePopup.Create(paid.purchaseConfig?.pkg_id ?? "", 0, 0, paid.UniqueKey).RunAction();
             if (!isReached) Schedule(CheckAndRetryValidation, untilNextTry_[Math.Min(retryCount_++, untilNextTry_.Length - 1)]);
             return isReached;

@@ -7,7 +7,7 @@ using Engine;
 namespace TW;
 
 /// <summary>How a purchase ended, by the numbers of stores.</summary>
-public enum TWPaymentErrorCode { NoError = -1, UserCancelled = 4, PaymentDeclined = 5 }
+public enum TWPaymentErrorCode { NoError = -1, PurchasingUnavailable = 0, ExistingPurchasePending = 1, UserCancelled = 4, PaymentDeclined = 5 }
 
 /// <summary>
 /// The platform's store. A desktop has none: a test store stands in for it, which moves no money. Its orders lie in a file of its
@@ -21,13 +21,19 @@ public sealed class TWIAPayment(Action<Receipt_Info> onPaid)
     private const string Store = "LocalStore";
     private static string Path => AppFolder.Inside("test-store.json");
 
+    /// <summary>By the store's ids: where each was bought last, for statistics.</summary>
+    public Dictionary<string, string> productIdItemSource { get; } = [];
+
     /// <param name="product">What is bought.</param>
     /// <param name="buyer">The player who gets it.</param>
     /// <param name="source">Where they have seen it.</param>
     public async Task<TWPaymentErrorCode> BuyProduct(ConfigItem product, string buyer, string source)
     {
         var id = PurchaseData.StorePrefix + product.pkg_id;
+        productIdItemSource[id] = source;
         Count("startPurchaseFlow", "initiate", source, id);
+        // Nobody pays for the same thing again before they have it.
+        if (Read().Exists(order => order.productId == id && order.developerPayload == buyer)) return TWPaymentErrorCode.ExistingPurchasePending;
         Count("native_popup_opened", "success", source, id);
         var choice = await TestCheckoutPopup.Ask(product);
         if (choice is TestCheckout.Leave or TestCheckout.Refuse)
@@ -44,7 +50,7 @@ public sealed class TWIAPayment(Action<Receipt_Info> onPaid)
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
         {
             Log.Exception(exception);
-            return TWPaymentErrorCode.PaymentDeclined;
+            return TWPaymentErrorCode.PurchasingUnavailable;
         }
         Count("finishPurchaseFlow", "success", "done", order.orderId);
         if (choice == TestCheckout.Pay) onPaid(ReceiptOf(order));

@@ -116,7 +116,7 @@ public sealed class VoicePackStoreCard : Component
 /// Before another game at a table where friends talk: whether they go on talking, and what that costs. It is offered for what the player
 /// has paid with before.
 /// </summary>
-public sealed class VoiceRematchPopup : PopupBase
+public sealed class VoiceRematchPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Button TalkButton = null!, WatchButton = null!, CashButton = null!;
     [Bound] private Label CashPrice = null!;
@@ -133,11 +133,24 @@ public sealed class VoiceRematchPopup : PopupBase
         return true;
     }
 
+    /// <summary>What the last game has cost may be heard of only now.</summary>
+    public void OnPopupEnable() => Voice.Changed += ShowWays;
+
+    public void OnPopupDisable()
+    {
+        if (AVController.NullableInstance is { } voice) voice.Changed -= ShowWays;
+    }
+
     public void Initialize(Action<bool> answer)
     {
-        var (cash, clip) = (Voice.GetCashPack(), Voice.GetAdsPack());
         TW.StatsController.CountV2("popup", 1, "rematch_voice");
         answer_ = answer;
+        ShowWays();
+    }
+
+    private void ShowWays()
+    {
+        var (cash, clip) = (Voice.GetCashPack(), Voice.GetAdsPack());
         var isPaid = !Voice.CanOpenTable;
         var isForClip = clip != null && (DuzuCache.LastVoiceGamePurchaseType == PurchaseType.ADS || cash == null);
         TalkButton.Object.SetActive(!isPaid);
