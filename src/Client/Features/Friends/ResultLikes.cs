@@ -34,7 +34,9 @@ public sealed class ResultScreenSocialViewController : WeakSingleTon<ResultScree
     {
         if (packet.Likes is not { } count) return;
         Game?.SetLikeCount(packet.Pid, count);
-        if (likeEntries.GetValueOrDefault(packet.Pid) is { } view && view.Exists()) view.SetCount(count);
+        if (likeEntries.GetValueOrDefault(packet.Pid) is not { } view || !view.Exists()) return;
+        view.SetCount(count);
+        view.Object.SetActive(true);
     }
 }
 

@@ -2,6 +2,23 @@ using System.Numerics;
 
 namespace Duzu;
 
+/// <summary>In some games the first power-up is a present.</summary>
+public sealed class ActionShowFreePowerupPopup : BoardAction
+{
+    public static ActionShowFreePowerupPopup Create() => new();
+
+    public override bool IsQueueable() => false;
+
+    public override void Start()
+    {
+        if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || !PersistentComponent.Exists() || UserController.GetCurrentUser() is not { } user
+            || user.GamesPLayed - DuzuCache.LastFreePowerupSeenGamePlay <= PowerUpsFeature.FreePowerupCooldown) return;
+        DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
+        TWLogger.LogAnalyticsEvent("free_pu_lasped_user");
+        PersistentComponent.PowerupLayer.ShowGift();
+    }
+}
+
 /// <summary>A power-up as a present: it shows itself above the board, and flies to the button that it's used with. Nobody has to wait for it.</summary>
 public sealed class FreePowerupPopup : Component
 {

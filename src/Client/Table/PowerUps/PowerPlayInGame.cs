@@ -52,14 +52,13 @@ public sealed class PowerPlayInGame : Component
             match_ = game.InstanceId;
             if (runs) ShowCollectedNudge();
         }
-        if (!runs && CanShowNudge(me!)) ShowUncollectedNudge();
+        if (!runs) EnableUncollectedNudeIfEligible(me!);
     }
 
     /// <summary>Only while the player is to throw: then there is time to read.</summary>
-    private static bool CanShowNudge(GamePlayer me) => me is { IsInDiceRoll: true, AutoPlay: false } && GameController.Instance.IsMyTurn() && Power.CanShowNudge();
-
-    private void ShowUncollectedNudge()
+    private void EnableUncollectedNudeIfEligible(GamePlayer me)
     {
+        if (me is not { IsInDiceRoll: true, AutoPlay: false } || !GameController.Instance.IsMyTurn() || !Power.CanShowNudge()) return;
         Power.incremeantGamePowerPlayCount();
         Tell("POWER_PLAY_NUDGE");
     }

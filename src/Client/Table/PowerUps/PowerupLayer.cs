@@ -84,7 +84,7 @@ public sealed partial class PowerupLayer : Component
     {
         Stage.Pointers.Back += CloseTrayIfOpen;
         GamePlayer.PowerupUsed += ShowUse;
-        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, ShowGift);
+        GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameStart, BeginGame);
         UserController.Instance.AddEconomyUpdateListener(OnPurseChanged);
         BoardIntroItemController.Instance.Gone += Fetch;
         GameController.Instance.FeatureData.Register(new TaskNews<OfferedDice>(OfferedDice.FeatureKey, TakeDice));
@@ -95,7 +95,7 @@ public sealed partial class PowerupLayer : Component
     {
         Stage.Pointers.Back -= CloseTrayIfOpen;
         GamePlayer.PowerupUsed -= ShowUse;
-        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, ShowGift);
+        GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameStart, BeginGame);
         UserController.NullableInstance?.RemoveEconomyUpdateListener(OnPurseChanged);
         BoardIntroItemController.Instance.Gone -= Fetch;
     }
@@ -113,14 +113,15 @@ public sealed partial class PowerupLayer : Component
         if (Game is { IsOfflineGame: false, IsGameOver: false } game && game.IsActive()) GameController.Instance.SendPacket(new FeatureActivateActionPacket(activation, game.RoomId, game.InstanceId), -1);
     }
 
-    /// <summary>In some games the first one is a present.</summary>
-    private void ShowGift()
+    private void BeginGame()
     {
         if (MultiRollController.CanShowPromo()) DuzuCache.GamesPlayedWithMultirollOn++;
-        if (Game?.GetMyPlayer() is not { freePowerupPerkClaimed: true, PowerupPrice: 0, PowerupCount: > 0 } || Own is not { } own || UserController.GetCurrentUser() is not { } user || user.GamesPLayed - DuzuCache.LastFreePowerupSeenGamePlay <= PowerUpsFeature.FreePowerupCooldown) return;
-        DuzuCache.LastFreePowerupSeenGamePlay = user.GamesPLayed;
-        TWLogger.LogAnalyticsEvent("free_pu_lasped_user");
-        Gift.Init(holder_.boardComponent.Frame, own.Button, "FREE_POWERUP_GIFT");
+        ActionShowFreePowerupPopup.Create().RunAction();
+    }
+
+    internal void ShowGift()
+    {
+        if (Own is { } own) Gift.Init(holder_.boardComponent.Frame, own.Button, "FREE_POWERUP_GIFT");
     }
 
     /// <summary>Newcomers have no power-ups before a pawn has fetched them.</summary>

@@ -52,8 +52,8 @@ public sealed class ResultCard : Component
         Coins.Object.SetActive(showsCoins);
         Coins.Text = Utils.GetLocaleNumber(result.Reward);
         HidePiggy();
-        // People like one another when it's over.
-        counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game?.IsGameOver == true);
+        // People like one another when it's over. One's own card only tells of it.
+        counterBtn.Object.SetActive(!isLocalGame && GameController.Instance.Game is { IsGameOver: true } game && (!isSelf || game.GetLikeCount(result.UserId) > 0));
         ResultScreenSocialViewController.Instance.RegisterLikeButton(result.UserId, counterBtn);
         friendBtn.InitForPid(isLocalGame ? "" : result.UserId, FriendRequestSource.ResultScreen, result.Name);
     }

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class ResultLayout : Component
 {
     private const float Upright = 1184, AroundMain = 384, LeastStage = .48f, Spacing = 28;
-    private const float SideWidth = 968, PanelWidth = 920, Edge = 48, Top = 116, Foot = 36, ChoiceHeight = 144, CardHeight = 184, LeastCard = 92, BelowWinner = 120;
+    private const float SideWidth = 1032, PanelWidth = 984, Edge = 48, Top = 116, Foot = 36, ChoiceHeight = 144, CardHeight = 184, LeastCard = 92, BelowWinner = 120;
     private static readonly Vector4 padding_ = new(36, 104, 36, 64), broadPadding_ = new(28, 32, 28, 48);
 
     [Bound] private SceneObject Main = null!, Side = null!;
