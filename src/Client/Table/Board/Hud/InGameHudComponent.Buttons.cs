@@ -37,30 +37,34 @@ public sealed partial class InGameHudComponent
         if (buttons == Buttons) return;
         Buttons = buttons;
         BurgerMenu.CloseMenu();
-        var (menu, sound, cash) = (BurgerMenu.Button, SoundButton.Frame, CashLeftLayer.Frame);
-        var table = Layout;
         BottomMenu.Object.SetActive(buttons == TableButtons.Strip);
         SoundButton.Object.SetActive(buttons != TableButtons.Bar);
-        if (!areAtFoot)
+        if (areAtFoot)
         {
-            var menuSide = buttons == TableButtons.Swapped ? 1 : 0;
-            Put(menu, table.Head.Object, menuSide, Edge);
-            Put(sound, table.Head.Object, 1 - menuSide, Edge);
-            Put(cash, OnlineLayer, 1, BesideButton);
-        }
-        else if (buttons == TableButtons.Strip)
-        {
-            Put(menu, BottomMenu.parentRef.Object, 0, Gap);
-            Put(sound, BottomMenu.parentRef.Object, 1, Gap);
-            Put(cash, table.Advice.Object, 0, 0);
+            SetBtnsToBottom();
+            MoveCashLayerToBottom();
         }
         else
         {
-            Put(menu, table.Advice.Object, 0, 0);
-            Put(cash, table.Advice.Object, 1, 0);
+            var menuSide = buttons == TableButtons.Swapped ? 1 : 0;
+            Put(BurgerMenu.Button, Layout.Head.Object, menuSide, Edge);
+            Put(SoundButton.Frame, Layout.Head.Object, 1 - menuSide, Edge);
+            Put(CashLeftLayer.Frame, OnlineLayer, 1, BesideButton);
         }
         RefreshValues();
     }
+
+    private void SetBtnsToBottom()
+    {
+        if (Buttons == TableButtons.Bar) Put(BurgerMenu.Button, Layout.Advice.Object, 0, 0);
+        else
+        {
+            Put(BurgerMenu.Button, BottomMenu.parentRef.Object, 0, Gap);
+            Put(SoundButton.Frame, BottomMenu.parentRef.Object, 1, Gap);
+        }
+    }
+
+    private void MoveCashLayerToBottom() => Put(CashLeftLayer.Frame, Layout.Advice.Object, Buttons == TableButtons.Bar ? 1 : 0, 0);
 
     /// <summary>The line that tells what to do has what the buttons leave.</summary>
     public void MakeRoomForHint()
