@@ -89,8 +89,11 @@ public sealed class SeasonPassTests : OnlineLobby
         // Who buys the pass later gets the tiers that were reached before.
         Own("season_gold");
         RestartBackend();
+        UserController.Instance.User!.ChestQueue.maxChestQueueLen = 0;
         TokkaraPassController.Instance.RefreshTokkaraPassData();
         Await(() => Season.isPaidUser);
+        // What lengthens the queue of chests tells of it.
+        Assert.Equal(1, UserController.Instance.User!.ChestQueue.maxChestQueueLen);
         Assert.Equal((2, true, false), (TokkaraPassController.Instance.ReadyCount, Season.IsReady(SEASONREWARDS.GOLD, 2), Season.IsReady(SEASONREWARDS.GOLD, 3)));
         stage.Advance(1);
         play.Tap("CollectButton");
@@ -182,6 +185,8 @@ public sealed class SeasonPassTests : OnlineLobby
         Await(() => TokkaraPassController.Instance.IsAssetDownloaded);
         stage.Advance(1);
         Assert.Contains("Lantern nights", play.Texts);
+        // The next one is there before it begins.
+        Await(() => AssetBundleManager.IsBundleOnDisk("season-dragon-peak", 1));
 
         // A newer one that isn't what the server says it is.
         AssetBundleManager.Forget();
