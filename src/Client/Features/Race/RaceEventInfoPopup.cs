@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>How to come further, and who the others are.</summary>
 public sealed class RaceEventInfoPopup : PopupBase, IPopupEnable
 {
-    [Bound] private Label homeText = null!, collectableText = null!, trophyText = null!;
+    [Bound] private Label homeText = null!, collectableText = null!, trophyText = null!, computerText = null!;
 
     public void OnPopupEnable()
     {
@@ -12,6 +12,7 @@ public sealed class RaceEventInfoPopup : PopupBase, IPopupEnable
         Say(homeText, RaceEventController.Instance.Assets.TaskToken, race.rules.home);
         Say(collectableText, "COLLECTABLE_TEXT_TOKENS", race.rules.win);
         Say(trophyText, "TROPHY_TEXT_TOKENS", race.HighestRewardRank);
+        computerText.UpdateTokenAndRefresh("RACE_RULE_COMPUTER");
     }
 
     private static void Say(Label label, string token, int number) => label.UpdateTokenAndRefresh(token, new Dictionary<string, string> { ["NUM"] = $"{number}" });

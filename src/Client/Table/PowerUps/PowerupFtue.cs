@@ -6,7 +6,7 @@ public enum FtueState { NONE = 0, TOOLTIP = 1, OPEN_TRAY = 2, ENABLE_DICE = 3, M
 
 public partial class ComponentHolder
 {
-    [Bound] public PowerupFtue PowerupFtue = null!;
+    public PowerupFtue PowerupFtue => field ??= Object.GetComponentInChildren<PowerupFtue>(true)!;
 }
 
 /// <summary>The first times that a power-up would help, the player is led from the button to the pawn. Whoever does something else has ended it.</summary>
