@@ -8,9 +8,9 @@ public sealed class AccountDocumentTests() : DocumentedLobby("Login")
         // The server wants players reminded of it.
         Await(() => PopupController.Instance.IsActive(POPUPS.SNAP_PORT_DETAILS_POPUP));
         stage.Advance(1);
-        Tap("IdInput");
+        Tap("SnapIdInputField");
         play.Type("SN4471");
-        Tap("TakeButton");
+        Tap("PortButton");
         Await(() => UserController.Instance.Purse.Owned is { Coins: 48250 + 3400, Cash: 137 + 12 });
         Await(() => PopupController.Instance.IsActive(POPUPS.GRANT_ITEM_POPUP));
         Assert.False(SnapUserMigrationController.Instance.shouldShowPortButton());

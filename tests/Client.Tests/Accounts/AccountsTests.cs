@@ -254,6 +254,16 @@ public sealed class AccountsTests : OnlineLobby
         stage.Advance(3);
         ActionShowPopup.Create(POPUPS.FACEBOOK_RECONNECT_POPUP).RunAction();
         stage.Advance(1);
+        // Somebody else at the same browser is not taken for the player.
+        account_ = "Eve";
+        Tap("ReconnectButton");
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_FB_MISMATCH_BODY")));
+        Await(() => !FacebookManager.Instance.IsLoggedIn);
+        Assert.True(LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi());
+        stage.Advance(1);
+        Tap("ContinueButton");
+        stage.Advance(1);
+        account_ = "Ada";
         Tap("ReconnectButton");
         Await(() => FriendController.People.IsFriend(ben));
         Assert.False(LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi());

@@ -5,23 +5,23 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
 {
     [Bound] private Label Explanation = null!;
     [Bound] private Button ReconnectButton = null!;
-    private string placement_ = "";
-
-    private static LoginAccountController Accounts => LoginAccountController.Instance;
+    private string placement_ = "", trackedReason_ = "";
 
     public void OnPopupEnable()
     {
         placement_ = PopupComponent.PopUpTrackingData is { class_: { Length: > 0 } source } ? source : "lobby_popup";
+        trackedReason_ = LoginAccountController.Instance.GetFacebookReconnectReason();
         var named = LoginAccountController.Named(LoginAccountProviders.Facebook);
         Explanation.UpdateTokenAndRefresh("FRIEND_SYNC_AGAIN", named);
         ReconnectButton.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", named);
-        Accounts.TrackFacebookReconnectStats("show", placement_);
+        LoginAccountController.TrackFacebookReconnectStats("show", placement_, trackedReason_);
     }
 
     private async Task OnReconnectFacebookClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        if (!await Accounts.RunFacebookReconnectFromUserAction(placement_, button)) return;
+        TW.StatsController.CountV2("button", 1, "friends_popup", "linked_fb_sync");
+        if (!await LoginAccountController.Instance.RunFacebookReconnectFromUserAction(placement_, trackedReason_, button)) return;
         Toast.Show("FRIEND_SYNC_DONE", LoginAccountController.Named(LoginAccountProviders.Facebook));
         Hide();
     }
@@ -29,14 +29,11 @@ public sealed class FacebookReconnectPopup : PopupBase, IPopupEnable, IPopupDisa
     private void OnCloseButtonClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        Accounts.TrackFacebookReconnectButtonStats("close", placement_);
+        LoginAccountController.TrackFacebookReconnectButtonStats("close", placement_, trackedReason_);
         Hide();
     }
 
-    public void OnPopupDisable()
-    {
-        if (LoginAccountController.NullableInstance is { } accounts) accounts.TrackFacebookReconnectStats("hide", placement_);
-    }
+    public void OnPopupDisable() => LoginAccountController.TrackFacebookReconnectStats("hide", placement_, trackedReason_);
 }
 
 public sealed class ActionShowLinkedFacebookSyncPopup : PopupAction

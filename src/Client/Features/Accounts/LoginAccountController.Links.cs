@@ -11,7 +11,10 @@ public sealed partial class LoginAccountController
     public async Task<bool> RequestLink(string provider, Button button, Frame from)
     {
         if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is not { } identity || !button.Exists()) return false;
-        return await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links && OnLinkResponse(links, identity);
+        if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links) return OnLinkResponse(links, identity);
+        // It may be somebody else who has signed in there.
+        if (provider == LoginAccountProviders.Facebook) FacebookManager.Instance.Logout();
+        return false;
     }
 
     /// <summary>Once more, too, when the player wants it: without another sign-in.</summary>

@@ -35,11 +35,10 @@ public sealed partial class LoginAccountController
     }
 
     /// <summary>Signs in there once more: what the provider then tells makes friends of those who play by now.</summary>
-    public async Task<bool> RunFacebookReconnectFromUserAction(string placement, Button button)
+    public async Task<bool> RunFacebookReconnectFromUserAction(string placement, string reason, Button button)
     {
         if (Utils.CheckAndShowOfflinePopup() || !CanStartLinkedFacebookReconnectFromUserAction()) return false;
-        var reason = GetFacebookReconnectReason();
-        TrackFacebookReconnectButtonStats("reconnect", placement);
+        TrackFacebookReconnectButtonStats("reconnect", placement, reason);
         CountReconnect(1, reason + "_fix", placement);
         linkedFacebookReconnect.ReconnectInProgress = true;
         try
@@ -59,7 +58,7 @@ public sealed partial class LoginAccountController
 
     public string GetFacebookReconnectReason() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? "token_expired" : "sync_required";
 
-    internal void TrackFacebookReconnectStats(string action, string placement) => TW.StatsController.CountV2("popup", 1, "auth", action, "fb_reconnect", placement, GetFacebookReconnectReason());
-    internal void TrackFacebookReconnectButtonStats(string action, string placement) => TW.StatsController.CountV2("button", 1, "auth", "fb_reconnect", action, placement, GetFacebookReconnectReason());
+    internal static void TrackFacebookReconnectStats(string action, string placement, string reason) => TW.StatsController.CountV2("popup", 1, "auth", action, "fb_reconnect", placement, reason);
+    internal static void TrackFacebookReconnectButtonStats(string action, string placement, string reason) => TW.StatsController.CountV2("button", 1, "auth", "fb_reconnect", action, placement, reason);
     private static void CountReconnect(int count, string what, string placement) => TW.StatsController.CountV2("user_load_trigger", count, "auth", what, "", placement);
 }
