@@ -151,6 +151,14 @@ public sealed class DailyChallengeTests : OnlineLobby
     {
         PlayGames(1, new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 0, 100_000, false, 0));
         var (challenges, before) = (Service<DailyChallenges>(), Array.Empty<string>());
+        // What that game has begun would stay for days.
+        Service<Backend.Store.Database>().Change(() =>
+        {
+            var (states, state) = (Service<PlayerStates>(), Service<PlayerStates>().Read<ChallengeState>(Player.Pid));
+            (state.day, state.buckets) = (0, []);
+            states.Save(state);
+            return state;
+        });
         for (var day = 0; day < 60; day++)
         {
             Backend.ServerTime.Ahead = TimeSpan.FromDays(day);

@@ -19,7 +19,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     private PointsModifierPerkMeta? cePointsModifierMeta;
     private long modifierEnd_, askAt_;
     private float pause_ = FirstPause;
-    private bool scheduleEventEndPopupForLobby, isOfferingResult_;
+    private bool scheduleEventEndPopupForLobby, leaderboardResultsAutoShowCalled, lbUnlockInProgress;
 
     private JsonConfigHandler<TKCollectionEventsClientConfig> ConfigHandler { get; } = JsonConfigHandler<TKCollectionEventsClientConfig>.CreateSingleton(new("collectible"), new Parser());
 
@@ -195,6 +195,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>What was bought counts on the server a little later.</summary>
     private void RefreshLeaderboardData(LbRefreshSource source)
     {
+        if (CurrentLbState == LbState.LOADING) return;
         LeaderboardSyncState = LbSyncState.Start;
         Log.Tell(Changed);
         Cancel(nameof(EndSync));
@@ -214,22 +215,27 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>Whoever has come far enough is among those who share out the places.</summary>
     public async Task CheckToUnlockLeaderboard()
     {
-        if (CurrentLbState != LbState.UNASSIGNED || Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT) is not { } config || Progress.completedTier + 1 < config.ClientMeta.LeaderboardMsUnlock) return;
-        if (await Server.Call<DummyPayload>("/user/collectible/unlockLeaderboard") is { Success: true }) RefreshLeaderboardData(LbRefreshSource.Unlock);
+        if (lbUnlockInProgress || CurrentLbState != LbState.UNASSIGNED || Leaderboard.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT) is not { } config || Progress.completedTier + 1 < config.ClientMeta.LeaderboardMsUnlock) return;
+        lbUnlockInProgress = true;
+        try
+        {
+            if (await Server.Call<DummyPayload>("/user/collectible/unlockLeaderboard") is { Success: true }) RefreshLeaderboardData(LbRefreshSource.Unlock);
+        }
+        finally { lbUnlockInProgress = false; }
     }
 
     /// <summary>Once a visit, until it's collected.</summary>
     private void CheckTriggerLeaderboardResultsPopup()
     {
-        if (isOfferingResult_ || !Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT)) return;
-        isOfferingResult_ = true;
+        if (leaderboardResultsAutoShowCalled || !Leaderboard.IsResultDataAvailable(LeaderboardType.COLLECTIONEVENT)) return;
+        leaderboardResultsAutoShowCalled = true;
         ActionController.Instance.RunActionOnCondition(ActionShowCollectionResultPopup.Create(), LobbyAction.IsLobbyFree);
     }
 
     /// <summary>After a long absence there may be another one.</summary>
     internal void LeaderboardClaimRewardCallback(bool isCollected)
     {
-        isOfferingResult_ = !isCollected;
+        leaderboardResultsAutoShowCalled = !isCollected;
         if (isCollected) CheckTriggerLeaderboardResultsPopup();
         Log.Tell(Changed);
     }

@@ -10,7 +10,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound(Optional = true)] private Label? challengeRefreshTimerTxt_ = null;
     [Bound(Optional = true)] private DailyMilestone? Milestone = null;
 
-    private readonly List<DailyTaskCard> cards_ = [];
+    private readonly List<DailyTaskCard> taskObjects_ = [];
     /// <summary>Rewards on their way; until they arrive, all stands still.</summary>
     private int flying_;
     private bool wasOpen_;
@@ -53,10 +53,10 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Initialize()
     {
-        while (cards_.Count < Challenge.Data.tasks.Length) cards_.Add(Views.Copy(Task, allTaskCanvasGroup_.Object));
-        for (var i = 0; i < cards_.Count; i++)
+        while (taskObjects_.Count < Challenge.Data.tasks.Length) taskObjects_.Add(Views.Copy(Task, allTaskCanvasGroup_.Object));
+        for (var i = 0; i < taskObjects_.Count; i++)
         {
-            cards_[i].Object.SetActive(i < Challenge.Data.tasks.Length);
+            taskObjects_[i].Object.SetActive(i < Challenge.Data.tasks.Length);
             if (i < Challenge.Data.tasks.Length) OnNewTask(i);
         }
         Milestone?.UpdateMilestoneProgressUI(0);
@@ -66,7 +66,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Another task comes in from the side.</summary>
     private void OnNewTask(int bucket)
     {
-        var card = cards_[bucket];
+        var card = taskObjects_[bucket];
         var isNew = card.TaskId > 0 && card.TaskId != Challenge.Data.tasks[bucket].taskID;
         card.UpdateTaskObjectUI(bucket);
         if (isNew) card.SlideIn(0);
@@ -75,7 +75,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>One after the other.</summary>
     private void ShowFirstTimeTaskAnimations()
     {
-        foreach (var (i, card) in cards_.Index()) card.SlideIn(i * Between);
+        foreach (var (i, card) in taskObjects_.Index()) card.SlideIn(i * Between);
     }
 
     /// <summary>Later they rise together.</summary>
@@ -83,7 +83,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         allTaskCanvasGroup_.Opacity = 0;
         allTaskCanvasGroup_.Fade(1, taskSlideSpeed_).CompleteWhenStopped();
-        foreach (var card in cards_) card.Rise(RiseFrom, taskSlideSpeed_);
+        foreach (var card in taskObjects_) card.Rise(RiseFrom, taskSlideSpeed_);
     }
 
     /// <summary>Its coins fly already; the stars follow, and then the card turns over.</summary>
