@@ -48,7 +48,7 @@ public sealed class FeatureAssetTests : ClientWorld
         Assert.False(IsThere());
         LogIn("""{"assets":[{"assetType":"Dice","ids":["nothing","","2"]}],"versions":{"popular":3}}""");
         server_.Await(stage, IsThere);
-        Assert.Equal(3, DuzuCache.AssetPreDownloadVersions!["popular"]);
+        Assert.Equal(3, DuzuCache.AssetPreDownloadVersions["popular"]);
 
         // The server names them only once.
         AssetBundleManager.Forget();

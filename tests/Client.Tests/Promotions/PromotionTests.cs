@@ -52,7 +52,7 @@ public sealed class PromotionTests : OnlineLobby
             PowerupsSeen.Know("");
         }
         Assert.Equal("", Promotions.Next);
-        DuzuCache.PromosSeen = new();
+        DuzuCache.SetPromoCountLifeTime("two_dice", 0);
         Assert.Equal("two_dice", Promotions.Next);
         // One of the two dice has been chosen.
         PowerupsSeen.Know("7");

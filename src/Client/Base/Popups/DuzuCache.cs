@@ -4,4 +4,15 @@ public static partial class DuzuCache
 {
     /// <summary>Data of the common popup.</summary>
     public static JSONNode CommonPopupData { get; set; } = JSONNode.None;
+
+    /// <summary>How often the player has been shown something of that name.</summary>
+    public static int GetPromoCountLifeTime(string popupName) => Store.GetIntFromCache(PromoKey(popupName), Node(PromoKey(""))["counts"][popupName].Int);
+    public static void SetPromoCountLifeTime(string popupName, int data) => Store.SaveIntToCache(PromoKey(popupName), data);
+    private static string PromoKey(string popupName) => getPidBasedKey("tw:t:promoshow_lft" + popupName);
+
+    /// <summary>When and how often an offer has shown itself.</summary>
+    /// <param name="offerType">"fto"; each counts for itself.</param>
+    public static JSONNode GetOfferPopupFreq(string offerType) => Node(OfferKey(offerType));
+    public static void SetOfferPopupFreq(JSONNode freqInfo, string offerType) => Store.SaveStringToCache(OfferKey(offerType), freqInfo.ToString());
+    private static string OfferKey(string offerType) => "tw:t:offer_popup_freq" + (offerType.Length > 0 ? "_" + offerType : "");
 }

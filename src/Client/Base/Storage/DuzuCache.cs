@@ -29,6 +29,7 @@ public static partial class DuzuCache
 
     public static bool HasKey(string prefKey) => Store.HasKeyInCache(prefKey);
     public static string getPidBasedKey(string key) => key + Pid;
+    public static string getPidBasedKey(string baseKey, string pid) => $"{baseKey}_{pid}";
 
     private static void SettleDeviceId()
     {

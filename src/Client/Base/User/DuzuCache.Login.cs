@@ -66,7 +66,7 @@ public static partial class DuzuCache
 
     /// <summary>How the player found the game: by themselves, or by a campaign.</summary>
     public static string UaType { get => uaType_.Value; set => uaType_.Value = value; }
-    private static readonly CacheValue<string> uaType_ = Text("tw:t:uaType", "organic");
+    private static readonly CacheValue<string> uaType_ = Text(CacheKeys.UA_TYPE, "organic");
 
     /// <summary>Somebody to congratulate on the loading screen.</summary>
     public static string PacWinnerName { get => pacWinnerName_.Value; set => pacWinnerName_.Value = value; }

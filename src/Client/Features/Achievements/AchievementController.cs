@@ -68,9 +68,9 @@ public sealed class AchievementController : AbstractController<AchievementContro
         foreach (var (task, from, star) in news.ToArray()) Tell(task, from, star, SceneController.Instance.IsInLobby);
     }
 
-    private static bool IsTold(AchievementTask task) => DuzuCache.AchievementNotifSeen.GetValueOrDefault(task.TaskId) >= task.GetStarsByProgress();
+    private static bool IsTold(AchievementTask task) => DuzuCache.GetAchievementNotifSeen().GetValueOrDefault(task.TaskId) >= task.GetStarsByProgress();
 
-    private static void SetTold(AchievementTask task) => DuzuCache.AchievementNotifSeen = new(DuzuCache.AchievementNotifSeen) { [task.TaskId] = task.GetStarsByProgress() };
+    private static void SetTold(AchievementTask task) => DuzuCache.UpdateAchievementNotifSeen(task.TaskId, task.GetStarsByProgress());
 
     /// <param name="task">As it is now.</param>
     /// <param name="from">How far it was.</param>

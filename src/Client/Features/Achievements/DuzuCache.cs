@@ -3,7 +3,8 @@ namespace Duzu;
 public static partial class DuzuCache
 {
     /// <summary>By medal, the stars whose coming has been told.</summary>
-    public static Dictionary<string, int> AchievementNotifSeen { get => achievementNotifSeen_.Value ?? []; set => achievementNotifSeen_.Value = value; }
+    public static Dictionary<string, int> GetAchievementNotifSeen() => achievementNotifSeen_.Value ?? [];
+    public static void UpdateAchievementNotifSeen(string taskId, int badge) => achievementNotifSeen_.Value = new(GetAchievementNotifSeen()) { [taskId] = badge };
     private static readonly CacheValue<Dictionary<string, int>?> achievementNotifSeen_ = Record<Dictionary<string, int>>(PerPlayer("tw:t:AchievementNotifShown"));
 
     /// <summary>Version of the achievement configuration.</summary>

@@ -11,10 +11,7 @@ public static partial class DuzuCache
     private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate("duzu:free_ads_maxtime");
 
     /// <summary>Times without clips were offered so often, so often in a row, and so many more times are passed over.</summary>
-    public static int NoAdsPackSurfacingLifetimeCount { get => noAdsPackSurfacingLifetimeCount_.Value; set => noAdsPackSurfacingLifetimeCount_.Value = value; }
-    private static readonly CacheValue<int> noAdsPackSurfacingLifetimeCount_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing"));
-    public static int NoAdsPackSurfacingWindowCount { get => noAdsPackSurfacingWindowCount_.Value; set => noAdsPackSurfacingWindowCount_.Value = value; }
-    private static readonly CacheValue<int> noAdsPackSurfacingWindowCount_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing_window"));
-    public static int NoAdsPackSurfacingCooldownCount { get => noAdsPackSurfacingCooldownCount_.Value; set => noAdsPackSurfacingCooldownCount_.Value = value; }
-    private static readonly CacheValue<int> noAdsPackSurfacingCooldownCount_ = Number(PerPlayer("tw:t:promoshow_lftno_ads_pack_surfacing_cooldown"));
+    public static int NoAdsPackSurfacingLifetimeCount { get => GetPromoCountLifeTime("no_ads_pack_surfacing"); set => SetPromoCountLifeTime("no_ads_pack_surfacing", value); }
+    public static int NoAdsPackSurfacingWindowCount { get => GetPromoCountLifeTime("no_ads_pack_surfacing_window"); set => SetPromoCountLifeTime("no_ads_pack_surfacing_window", value); }
+    public static int NoAdsPackSurfacingCooldownCount { get => GetPromoCountLifeTime("no_ads_pack_surfacing_cooldown"); set => SetPromoCountLifeTime("no_ads_pack_surfacing_cooldown", value); }
 }

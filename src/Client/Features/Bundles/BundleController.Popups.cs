@@ -5,7 +5,7 @@ namespace Duzu;
 // Which of them show themselves.
 public sealed partial class BundleController
 {
-    private const string ShownToday = "tw:t:offer_popup_freq_bundlePopup", LastShown = "lastShownTime", OffersShown = "offersShown";
+    private const string OfferType = "bundlePopup", LastShown = "lastShownTime", OffersShown = "offersShown";
     private const int MostOnOneDay = 3;
 
     /// <summary>Offers ask twice before they go, and their way out comes late; only where a server wants that.</summary>
@@ -20,7 +20,7 @@ public sealed partial class BundleController
     {
         var shown = Shown;
         shown[OffersShown] = shown[OffersShown].Int + 1;
-        DuzuCacheReaderWriter.Instance.SaveStringToCache(ShownToday, shown.ToString());
+        DuzuCache.SetOfferPopupFreq(shown, OfferType);
     }
 
     /// <summary>What was found when it was last asked for.</summary>
@@ -55,7 +55,7 @@ public sealed partial class BundleController
     {
         var shown = Shown;
         shown[bundleId] = 1;
-        DuzuCacheReaderWriter.Instance.SaveStringToCache(ShownToday, shown.ToString());
+        DuzuCache.SetOfferPopupFreq(shown, OfferType);
     }
 
     /// <summary>A new day begins anew.</summary>
@@ -63,7 +63,7 @@ public sealed partial class BundleController
     {
         get
         {
-            var shown = JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(ShownToday));
+            var shown = DuzuCache.GetOfferPopupFreq(OfferType);
             if (shown.IsObject && shown[LastShown].Long / TIME_IN_SECONDS.DAY == Utils.Today()) return shown;
             shown = JSONNode.Object();
             shown[LastShown] = Utils.SecondsNow();
@@ -94,9 +94,9 @@ public static partial class DuzuCache
 
     /// <summary>The offer that came last, on whatever day: the next time it's another one's turn.</summary>
     public static string LastShownIapPopup { get => lastShownIapPopup_.Value; set => lastShownIapPopup_.Value = value; }
-    private static readonly CacheValue<string> lastShownIapPopup_ = Text(PerPlayer("tw:t:iap_last_popup_"));
+    private static readonly CacheValue<string> lastShownIapPopup_ = Text(PerPlayer(CacheKeys.LAST_SHOWN_POPUP_IAP + "_"));
 
     /// <summary>How often one has stood between two games.</summary>
     public static int ShownIapPopupCount { get => shownIapPopupCount_.Value; set => shownIapPopupCount_.Value = value; }
-    private static readonly CacheValue<int> shownIapPopupCount_ = Number(PerPlayer("tw:t:iap_popup_"));
+    private static readonly CacheValue<int> shownIapPopupCount_ = Number(PerPlayer(CacheKeys.LAST_POPUP_IAP_SHOWN_COUNT + "_"));
 }

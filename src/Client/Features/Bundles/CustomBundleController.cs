@@ -114,8 +114,8 @@ public static partial class DuzuCache
 {
     /// <summary>The bundle to choose from that the player has had before their eyes.</summary>
     public static string CustomBundleInteractedId { get => customBundleInteractedId_.Value; set => customBundleInteractedId_.Value = value; }
-    private static readonly CacheValue<string> customBundleInteractedId_ = Text(PerPlayer("tw:t:custom_bundle_interacted_id"));
+    private static readonly CacheValue<string> customBundleInteractedId_ = Text(PerPlayer(CacheKeys.CUSTOM_BUNDLE_INTERACTED_ID));
 
     public static CustomBundlePurchaseState? CustomBundlePurchaseState { get => customBundlePurchaseState_.Value; set => customBundlePurchaseState_.Value = value; }
-    private static readonly CacheValue<CustomBundlePurchaseState?> customBundlePurchaseState_ = Record<CustomBundlePurchaseState>(PerPlayer("tw:t:custom_bundle_purchase_state"));
+    private static readonly CacheValue<CustomBundlePurchaseState?> customBundlePurchaseState_ = Record<CustomBundlePurchaseState>(PerPlayer(CacheKeys.CUSTOM_BUNDLE_PURCHASE_STATE));
 }

@@ -62,5 +62,5 @@ public static partial class DuzuCache
 {
     /// <summary>They have shown themselves so often.</summary>
     public static int EarlyPayerIapKey { get => earlyPayerIapKey_.Value; set => earlyPayerIapKey_.Value = value; }
-    private static readonly CacheValue<int> earlyPayerIapKey_ = Number(PerPlayer("tw:t:iap_popup"));
+    private static readonly CacheValue<int> earlyPayerIapKey_ = Number(PerPlayer(CacheKeys.EARLY_PAYER_PROPENSITY_IAP_KEY));
 }

@@ -85,5 +85,5 @@ public static partial class DuzuCache
 {
     /// <summary>What the lobby's tile for offers led to when the player last followed it.</summary>
     public static string LobbySaleButtonType { get => lobbySaleButtonType_.Value; set => lobbySaleButtonType_.Value = value; }
-    private static readonly CacheValue<string> lobbySaleButtonType_ = Text(PerPlayer("tw:last_lobby _sale_button_type"));
+    private static readonly CacheValue<string> lobbySaleButtonType_ = Text(PerPlayer(CacheKeys.LAST_LOBBY_SALE_TYPE));
 }

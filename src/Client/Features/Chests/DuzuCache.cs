@@ -12,7 +12,7 @@ public static partial class DuzuCache
 
     /// <summary>After an opening, the guest has heard where there are more friends.</summary>
     public static bool FbLoginPopupOnDailyLuckyChestShown { get => fbLoginPopupOnDailyLuckyChestShown_.Value; set => fbLoginPopupOnDailyLuckyChestShown_.Value = value; }
-    private static readonly CacheValue<bool> fbLoginPopupOnDailyLuckyChestShown_ = Flag("tw:t:fbLoginPopupOnDailyLuckyChestShown");
+    private static readonly CacheValue<bool> fbLoginPopupOnDailyLuckyChestShown_ = Flag(CacheKeys.SN_LOGIN_DAILY_LUCKY_CHEST_OPEN);
 
     // When friends were sent a key last: id|date,id|date
     private static readonly CacheValue<string> viralCoolDowns_ = Text("tw:t:viral_cooldown_data");

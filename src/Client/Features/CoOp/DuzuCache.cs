@@ -33,5 +33,5 @@ public static partial class DuzuCache
 
     /// <summary>The lobby has once told the player that a team event runs.</summary>
     public static bool CoopEventLiveSlider { get => coopEventLiveSlider_.Value; set => coopEventLiveSlider_.Value = value; }
-    private static readonly CacheValue<bool> coopEventLiveSlider_ = Flag(PerPlayer("tw:t:coopEventLiveSlider_"), when: When.Changed);
+    private static readonly CacheValue<bool> coopEventLiveSlider_ = Flag(PerPlayer(CacheKeys.COOP_EVENT_LIVE_SLIDER + "_"), when: When.Changed);
 }

@@ -67,5 +67,5 @@ public sealed class AssetPreviewFtueView : Component
 
 public static partial class DuzuCache
 {
-    internal static string AssetPreviewFtueView => getPidBasedKey("tw:asset_preview_ftue_view");
+    internal static string AssetPreviewFtueView => getPidBasedKey(CacheKeys.ASSET_PREVIEW_FTUE_VIEW);
 }

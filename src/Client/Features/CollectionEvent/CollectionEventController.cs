@@ -254,13 +254,13 @@ public static partial class DuzuCache
 {
     /// <summary>The event that the player has last heard of.</summary>
     public static string CollectionEventId { get => collectionEventId_.Value; set => collectionEventId_.Value = value; }
-    private static readonly CacheValue<string> collectionEventId_ = Text("tw:collection_event_id");
+    private static readonly CacheValue<string> collectionEventId_ = Text(CacheKeys.COLLECTION_EVENT_ID);
 
     /// <summary>Of this event the last step that the lobby has told of.</summary>
     public static int CCompletedTier { get => cCompletedTier_.Value; set => cCompletedTier_.Value = value; }
-    private static readonly CacheValue<int> cCompletedTier_ = Number(new("tw:collectionCompleted_", static () => CollectionEventId), -1, When.Changed);
+    private static readonly CacheValue<int> cCompletedTier_ = Number(new(CacheKeys.COLLECTION_COMPLETED_TIER + "_", static () => CollectionEventId), -1, When.Changed);
 
     /// <summary>That this event has begun is still to be said.</summary>
     public static bool ShowNewCollectionLiveUi { get => showNewCollectionLiveUi_.Value; set => showNewCollectionLiveUi_.Value = value; }
-    private static readonly CacheValue<bool> showNewCollectionLiveUi_ = Flag(new("tw:collectionLiveSlider_", static () => $"{Pid}_{CollectionEventId}"), true, When.Changed);
+    private static readonly CacheValue<bool> showNewCollectionLiveUi_ = Flag(new(CacheKeys.COLLECTION_LIVE_SLIDER + "_", static () => $"{Pid}_{CollectionEventId}"), true, When.Changed);
 }

@@ -87,6 +87,7 @@ public sealed class DiceMachineFeature : Feature
 public static partial class DuzuCache
 {
     /// <summary>When the dice machine introduced itself, in seconds.</summary>
-    public static long LastShownInGameDiceJackpotTooltip { get => lastShownInGameDiceJackpotTooltip_.Value; set => lastShownInGameDiceJackpotTooltip_.Value = value; }
+    public static long GetLastShownInGameDiceJackpotTooltip() => lastShownInGameDiceJackpotTooltip_.Value;
+    public static void SetLastShownInGameDiceJackpotTooltip(long value) => lastShownInGameDiceJackpotTooltip_.Value = value;
     private static readonly CacheValue<long> lastShownInGameDiceJackpotTooltip_ = Long(PerPlayer("tw:t:lastInGameDiceJackpotToolTipShown_"));
 }

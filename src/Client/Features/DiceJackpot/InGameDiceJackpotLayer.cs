@@ -39,8 +39,8 @@ public sealed class InGameDiceJackpotLayer : Component
         EntryButton.Object.SetActive(isHere);
         if (isHere) table_.InGameHudComponent.Layout.PlaceBesideAdvice(EntryButton.Frame, -1);
         else if (!Machine.HasBlockedGameScene) Panel.SetActive(false);
-        if (!isHere || LobbyAutoShowScheduler.IsNewcomer || DuzuCache.LastShownInGameDiceJackpotTooltip + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
-        DuzuCache.LastShownInGameDiceJackpotTooltip = Utils.SecondsNow();
+        if (!isHere || LobbyAutoShowScheduler.IsNewcomer || DuzuCache.GetLastShownInGameDiceJackpotTooltip() + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
+        DuzuCache.SetLastShownInGameDiceJackpotTooltip(Utils.SecondsNow());
         TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip");
         Toast.Show("MATCH_AND_WIN_CASH");
     }

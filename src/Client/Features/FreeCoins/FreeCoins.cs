@@ -178,7 +178,7 @@ public static partial class DuzuCache
 {
     /// <summary>The ladder of clips, and the free coins, have shown themselves to a newcomer so often.</summary>
     public static int EarlyPayerAdsKey { get => earlyPayerAdsKey_.Value; set => earlyPayerAdsKey_.Value = value; }
-    private static readonly CacheValue<int> earlyPayerAdsKey_ = Number(PerPlayer("tw:t:ads_popup"));
+    private static readonly CacheValue<int> earlyPayerAdsKey_ = Number(PerPlayer(CacheKeys.EARLY_PAYER_PROPENSITY_ADS_KEY));
     public static int EarlyPayerFreeCoinsGrantKey { get => earlyPayerFreeCoinsGrantKey_.Value; set => earlyPayerFreeCoinsGrantKey_.Value = value; }
-    private static readonly CacheValue<int> earlyPayerFreeCoinsGrantKey_ = Number(PerPlayer("tw:t:free_coins_popup"));
+    private static readonly CacheValue<int> earlyPayerFreeCoinsGrantKey_ = Number(PerPlayer(CacheKeys.EARLY_PAYER_PROPENSITY_FREE_REWARD_KEY));
 }

@@ -16,16 +16,16 @@ public static partial class DuzuCache
     public static void SetLeaguesLastKnownRank(string leagueId, int lastKnownRank) => leaguesLastKnownRank_.Value = new() { leagueId = leagueId, lastKnownRank = lastKnownRank };
 
     /// <summary>The player's first game with leagues has begun: their league is to be shown.</summary>
-    public static bool FirstUnlockOfLeagues { get => firstUnlockOfLeagues_.Value; set => firstUnlockOfLeagues_.Value = value; }
-    private static readonly CacheValue<bool> firstUnlockOfLeagues_ = Flag("tw:t:FirstUnlockOfLeagues");
+    public static bool FirstTimeLeaguesUnlocked { get => firstTimeLeaguesUnlocked_.Value; set => firstTimeLeaguesUnlocked_.Value = value; }
+    private static readonly CacheValue<bool> firstTimeLeaguesUnlocked_ = Flag("tw:t:FirstUnlockOfLeagues");
 
     /// <summary>The player hasn't been told yet of the leagues that came later.</summary>
     public static bool canShowAdditionalTierFTUE { get => canShowAdditionalTierFTUE_.Value; set => canShowAdditionalTierFTUE_.Value = value; }
     private static readonly CacheValue<bool> canShowAdditionalTierFTUE_ = Flag(PerPlayer("tw:t:canShowAdditionalTierFTUE"), otherwise: true);
 
     /// <summary>The player has read the rules.</summary>
-    public static bool league_info_help_seen { get => league_info_help_seen_.Value; set => league_info_help_seen_.Value = value; }
-    private static readonly CacheValue<bool> league_info_help_seen_ = Flag(PerPlayer("tw:t:league_info_help_seen"));
+    public static bool leagueInfoHelpSeen { get => leagueInfoHelpSeen_.Value; set => leagueInfoHelpSeen_.Value = value; }
+    private static readonly CacheValue<bool> leagueInfoHelpSeen_ = Flag(PerPlayer(CacheKeys.LEAGUE_INFO_HELP_SEEN));
 
     /// <summary>The player hasn't been told yet that there are leagues.</summary>
     public static bool CanShowRankingPointFTUE { get => canShowRankingPointFTUE_.Value; set => canShowRankingPointFTUE_.Value = value; }

@@ -84,9 +84,9 @@ public sealed partial class LeagueController
             hasToldOfNewTiers_ = true;
             if (PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUE_NEW_TIERS_POPUP) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
         }
-        else if (myLeague_ > 0 && DuzuCache.FirstUnlockOfLeagues)
+        else if (myLeague_ > 0 && DuzuCache.FirstTimeLeaguesUnlocked)
         {
-            DuzuCache.FirstUnlockOfLeagues = false;
+            DuzuCache.FirstTimeLeaguesUnlocked = false;
             ActionShowLeagueUnlockedPopup.Create(myLeague_).RunAction();
         }
     }
@@ -100,6 +100,6 @@ public static class LeaguePromoFtueTracker
     public static bool ShouldShowFtue => DuzuCache.canShowAdditionalTierFTUE && League.IsLeagueEnabled() && League is { AdditionalTiersExpOn: true, isLeagueInfoReceived: true } && League.GetMyPlayerInfo() != null;
     public static void MarkPromoSeen() => DuzuCache.canShowAdditionalTierFTUE = false;
     /// <summary>Nobody has read the rules yet.</summary>
-    public static bool ShouldShowInfoDot => !DuzuCache.league_info_help_seen;
-    public static void MarkInfoHelpSeen() => DuzuCache.league_info_help_seen = true;
+    public static bool ShouldShowInfoDot => !DuzuCache.leagueInfoHelpSeen;
+    public static void MarkInfoHelpSeen() => DuzuCache.leagueInfoHelpSeen = true;
 }

@@ -295,7 +295,7 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
         if (!game.IsPrivate() && IsLeagueEnabled() && !isInCoolDown_ && !canJoinLeagues_)
         {
             canJoinLeagues_ = true;
-            if (!IsPlaced) DuzuCache.FirstUnlockOfLeagues = true;
+            if (!IsPlaced) DuzuCache.FirstTimeLeaguesUnlocked = true;
         }
         retryAfterTimeOut();
     }

@@ -19,8 +19,6 @@ public sealed class OfferPopupRecord
 // Whether an offer may show itself.
 public static partial class PopupSurfacingHelper
 {
-    private const string OfferKey = "tw:t:offer_popup_freq";
-
     /// <summary>Whole days since then, in seconds.</summary>
     public static long dayPassed(long activateTime) => (Utils.SecondsNow() - activateTime) / TIME_IN_SECONDS.DAY;
 
@@ -33,12 +31,11 @@ public static partial class PopupSurfacingHelper
     public static bool isPopupAllowed(long activateTime, PopupFrequency? frequency, OfferPopupSource source, ref int eachSessionCount, string offerType = "")
     {
         if (DuzuCache.LobbyVisitCount < 1) return false;
-        var key = offerType.Length > 0 ? $"{OfferKey}_{offerType}" : OfferKey;
-        var record = Records.Read<OfferPopupRecord>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(key)));
+        var record = Records.Read<OfferPopupRecord>(DuzuCache.GetOfferPopupFreq(offerType));
         if (record.id != activateTime) record = new() { id = activateTime, lastSavedSeasonDate = Utils.SecondsNow() };
         var isAllowed = frequency != null && IsDue(record, frequency) && Counts(frequency, source, ref eachSessionCount);
         if (isAllowed) record.maxCount++;
-        DuzuCacheReaderWriter.Instance.SaveStringToCache(key, Records.Write(record));
+        DuzuCache.SetOfferPopupFreq(Records.ToNode(record), offerType);
         return isAllowed;
     }
 

@@ -4,7 +4,7 @@ public static partial class DuzuCache
 {
     /// <summary>The server lets players sign in at the social network.</summary>
     public static bool FbLoginEnabled { get => fbLoginEnabled_.Value; set => fbLoginEnabled_.Value = value; }
-    private static readonly CacheValue<bool> fbLoginEnabled_ = Flag("tw:fbLoginEnabled", true, When.Changed);
+    private static readonly CacheValue<bool> fbLoginEnabled_ = Flag(CacheKeys.SN_LOGIN_ENABLED, true, When.Changed);
 
     /// <summary>Above 1 accounts can be linked; known before the next login says so.</summary>
     public static int LoginAccountExperimentVariant { get => loginAccountExperimentVariant_.Value; set => loginAccountExperimentVariant_.Value = value; }
@@ -20,5 +20,5 @@ public static partial class DuzuCache
 
     /// <summary>What the first account elsewhere brings, as the last login said.</summary>
     public static string SnConnectReward { get => snConnectReward_.Value; set => snConnectReward_.Value = value; }
-    private static readonly CacheValue<string> snConnectReward_ = Text("tw:t:sn_connect_reward", when: When.Changed);
+    private static readonly CacheValue<string> snConnectReward_ = Text(CacheKeys.SN_CONNECT_REWARD, when: When.Changed);
 }

@@ -150,7 +150,7 @@ public sealed class LuckySpinnerFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         luckySpinnerEntry_, lockedLuckySpinnerEntry_,
-        new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersion") { Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0", Take = config => Spinner.LoadConfigAction(config) },
+        new ServerDocument("LuckySpinnerConfigVersion", "luckySpinConfigVersion", "tw:t:LuckySpinnerConfigVersionStr") { Document = "luckySpinner.config", Version = "luckySpinner.version", None = "0", Take = config => Spinner.LoadConfigAction(config) },
         new Told<LuckySpinnerUserData>("luckySpinnerUserData", data => Spinner.SetLuckySpinnerUserData(data)),
     ];
 

@@ -4,13 +4,13 @@ public static partial class DuzuCache
 {
     /// <summary>The last event that has shown itself.</summary>
     public static string MiniEventId { get => miniEventId_.Value; set => miniEventId_.Value = value; }
-    private static readonly CacheValue<string> miniEventId_ = Text(PerPlayer("tw:mini_event_id"));
+    private static readonly CacheValue<string> miniEventId_ = Text(PerPlayer(CacheKeys.MINI_EVENT_ID));
 
     private static string PresentMiniEvent => MiniEventController.Instance.Data.eventId;
 
     /// <summary>Of the present event: that it has begun is still to be said, and of how many keys the lobby has told.</summary>
     public static bool ShowNewMiniEventLiveUi { get => showNewMiniEventLiveUi_.Value; set => showNewMiniEventLiveUi_.Value = value; }
-    private static readonly CacheValue<bool> showNewMiniEventLiveUi_ = Flag(new("tw:miniLiveSlider_", static () => $"{Pid}_{PresentMiniEvent}"), true, When.Changed);
+    private static readonly CacheValue<bool> showNewMiniEventLiveUi_ = Flag(new(CacheKeys.MINI_LIVE_SLIDER + "_", static () => $"{Pid}_{PresentMiniEvent}"), true, When.Changed);
     public static int MCurrentMilestone { get => mCurrentMilestone_.Value; set => mCurrentMilestone_.Value = value; }
-    private static readonly CacheValue<int> mCurrentMilestone_ = Number(new("tw:miniMilestone_", static () => PresentMiniEvent), when: When.Changed);
+    private static readonly CacheValue<int> mCurrentMilestone_ = Number(new(CacheKeys.MINIEVENT_MILESTONE + "_", static () => PresentMiniEvent), when: When.Changed);
 }

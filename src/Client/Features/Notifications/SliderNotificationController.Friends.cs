@@ -8,7 +8,6 @@ public sealed partial class SliderNotificationController
     private const long ComingPause = 60;
     private const float LongestLook = 12;
 
-    private readonly Dictionary<string, long> seenInvites_ = [];
     private long lastOnlineNotifShownTimer_;
     private int onlineNotifShownCount_;
 
@@ -46,8 +45,7 @@ public sealed partial class SliderNotificationController
             OnInviteAccept(st);
             return;
         }
-        if (st.timeInMs > 0 && seenInvites_.GetValueOrDefault(st.friendPid) >= st.timeInMs) return;
-        seenInvites_[st.friendPid] = st.timeInMs;
+        if (st.timeInMs > 0 && DuzuCache.HasSeenInvite(st.friendPid, st.timeInMs)) return;
         TW.StatsController.CountV2("invite", 1, "challenge_invite_client_received", "", st.friendPid);
         var rule = NameOf((RuleType)st.rule_type);
         Show(new FriendNotificationInfo
@@ -105,4 +103,17 @@ public sealed partial class SliderNotificationController
 
     private static async Task Befriend(string pid) =>
         await Requests.SendFriendRequest(FriendRequestSource.GameProfile, "", pid, (await ProfileServiceController.Instance.Find(pid, LongestLook))?.name ?? "");
+}
+
+public static partial class DuzuCache
+{
+    private static readonly PerSession<Dictionary<string, long>> inviteSeenList_ = new(() => []);
+
+    /// <summary>This invitation of theirs, or a later one, has come before; from now on it has.</summary>
+    public static bool HasSeenInvite(string pid, long timeMs)
+    {
+        if (inviteSeenList_.Value.GetValueOrDefault(pid) >= timeMs) return true;
+        inviteSeenList_.Value[pid] = timeMs;
+        return false;
+    }
 }

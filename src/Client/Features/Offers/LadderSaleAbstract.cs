@@ -10,7 +10,7 @@ public abstract class LadderSaleAbstract
     private LadderPayload told_ = new();
     private int popupCountPerLogin, askedInVain_;
     /// <summary>It has shown itself by the same rule since then.</summary>
-    private readonly long firstAsked_ = JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:t:offer_popup_freq_ls"))["id"].Long is > 0 and var since ? since : Utils.SecondsNow();
+    private readonly long firstAsked_ = DuzuCache.GetOfferPopupFreq("ls")["id"].Long is > 0 and var since ? since : Utils.SecondsNow();
 
     /// <summary>What lobby and store call it.</summary>
     public string Id { get; }

@@ -12,7 +12,7 @@ public sealed class ChangeGuestNamePopup : PopupBase, IPopupEnable
 
     public void OnPopupEnable()
     {
-        DuzuCache.GuestNameChangePopupLastShown = Utils.MillisecondsNow().ToString(CultureInfo.InvariantCulture);
+        DuzuCache.SetGuestNameChangePopupLastShown(DuzuCache.Pid, Utils.MillisecondsNow().ToString(CultureInfo.InvariantCulture));
         _playerNameInputField.SetSilently("");
         OnNameChanged("");
     }
@@ -34,7 +34,7 @@ public sealed class GuestNameChangeAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.GUEST_NAME_CHANGE_POPUP;
     public int GetPriority() => 0;
-    public bool CanShow() => DuzuCache.GuestNameChangePopupLastShown is "" or "0" && !DuzuCache.GuestNameAsked && UserController.GetCurrentUser() is { } user && Utils.IsGuestName(user.Name) && user.GetLoginCount() > 1;
+    public bool CanShow() => DuzuCache.GetGuestNameChangePopupLastShown(DuzuCache.Pid) is "" or "0" && UserController.GetCurrentUser() is { } user && Utils.IsGuestName(user.Name) && user.GetLoginCount() > 1;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }

@@ -8,7 +8,6 @@ public static class ProfilePictures
     private const string Folder = "profile_pictures";
     private const int Size = 240;
     private const float LongestWait = 12;
-    private const long Week = 7 * TIME_IN_SECONDS.DAY;
 
     private static readonly Dictionary<string, Task<SKImage?>> known_ = [];
 
@@ -67,18 +66,17 @@ public static class ProfilePictures
         return surface.Snapshot();
     }
 
-    /// <summary>People come and go: once a week those on the disk do, too.</summary>
     internal static void DeleteCachedProfilePic()
     {
-        if (Utils.SecondsNow() - DuzuCache.ProfilePicDelTime > Week) TryDeleteCachedProfilePicFilesAndUpdateTime(out _);
+        if (DuzuCache.CanDeleteProfilePics()) TryDeleteCachedProfilePicFilesAndUpdateTime(out _);
     }
 
     /// <summary>The server knows of newer ones: once for each version.</summary>
     internal static void HandleProfilePicInvalidation(ProfilePicInvalidateData? news)
     {
-        if (news is not { isProfilePicInvalidate: true, version.Length: > 0 } || news.version == DuzuCache.ProfilePicInvalidateVersion || !TryDeleteCachedProfilePicFilesAndUpdateTime(out var existed)) return;
-        TW.StatsController.CountV2("debug", 1, "profile_pic_invalidate", DuzuCache.Pid, DuzuCache.ProfilePicInvalidateVersion, news.version, existed ? "deleted" : "missing");
-        DuzuCache.ProfilePicInvalidateVersion = news.version;
+        if (news is not { isProfilePicInvalidate: true, version.Length: > 0 } || news.version == DuzuCache.GetProfilePicInvalidateVersion() || !TryDeleteCachedProfilePicFilesAndUpdateTime(out var existed)) return;
+        TW.StatsController.CountV2("debug", 1, "profile_pic_invalidate", DuzuCache.Pid, DuzuCache.GetProfilePicInvalidateVersion(), news.version, existed ? "deleted" : "missing");
+        DuzuCache.SaveProfilePicInvalidateVersion(news.version);
     }
 
     private static bool TryDeleteCachedProfilePicFilesAndUpdateTime(out bool existed)

@@ -90,8 +90,8 @@ public sealed class ProfilesFeature : Feature
 {
     public override IEnumerable<object> Rows =>
     [
-        new ServerDocument("ProfileResolve", "profileResolve", "tw:t:ProfileResolveVersion")
-            { Document = "profileResolve.data", Version = "profileResolve.version", IsExtended = true, Take = config => ProfileServiceController.Instance.Cfg = Records.Read<ProfileServiceConfig>(config) },
+        new ServerDocument("ProfileResolve", "profileResolve", "tw:t:profileServiceConfigVersion")
+            { Document = "profileResolve.data", Version = "profileResolve.version", IsExtended = true, IsPerPlayer = true, Take = config => ProfileServiceController.Instance.Cfg = Records.Read<ProfileServiceConfig>(config) },
     ];
 
     public override void OnLogin(UserGetResponse answer) => ProfileServiceController.Instance.LentAvatars = [.. answer.user.Node["lentAvatars"].Ints()];

@@ -37,16 +37,14 @@ public static class Promotions
 
     private static bool IsThere(PromoData promo) =>
         (promo.image_url.Length == 0 || PictureOf(promo) != null) && (!Sells(promo) || BundleController.HasRoomToday) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
-        && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.PromosSeen.counts.GetValueOrDefault(IdOf(promo)) < promo.showCount);
+        && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.GetPromoCountLifeTime(IdOf(promo)) < promo.showCount);
 
     internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !BundleController.isPopupShownForBundleId(id)) ?? "";
 
     internal static SceneObject? Open(string id)
     {
         if (current_.Value.Find(promo => IdOf(promo) == id) is not { } promo) return null;
-        var seen = DuzuCache.PromosSeen;
-        seen.counts[id] = seen.counts.GetValueOrDefault(id) + 1;
-        DuzuCache.PromosSeen = seen;
+        DuzuCache.SetPromoCountLifeTime(id, DuzuCache.GetPromoCountLifeTime(id) + 1);
         BundleController.MarkPopupShownForBundleId(id);
         if (Sells(promo)) BundleController.CountOffer();
         return PromoPopup.Create(promo);
@@ -74,16 +72,4 @@ public sealed class PromotionsFeature : Feature
         SecondsLeft = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
         Open = () => ActionShowPromoPopup.Create(Promotions.Legendary!).RunAction(),
     };
-}
-
-/// <summary>How often the player has been shown each promotion.</summary>
-public sealed class PromosSeen
-{
-    public Dictionary<string, int> counts = [];
-}
-
-public static partial class DuzuCache
-{
-    public static PromosSeen PromosSeen { get => promosSeen_.Value ?? new(); set => promosSeen_.Value = value; }
-    private static readonly CacheValue<PromosSeen?> promosSeen_ = Record<PromosSeen>(PerPlayer("tw:t:promoshow_lft"));
 }

@@ -4,9 +4,9 @@ public static partial class DuzuCache
 {
     /// <summary>The quest that the player has last looked at.</summary>
     public static string QuestEventId { get => questEventId_.Value; set => questEventId_.Value = value; }
-    private static readonly CacheValue<string> questEventId_ = Text(PerPlayer("tw:quest_event_id"));
+    private static readonly CacheValue<string> questEventId_ = Text(PerPlayer(CacheKeys.QUEST_EVENT_ID));
 
     /// <summary>Below results a newcomer's quest has been marked as new so many times.</summary>
     public static int StarterQuestResultNewTagShownCount { get => starterQuestResultNewTagShownCount_.Value; set => starterQuestResultNewTagShownCount_.Value = value; }
-    private static readonly CacheValue<int> starterQuestResultNewTagShownCount_ = Number(PerPlayer("tw:t:starterQuestResultNewTagShownCount"));
+    private static readonly CacheValue<int> starterQuestResultNewTagShownCount_ = Number(PerPlayer(CacheKeys.STARTER_QUEST_RESULT_NEW_TAG_SHOWN_COUNT));
 }

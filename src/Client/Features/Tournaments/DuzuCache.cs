@@ -3,9 +3,9 @@ namespace Duzu;
 public static partial class DuzuCache
 {
     public static int ZederuPromoShownCount { get => zederuPromoShownCount_.Value; set => zederuPromoShownCount_.Value = value; }
-    private static readonly CacheValue<int> zederuPromoShownCount_ = Number(PerPlayer("tw:t:zederuPromoShownCount"));
+    private static readonly CacheValue<int> zederuPromoShownCount_ = Number(PerPlayer(CacheKeys.ZEDERU_PROMO_SHOWN_COUNT));
 
     /// <summary>In seconds since 1970; empty for never.</summary>
     public static string ZederuPromoPopupLastShownTime { get => zederuPromoPopupLastShownTime_.Value; set => zederuPromoPopupLastShownTime_.Value = value; }
-    private static readonly CacheValue<string> zederuPromoPopupLastShownTime_ = Text(PerPlayer("tw:t:zederuPromoPopupLastShownTime"));
+    private static readonly CacheValue<string> zederuPromoPopupLastShownTime_ = Text(PerPlayer(CacheKeys.ZEDERU_PROMO_POPUP_LAST_SHOWN_TIME));
 }

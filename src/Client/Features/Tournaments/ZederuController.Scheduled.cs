@@ -13,7 +13,7 @@ public sealed partial class ZederuController
 
     public IReadOnlyList<ZederuScheduledEventData> UpcomingScheduledEvents => [.. upcomingScheduledEvents_.Where(cup => cup.RegistrationStartTime > UserController.Instance.ServerNow)];
 
-    private static string ScheduledKey => "tw:t:zederuInboxScheduledEvents" + DuzuCache.Pid;
+    private static string ScheduledKey => CacheKeys.ZEDERU_INBOX_SCHEDULED_EVENTS + DuzuCache.Pid;
 
     private static ZederuScheduledEventsCacheData LoadScheduledEventsFromCache() =>
         Records.Read<ZederuScheduledEventsCacheData>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(ScheduledKey, "")));

@@ -47,7 +47,7 @@ public static partial class DuzuCache
 
     /// <summary>Whose board is played on is drawn and named, and can be had.</summary>
     public static bool BoardShowOffFeatureToggleOn { get => boardShowOffFeatureToggleOn_.Value; set => boardShowOffFeatureToggleOn_.Value = value; }
-    private static readonly CacheValue<bool> boardShowOffFeatureToggleOn_ = Flag(PerPlayer("tw:t:boardShowOffFeatureToggleOn"), true);
+    private static readonly CacheValue<bool> boardShowOffFeatureToggleOn_ = Flag(PerPlayer(CacheKeys.BOARD_SHOW_OFF_FEATURE_TOGGLE_ON), true);
 
     /// <summary>Private-table code taken from a link.</summary>
     public static string PrivateRoomCode { get; set; } = "";

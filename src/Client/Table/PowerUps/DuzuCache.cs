@@ -2,13 +2,13 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    private const string MultiRollNews = "tw:t:isMultiRollFeatureNew";
+    private const string MultiRollNews = CacheKeys.IS_MULTIROLL_FEATURE_NEW;
 
     /// <summary>Games that began while the two dice were new, and whether they are, and were ever thrown.</summary>
     public static int GamesPlayedWithMultirollOn { get => multiRollGames_.Value; set => multiRollGames_.Value = value; }
-    private static readonly CacheValue<int> multiRollGames_ = Number(PerPlayer("tw:t:gamesPlayedWithMultirollOn"));
+    private static readonly CacheValue<int> multiRollGames_ = Number(PerPlayer(CacheKeys.GAMES_PLAYED_MULTIROLL));
     public static bool IsMultiRollUsed { get => isMultiRollUsed_.Value; set => isMultiRollUsed_.Value = value; }
-    private static readonly CacheValue<bool> isMultiRollUsed_ = Flag(PerPlayer("tw:t:isMultiRollUsed"));
+    private static readonly CacheValue<bool> isMultiRollUsed_ = Flag(PerPlayer(CacheKeys.IS_MULTIROLL_USED));
     public static bool IsMultiRollFeatureNew { get => isMultiRollNew_.Value; set => isMultiRollNew_.Value = value; }
     private static readonly CacheValue<bool> isMultiRollNew_ = Flag(PerPlayer(MultiRollNews));
     internal static bool HasMultiRollNews => Store.HasBoolInCache(getPidBasedKey(MultiRollNews));
@@ -18,11 +18,11 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> knowsPowerups_ = Flag(PerPlayer("tw:t:knowsPowerups"));
 
     public static int PowerupKillPathFtueShownCount { get => killPathShown_.Value; set => killPathShown_.Value = value; }
-    private static readonly CacheValue<int> killPathShown_ = Number(PerPlayer("tw:t:powerupKillPathFtueShownCount"));
+    private static readonly CacheValue<int> killPathShown_ = Number(PerPlayer(CacheKeys.POWERUP_KILL_PATH_FTUE_SHOWN_COUNT));
 
     /// <summary>How often the player has heard of power play at tables, and on which day.</summary>
-    public static int TodayGamePowerplayCount { get => powerPlayNudges_.Value; set => powerPlayNudges_.Value = value; }
-    private static readonly CacheValue<int> powerPlayNudges_ = Number("tw:t:powerplay_freePowerUp");
+    public static int GetTodayGamePowerplayCount(string key) => Store.GetIntFromCache("tw:t:powerplay_" + key);
+    public static void SetTodayGamePowerplayCount(string key, int value) => Store.SaveIntToCache("tw:t:powerplay_" + key, value);
     public static string GamePowerplayDate { get => powerPlayDate_.Value; set => powerPlayDate_.Value = value; }
     private static readonly CacheValue<string> powerPlayDate_ = Text(PerPlayer("tw:t:powerplay_date_"));
 
@@ -34,7 +34,7 @@ public static partial class DuzuCache
 
     /// <summary>How many games the player had played when they last got a power-up as a present.</summary>
     public static long LastFreePowerupSeenGamePlay { get => lastGift_.Value; set => lastGift_.Value = value; }
-    private static readonly CacheValue<long> lastGift_ = Long(PerPlayer("tw:t:lastFreePowerupSeenGamePlayCount"), -1);
+    private static readonly CacheValue<long> lastGift_ = Long(PerPlayer(CacheKeys.LAST_FREE_POWERUP_SEEN_GAMEPLAY_COUNT), -1);
 
     /// <summary>Power-ups that the player has used, by id; "reroll" for a throw taken back. Nobody has to be told of them.</summary>
     public static PowerupsSeen PowerupsSeen { get => powerupsSeen_.Value ?? new(); set => powerupsSeen_.Value = value; }

@@ -36,5 +36,5 @@ public static partial class POPUPS
 public static partial class DuzuCache
 {
     public static int MultirollPromoShownCount { get => multiRollPromos_.Value; set => multiRollPromos_.Value = value; }
-    private static readonly CacheValue<int> multiRollPromos_ = Number(PerPlayer("tw:t:multirollPromoShownCount"));
+    private static readonly CacheValue<int> multiRollPromos_ = Number(PerPlayer(CacheKeys.MULTIROLL_PROMO_SHOWN_COUNT));
 }

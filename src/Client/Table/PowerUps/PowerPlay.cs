@@ -11,6 +11,8 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     /// <summary>Milliseconds, where the server doesn't say what it lasts.</summary>
     private const long UsualDuration = 4 * 3_600_000, Minute = 60_000;
 
+    private const string Kind = "freePowerUp";
+
     private FreePowerUpConfigData? config;
     private FreePowerUpData? loginFeaturesData;
     private long _endTimestamp;
@@ -102,14 +104,18 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public bool CanShowNudge()
     {
         if (config == null) return false;
-        if (DuzuCache.GamePowerplayDate != Today) (DuzuCache.GamePowerplayDate, DuzuCache.TodayGamePowerplayCount) = (Today, 0);
-        return DuzuCache.TodayGamePowerplayCount < config.inDayNudgeCount && eachGameCount < config.inGameNudgeCount
+        if (DuzuCache.GamePowerplayDate != Today)
+        {
+            DuzuCache.GamePowerplayDate = Today;
+            DuzuCache.SetTodayGamePowerplayCount(Kind, 0);
+        }
+        return DuzuCache.GetTodayGamePowerplayCount(Kind) < config.inDayNudgeCount && eachGameCount < config.inGameNudgeCount
             && powerUpcount >= config.powerUpCount && diceRollCount >= config.diceRollCount && pawnMoveCount >= config.pawnMoveCount;
     }
 
     public void incremeantGamePowerPlayCount()
     {
-        DuzuCache.TodayGamePowerplayCount++;
+        DuzuCache.SetTodayGamePowerplayCount(Kind, DuzuCache.GetTodayGamePowerplayCount(Kind) + 1);
         (eachGameCount, diceRollCount, pawnMoveCount, powerUpcount) = (eachGameCount + 1, 0, 0, 0);
     }
 

@@ -20,5 +20,5 @@ public sealed class RemindersFeature : Feature
 public static partial class DuzuCache
 {
     public static DateTime LastChestWaitingNotification { get => lastChestWaitingNotification_.Value; set => lastChestWaitingNotification_.Value = value; }
-    private static readonly CacheValue<DateTime> lastChestWaitingNotification_ = Moment("tw:t:last_chest_waiting_notification_time", when: When.Changed);
+    private static readonly CacheValue<DateTime> lastChestWaitingNotification_ = Minute("tw:t:last_chest_waiting_notification_time");
 }

@@ -25,19 +25,14 @@ public sealed class AssetPreDownloadController : AbstractController<AssetPreDown
 
     private static void Keep(AssetPreDownloadResponse popular)
     {
-        var lists = DuzuCache.AssetPreDownloadAssets ?? [];
-        foreach (var kind in popular.assets.Where(item => item.assetType.Length > 0).GroupBy(item => item.assetType.ToLowerInvariant()))
-            if (kind.SelectMany(item => item.ids).Where(id => id.Length > 0).Distinct().ToList() is { Count: > 0 } ids) lists[kind.Key] = ids;
-        DuzuCache.AssetPreDownloadAssets = lists;
-        var versions = DuzuCache.AssetPreDownloadVersions ?? [];
-        foreach (var (name, version) in popular.versions) versions[name] = version;
-        DuzuCache.AssetPreDownloadVersions = versions;
+        DuzuCache.UpdateAssetPreDownloadAssets(popular.assets.GroupBy(item => item.assetType.ToLowerInvariant()).ToDictionary(kind => kind.Key, kind => kind.SelectMany(item => item.ids).Where(id => id.Length > 0).ToList()));
+        DuzuCache.UpdateAssetPreDownloadVersions(popular.versions);
     }
 
     /// <summary>Again when a newer list of dice has come: it may hold what was missing.</summary>
     internal static void Fetch()
     {
-        var lists = DuzuCache.AssetPreDownloadAssets ?? [];
+        var lists = DuzuCache.AssetPreDownloadAssets;
         foreach (var id in lists.GetValueOrDefault(AssetBundleType.DICE) ?? [])
             if (ConfigurationController.Instance.DiceConfiguration.GetDiceInfo(id) is { } dice) AssetController.Instance.CheckAndDownloadDice(dice.assetBundleName, false);
         foreach (var id in lists.GetValueOrDefault(AssetBundleType.BOARD) ?? []) AssetController.Instance.CheckAndDownloadBoardAssets(id);
@@ -46,15 +41,33 @@ public sealed class AssetPreDownloadController : AbstractController<AssetPreDown
 
 public sealed class PopularAssetsFeature : Feature
 {
-    public override void AddExtendedParams(Dictionary<string, string> form) => form["featureAssetsVersions"] = Records.WriteTyped(DuzuCache.AssetPreDownloadVersions ?? []);
+    public override void AddExtendedParams(Dictionary<string, string> form) => form["featureAssetsVersions"] = DuzuCache.AssetPreDownloadVersionsJson;
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => AssetPreDownloadController.Instance.OnUserLogin(answer.dataNode["popularAssets"]);
 }
 
 public static partial class DuzuCache
 {
-    internal static Dictionary<string, int>? AssetPreDownloadVersions { get => assetPreDownloadVersions_.Value; set => assetPreDownloadVersions_.Value = value; }
-    private static readonly CacheValue<Dictionary<string, int>?> assetPreDownloadVersions_ = Record<Dictionary<string, int>>("tw:t:asset_pre_download_versions");
+    /// <summary>By name, which lists are known.</summary>
+    internal static Dictionary<string, int> AssetPreDownloadVersions => assetPreDownloadVersions_.Value ?? [];
+    public static string AssetPreDownloadVersionsJson => Records.WriteTyped(AssetPreDownloadVersions);
+    private static readonly CacheValue<Dictionary<string, int>?> assetPreDownloadVersions_ = Record<Dictionary<string, int>>(CacheKeys.ASSET_PRE_DOWNLOAD_VERSIONS);
 
-    internal static Dictionary<string, List<string>>? AssetPreDownloadAssets { get => assetPreDownloadAssets_.Value; set => assetPreDownloadAssets_.Value = value; }
-    private static readonly CacheValue<Dictionary<string, List<string>>?> assetPreDownloadAssets_ = Record<Dictionary<string, List<string>>>("tw:t:asset_pre_download_assets");
+    /// <summary>By kind, whose art comes early.</summary>
+    internal static Dictionary<string, List<string>> AssetPreDownloadAssets => assetPreDownloadAssets_.Value ?? [];
+    private static readonly CacheValue<Dictionary<string, List<string>>?> assetPreDownloadAssets_ = Record<Dictionary<string, List<string>>>(CacheKeys.ASSET_PRE_DOWNLOAD_ASSETS);
+
+    public static void UpdateAssetPreDownloadVersions(Dictionary<string, int> versions)
+    {
+        var known = AssetPreDownloadVersions;
+        foreach (var (name, version) in versions) known[name] = version;
+        assetPreDownloadVersions_.Value = known;
+    }
+
+    /// <summary>A kind of which nothing is told keeps its list.</summary>
+    public static void UpdateAssetPreDownloadAssets(Dictionary<string, List<string>> assets)
+    {
+        var known = AssetPreDownloadAssets;
+        foreach (var (kind, ids) in assets.Where(list => list.Key.Length > 0 && list.Value.Count > 0)) known[kind] = [.. ids.Distinct()];
+        assetPreDownloadAssets_.Value = known;
+    }
 }
