@@ -2,62 +2,44 @@ using System.Collections;
 
 namespace Duzu;
 
-public enum AgeSignalStatus { StatusVerified, StatusSupervised, StatusApprovalPending, StatusApprovalDenied, StatusUnknown }
-
 /// <summary>
 /// Some players need a parent's word before they may play. The server says about whom to ask, the store of the device knows.
-/// Whoever it says nothing about plays.
+/// Whoever it says nothing about plays. Each login has one decision.
 /// </summary>
 public sealed class AgeSignalsController : AbstractController<AgeSignalsController>
 {
     public const float DefaultDecisionTimeoutSeconds = 3;
-    private const int MaxRetryAttempts = 5;
-    private const float RetryDelaySeconds = 2, RequestTimeoutSeconds = 8;
 
-    /// <summary>The store's answer, or null for a failure that may pass. A desktop has no such store; for developers DUZU_AGE_SIGNAL=2 plays one.</summary>
-    internal static Func<Task<AgeSignalStatus?>>? Store { get; set; } =
-        ConstantsDuzu.DEVELOPMENT_MODE == "dev" && Enum.TryParse<AgeSignalStatus>(Environment.GetEnvironmentVariable("DUZU_AGE_SIGNAL"), out var played) ? () => Task.FromResult<AgeSignalStatus?>(played) : null;
-
+    private AgeSignalsManager _manager = null!;
     private bool _ageSignalsDecisionReady = true, _ageSignalsPopupShown;
-    private Routine? _decisionWait;
+    private Routine? _decisionWait, _popupReadyWait;
+
+    /// <summary>Hears once whether the player is kept out.</summary>
+    public event Action<bool>? OnAgeSignalsFinished;
+
+    protected override void Initialize() => _manager = new(this);
 
     public bool IsAgeSignalPopupEnabled() => PopupController.Instance.IsActive(POPUPS.AGE_SIGNAL_POPUP);
 
-    public void OnUserLoad(bool eligibleForAgeSignal)
+    public void OnUserLoad(AgeSignalData? data)
     {
-        if (!eligibleForAgeSignal || Store == null || !_ageSignalsDecisionReady || IsAgeSignalPopupEnabled()) return;
-        _ageSignalsDecisionReady = false;
-        StartRoutine(Ask(Store));
-    }
+        _popupReadyWait?.Stop();
+        (_ageSignalsPopupShown, _ageSignalsDecisionReady) = (false, data is not { eligibleForAgeSignal: true } || !AgeSignalsManager.HasStore || IsAgeSignalPopupEnabled());
+        if (!_ageSignalsDecisionReady) _popupReadyWait = StartRoutine(WaitForPopups());
 
-    private IEnumerator Ask(Func<Task<AgeSignalStatus?>> store)
-    {
-        for (var attempt = 0; attempt <= MaxRetryAttempts; attempt++)
+        IEnumerator WaitForPopups()
         {
-            if (attempt > 0) yield return Wait.Seconds(RetryDelaySeconds);
-            var (answer, patience) = (store(), Clock.RealTime + RequestTimeoutSeconds);
-            yield return Wait.Until(() => answer.IsCompleted || Clock.RealTime > patience);
-            if (!answer.IsCompletedSuccessfully || answer.Result is not { } status) continue;
-            TW.StatsController.CountV2("userinfo", 1, "age_signals", "success", $"{(int)status}");
-            if (status > AgeSignalStatus.StatusSupervised)
-            {
-                yield return Wait.Until(() => PopupPool.instance != null);
-                ShowBlockingPopup(status);
-            }
-            _ageSignalsDecisionReady = true;
-            yield break;
+            yield return Wait.Until(() => PopupPool.instance != null);
+            _manager.OnUserLoad();
         }
-        TW.StatsController.CountV2("userinfo", 1, "age_signals", "api_error");
-        _ageSignalsDecisionReady = true;
     }
 
-    private void ShowBlockingPopup(AgeSignalStatus status)
+    internal void NotifyAgeSignalsFinished(bool popupShown)
     {
-        _ageSignalsPopupShown = true;
-        PopupController.Instance.ClearQueuedPopUpsNotShown();
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.AGE_SIGNAL_POPUP) is not { } popup) return;
-        popup.GetComponent<AgeSignalsPopup>()!.Init(status);
-        PopupController.Instance.ShowPopup(popup);
+        if (_ageSignalsDecisionReady) return;
+        (_ageSignalsDecisionReady, _ageSignalsPopupShown) = (true, popupShown);
+        TWLogger.Log($"AgeSignalsController: decision finalized popupShown={popupShown}");
+        Log.Tell(OnAgeSignalsFinished, call => call(popupShown));
     }
 
     /// <summary>Tells once whether the player is kept out. Who isn't known by then plays; the popup may still come.</summary>
@@ -78,5 +60,6 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
 
 public sealed class AgeSignalsFeature : Feature
 {
-    public override void OnSettled(UserGetResponse answer) => AgeSignalsController.Instance.OnUserLoad(answer.user.Node["ageSignalData"]["eligibleForAgeSignal"].Bool);
+    public override void OnSettled(UserGetResponse answer) =>
+        AgeSignalsController.Instance.OnUserLoad(answer.user.Node["ageSignalData"] is { IsObject: true } data ? Records.Read<AgeSignalData>(data) : null);
 }

@@ -8,15 +8,30 @@ public static partial class POPUPS
 /// <summary>Why the player can't play yet, and nothing else but the way out.</summary>
 public sealed class AgeSignalsPopup : PopupBase
 {
-    [Bound] private Label subHeaderText = null!, bodyText = null!;
+    /// <summary>Tokens of what it says.</summary>
+    /// <param name="SubHeaderText">In short.</param>
+    /// <param name="BodyText1">What that means.</param>
+    /// <param name="BodyText2">What the player can do.</param>
+    /// <param name="BodyText3">And then; may be empty.</param>
+    /// <param name="CanShowLoader">An answer is still to come.</param>
+    public sealed record InitParams(string SubHeaderText, string BodyText1, string BodyText2, string BodyText3 = "", bool CanShowLoader = false);
+
+    [Bound] private Label subHeaderText = null!, bodyText1 = null!, bodyText2 = null!, bodyText3 = null!;
     [Bound] private SceneObject loaderObject = null!;
 
-    public void Init(AgeSignalStatus status)
+    public void Init(InitParams shown)
     {
-        var isPending = status == AgeSignalStatus.StatusApprovalPending;
-        subHeaderText.UpdateTokenAndRefresh(isPending ? "WAITING_FOR_APPROVAL" : "PERMISSION_NOT_GRANTED");
-        bodyText.UpdateTokenAndRefresh(isPending ? "APPROVAL_DESCRIPTION" : status == AgeSignalStatus.StatusApprovalDenied ? "PERMISSION_DENIED_DESCRIPTION" : "PERMISSION_UNKNOWN_DESCRIPTION");
-        loaderObject.SetActive(isPending);
+        loaderObject.SetActive(shown.CanShowLoader);
+        Show(subHeaderText, shown.SubHeaderText);
+        Show(bodyText1, shown.BodyText1);
+        Show(bodyText2, shown.BodyText2);
+        Show(bodyText3, shown.BodyText3);
+    }
+
+    private static void Show(Label text, string token)
+    {
+        text.Object.SetActive(token.Length > 0);
+        if (token.Length > 0) text.UpdateTokenAndRefresh(token);
     }
 
     private void OnExit() => SceneController.Instance.QuitApplication();
