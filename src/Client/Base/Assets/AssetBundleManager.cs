@@ -11,7 +11,8 @@ public static partial class AssetBundleManager
     private static readonly Dictionary<string, AssetBundleWrapper> dictAssetBundleRefs = [];
 
     public static Bundle? getAssetBundle(string assetBundleName) => Find(assetBundleName)?.GetAssetBundle();
-    internal static uint LoadedVersion(string assetBundleName) => Find(assetBundleName)?.LoadedVersion ?? 0;
+    /// <summary>That version, or a newer one, is loaded.</summary>
+    public static bool IsVersionDownloaded(string assetBundleName, uint version) => (Find(assetBundleName)?.LoadedVersion ?? 0) >= version;
     public static bool IsBundleInMemory(string assetBundleName) => Find(assetBundleName)?.IsLoadedInMemory ?? false;
     /// <summary>It was asked for, and there is no version of it yet.</summary>
     public static bool IsOnItsWay(string assetBundleName) => Find(assetBundleName) is { IsLoadedInMemory: false, MaxVersion: > 0 };
@@ -69,18 +70,18 @@ public static partial class AssetBundleManager
             TWLogger.Log($"AssetBundleManager::loading streaming asset failed{wanted.BundleName}");
             return;
         }
-        Store(wanted, new Bundle(wanted.BundleName, asset => Pictures.Named(asset) ?? Pictures.Named(wanted.BundleName)));
+        storeAssetBundle(wanted, new Bundle(wanted.BundleName, asset => Pictures.Named(asset) ?? Pictures.Named(wanted.BundleName)));
     }
 
     private static void OnComplete(DownloadRequest request, Bundle? bundle)
     {
         var arrived = request.AssetBundleInfo!;
-        if (bundle != null) Store(arrived, bundle);
+        if (bundle != null) storeAssetBundle(arrived, bundle);
         // The queue takes two versions for one thing: the newer may have been asked for meanwhile.
         if (Find(arrived.BundleName) is { } wrapper && wrapper.MaxVersion > arrived.Version) startDownload(wrapper, request.Priority, request.DownloadOnly, false);
     }
 
-    private static void Store(AssetBundleParams stored, Bundle bundle)
+    private static void storeAssetBundle(AssetBundleParams stored, Bundle bundle)
     {
         // It may have been released while it was on its way.
         if (Find(stored.BundleName) is not { } wrapper)

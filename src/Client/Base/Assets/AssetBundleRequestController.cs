@@ -12,8 +12,8 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     private sealed record Waiting(uint Version, Action<Bundle> Ready);
 
-    private readonly Dictionary<string, List<Waiting>> waiting_ = [];
-    private readonly Dictionary<string, HashSet<SceneObject>> ownersByBundle_ = [];
+    private readonly Dictionary<string, List<Waiting>> m_callbacksByBundle = [];
+    private readonly Dictionary<string, HashSet<SceneObject>> m_ownersByBundle = [];
     private readonly HashSet<string> m_localisationInitialised = [];
 
     protected override void Initialize() => AssetController.Instance.m_OnAssetDownloaded += OnAssetDownloaded;
@@ -40,7 +40,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         var user = owner.OrNull()?.Object;
         if (user != null)
         {
-            if (!ownersByBundle_.TryGetValue(details.name, out var owners)) ownersByBundle_[details.name] = owners = [];
+            if (!m_ownersByBundle.TryGetValue(details.name, out var owners)) m_ownersByBundle[details.name] = owners = [];
             owners.Add(user);
         }
         WithBundle(details, DownloadPriority.OWNED, allowStaleVersion, bundle =>
@@ -64,20 +64,20 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     {
         var version = (uint)Math.Max(details.version, 0);
         var bundle = AssetBundleManager.getAssetBundle(details, priority);
-        if (bundle != null && (allowStaleVersion || AssetBundleManager.LoadedVersion(details.name) >= version))
+        if (bundle != null && (allowStaleVersion || AssetBundleManager.IsVersionDownloaded(details.name, version)))
         {
             ready(bundle);
             return;
         }
-        if (!waiting_.TryGetValue(details.name, out var list)) waiting_[details.name] = list = [];
+        if (!m_callbacksByBundle.TryGetValue(details.name, out var list)) m_callbacksByBundle[details.name] = list = [];
         list.Add(new(version, ready));
     }
 
     private void OnAssetDownloaded(AssetBundleWrapper wrapper)
     {
-        if (wrapper.GetAssetBundle() is not { } bundle || !waiting_.Remove(wrapper.BundleName, out var list)) return;
+        if (wrapper.GetAssetBundle() is not { } bundle || !m_callbacksByBundle.Remove(wrapper.BundleName, out var list)) return;
         var later = list.FindAll(waiting => waiting.Version > wrapper.LoadedVersion);
-        if (later.Count > 0) waiting_[wrapper.BundleName] = later;
+        if (later.Count > 0) m_callbacksByBundle[wrapper.BundleName] = later;
         foreach (var waiting in list.Except(later)) Log.Guard(() => waiting.Ready(bundle));
     }
 
@@ -85,10 +85,10 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     public void ReleaseOwner(SceneObject owner)
     {
-        foreach (var (name, owners) in ownersByBundle_.ToArray())
+        foreach (var (name, owners) in m_ownersByBundle.ToArray())
         {
             if (!owners.Remove(owner) || owners.Count > 0) continue;
-            ownersByBundle_.Remove(name);
+            m_ownersByBundle.Remove(name);
             UnloadBundleFromMemory(name);
         }
     }

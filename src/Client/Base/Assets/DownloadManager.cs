@@ -8,7 +8,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
 {
     protected override bool BelongsToDevice => true;
 
-    private readonly List<DownloadRequest> waiting_ = [];
+    private readonly List<DownloadRequest> downloads_ = [];
     private readonly HashSet<string> queuedDownloadUrls_ = [];
     private readonly Dictionary<string, int> downloadsRetries_ = [];
     private uint ParallelRequestsLimit = 1, maxGLobalRetries_ = 1;
@@ -64,7 +64,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         }
         downloadsRetries_[id] = tries + 1;
         (dr.Priority, dr.IsOnDisk) = (priority, dr.AssetBundleInfo is { } wanted && Bundles.Has(wanted.BundleName, wanted.Version));
-        waiting_.Add(dr);
+        downloads_.Add(dr);
         if (forceInstantProcess) ProcessQueue();
     }
 
@@ -79,15 +79,15 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
     /// <summary>Whoever asked last knows best how urgent it is.</summary>
     private void Move(string id, DownloadPriority priority)
     {
-        if (waiting_.Find(dr => dr.GetIdentifier() == id) is not { } request || request.Priority == priority) return;
-        waiting_.Remove(request);
+        if (downloads_.Find(dr => dr.GetIdentifier() == id) is not { } request || request.Priority == priority) return;
+        downloads_.Remove(request);
         request.Priority = priority;
-        waiting_.Add(request);
+        downloads_.Add(request);
     }
 
     protected override void OnFixedTick()
     {
-        for (var i = InProgressDownloadsCount; i < ParallelRequestsLimit && waiting_.Count > 0; i++) ProcessQueue();
+        for (var i = InProgressDownloadsCount; i < ParallelRequestsLimit && downloads_.Count > 0; i++) ProcessQueue();
     }
 
     public void ProcessQueue()
@@ -96,8 +96,8 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
         var isOnline = HasInternet();
         foreach (var priority in WhatMayRun())
         {
-            if (waiting_.Find(dr => dr.Priority == priority && (isOnline || dr.IsOnDisk)) is not { } request) continue;
-            waiting_.Remove(request);
+            if (downloads_.Find(dr => dr.Priority == priority && (isOnline || dr.IsOnDisk)) is not { } request) continue;
+            downloads_.Remove(request);
             Start(request);
             return;
         }

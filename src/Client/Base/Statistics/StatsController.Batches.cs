@@ -11,31 +11,21 @@ public sealed partial class StatsController
     /// <summary>Held while files change. Never taken to count: nobody who counts waits for the disk.</summary>
     private readonly Lock filesLock_ = new();
     private readonly SortedDictionary<int, CounterQueue> dictOfCounterQueues = [];
-    private readonly List<string> openLines_ = [], failedOpenLines_ = [];
-    private readonly HttpCounterStatsUtil counters_ = new();
-    private readonly HttpOpenStatsUtil opens_ = new();
-    private readonly StatsFileHandler files_;
-    private CounterQueue immediate_;
+    private readonly List<string> m_stats_open_queue = [], failedOpenLines_ = [];
+    private readonly HttpCounterStatsUtil httpCounterStatsUtil = new();
+    private readonly HttpOpenStatsUtil httpOpenStatsUtil = new();
+    private readonly StatsFileHandler statsFileHandler;
+    private CounterQueue m_stats_immediate_counter_stat;
     private int highestKeyofCQ;
     private readonly SemaphoreSlim sending_ = new(1);
-    private long counterResumeTimestamp = -1;
-
-    public bool IsCounterStatPaused()
-    {
-        lock (lock_)
-        {
-            if (counterResumeTimestamp >= 0 && Utils.SecondsNow() >= counterResumeTimestamp) counterResumeTimestamp = -1;
-            return counterResumeTimestamp >= 0;
-        }
-    }
 
     internal async Task OnTimerEventForSavingToDisk()
     {
         AddNewQueueToListOfCounterQueues();
         TrySaveQueuesToDisk();
         lock (lock_) TakeBackOpens();
-        await FlushOpens();
-        await FlushImmediate();
+        await tryFlushingOpenStatsToServer();
+        await tryFlushingImmediateCounterStatsToServer();
     }
 
     internal async Task OnTimerEventToDipatchStatsToServer()
@@ -51,13 +41,12 @@ public sealed partial class StatsController
 
     private void TrySaveQueuesToDisk()
     {
-        if (IsCounterStatPaused()) return;
         TellWithoutPid();
         lock (filesLock_)
         {
             KeyValuePair<int, CounterQueue>[] unsaved;
-            lock (lock_) unsaved = [.. dictOfCounterQueues.Where(b => b.Key < highestKeyofCQ && b.Value is { FilePath: null, Pid.Length: > 0 })];
-            foreach (var (key, batch) in unsaved) batch.FilePath = files_.FlushCounterStatsToDisk(batch.Text, Prefix(batch), key);
+            lock (lock_) unsaved = [.. dictOfCounterQueues.Where(b => b.Key < highestKeyofCQ && b.Value is { filePath: null, Pid.Length: > 0 })];
+            foreach (var (key, batch) in unsaved) batch.filePath = statsFileHandler.FlushCounterStatsToDisk(batch.SerializeQueue(), GetStaticStatsPrefix(batch), key);
         }
     }
 
@@ -67,40 +56,39 @@ public sealed partial class StatsController
         if (pid.Length == 0 && HeartBeatStat.Count > 2) TWLogger.error("Stats", "Not Flushing stats. Pid not present.");
     }
 
-    private string Prefix(CounterQueue batch) => $"{batch.Pid},{os}";
+    private string GetStaticStatsPrefix(CounterQueue batch) => $"{batch.Pid},{os}";
 
     private async Task TryFlushToServer()
     {
-        if (IsCounterStatPaused()) return;
         TellWithoutPid();
         (int Key, CounterQueue Batch)[] closed;
         lock (lock_)
             closed = [.. dictOfCounterQueues.Where(b => b.Key / BatchesInGroup < highestKeyofCQ / BatchesInGroup && b.Value.Pid.Length > 0).Select(b => (b.Key, b.Value))];
         foreach (var group in closed.GroupBy(b => (b.Key / BatchesInGroup, b.Batch.Pid)))
         {
-            var body = string.Concat(group.Select(b => b.Batch.Text));
+            var body = string.Concat(group.Select(b => b.Batch.SerializeQueue()));
             // When the server is away the others wait as well. Group by group, they don't become too much for it meanwhile.
-            if (body.Length > 0 && !await counters_.HttpPostCounterStatsAsync(Prefix(group.First().Batch) + body)) return;
+            if (body.Length > 0 && !await httpCounterStatsUtil.HttpPostCounterStatsAsync(GetStaticStatsPrefix(group.First().Batch) + body)) return;
             lock (filesLock_)
             {
                 lock (lock_)
                     foreach (var (key, _) in group) dictOfCounterQueues.Remove(key);
-                foreach (var path in group.Select(b => b.Batch.FilePath).OfType<string>().Distinct()) SafeFile.Delete(path);
+                foreach (var path in group.Select(b => b.Batch.filePath).OfType<string>().Distinct()) SafeFile.Delete(path);
             }
         }
     }
 
     /// <summary>Rows that don't wait for their batch to fill up. What isn't taken goes again with the next, or with the disk's timer.</summary>
-    private Task FlushImmediate() => OnlyOne(async () =>
+    private Task tryFlushingImmediateCounterStatsToServer() => OnlyOne(async () =>
     {
         CounterQueue rows;
-        lock (lock_) (rows, immediate_) = (immediate_, new(pid));
-        if (rows.Text.Length == 0 || await counters_.HttpPostCounterStatsAsync(Prefix(rows) + rows.Text)) return;
+        lock (lock_) (rows, m_stats_immediate_counter_stat) = (m_stats_immediate_counter_stat, new(pid));
+        if (rows.SerializeQueue().Length == 0 || await httpCounterStatsUtil.HttpPostCounterStatsAsync(GetStaticStatsPrefix(rows) + rows.SerializeQueue())) return;
         lock (lock_)
         {
-            if (rows.Pid == immediate_.Pid)
+            if (rows.Pid == m_stats_immediate_counter_stat.Pid)
             {
-                immediate_ = rows.Followed(immediate_);
+                m_stats_immediate_counter_stat = rows.Followed(m_stats_immediate_counter_stat);
                 return;
             }
             // Somebody else has signed in meanwhile. A group shares a file, which names one player.
@@ -113,7 +101,7 @@ public sealed partial class StatsController
     /// <summary>Among the others they are on disk soon, and wait for a whole group.</summary>
     private void KeepAsBatch(CounterQueue rows)
     {
-        if (rows.Text.Length == 0) return;
+        if (rows.SerializeQueue().Length == 0) return;
         dictOfCounterQueues[++highestKeyofCQ] = rows;
         dictOfCounterQueues[++highestKeyofCQ] = new(pid);
     }
@@ -124,22 +112,22 @@ public sealed partial class StatsController
         dictOfCounterQueues[highestKeyofCQ] = new(pid);
     }
 
-    private Task FlushOpens() => OnlyOne(async () =>
+    private Task tryFlushingOpenStatsToServer() => OnlyOne(async () =>
     {
         string[] lines;
         lock (lock_)
         {
-            lines = [.. openLines_];
-            openLines_.Clear();
+            lines = [.. m_stats_open_queue];
+            m_stats_open_queue.Clear();
         }
-        if (!await opens_.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, string.Concat(lines)))
+        if (!await httpOpenStatsUtil.HttpPostOpenStats(GlobalVariables.STATS_SERVER_URL, string.Concat(lines)))
             lock (lock_) failedOpenLines_.AddRange(lines);
     });
 
     // Not with the next open, or an hour without a server would be one of endless attempts.
     private void TakeBackOpens()
     {
-        openLines_.InsertRange(0, failedOpenLines_);
+        m_stats_open_queue.InsertRange(0, failedOpenLines_);
         failedOpenLines_.Clear();
     }
 
@@ -156,15 +144,15 @@ public sealed partial class StatsController
     {
         lock (lock_)
         {
-            KeepAsBatch(immediate_);
-            immediate_ = new(pid);
+            KeepAsBatch(m_stats_immediate_counter_stat);
+            m_stats_immediate_counter_stat = new(pid);
         }
         AddNewQueueToListOfCounterQueues();
         TrySaveQueuesToDisk();
         lock (lock_)
         {
             TakeBackOpens();
-            if (openLines_.Count > 0 && files_.FlushOpenStatsToDisk(string.Concat(openLines_))) openLines_.Clear();
+            if (m_stats_open_queue.Count > 0 && statsFileHandler.FlushOpenStatsToDisk(string.Concat(m_stats_open_queue))) m_stats_open_queue.Clear();
         }
     }
 }

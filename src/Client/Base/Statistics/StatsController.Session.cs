@@ -4,7 +4,7 @@ namespace TW;
 
 public sealed partial class StatsController
 {
-    private static string pendingLocale_ = "", pendingLanguage_ = "";
+    private static string Locale = "", Language = "";
 
     private string pid, duid;
     private string os = "", osVersion = "", model = "", language = "", locale = "", networkState = "", carrier = "", country = "", city = "", isp = "", clientVersion = "", sessionId = "";
@@ -13,14 +13,14 @@ public sealed partial class StatsController
 
     private StatsController(string pid, string duid, string gameId, float dispatchTimeToDisk, float dispatchTimeToServer)
     {
-        (this.pid, this.duid, GameId) = (pid, duid, gameId);
+        (this.pid, this.duid, this.gameId) = (pid, duid, gameId);
         dictOfCounterQueues[0] = new(pid);
-        immediate_ = new(pid);
+        m_stats_immediate_counter_stat = new(pid);
         SetSessoinId($"{Utils.SecondsNow().ToString()[2..]}_{Random.Shared.Next(10000, 99999)}");
-        if (pendingLocale_.Length > 0) SetLocale(pendingLocale_);
-        if (pendingLanguage_.Length > 0) SetLanguage(pendingLanguage_);
+        if (Locale.Length > 0) SetLocale(Locale);
+        if (Language.Length > 0) SetLanguage(Language);
         DoOnDestroy = SaveDiskQueueAndOpenStatsToDisk;
-        files_ = new StatsFileHandler(sessionId, counters_, opens_);
+        statsFileHandler = new StatsFileHandler(sessionId, httpCounterStatsUtil, httpOpenStatsUtil);
         diskPeriod_ = TimeSpan.FromSeconds(Math.Max(3, dispatchTimeToDisk));
         serverPeriod_ = TimeSpan.FromSeconds(Math.Max(30, dispatchTimeToServer));
         dispatchTimerToDisk = new(_ => _ = OnTimerEventForSavingToDisk());
@@ -28,9 +28,8 @@ public sealed partial class StatsController
         EnableStatsTimers(true);
     }
 
-    public string GameId { get; }
+    public string gameId { get; }
     internal Task OldSessions { get; private set; } = Task.CompletedTask;
-    public bool IsStatsCapturingEnabled { get; private set; } = true;
 
     /// <summary>Another player: the rows of the one before go out under their own id, and soon.</summary>
     public void setPid(string pid)
@@ -41,11 +40,11 @@ public sealed partial class StatsController
             if (this.pid == pid) return;
             // What was counted while nobody was signed in belongs to whoever is next.
             if (this.pid.Length == 0)
-                foreach (var batch in dictOfCounterQueues.Values.Append(immediate_).Where(batch => batch.Pid.Length == 0)) batch.Pid = pid;
+                foreach (var batch in dictOfCounterQueues.Values.Append(m_stats_immediate_counter_stat).Where(batch => batch.Pid.Length == 0)) batch.Pid = pid;
             else
             {
-                KeepAsBatch(immediate_);
-                immediate_ = new(pid);
+                KeepAsBatch(m_stats_immediate_counter_stat);
+                m_stats_immediate_counter_stat = new(pid);
             }
             this.pid = pid;
             CloseGroup();
@@ -56,13 +55,13 @@ public sealed partial class StatsController
     public static void SetLocaleV2(string locale)
     {
         if (m_controller is { } controller) controller.SetLocale(locale);
-        else pendingLocale_ = GlobalVariables.Sanitize(locale);
+        else Locale = GlobalVariables.Sanitize(locale);
     }
 
     public static void SetLanguageV2(string language)
     {
         if (m_controller is { } controller) controller.SetLanguage(language);
-        else pendingLanguage_ = GlobalVariables.Sanitize(language);
+        else Language = GlobalVariables.Sanitize(language);
     }
 
     public void SetLocale(string value) => locale = GlobalVariables.Sanitize(value);
@@ -83,7 +82,7 @@ public sealed partial class StatsController
     private void SendOldSessions()
     {
         lock (lock_)
-            if (GlobalVariables.STATS_SERVER_URL.Length > 0 && OldSessions.IsCompleted) OldSessions = Task.Run(files_.SendOldSessions);
+            if (GlobalVariables.STATS_SERVER_URL.Length > 0 && OldSessions.IsCompleted) OldSessions = Task.Run(statsFileHandler.SendOldSessions);
     }
 
     public void SetSessoinId(string value)

@@ -14,7 +14,7 @@ public sealed partial class StatsController
     private static readonly Lock cacheLock_ = new();
     private static readonly List<StatsCounter> counterCache = [];
     private static readonly List<StatsOpen> openCache = [];
-    private static volatile HashSet<string> mutedDebugKingdoms_ = [];
+    private static volatile HashSet<string> blackListkingdomMap = [];
     private static volatile StatsController? m_controller;
 
     public static SEND_OPTION option { get; set; }
@@ -28,7 +28,7 @@ public sealed partial class StatsController
     public static void CountV2(string counter, int count, string kingdom = "", string phylum = "", string classs = "", string family = "", string genus = "",
         bool dispatchImmediate = false, bool ignoreOptions = false)
     {
-        if (counter == "debug" && mutedDebugKingdoms_.Contains(kingdom)) return;
+        if (counter == "debug" && blackListkingdomMap.Contains(kingdom)) return;
         if (!ignoreOptions && BlocksCounters) return;
         OnCountV2?.Invoke(counter, kingdom, phylum, classs, family, genus);
         lock (cacheLock_)
@@ -63,7 +63,7 @@ public sealed partial class StatsController
     /// <summary>Drops "debug" counters of these kingdoms. Null leaves things as they are.</summary>
     public static void disableDebugCountStat(IEnumerable<string>? kingdoms)
     {
-        if (kingdoms != null) mutedDebugKingdoms_ = [.. kingdoms];
+        if (kingdoms != null) blackListkingdomMap = [.. kingdoms];
     }
 
     /// <summary>Makes the controller once; what was counted before then follows.</summary>
@@ -90,22 +90,22 @@ public sealed partial class StatsController
 
     private void Add(StatsCounter row, bool ignoreOptions, bool atOnce = false)
     {
-        if (!IsStatsCapturingEnabled || !ignoreOptions && BlocksCounters) return;
+        if (!ignoreOptions && BlocksCounters) return;
         static string Clean(string? value) => GlobalVariables.Sanitize(GlobalVariables.Cut(value));
         (row.counter, row.kingdom, row.phylum) = (Clean(row.counter), Clean(row.kingdom), Clean(row.phylum));
         (row.classs, row.family, row.genus) = (Clean(row.classs), Clean(row.family), Clean(row.genus));
         (row.clientversion, row.sessionid) = (Clean(clientVersion), Clean(sessionId));
         (row.country, row.city, row.isp) = (GlobalVariables.Sanitize(country), city, isp);
-        lock (lock_) (atOnce ? immediate_ : dictOfCounterQueues[highestKeyofCQ]).Add(row);
-        if (atOnce) Task.Run(FlushImmediate);
+        lock (lock_) (atOnce ? m_stats_immediate_counter_stat : dictOfCounterQueues[highestKeyofCQ]).Add(row);
+        if (atOnce) Task.Run(tryFlushingImmediateCounterStatsToServer);
     }
 
     public void Open(string eevent, int duration, int shortDuration = 0, bool sample = false, bool ignoreOptions = false)
     {
         if (!ignoreOptions && BlocksOpens) return;
         var line = $"{duid},{os}|{model},{os},{osVersion},{language},{locale},{clientVersion},{networkState},{carrier},{GlobalVariables.Sanitize(eevent)},{duration},{sessionId}";
-        lock (lock_) openLines_.Add(line);
-        Task.Run(FlushOpens);
+        lock (lock_) m_stats_open_queue.Add(line);
+        Task.Run(tryFlushingOpenStatsToServer);
     }
 
     /// <summary>As a fresh process has it; for tests.</summary>
@@ -114,9 +114,9 @@ public sealed partial class StatsController
         m_controller?.ReleaseReference();
         counterCache.Clear();
         openCache.Clear();
-        mutedDebugKingdoms_ = [];
+        blackListkingdomMap = [];
         option = SEND_OPTION.ALLOW_ALL;
-        GlobalVariables.STATS_SERVER_URL = pendingLocale_ = pendingLanguage_ = "";
+        GlobalVariables.STATS_SERVER_URL = Locale = Language = "";
         HeartBeatStat.Forget();
     }
 }

@@ -43,17 +43,17 @@ public sealed record StatsOpen(string eevent, int duration, int shortDuration, b
 /// <summary>Rows that are saved and sent together, all of one player.</summary>
 internal sealed class CounterQueue(string pid)
 {
-    private readonly StringBuilder rows_ = new();
+    private readonly StringBuilder cQueue = new();
 
     /// <summary>Empty until somebody signed in.</summary>
     public string Pid { get; set; } = pid;
-    public string? FilePath { get; set; }
-    public void Add(StatsCounter row) => rows_.Append('|').Append(row.serialize());
-    public string Text => rows_.ToString();
+    public string? filePath { get; set; }
+    public void Add(StatsCounter row) => cQueue.Append('|').Append(row.serialize());
+    public string SerializeQueue() => cQueue.ToString();
 
     public CounterQueue Followed(CounterQueue later)
     {
-        rows_.Append(later.rows_);
+        cQueue.Append(later.cQueue);
         return this;
     }
 }

@@ -3,7 +3,6 @@ namespace Duzu;
 // When players are reminded that they can link accounts.
 public sealed partial class LoginAccountController
 {
-    private const long Hour = 3_600_000;
     private const int UsualCooldown = 24;
 
     /// <summary>What the reminders promise; null when that is nothing.</summary>
@@ -19,7 +18,7 @@ public sealed partial class LoginAccountController
     {
         if (HasLinkedGoogleOrApple() || GetUnifiedExperimentRewardData() == null || UserController.GetCurrentUser() is not { } player) return false;
         return ResolveActiveNudgeCadence(GetConfig()?.nudges, player.Level) is { } cadence && IsSessionEligibleForNudge(player.GetLoginCount(), cadence.sessions)
-            && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown >= (cadence.cooldownHours < 1 ? UsualCooldown : cadence.cooldownHours) * Hour;
+            && Utils.MillisecondsNow() - DuzuCache.LoginAccountPromoLastShown >= (cadence.cooldownHours < 1 ? UsualCooldown : cadence.cooldownHours) * TIME_IN_MILLISECONDS.HOUR;
     }
 
     public static void OnLinkProgressPromoAutoShowComplete(bool shown)

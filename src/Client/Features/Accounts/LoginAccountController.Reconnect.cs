@@ -22,7 +22,7 @@ public sealed partial class LoginAccountController
         EnsureReconnectSessionCounterInitialized();
         var (nudge, told) = (GetConfig()?.linkedFacebookReconnectNudge ?? new(), DuzuCache.LinkedFacebookReconnectState);
         return nudge.enabled && (nudge.maxShowsPerPid < 0 || told.shownCount < nudge.maxShowsPerPid) && linkedFacebookReconnect.CurrentSessionNumber - told.lastShownSession >= Math.Max(1, nudge.sessionGap)
-            && Utils.MillisecondsNow() - told.lastShownAtMs >= nudge.cooldownHours * Hour;
+            && Utils.MillisecondsNow() - told.lastShownAtMs >= nudge.cooldownHours * TIME_IN_MILLISECONDS.HOUR;
     }
 
     internal void OnLinkedFacebookSyncPromptShown()

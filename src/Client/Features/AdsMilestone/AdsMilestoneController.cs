@@ -61,8 +61,8 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     public async Task checkAndUpdateConfig()
     {
-        if (!await FetchConfig()) featureTimeRemaining = Utils.MillisecondsNow() + 60_000;
-        else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(60_000, Config.durationOfSeason) });
+        if (!await FetchConfig()) featureTimeRemaining = Utils.MillisecondsNow() + TIME_IN_MILLISECONDS.MINUTE;
+        else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(TIME_IN_MILLISECONDS.MINUTE, Config.durationOfSeason) });
     }
 
     /// <summary>The next clip, and what it brings.</summary>

@@ -22,6 +22,7 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
         Challenge.Changed += OnChanged;
         flying_ = 0;
         TW.StatsController.CountV2("popup", 1, "daily_challenges", Challenge.GetPopupTrackingSource(), "open");
+        TWLogger.LogAnalyticsEvent("daily_challenges_" + Challenge.GetPopupTrackingSource());
         Initialize();
         if (wasOpen_) DoTaskAnimation();
         else ShowFirstTimeTaskAnimations();

@@ -165,6 +165,7 @@ public sealed partial class LobbyComponent
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "lobby_mode", mode, rule, onlineRule);
+        TWLogger.LogAnalyticsEvent("lobby_scene_button_click", "button", mode.ToLowerInvariant());
     }
 
     /// <summary>Tells a player without a connection that this way needs one.</summary>

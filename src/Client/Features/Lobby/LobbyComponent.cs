@@ -58,7 +58,7 @@ public sealed partial class LobbyComponent : SceneComponent
 
     private void onLobbyLoaded()
     {
-        DuzuCache.LobbyVisitCount++;
+        if (++DuzuCache.LobbyVisitCount == 1) TWLogger.LogAnalyticsEvent("first_lobby_visit");
         var session = SessionController.Instance;
         if (session.OfflineLoad) TW.StatsController.OpenV2("lobbyscene_offline_new", 1);
         else if (!session.ShowNotParseOfflineUserDoc()) TW.StatsController.OpenV2("lobbyscene_online", 1);

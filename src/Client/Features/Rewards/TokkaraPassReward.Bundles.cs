@@ -2,8 +2,6 @@ namespace Duzu;
 
 public sealed partial class TokkaraPassReward
 {
-    private const long Hour = 3_600_000;
-
     private static readonly RewardType[] convertable =
     [
         RewardType.albumCardPack, RewardType.cash, RewardType.coins, RewardType.xp, RewardType.dice,
@@ -52,7 +50,7 @@ public sealed partial class TokkaraPassReward
             // At least so many.
             "fragments" => new(RewardType.fragments, item.Param("rarity").Text is { Length: > 0 } rarity ? rarity : rarities_[0], item.Param("fragmentRange")[0].Int),
             "booster" when item.Param("booster_type").Int is >= 0 and var kind && kind < boosters_.Length => new(boosters_[kind], "", count) { keyVal = item.Param("pkg_id").Text },
-            "voice_time" => new() { type = RewardType.voice_pack, duration = (int)(item.Param("voice_time").Long / Hour) },
+            "voice_time" => new() { type = RewardType.voice_pack, duration = (int)(item.Param("voice_time").Long / TIME_IN_MILLISECONDS.HOUR) },
             "noAdsPack" => new() { type = RewardType.NO_ADS, duration = item.Param("days").Int is > 0 and var days ? 24 * days : -1 },
             "eventProgress" => new(item.Param("feature").Text switch { "tokkaraPass" => RewardType.seasonPoints, "collectionEvent" => RewardType.collectionTokens, "miniEvents" => RewardType.miniEventKeys, _ => RewardType.none }, item.Quantity),
             "weeklyEventDayCompletion" => new(RewardType.questMilestone, "", count),

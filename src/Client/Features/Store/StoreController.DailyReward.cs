@@ -3,8 +3,6 @@ namespace Duzu;
 // What the store gives away, again and again.
 public sealed partial class StoreController
 {
-    private const long Milliseconds = 60_000;
-
     public StoreRewardMeta storeRewardMeta { get; private set; } = new();
 
     private StoreRewardMeta.CurrencyType[] Gifts => [storeRewardMeta.Coin, storeRewardMeta.Cash];
@@ -61,7 +59,7 @@ public sealed partial class StoreController
     private long GetNextClaimStartTime()
     {
         var now = Utils.MillisecondsNow();
-        return storeRewardMeta.IntervalInMin switch { 0 => storeRewardMeta.Coin.NextClaimStartTime, 60 => (now / (60 * Milliseconds) + 1) * 60 * Milliseconds, var minutes => now + minutes * Milliseconds };
+        return storeRewardMeta.IntervalInMin switch { 0 => storeRewardMeta.Coin.NextClaimStartTime, 60 => (now / TIME_IN_MILLISECONDS.HOUR + 1) * TIME_IN_MILLISECONDS.HOUR, var minutes => now + minutes * TIME_IN_MILLISECONDS.MINUTE };
     }
 
     /// <summary>Free cash leads along the trail, too.</summary>

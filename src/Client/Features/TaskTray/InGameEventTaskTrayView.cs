@@ -175,7 +175,7 @@ public sealed partial class InGameEventTaskTrayView : Component
 
     // What is counted
 
-    private const string tracking_k = "in_game_event_task", InGameToasterStatClass = "toaster_in_gamescene", GameSceneStatClass = "Gamescene", TaskExploreGameSceneStatClass = "task_explore_gamescene";
+    private const string tracking_k = "in_game_event_task", InGameToasterStatClass = "toaster_in_gamescene", GameSceneStatClass = "Gamescene", TaskExploreGameSceneStatClass = "task_explore_gamescene", TaskCompletionStatClass = "Task_Completion";
     private const string TaskExploreTapAction = "Tap", TaskExploreSwipeLeftAction = "Swipe left", TaskExploreSwipeRightAction = "Swipe right";
 
     /// <summary>Once for each time that it comes into sight.</summary>
@@ -189,12 +189,16 @@ public sealed partial class InGameEventTaskTrayView : Component
     }
 
     private static void TrackTaskProgressShown(HudPage page) => Track("events", 1, page, "Task_Progress", GameSceneStatClass, page.Task.TaskId);
-    private static void TrackTaskCompletionShown(HudPage page) => Track("events", 1, page, "Task_Completion", GameSceneStatClass, page.Task.TaskId);
+    private static void TrackTaskCompletionShown(HudPage page) => Track("events", 1, page, TaskCompletionStatClass, GameSceneStatClass, page.Task.TaskId);
 
     private void TrackTaskExplore(string action)
     {
         if (activePage_ < visiblePages_.Count) Track("button", activePage_ + 1, visiblePages_[activePage_], TaskExploreGameSceneStatClass, action, visiblePages_[activePage_].Task.TaskId);
     }
 
-    private static void Track(string counter, int count, HudPage page, string what, string family, string genus = "") => TW.StatsController.CountV2(counter, count, tracking_k, page.Event.Name, what, family, genus);
+    private static void Track(string counter, int count, HudPage page, string what, string family, string genus = "")
+    {
+        TW.StatsController.CountV2(counter, count, tracking_k, page.Event.Name, what, family, genus);
+        if (page.Event.IsDaily) TWLogger.LogAnalyticsEvent("daily_challenges_" + (what == TaskCompletionStatClass ? "Task_Complete_visible" : what));
+    }
 }

@@ -128,6 +128,7 @@ public sealed class RadicalFtueButtons : Component
         touchBlocked = true;
         Schedule(mode, () => Release(button), duration);
         DuzuDZeroStatsController.LogEvent("button", "ftue_v3_start_screen", mode);
+        TWLogger.LogAnalyticsEvent("ftuev3_lobby_button_click", "button", mode);
         return true;
     }
 

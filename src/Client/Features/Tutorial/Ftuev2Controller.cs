@@ -120,6 +120,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         _currentStep = step;
         DuzuDZeroStatsController.LogEvent("visit", $"{step}", InstanceId);
         TW.StatsController.CountV2("popup", _totalSteps, "ftueV2", $"{step}", "step_start", RoomId, InstanceId);
+        TWLogger.LogAnalyticsEvent("ftuev2_current_step", "step", $"{step}");
         if (step == FtueStep.GAME_RESUME) meta = meta with { ftueCompeleted = true };
         ftueOverlayUI.ShowFtueUIElement(step);
         return true;

@@ -1,15 +1,19 @@
 namespace Duzu;
 
+/// <summary>Places that point to power play, each until it was seen there.</summary>
+internal static class VIEW_HELPER_CONSTANTS
+{
+    public const string LOBBYREDDOT = "lobbyreddot", GAMEREDDOT = "gamereddot", POPUP = "popup";
+}
+
 /// <summary>
 /// A time in which power-ups are free: in every online game that begins meanwhile, and in the one that is played. What costs nothing
 /// begins by itself, the rest the player switches on.
 /// </summary>
 public sealed class PowerPlayController : AbstractController<PowerPlayController>
 {
-    /// <summary>Places that point to it, each until it was seen there.</summary>
-    internal const string LobbyDot = "lobbyreddot", GameDot = "gamereddot", Popup = "popup";
     /// <summary>Milliseconds, where the server doesn't say what it lasts.</summary>
-    private const long UsualDuration = 4 * 3_600_000, Minute = 60_000;
+    private const long UsualDuration = 4 * TIME_IN_MILLISECONDS.HOUR;
 
     private const string Kind = "freePowerUp";
 
@@ -84,7 +88,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     private void ScheduleLns(long timeLeft)
     {
         var lead = config?.lnTimerMs ?? 0;
-        _TWSDK.NotificationHelper.QueueFreePowerUpEndNotification(timeLeft - lead, lead / Minute);
+        _TWSDK.NotificationHelper.QueueFreePowerUpEndNotification(timeLeft - lead, lead / TIME_IN_MILLISECONDS.MINUTE);
     }
 
     public string GetFeatureGrantTime => $"{loginFeaturesData?.featureGrantTime}{PowerPlayBaseData.FreePowerUp}";
@@ -138,7 +142,7 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Power.SavePowerPowerPlayShown(PowerPlayController.LobbyDot);
+        Power.SavePowerPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT);
         Power.Changed += UpdateUiData;
         ppEnableTimer = Utils.SecondsNow();
         multiRollImg.SetActive(MultiRollController.IsMultirollEnabled);
@@ -211,7 +215,7 @@ public sealed class PowerPlayFeature : Feature
             Name = "power_play", Place = LobbyPlace.Event, Picture = "Art/powerup-lucky", Token = "POWER_PLAY_TITLE", Colour = "teal",
             IsThere = () => Power.IsFeatureFreePowerUpActive(),
             SecondsLeft = () => Power.GetCurrentTimeLeft(),
-            Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(PowerPlayController.LobbyDot) ? 1 : 0,
+            Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT) ? 1 : 0,
             News = () => Power.IsRewardCollected() ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE")
                 : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE") { Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) } },
             Open = () => ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction(),

@@ -44,7 +44,7 @@ public sealed class PowerPlayInGame : Component
         Pill.SetActive(me is { PowerUps: not null } && UserController.GetCurrentUser() is { GamesPLayed: > GamesBefore } && Power.IsFeatureFreePowerUpActive());
         if (!Pill.ActiveSelf) Close();
         if (!Pill.ActiveSelf) return;
-        RedDot.SetActive(!runs && Power.IsPowerPlayShown(PowerPlayController.GameDot));
+        RedDot.SetActive(!runs && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.GAMEREDDOT));
         if (runs) TimeText.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
         else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
         if (match_ != game!.InstanceId)
@@ -76,7 +76,7 @@ public sealed class PowerPlayInGame : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "gamebtn", "powerup_booster", "", "game");
-        Power.SavePowerPowerPlayShown(PowerPlayController.GameDot);
+        Power.SavePowerPowerPlayShown(VIEW_HELPER_CONSTANTS.GAMEREDDOT);
         if (Power.IsRewardCollected()) ShowCollectedNudge();
         else if (Offer.Object.ActiveSelf) Close();
         else

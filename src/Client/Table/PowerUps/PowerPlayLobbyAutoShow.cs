@@ -7,7 +7,7 @@ public sealed class PowerPlayLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.POWER_PLAY_PROMO_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => Power.IsPowerPlayShown(PowerPlayController.Popup) && !(Power.IsFreePowerUpPaid && Power.IsRewardCollected());
+    public bool CanShow() => Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.POPUP) && !(Power.IsFreePowerUpPaid && Power.IsRewardCollected());
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) => Power.SavePowerPowerPlayShown(PowerPlayController.Popup);
+    public void OnShowComplete(bool shown) => Power.SavePowerPowerPlayShown(VIEW_HELPER_CONSTANTS.POPUP);
 }

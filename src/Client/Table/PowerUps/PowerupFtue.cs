@@ -63,6 +63,7 @@ public sealed class PowerupFtue : Component
     private void SetState(FtueState step, PowerupHighlightData advice)
     {
         TW.StatsController.CountV2("visit", 1, "powerup_contextual_ftue", $"{step}".ToLowerInvariant(), $"{m_state}".ToLowerInvariant(), $"{advice.Nudge}", Game?.InstanceId ?? "");
+        TWLogger.LogAnalyticsEvent("powerup_contextual_ftue_state", "state", $"{advice.Nudge}_{step}");
         m_state = step;
         if (step != FtueState.NONE) ShowStep(advice);
         else ResetFtue();

@@ -12,3 +12,8 @@ public static class TIME_IN_SECONDS
 {
     public const uint DAY = 86400, WEEK = 604800;
 }
+
+public static class TIME_IN_MILLISECONDS
+{
+    public const uint MINUTE = 60_000, HOUR = 3_600_000;
+}

@@ -19,7 +19,7 @@ public sealed class LocalNotif
 {
     private const float Interval = 1;
     /// <summary>Milliseconds. Many wait for the same polite hour, and nobody wants them all at once.</summary>
-    private const long BetweenTwo = 3_600_000;
+    private const long BetweenTwo = Duzu.TIME_IN_MILLISECONDS.HOUR;
     private static LocalNotif? notifier;
     private static LNBackgroundMsgCls? onAppLaunchData;
 

@@ -24,6 +24,12 @@ public sealed partial class AssetController
         return GetAssetBundle(assetBundleName);
     }
 
+    /// <summary>By the item's id; nothing for one that the present list doesn't have.</summary>
+    public void CheckAndDownloadDiceId(string id)
+    {
+        if (Configurations.DiceConfiguration.GetDiceInfo(id) is { } dice) CheckAndDownloadDice(dice.assetBundleName, false);
+    }
+
     /// <summary>All bodies, and the dice in use: needed in the first game.</summary>
     public void DownloadDiceAssetOnDemand()
     {

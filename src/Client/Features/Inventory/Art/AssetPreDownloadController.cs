@@ -33,8 +33,7 @@ public sealed class AssetPreDownloadController : AbstractController<AssetPreDown
     internal static void Fetch()
     {
         var lists = DuzuCache.AssetPreDownloadAssets;
-        foreach (var id in lists.GetValueOrDefault(AssetBundleType.DICE) ?? [])
-            if (ConfigurationController.Instance.DiceConfiguration.GetDiceInfo(id) is { } dice) AssetController.Instance.CheckAndDownloadDice(dice.assetBundleName, false);
+        foreach (var id in lists.GetValueOrDefault(AssetBundleType.DICE) ?? []) AssetController.Instance.CheckAndDownloadDiceId(id);
         foreach (var id in lists.GetValueOrDefault(AssetBundleType.BOARD) ?? []) AssetController.Instance.CheckAndDownloadBoardAssets(id);
     }
 }

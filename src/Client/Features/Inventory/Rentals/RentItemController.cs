@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What is to be said to the player of borrowed things. The server repeats it; this device knows what has been seen.</summary>
 public sealed partial class RentItemController : AbstractController<RentItemController>
 {
-    private const int MostExpiryPromos = 4;
+    private const int MAX_RENTAL_EXPIRY_PROMO_COUNT = 3;
     private const long Day = TIME_IN_SECONDS.DAY, RepeatedFor = 36 * 3600;
 
     private RentPopupType PromoPopup;
@@ -78,7 +78,7 @@ public sealed partial class RentItemController : AbstractController<RentItemCont
         ResetPromo();
     }
 
-    private static bool ExpiryPromoLimitPassed => DuzuCache.RentalExpiryPromoCount >= MostExpiryPromos;
+    private static bool ExpiryPromoLimitPassed => DuzuCache.RentalExpiryPromoCount > MAX_RENTAL_EXPIRY_PROMO_COUNT;
     private static void IncrementExpiryPromoShowCount() => DuzuCache.RentalExpiryPromoCount++;
     private void ResetPromo() => PromoPopup = RentPopupType.none;
 }
