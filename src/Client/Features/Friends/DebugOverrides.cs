@@ -3,12 +3,19 @@ namespace Duzu;
 /// <summary>For developers, who seldom know a thousand players: shows each friend several times.</summary>
 public static class DebugOverrides
 {
-    private const string ClonePidSuffix = "_dbg";
+    private const string FriendListFoldKey = "tw:t:debugFriendListFold", ClonePidSuffix = "_dbg";
 
     public static bool IsEnabled => ConstantsDuzu.DEVELOPMENT_MODE == "dev";
 
-    public static IReadOnlyList<InvitableFriend> FoldFriends(IReadOnlyList<InvitableFriend> friends) => !IsEnabled || DuzuCache.DebugFriendListFold < 2 ? friends
-        : [.. friends, .. from copy in Enumerable.Range(2, DuzuCache.DebugFriendListFold - 1) from friend in friends select Clone(friend, copy)];
+    /// <summary>How often each is shown.</summary>
+    public static int FriendListFold
+    {
+        get => DuzuCacheReaderWriter.Instance.GetIntFromCache(FriendListFoldKey, 1);
+        set => DuzuCacheReaderWriter.Instance.SaveIntToCache(FriendListFoldKey, Math.Max(1, value));
+    }
+
+    public static IReadOnlyList<InvitableFriend> FoldFriends(IReadOnlyList<InvitableFriend> friends) => !IsEnabled || FriendListFold < 2 ? friends
+        : [.. friends, .. from copy in Enumerable.Range(2, FriendListFold - 1) from friend in friends select Clone(friend, copy)];
 
     private static InvitableFriend Clone(InvitableFriend friend, int copy) => new()
     {
@@ -17,10 +24,4 @@ public static class DebugOverrides
 
     /// <summary>The player behind a copy.</summary>
     public static string SourcePid(string pid) => IsEnabled && pid.IndexOf(ClonePidSuffix, StringComparison.Ordinal) is >= 0 and var end ? pid[..end] : pid;
-}
-
-public static partial class DuzuCache
-{
-    public static int DebugFriendListFold { get => debugFriendListFold_.Value; set => debugFriendListFold_.Value = Math.Max(1, value); }
-    private static readonly CacheValue<int> debugFriendListFold_ = Number("tw:t:debugFriendListFold", 1);
 }

@@ -17,17 +17,19 @@ internal sealed class PerformanceMonitor
         if (SceneController.Instance.IsInGame()) slowest_ = slowest_ < 0 ? frames : Math.Min(slowest_, frames);
     }
 
-    /// <summary>Counts both and begins anew.</summary>
-    public string Report()
+    public static string GetDeviceData()
     {
         var card = Application.GraphicsCard is { Length: > 0 } name ? name : "processor";
-        var device = $"{RuntimeInformation.OSDescription}, {RuntimeInformation.ProcessArchitecture} [{Environment.ProcessorCount}], {Application.MemorySize} MB, {card}";
-        var cost = slowest_ < 0 ? "" : $"{slowest_} frames/s in games, ";
-        TW.StatsController.CountV2("debug", Environment.ProcessorCount, "device_data", card, $"{Application.MemorySize}", "", $"{RuntimeInformation.OSDescription}");
+        TW.StatsController.CountV2("debug", Environment.ProcessorCount, "device_data", card, $"{Application.MemorySize}", "", RuntimeInformation.OSDescription);
+        return $"{RuntimeInformation.OSDescription}, {RuntimeInformation.ProcessArchitecture} [{Environment.ProcessorCount}], {Application.MemorySize} MB, {card}";
+    }
+
+    /// <summary>What it was at most until now; then it begins anew.</summary>
+    public string SendPerformanceReport()
+    {
         TW.StatsController.CountV2("debug", slowest_, "performance", $"{_mAllocatedRam}", $"{_mReservedRam}");
-        var report = $"{device}\n{cost}{_mAllocatedRam} MB of objects, {_mReservedRam} MB in all";
+        var report = $"{(slowest_ < 0 ? "" : $"{slowest_} frames/s in games, ")}{_mAllocatedRam} MB of objects, {_mReservedRam} MB in all";
         (_mAllocatedRam, _mReservedRam, slowest_) = (0, 0, -1);
-        TWLogger.Log(report);
         return report;
     }
 }

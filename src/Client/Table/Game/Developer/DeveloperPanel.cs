@@ -45,7 +45,7 @@ public sealed class DeveloperPanel : Component
         qualityDropDown.Options = ["All pixels", "Half of them", "A quarter"];
         qualityDropDown.Changed += OnQualityChange;
         urlInputField.SetSilently(DuzuCache.DevServerAddress);
-        friendListFoldCount.SetSilently(DuzuCache.DebugFriendListFold.ToString(CultureInfo.InvariantCulture));
+        friendListFoldCount.SetSilently(DebugOverrides.FriendListFold.ToString(CultureInfo.InvariantCulture));
         friendListFoldCount.Changed += OnFoldChanged;
         Schedule(ShowStats, 1, 1);
         ConfigurationOptions.SetActive(false);
@@ -63,7 +63,7 @@ public sealed class DeveloperPanel : Component
     private static void OnFoldChanged(string text)
     {
         if (!int.TryParse(text, CultureInfo.InvariantCulture, out var fold)) return;
-        DuzuCache.DebugFriendListFold = fold;
+        DebugOverrides.FriendListFold = fold;
         Log.Watch(FriendController.Instance.Refresh());
     }
 
@@ -93,7 +93,12 @@ public sealed class DeveloperPanel : Component
         frames_ = 0;
     }
 
-    private void OnReportClicked() => Report.Text = monitor_.Report();
+    private void OnReportClicked()
+    {
+        Report.Text = $"{PerformanceMonitor.GetDeviceData()}\n{monitor_.SendPerformanceReport()}";
+        TWLogger.Log(Report.Text);
+    }
+
     private void OnPicturesClicked() => Report.Text = Texture2DMemoryLogger.Write();
 
     /// <summary>The table tells all of it once more, as after a lost line.</summary>
