@@ -27,7 +27,7 @@ public sealed class FriendsFeature : Feature
             Log.Watch(Friends.Refresh());
         }),
         new AtTable<FriendRequestNudgePacket>(packet => SliderNotificationController.Instance.ShowAddFriendNudgeNotification(packet)),
-        new AtTable<InGameInvitePacket>(Friends.OnInGameInvite),
+        new AtTable<InGameInvitePacket>(invite => Friends.OnInGameInvite(invite)),
         new AtTable<GameEndPacket>(end => Friends.handleScoreBoardUpdate(end.scoreBoardMeta)),
         new AtTable<CloseConnectionAckPacket>(left => Friends.handleScoreBoardUpdate(left.scoreBoardMeta)),
         new InboxFeatureEntry(InboxTabType.Requests, () => new FriendRequestInboxHandler()),

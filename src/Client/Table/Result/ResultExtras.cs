@@ -7,7 +7,7 @@ namespace Duzu;
 public sealed class ResultExtras : Component
 {
     private const float Falls = .5f, IsLookedAt = .3f, Goes = .6f, Large = 2.2f;
-    private const float Beside = 452, BesideBroad = 300, Between = 236, FromTop = 300, FromTopBroad = 210;
+    private const float Edge = 12, Beside = 452, BesideBroad = 300, Between = 236, FromTop = 300, FromTopBroad = 210;
 
     [Bound] private SceneObject Thing = null!;
     private readonly List<Frame> landed_ = [];
@@ -36,16 +36,19 @@ public sealed class ResultExtras : Component
 
     protected override void OnFrame()
     {
-        for (var i = 0; i < landed_.Count; i++) landed_[i].Position = PlaceOf(i);
+        for (var i = 0; i < landed_.Count; i++) landed_[i].Position = PlaceOf(i, landed_[i]);
     }
 
-    private Vector2 PlaceOf(int number)
+    private Vector2 PlaceOf(int number, Frame thing)
     {
         var stage = Object.Parent!.FindDeep("Stage")!.Frame;
         var (winner, side) = (stage.WorldBounds, number % 2 * 2 - 1);
         var (beside, fromTop) = PopupLayer.IsBroad(Frame.Size) ? (BesideBroad, FromTopBroad) : (Beside, FromTop);
         var place = new Vector2(side * beside, -fromTop - number / 2 * Between);
-        return new Vector2(winner.Center.X, winner.Top) + place * (winner.Width / stage.Width);
+        place = new Vector2(winner.Center.X, winner.Top) + place * (winner.Width / stage.Width);
+        // Its name is to be read whole.
+        var half = Math.Max(thing.Width, thing.Object.GetComponentInChildren<Row>(true)!.Frame.Width) / 2 + Edge;
+        return place with { X = Math.Clamp(place.X, Frame.WorldBounds.X + half, Frame.WorldBounds.Right - half) };
     }
 
     public IEnumerator Bring(string art, string text)
@@ -65,7 +68,7 @@ public sealed class ResultExtras : Component
         if (!item.Exists()) yield break;
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_SLIDE_TO_BOTTOM_RESULT_SCREEN, SOUNDPOOL.COMMON);
         thing.Scale(1, Goes).Ease(Ease.InOutSine);
-        yield return thing.MoveThrough([PlaceOf(landed_.Count)], Goes, curved: false).Ease(Ease.InOutSine);
+        yield return thing.MoveThrough([PlaceOf(landed_.Count, thing)], Goes, curved: false).Ease(Ease.InOutSine);
         if (!item.Exists()) yield break;
         words.Object.Parent!.SetActive(true);
         landed_.Add(thing);
