@@ -8,7 +8,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
     private static void See(WindowDriver game, string ids, string what) => game.Until(seen => seen.Any(sight => sight.Is(ids)), what, 60);
 
     [WindowFact]
-    public void They_talk_give_silence_one_another_and_play_again()
+    public void They_talk_play_again_and_see_who_uses_a_power_up()
     {
         WindowDriver Friend(string name, int width, int height) => Start(width, height, name, new() { ["SDL_AUDIO_DRIVER"] = "dummy" });
         using var host = Friend("host", 640, 1138);
@@ -59,5 +59,24 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
         foreach (var game in all) See(game, "DiceRef", "the next game");
         Assert.DoesNotContain(host.Look(), sight => sight.Is("Microphone"));
         Picture(host, "next-game");
+
+        var isPictured = false;
+        host.Until(seen =>
+        {
+            Sight? Find(string ids) => seen.FirstOrDefault(sight => sight.TakesTaps && sight.Is(ids));
+            if (second.Look().Any(sight => sight.Art.StartsWith("Art/powerup-", StringComparison.Ordinal))) return true;
+            if (seen.FirstOrDefault(sight => sight.TakesTaps && sight.Text == "I'm back") is { } back) host.Tap(back.Place);
+            else if (seen.FirstOrDefault(sight => sight.Art == "Art/pawn-ring") is { } pawn) host.Tap(pawn.Place);
+            else if (Find("Options/Option") is { } power)
+            {
+                host.Tap(power.Place);
+                if (!isPictured) Picture(host, "power-ups", wait: 0);
+                isPictured = true;
+                if (seen.FirstOrDefault(sight => sight is { TakesTaps: true, X: < 0, Y: < 0 } && sight.Is("DiceRef")) is { } die) host.Tap(die.Place);
+            }
+            else if (Find("PowerupMainButton") is { } button) host.Tap(button.Place);
+            return false;
+        }, "a power-up that the others see", 120);
+        Picture(second, "power-up-used", wait: 0);
     }
 }
