@@ -72,6 +72,7 @@ public sealed class RaceTests : OnlineLobby
         PlayGames(1, Game(Player.Pid, homes: 2, won: false));
         Await(() => Race.Me?.CurrentPoints == 2);
         stage.Advance(4);
+        Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
         var rival = Rival();
         // Nobody has asked for it.
         Await(() => Race.Event.playersInfo.Any(racer => racer.Pid == rival.Pid));
