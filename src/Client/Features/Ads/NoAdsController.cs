@@ -174,6 +174,7 @@ public sealed class NoAdsFeature : Feature
         {
             Name = "no_ads", Tab = StoreTab.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAds.getCurrentPackExpiry(), Goods = () => NoAds.Goods,
         },
+        RewardPreview.Explain(TokkaraPassReward.RewardType.NO_ADS, "STORE_NO_ADS", "NO_ADS_RULES"),
     ];
 }
 
@@ -192,9 +193,4 @@ public static partial class ExperimentNames
     public const string DUZU_NO_ADS = "duzu_no_ads_v1";
     /// <summary>They offer themselves 2 before, 3 after a clip between games.</summary>
     public const string DUZU_NO_ADS_PACK_SURFACING = "duzu_no_ads_pack_surfacing";
-}
-
-public static partial class RewardPreviewHandler
-{
-    public static readonly bool NoAds = Explain(TokkaraPassReward.RewardType.NO_ADS, "STORE_NO_ADS", "NO_ADS_RULES");
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using Vantor;
 using static Duzu.TokkaraPassReward;
 
@@ -28,12 +29,13 @@ public sealed class AlbumFeature : Feature
             Name = "album_locked", Place = LobbyPlace.Hub, Picture = "Art/album-book", Token = "ALBUM_TITLE", IsThere = () => Stickers.IsLocked,
             Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Stickers.LevelToUnlock}" }), Open = () => Stickers.ShowAlbumPopup(),
         },
+        // A page brings it, or the whole album.
+        new GivesRewards(DuzuFeature.ALBUM_EVENT, (type, id) =>
+            AlbumController.Instance is { } controller && controller.GetLiveEventsRewardJson().Any(reward => RewardSources.Holds(reward, type, id)) ? new("Art/album-book", "ALBUM_TITLE", () => controller.ShowAlbumPopup("icv2")) : null),
+        // What is in it stands among what is said of the album.
+        new RewardPreview(TokkaraPassReward.RewardType.albumCardPack, _ => AlbumController.SpawnAlbumInfoPopup(1)),
     ];
-}
 
-public static partial class RewardSources
-{
-    /// <summary>A page brings it, or the whole album.</summary>
-    public static readonly bool Album = Add(DuzuFeature.ALBUM_EVENT, (type, id) =>
-        AlbumController.Instance is { } controller && controller.GetLiveEventsRewardJson().Any(reward => Holds(reward, type, id)) ? new("Art/album-book", "ALBUM_TITLE", () => controller.ShowAlbumPopup("icv2")) : null);
+    public override IEnumerator? Show(DuzuRewards rewards) => VantorRewardManager.Show(rewards);
+    public override int GrantOrder => 1;
 }

@@ -59,9 +59,3 @@ public sealed class AlbumGachaPackInfoView : Component
         for (var i = 0; i < Odds.Length; i++) Odds[i].Text = $"{i + 1}<sprite name=\"star\"> {pack.odds.ElementAtOrDefault(i).ToString("0.#", CultureInfo.InvariantCulture)}%";
     }
 }
-
-public static partial class RewardPreviewHandler
-{
-    /// <summary>What is in it stands among what is said of the album.</summary>
-    public static readonly bool AlbumPacks = Add(TokkaraPassReward.RewardType.albumCardPack, _ => AlbumController.SpawnAlbumInfoPopup(1));
-}

@@ -258,8 +258,3 @@ public static class VantorRewardManager
         }
     }
 }
-
-public static partial class RewardSteps
-{
-    public static readonly bool AlbumPacks = Shown.Add(VantorRewardManager.Show, order: 1);
-}

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>
@@ -111,7 +113,14 @@ public sealed class BoosterController : WeakSingleTon<BoosterController>
 
 public sealed class BoostersFeature : Feature
 {
-    public override IEnumerable<object> Rows => [boostersSection_, boostersEntry_];
+    public override IEnumerable<object> Rows =>
+    [
+        boostersSection_, boostersEntry_,
+        new RewardPreview(TokkaraPassReward.RewardType.xp_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.XpBooster).RunAction()),
+        new RewardPreview(TokkaraPassReward.RewardType.recover_coins_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.RecoverCoinBooster).RunAction()),
+        new RewardPreview(TokkaraPassReward.RewardType.league_point_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.LeagueBooster).RunAction()),
+        new RewardPreview(TokkaraPassReward.RewardType.power_up_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.PowerUpBooster).RunAction()),
+    ];
 
     /// <summary>Some come with what was paid for.</summary>
     public override void OnPurchase(PurchaseResult result) => BoosterController.Instance.BoosterDataUpdate(result.Node["boostersGranted"]);
@@ -141,4 +150,24 @@ public sealed class BoostersFeature : Feature
             Price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", Buy = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
         }) : [],
     };
+
+    private const float CoinsBackTime = 4;
+
+    public override IEnumerator? Show(FinishedGame game) => game.MyRank != 1 && BoosterController.Instance.isBoosterAvailable(BoosterType.RecoverCoinBooster) ? TellOfCoinsBack(game, BoosterController.Instance.CoinsBack) : null;
+    public override int ResultOrder => 6;
+
+    private static IEnumerator TellOfCoinsBack(FinishedGame game, long before)
+    {
+        var until = Clock.Time + CoinsBackTime;
+        yield return Wait.Until(() => BoosterController.Instance.CoinsBack > before || Clock.Time > until);
+        if (BoosterController.Instance.CoinsBack - before is not (> 0 and var coins)) yield break;
+        TW.StatsController.CountV2("debug", 1, "recover_coins_booster", GameController.Instance.Game?.RoomId ?? "");
+        yield return game.Bring("Art/booster-coins", "+" + Utils.GetLocaleNumber(coins));
+    }
+
+    public override void OnGranted(DuzuRewards rewards)
+    {
+        if (rewards.boosters is { } boosters) BoosterController.Instance.BoosterApplyReward(boosters.userBoosterData);
+        if (rewards.boosterXp > 0) ActionPlayLobbyBoosterXpAnimation.Create(rewards.boosterXp).RunAction();
+    }
 }

@@ -37,20 +37,3 @@ internal static class BoosterFlights
             CoinFlight.Start(layer, BoosterController.PictureOf(type), from.WorldBounds.Center, card.Frame, 1, Size);
     }
 }
-
-public static partial class RewardSteps
-{
-    public static readonly bool Boosters = Granted.Add(rewards =>
-    {
-        if (rewards.boosters is { } boosters) BoosterController.Instance.BoosterApplyReward(boosters.userBoosterData);
-        if (rewards.boosterXp > 0) ActionPlayLobbyBoosterXpAnimation.Create(rewards.boosterXp).RunAction();
-    });
-}
-
-public static partial class RewardPreviewHandler
-{
-    public static readonly bool XpBoosters = Add(TokkaraPassReward.RewardType.xp_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.XpBooster).RunAction());
-    public static readonly bool CoinBoosters = Add(TokkaraPassReward.RewardType.recover_coins_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.RecoverCoinBooster).RunAction());
-    public static readonly bool LeagueBoosters = Add(TokkaraPassReward.RewardType.league_point_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.LeagueBooster).RunAction());
-    public static readonly bool PowerUpBoosters = Add(TokkaraPassReward.RewardType.power_up_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.PowerUpBooster).RunAction());
-}

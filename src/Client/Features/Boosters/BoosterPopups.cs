@@ -113,19 +113,3 @@ public sealed class ActionShowBoosterPreviewPopup : PopupAction
         OnComplete();
     });
 }
-
-public static partial class ResultSteps
-{
-    private const float CoinsBackTime = 4;
-
-    public static readonly bool CoinsBack = Add(game => game.MyRank != 1 && BoosterController.Instance.isBoosterAvailable(BoosterType.RecoverCoinBooster) ? TellOfCoinsBack(game, BoosterController.Instance.CoinsBack) : null, order: 6);
-
-    private static IEnumerator TellOfCoinsBack(FinishedGame game, long before)
-    {
-        var until = Clock.Time + CoinsBackTime;
-        yield return Wait.Until(() => BoosterController.Instance.CoinsBack > before || Clock.Time > until);
-        if (BoosterController.Instance.CoinsBack - before is not (> 0 and var coins)) yield break;
-        TW.StatsController.CountV2("debug", 1, "recover_coins_booster", GameController.Instance.Game?.RoomId ?? "");
-        yield return game.Bring("Art/booster-coins", "+" + Utils.GetLocaleNumber(coins));
-    }
-}

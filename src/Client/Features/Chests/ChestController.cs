@@ -127,28 +127,3 @@ public sealed class ChestController : AbstractController<ChestController>
     public static string Token(string type) => $"CHEST_{type}_TEXT_TOKEN";
     public static string Art(string type, bool isOpen = false) => Pictures.Find("chest", type, isOpen ? "open" : "") ?? "Art/chest";
 }
-
-public static partial class ResultSteps
-{
-    private const float ReceiptTime = 4;
-
-    // Whoever plays for the first time gets one in any case.
-    public static readonly bool Chests = Add(game => game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1 ? TellOfChest(game) : null);
-
-    private static IEnumerator TellOfChest(FinishedGame game)
-    {
-        var chests = ChestController.Instance;
-        var until = Clock.Time + ReceiptTime;
-        yield return Wait.Until(() => chests.HasUntold || Clock.Time > until);
-        if (chests.TakeUntold() is not { } won)
-        {
-            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline()) Toast.Show("CHEST_NO_SLOT");
-            yield break;
-        }
-        TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.Number}", won.chestType, won.chestId);
-        if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
-        yield return game.Bring(ChestController.Art(won.chestType), LanguageManager.Instance.GetText(ChestController.Token(won.chestType)));
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_RESULT_SCREEN, SOUNDPOOL.COMMON);
-        Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.chestType)) });
-    }
-}

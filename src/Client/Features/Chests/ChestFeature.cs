@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 public sealed class ChestFeature : Feature
@@ -16,6 +18,8 @@ public sealed class ChestFeature : Feature
             Name = "chests", Place = LobbyPlace.Row, View = "Widgets/ChestSlots", Picture = "Art/chest-gold", Token = "STORE_TAB_CHESTS",
             IsThere = () => Chests.getVictoryChestModule().SlotIds.Count > 0, Badge = () => Chests.ReadyCount, Open = static () => { },
         },
+        // Whoever pays for a bundle with a chest in it can see the odds, too.
+        new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName)),
     ];
 
     public override void OnLogin(UserGetResponse answer)
@@ -51,4 +55,29 @@ public sealed class ChestFeature : Feature
         // Nobody buys one without having seen the odds.
         Buy = _ => ChestPopup.Show(chest), Show = () => ChestPopup.Show(chest),
     };
+
+    private const float ReceiptTime = 4;
+
+    // Whoever plays for the first time gets one in any case.
+    public override IEnumerator? Show(FinishedGame game) => game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1 ? TellOfChest(game) : null;
+
+    private static IEnumerator TellOfChest(FinishedGame game)
+    {
+        var chests = ChestController.Instance;
+        var until = Clock.Time + ReceiptTime;
+        yield return Wait.Until(() => chests.HasUntold || Clock.Time > until);
+        if (chests.TakeUntold() is not { } won)
+        {
+            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline()) Toast.Show("CHEST_NO_SLOT");
+            yield break;
+        }
+        TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.Number}", won.chestType, won.chestId);
+        if (chests.AreSlotsFull) TW.StatsController.CountV2("chest", 1, "chest_reward", "", "slot_full", "", GameController.Instance.Game?.RoomId ?? "");
+        yield return game.Bring(ChestController.Art(won.chestType), LanguageManager.Instance.GetText(ChestController.Token(won.chestType)));
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_RESULT_SCREEN, SOUNDPOOL.COMMON);
+        Toast.Show("CHEST_WON", new() { ["CHEST"] = LanguageManager.Instance.GetText(ChestController.Token(won.chestType)) });
+    }
+
+    public override IEnumerator? Show(DuzuRewards rewards) => Chests.SetChestRewards(rewards);
+    public override int GrantOrder => -1;
 }

@@ -317,9 +317,3 @@ public sealed class ChestContent : Component
             yield return (RewardRendererHelper.GetRenderValues(pack).Art, pack.IsMoney ? Utils.GetLocaleNumber(pack.point) : "×1");
     }
 }
-
-public static partial class RewardPreviewHandler
-{
-    /// <summary>Whoever pays for a bundle with a chest in it can see the odds, too.</summary>
-    public static readonly bool Chests = Add(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName));
-}

@@ -278,8 +278,3 @@ internal static class ChestSounds
         CHEST_TYPE.STARTER_CHEST or CHEST_TYPE.EVENTHUB => SOUNDS.DUZU_CHEST_OPEN_COMMON, _ => SOUNDS.DUZU_CHEST_OPEN_EPIC,
     };
 }
-
-public static partial class RewardSteps
-{
-    public static readonly bool Chests = Shown.Add(granted => ChestController.Instance.SetChestRewards(granted), order: -1);
-}

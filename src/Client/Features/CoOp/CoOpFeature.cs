@@ -29,6 +29,9 @@ public sealed class CoOpFeature : Feature
             Open = OnButtonClicked,
         },
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
+        // A milestone that the team hasn't reached yet brings it.
+        new GivesRewards(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
+            && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && RewardSources.Holds(config.GetRewardsForMilestone(target), type, id)) ? new("Art/team", "CO_OP_TITLE", () => coOp.OpenCoOpEventPopup("source")) : null),
     ];
 
     /// <summary>All is done and seen.</summary>
@@ -66,11 +69,4 @@ public sealed class CoOpFeature : Feature
         if (game.Cards == 0 && game.Result.RewardsMeta.Count <= 2) game.AddCard("Widgets/CoOpEventResultScreen");
         yield break;
     }
-}
-
-public static partial class RewardSources
-{
-    /// <summary>A milestone that the team hasn't reached yet brings it.</summary>
-    public static readonly bool CoOp = Add(DuzuFeature.CO_OP_EVENT, (type, id) => CoOpController.Instance is { IsThere: true, Config: { } config } coOp
-        && config.GetMilestoneTargets().Any(target => target > coOp.EventProgress && Holds(config.GetRewardsForMilestone(target), type, id)) ? new("Art/team", "CO_OP_TITLE", () => coOp.OpenCoOpEventPopup("source")) : null);
 }

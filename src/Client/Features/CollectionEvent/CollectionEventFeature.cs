@@ -46,6 +46,11 @@ public sealed class CollectionEventFeature : Feature
             IsThere = () => Collection is { State: EventScheduleState.STARTED, isLevelLocked: true }, Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Collection.Config?.unlockLevel}" }),
             Open = ShowRules,
         },
+        // A step that the player hasn't reached yet brings it.
+        new GivesRewards(DuzuFeature.COLLECTION_EVENT, (type, id) =>
+            CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => RewardSources.Holds(config.RewardsOf(tier), type, id))
+                ? new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionUI) : null),
+        RewardPreview.ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER),
     ];
 
     private static void OnGameEnd(GameEndPacket end)
@@ -84,17 +89,4 @@ public sealed class CollectionEventFeature : Feature
         if ((result.multiplierGameWonBonus > 0 || result.mostCollectedBonus > 0) && game.AddCard("Widgets/CollectionResultCard") is { } card) yield return card.GetComponent<CollectionPointsModifierUi>()!.PlayAnimation(result);
         else yield return game.Bring(Collection.TokenArt, $"+{result.Total}");
     }
-}
-
-public static partial class RewardPreviewHandler
-{
-    public static readonly bool DoubleTokens = ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER);
-}
-
-public static partial class RewardSources
-{
-    /// <summary>A step that the player hasn't reached yet brings it.</summary>
-    public static readonly bool Collection = Add(DuzuFeature.COLLECTION_EVENT, (type, id) =>
-        CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => Holds(config.RewardsOf(tier), type, id))
-            ? new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionUI) : null);
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 public sealed class InventoryFeature : Feature
@@ -10,6 +12,15 @@ public sealed class InventoryFeature : Feature
         ConfigurationHandler.Of(() => ConfigurationController.Pawn, versions => versions.pawnConfigurationVersion),
         ConfigurationHandler.Of(() => ConfigurationController.TileTrail, versions => versions.trailConfigurationVersion),
         new OnConfiguration(type => ActionConfigLoaded.Create(type).RunAction()),
+        // Pieces of it are sold today.
+        new GivesRewards(DuzuFeature.STORE, (type, id) =>
+            InventoryController.Instance.fragmentOnStoreConfig.fragments.Values.Any(rarity => rarity.GetValueOrDefault($"{type}_{id}") is { isFragmentBuyLimitReached: false }) && InventoryController.Instance.FragmentSecondsLeft > 0
+                ? new("Art/shop", "STORE_FRAGMENTS", ActionShowStore.Create("fragments", "item").RunAction) : null),
+        // It's in something that is sold together.
+        new GivesRewards(DuzuFeature.STORE_BUNDLES, (type, id) =>
+            StoreController.Instance.SoldAlone(type, id) is { } precious ? new("Art/crown", "PROMO_LEGENDARY", ActionShowStore.Create(ItemTypes.Exclusive, "item").RunAction) { Price = BundleController.PriceOf(precious.Pkg_Id, precious.Price) }
+                : BundleController.Instance.At("store").FirstOrDefault(pack => BundleController.Instance.CanBuy(pack) && pack.Items.Shown().Exists(item => item.type == type && item.GetId().Split('_')[^1] == id.Split('_')[^1])) is { } pack
+                ? new("Art/gift", pack.TitleText, () => BundlePopup.Show(pack, "item")) : null),
     ];
 
     /// <summary>Others ask what the player has.</summary>
@@ -62,4 +73,7 @@ public sealed class InventoryFeature : Feature
         Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
         Buy = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
+
+    public override IEnumerator? Show(DuzuRewards rewards) => RentItemCongoPopup.Show(rewards);
+    public override int GrantOrder => 1;
 }

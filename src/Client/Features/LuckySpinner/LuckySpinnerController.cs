@@ -173,12 +173,9 @@ public sealed class LuckySpinnerFeature : Feature
     };
 
     private static Dictionary<string, string> UnlockLevelOfSpinner => new() { ["NUM"] = $"{Spinner.LevelToUnlock}" };
-}
 
-public static partial class RewardSteps
-{
-    public static readonly bool SpinnerTurns = Granted.Add(rewards =>
+    public override void OnGranted(DuzuRewards rewards)
     {
-        if (rewards.luckySpinnerUserData.Exists) LuckySpinnerController.Instance.SetLuckySpinnerUserData(Records.Read<LuckySpinnerUserData>(rewards.luckySpinnerUserData));
-    });
+        if (rewards.luckySpinnerUserData.Exists) Spinner.SetLuckySpinnerUserData(Records.Read<LuckySpinnerUserData>(rewards.luckySpinnerUserData));
+    }
 }

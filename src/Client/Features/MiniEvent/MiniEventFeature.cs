@@ -40,6 +40,10 @@ public sealed class MiniEventFeature : Feature
             Name = "mini_event", Picture = () => MiniEvent.Theme.Key, Header = () => Title, Colour = "plum", Priority = 1, Gain = () => MiniEvent.Theme.Key, Open = () => MiniEvent.ShowPopup(),
             IsThere = () => MiniEvent is { IsMiniEventRunning: true, IsMiniEventsUnlocked: true, Data.isChestCollected: false }, Tasks = () => MiniEvent.Next is { } next ? [StatusOf(next)] : [],
         },
+        // The way to the chest brings it.
+        new GivesRewards(DuzuFeature.MINI_EVENT, (type, id) =>
+            MiniEventController.Instance is { IsMiniEventRunning: true } events && events.Steps.Skip(events.Collected).Any(step => step.Items.Any(item => item.type == type && item.GetId() == id))
+                ? new(events.Theme.Key, events.Theme.Title, events.ShowPopup) : null),
     ];
 
     private static InGameEventTaskStatusData StatusOf(MiniEventStep next) => new()
@@ -75,12 +79,4 @@ public sealed class MiniEventLobbyAutoShow : ILobbyAutoShow
     public bool CanShow() => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventsUnlocked && DuzuCache.MiniEventId != MiniEvent.Data.eventId;
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
-}
-
-public static partial class RewardSources
-{
-    /// <summary>The way to the chest brings it.</summary>
-    public static readonly bool MiniEvent = Add(DuzuFeature.MINI_EVENT, (type, id) =>
-        MiniEventController.Instance is { IsMiniEventRunning: true } events && events.Steps.Skip(events.Collected).Any(step => step.Items.Any(item => item.type == type && item.GetId() == id))
-            ? new(events.Theme.Key, events.Theme.Title, events.ShowPopup) : null);
 }

@@ -71,6 +71,9 @@ public sealed class LadderFeature : Feature
         Document("StarterLadderConfiguration", "starterLadderConfigVersion", "tw:t:StarterLadderConfigVersion", "starterLadderPayload", () => Starter),
         Entry("ladder_sale", DuzuFeature.LADDER_SALE, "LADDER_SALE", () => Sale, () => LadderSalesPopup.Show(Sale)),
         Entry(StarterLadderStoreCard.Id, DuzuFeature.STARTER_LADDER, "STARTER_LADDER", () => Starter, () => ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction()),
+        // It stands on a step that is still to come.
+        new GivesRewards(DuzuFeature.LADDER_SALE, (type, id) => OnLadder(LadderSaleFeatureController.Instance.Sale, type, id)),
+        new GivesRewards(DuzuFeature.STARTER_LADDER, (type, id) => OnLadder(LadderSaleFeatureController.Instance.Starter, type, id)),
     ];
 
     private static ServerDocument Document(string name, string sent, string stored, string key, Func<LadderSaleAbstract> ladder) =>
@@ -91,4 +94,8 @@ public sealed class LadderFeature : Feature
         Name = StarterLadderStoreCard.Id, Tab = StoreTab.Coins, Order = -3, View = "Widgets/StarterLadderStoreCard", Height = 462, IsAtTheTable = true,
         IsThere = () => LadderSaleFeatureController.Instance.Starter.CanShowLadder,
     };
+
+    private static RewardSource? OnLadder(LadderSaleAbstract ladder, TokkaraPassReward.RewardType type, string id) =>
+        ladder.CanShowLadder && ladder.Tiers.Skip(ladder.LadderProgressPointer).Any(tier => RewardSources.Holds(tier.reward, type, id))
+            ? new("Art/ladder-sale", ladder.Title, () => LadderSalesPopup.Show(ladder)) : null;
 }

@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 public sealed class PassFeature : Feature
@@ -23,6 +25,12 @@ public sealed class PassFeature : Feature
         },
         new PromoScreen("goldpass", () => Pass.IsOpen, () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),
+        // What a tier of this season brings.
+        new GivesRewards(DuzuFeature.TOKKARA_PASS, (type, id) =>
+        {
+            var pass = TokkaraPassController.Instance;
+            return pass.IsOpen && pass.FindTier(type, id) is > 0 and var tier ? new("Art/season-pass", pass.SeasonTitle, () => PassPreview.ShowSource(type, id, tier)) : null;
+        }),
     ];
 
     public override void AddLoginParams(Dictionary<string, string> form) => form["tokkaraPassConfigVersion"] = DuzuCache.TokkaraPassConfigVersion;
@@ -51,4 +59,30 @@ public sealed class PassFeature : Feature
     }
 
     public override void OnLobby(LobbyComponent lobby) => ActionFlyTokkaraPassGlowAnimation.ShowName();
+
+    private const float UntilTold = 4;
+
+    /// <summary>How far this game has brought the player in the season.</summary>
+    public override IEnumerator? Show(FinishedGame game) => TokkaraPassController.Instance.IsOpen ? ShowSeasonPoints() : null;
+    public override int ResultOrder => 10;
+
+    private static IEnumerator ShowSeasonPoints()
+    {
+        var (pass, until) = (TokkaraPassController.Instance, Clock.Time + UntilTold);
+        var before = pass.PointsBeforeGame;
+        yield return Wait.Until(() => pass.TokkaraPassData!.MilestoneProgress > before || Clock.Time > until);
+        var season = pass.TokkaraPassData!;
+        if (season.MilestoneProgress <= before) yield break;
+        var (_, points, needed) = season.StepAt(season.MilestoneProgress);
+        SliderNotificationController.Instance.Show(new BaseProgressionInfo
+        {
+            title_token = LanguageManager.Instance.GetText(pass.SeasonTitle), featureSprite = "Art/season-pass", milestonText = $"+{season.MilestoneProgress - before}",
+            from = Math.Max(0, points - (season.MilestoneProgress - before)), to = needed == 0 ? 1 : points, max = Math.Max(1, needed),
+        });
+        pass.PointsBeforeGame = season.MilestoneProgress;
+    }
+
+    /// <summary>A new pass opens its track.</summary>
+    public override IEnumerator? Show(DuzuRewards rewards) => TokkaraPassEventPopup.ShowOpening(rewards);
+    public override int GrantOrder => 1;
 }

@@ -21,15 +21,11 @@ public sealed class PuzzleFeature : Feature
             News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, Open = () => Pictures.OnLobbyCardClick(),
         },
         Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken, "PUZZLE_RULE_PIECES"),
+        // A picture that isn't whole yet brings it, or all of them.
+        new GivesRewards(DuzuFeature.PUZZLE_EVENT, (type, id) =>
+            PuzzleController.Instance is { IsFeatureActive: true } controller && controller.GetLiveEventsRewardJson().Any(reward => RewardSources.Holds(reward, type, id)) ? new("Art/puzzle", VantorEventTokens.EventToken(FEATURE_URI.PUZZLE), controller.Open) : null),
     ];
 }
 
 /// <summary>Once an event.</summary>
 public sealed class PuzzleLobbyAutoShow() : EventPromoAutoShow(POPUPS.PUZZLE_PROMO_POPUP, 292, static () => PuzzleController.Instance.ViewManager);
-
-public static partial class RewardSources
-{
-    /// <summary>A picture that isn't whole yet brings it, or all of them.</summary>
-    public static readonly bool Puzzle = Add(DuzuFeature.PUZZLE_EVENT, (type, id) =>
-        PuzzleController.Instance is { IsFeatureActive: true } controller && controller.GetLiveEventsRewardJson().Any(reward => Holds(reward, type, id)) ? new("Art/puzzle", VantorEventTokens.EventToken(FEATURE_URI.PUZZLE), controller.Open) : null);
-}

@@ -28,6 +28,11 @@ public sealed class QuestFeature : Feature
             Tasks = () => Quest.GetEventData().GetCurrentMilestone()!.TasksData.Where(task => task.ShowInGameHud).Select(QuestController.StatusOf), Open = () => ActionShowQuestPopup.Create("gamescene").RunAction(),
         },
         new StoreSection { Name = "event_pass", Tab = StoreTab.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsAtTheTable = true, IsThere = () => BuyPopupEventPassCard.IsOffered },
+        // A stage of this quest that the player hasn't cleared yet brings it.
+        new GivesRewards(DuzuFeature.QUEST_EVENT, (type, id) =>
+            QuestController.Instance is var quests && quests.Is(QuestEventState.EVENT_STARTED)
+            && quests.GetEventData().Milestones.Any(stage => !stage.HasCollectedRewards && Has(stage.GetRewards(QuestPart.FreeTier), type, id) || quests.IsEligibleForEventPass && !stage.HasCollectedPremiumReward && Has(stage.GetRewards(QuestPart.PassTier), type, id))
+                ? new("Art/quest-scroll", quests.GetEventData().Config.Name, ActionShowQuestPopup.Create("inventory").RunAction) : null),
     ];
 
     private static string FindFinalReward() => Quest.GetFinalMilestoneRewardsForDisplay() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first).Art : Picture;
@@ -90,4 +95,6 @@ public sealed class QuestFeature : Feature
         quest.HasRoom = hasRoom;
         quest.Refresh();
     }
+
+    private static bool Has(IEnumerable<TokkaraPassReward> rewards, TokkaraPassReward.RewardType type, string id) => rewards.Any(item => item.type == type && item.GetId() == id);
 }

@@ -8,4 +8,6 @@ public abstract partial class Feature
     public virtual void OnGranted(DuzuRewards rewards) { }
     /// <summary>Shows what the feature has to show of a grant, once money and things have been seen; null for nothing.</summary>
     public virtual IEnumerator? Show(DuzuRewards rewards) => null;
+    /// <summary>Where it stands among those: the smaller comes first.</summary>
+    public virtual int GrantOrder => 0;
 }

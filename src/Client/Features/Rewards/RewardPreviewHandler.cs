@@ -2,38 +2,30 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
-/// <summary>
-/// A closer look at something that is promised, wherever it's promised. A feature that can show what it gives adds that in its folder:
-/// <code>public static readonly bool Chests = Add(RewardType.chest, reward => ShowChest(reward.chestName));</code>
-/// </summary>
-public static partial class RewardPreviewHandler
+/// <summary>How something that is promised can be looked at: one of the rows of the feature that knows it.</summary>
+public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Show)
 {
-    // Made by the first Add, whichever file it stands in.
-    private static Dictionary<RewardType, Action<TokkaraPassReward>>? previews_;
+    /// <summary>What can't be looked at can be told of.</summary>
+    public static RewardPreview Explain(RewardType type, string title, string text) => new(type, reward => RewardPreviewHandler.Tell(reward, title, text));
+    public static RewardPreview ExplainPerk(RewardType type) => Explain(type, "PERK_TITLE", $"{type}_PERK");
+}
+
+/// <summary>A closer look at something that is promised, wherever it's promised.</summary>
+public static class RewardPreviewHandler
+{
+    private static readonly Dictionary<RewardType, Action<TokkaraPassReward>> previews_ = FeatureList.Rows<RewardPreview>().ToDictionary(row => row.Type, row => row.Show);
     /// <summary>For the popup that opens next.</summary>
     private static PreviewSequence? sequence_;
 
-    public static readonly bool Dice = Add(RewardType.dice, ShowItem);
-    public static readonly bool Frames = Add(RewardType.frame, ShowItem);
-    public static readonly bool Boards = Add(RewardType.board, ShowItem);
-    public static readonly bool Pawns = Add(RewardType.pawn, ShowItem);
-    public static readonly bool Trails = Add(RewardType.trail, ShowItem);
-    public static readonly bool Emojis = Add(RewardType.emojiPack, ShowItem);
+    /// <summary>Things, and what no feature explains by itself.</summary>
+    internal static IEnumerable<RewardPreview> Own =>
+    [
+        .. new[] { RewardType.dice, RewardType.frame, RewardType.board, RewardType.pawn, RewardType.trail, RewardType.emojiPack }.Select(type => new RewardPreview(type, ShowItem)), new(RewardType.fragments, ShowFragments),
+        RewardPreview.Explain(RewardType.seasonPoints, "SEASON_PASS", "SEASON_POINTS_TEXT"), RewardPreview.Explain(RewardType.voice_pack, "VOICE_CHAT", "VOICE_STORE_NOTE"),
+        .. new[] { RewardType.FIFTH_CHEST_SLOT, RewardType.CHEST_QUEUE, RewardType.GOLDPASS_DISCOUNT, RewardType.FREE_POWERUP }.Select(RewardPreview.ExplainPerk),
+    ];
 
-    public static readonly bool Fragments = Add(RewardType.fragments, ShowFragments);
-    public static readonly bool SeasonPoints = Explain(RewardType.seasonPoints, "SEASON_PASS", "SEASON_POINTS_TEXT");
-    public static readonly bool Voice = Explain(RewardType.voice_pack, "VOICE_CHAT", "VOICE_STORE_NOTE");
-    public static readonly bool ChestSlot = ExplainPerk(RewardType.FIFTH_CHEST_SLOT);
-    public static readonly bool ChestQueue = ExplainPerk(RewardType.CHEST_QUEUE);
-    public static readonly bool PassDiscount = ExplainPerk(RewardType.GOLDPASS_DISCOUNT);
-    public static readonly bool FreePowerUps = ExplainPerk(RewardType.FREE_POWERUP);
-
-    private static bool ExplainPerk(RewardType kind) => Explain(kind, "PERK_TITLE", $"{kind}_PERK");
-
-    private static bool Explain(RewardType kind, string title, string text) => Add(kind, reward => Tell(reward, title, text));
-
-    /// <summary>What can't be looked at can be told of.</summary>
-    private static void Tell(TokkaraPassReward reward, string title, string text) => SingleRewardPopup.Show(reward, new() { headertxt = title, rewardDesc = text });
+    internal static void Tell(TokkaraPassReward reward, string title, string text) => SingleRewardPopup.Show(reward, new() { headertxt = title, rewardDesc = text });
 
     private static void ShowFragments(TokkaraPassReward reward)
     {
@@ -41,10 +33,8 @@ public static partial class RewardPreviewHandler
         else Tell(reward, "FRAGMENTS_TITLE", "FRAGMENTS_TEXT");
     }
 
-    private static bool Add(RewardType kind, Action<TokkaraPassReward> show) => (previews_ ??= []).TryAdd(kind, show);
-
     /// <summary>Money speaks for itself.</summary>
-    public static bool HasPreview(TokkaraPassReward reward) => previews_!.ContainsKey(reward.type);
+    public static bool HasPreview(TokkaraPassReward reward) => previews_.ContainsKey(reward.type);
 
     /// <summary>False when there is nothing to look at.</summary>
     public static bool TryShowPreview(TokkaraPassReward reward) => TryShowPreviewSequence([reward], 0);
@@ -63,7 +53,7 @@ public static partial class RewardPreviewHandler
     internal static void Show(PreviewSequence sequence, TokkaraPassReward reward)
     {
         sequence_ = sequence;
-        previews_![reward.type](reward);
+        previews_[reward.type](reward);
     }
 
     internal static PreviewSequence? TakeSequence()

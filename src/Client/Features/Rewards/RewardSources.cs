@@ -16,18 +16,20 @@ public sealed record RewardSource(string Art, string Token, Action Show)
 /// <summary>Features that give things; when several give the same, the first of them has the say.</summary>
 public enum DuzuFeature { STREAK_EVENT, COLLECTION_EVENT, CO_OP_EVENT, LADDER_SALE, STARTER_LADDER, STORE_BUNDLES, QUEST_EVENT, TOKKARA_PASS, ALBUM_EVENT, MINI_EVENT, PUZZLE_EVENT, STORE }
 
-/// <summary>
-/// Where players can get what they lack. A feature that gives something for which players may look elsewhere adds that in its folder:
-/// <code>public static readonly bool Season = Add(DuzuFeature.TOKKARA_PASS, (type, id) => ...);</code>
-/// </summary>
-public static partial class RewardSources
-{
-    // Made by the first Add, whichever file it stands in.
-    private static SortedDictionary<DuzuFeature, Func<RewardType, string, RewardSource?>>? all_;
+/// <summary>One of the rows of a feature that gives things for which players may look elsewhere.</summary>
+/// <param name="Feature">Itself.</param>
+/// <param name="Find">The way to it, by the thing's kind and id; null when it doesn't give that now.</param>
+public sealed record GivesRewards(DuzuFeature Feature, Func<RewardType, string, RewardSource?> Find);
 
-    private static bool Add(DuzuFeature feature, Func<RewardType, string, RewardSource?> find) =>
-        (all_ ??= []).TryAdd(feature, (type, id) => find(type, id) is { } source ? source with { Feature = feature } : null);
+/// <summary>Where players can get what they lack.</summary>
+public static class RewardSources
+{
+    private static readonly GivesRewards[] all_ = [.. FeatureList.Rows<GivesRewards>().OrderBy(row => row.Feature)];
 
     /// <summary>Null when nobody gives it now.</summary>
-    public static RewardSource? Find(RewardType type, string id = "") => all_!.Values.Select(find => find(type, id)).FirstOrDefault(source => source != null);
+    public static RewardSource? Find(RewardType type, string id = "") => all_.Select(row => row.Find(type, id) is { } source ? source with { Feature = row.Feature } : null).FirstOrDefault(source => source != null);
+
+    /// <summary>The same as features promise things: { "assets": { "reward": { "dice": { "id": ["7"] } } } }.</summary>
+    internal static bool Holds(JSONNode item, RewardType type, string id) =>
+        item["assets"]["reward"][$"{type}"]["id"].Any(held => held.Text.Split('_')[^1] == id.Split('_')[^1]);
 }

@@ -25,16 +25,12 @@ public sealed class WinStreakFeature : Feature
             },
         },
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
+        // A milestone that the player hasn't reached yet brings it.
+        new GivesRewards(DuzuFeature.STREAK_EVENT, (type, id) =>
+            StreakEventController.Instance is var streaks && streaks.IsStreakEventActive && streaks.Event.milestones.Skip(streaks.Event.claimed).Any(milestone => RewardSources.Holds(milestone.Reward, type, id))
+                ? new("Art/torch", "STREAK_EVENT_TOKEN", streaks.Open) : null),
     ];
 
     /// <summary>Before the first game, and again with every login.</summary>
     public override void OnSettled(UserGetResponse answer) => Streaks.TakePart();
-}
-
-public static partial class RewardSources
-{
-    /// <summary>A milestone that the player hasn't reached yet brings it.</summary>
-    public static readonly bool WinStreak = Add(DuzuFeature.STREAK_EVENT, (type, id) =>
-        StreakEventController.Instance is var streaks && streaks.IsStreakEventActive && streaks.Event.milestones.Skip(streaks.Event.claimed).Any(milestone => Holds(milestone.Reward, type, id))
-            ? new("Art/torch", "STREAK_EVENT_TOKEN", streaks.Open) : null);
 }

@@ -82,8 +82,3 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
             }
     }
 }
-
-public static partial class RewardSteps
-{
-    public static readonly bool Loans = Shown.Add(RentItemCongoPopup.Show, order: 1);
-}

@@ -164,8 +164,3 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         yield return Wait.Until(() => !PopupController.Instance.IsPopupActive(popup));
     }
 }
-
-public static partial class RewardSteps
-{
-    public static readonly bool Cards = Shown.Add(SequentialGrantLayer.Show);
-}
