@@ -103,7 +103,6 @@ public sealed class InboxTests : OnlineLobby
             Await(() => !InLobby);
         }
 
-        SetContent("presents", "[]");
         ComeBack(6);
         Await(() => IsShown(POPUPS.USER_REWARD_POPUP));
         // Who leaves it has it the next time.

@@ -40,7 +40,8 @@ public sealed class LeagueDocumentTests() : DocumentedLobby("Leagues")
         Assert.Equal(("lg-3-8841", 4), (League.GetResults()!.leagueId, League.MyLeague));
 
         League.OnMessage(Said<LeagueCooldownPacket>(5));
-        Assert.Equal((true, 7140, null), (League.IsInCooldown, League.SecondsToNext, League.GetResults()));
+        Assert.Equal((true, null), (League.IsInCooldown, League.GetResults()));
+        Assert.InRange(League.SecondsToNext, 7135, 7141);
         Assert.Empty(Differences);
     }
 

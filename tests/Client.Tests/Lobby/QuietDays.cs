@@ -11,7 +11,7 @@ public static partial class QuietDays
     /// <summary>What the back end is told instead of what it ships, by the file.</summary>
     public static IEnumerable<(string Name, string Json)> Content => events_.Select(name => (name, Beginning().Replace(Shipped(name), "\"begins\": \"2100-01-01\""))).Append(("events", """{ "events": [] }"""))
         .Append(("tournaments", Shipped("tournaments").Split("\"cups\"")[0] + "\"cups\": [] }"))
-        .Append(("chests", Shipped("chests").Replace("\"lesson\": true", "\"lesson\": false")));
+        .Append(("presents", "[]")).Append(("chests", Shipped("chests").Replace("\"lesson\": true", "\"lesson\": false")));
 
     /// <summary>What a file of the back end says for everybody.</summary>
     public static string Shipped(string name)
