@@ -17,6 +17,17 @@ public sealed class AdsDocumentTests() : DocumentedLobby("Ads")
     }
 
     [Fact]
+    public void What_the_server_blocks_is_offered_nowhere()
+    {
+        Await(() => Ads.InterstitialAdConfig != null);
+        const string place = AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL;
+        bool[] Offers() => [Ads.IsVideoAvailable("cash_on_ads"), Ads.CanShowInterstitialByPlacement(place), BannerAdsController.Instance.IsEnabledInGame()];
+        Assert.Equal([true, true, true], Offers());
+        Ads.OnUserGetResponse(new() { maxAdsShowLimit = new() { ["cash_on_ads"] = 5 }, blockRewarded = true, blockInterstitial = true, blockBanner = true });
+        Assert.Equal([false, false, false], Offers());
+    }
+
+    [Fact]
     public void Whose_clips_bring_much_sees_offers_and_no_banners()
     {
         Await(() => Ads.InterstitialAdConfig != null);

@@ -19,6 +19,10 @@ public static partial class Utils
     /// <summary>Takes the date's reading as it is, whatever its time zone.</summary>
     public static long GetEpochTime(DateTime dateTime) => (dateTime - EpochUTC).Ticks / TimeSpan.TicksPerMillisecond;
     public static long ConvertDateTimeToMsUtc(DateTime dateTime) => GetEpochTime(dateTime);
+    /// <summary>Milliseconds until then; less than 0 afterwards.</summary>
+    public static long GetTimeRemaining(long millisecs) => millisecs - MillisecondsNow();
+    public static DateTime ConvertTimestampToDate(double timestamp) => EpochUTC.AddSeconds(timestamp);
+    public static DateTime ConvertMsTimestampToDate(double timestamp) => EpochUTC.AddMilliseconds(timestamp);
     public static bool HasTimeElasped(long millis) => millis < MillisecondsNow();
 
     /// <summary>Epoch seconds, rounded down. A date without a time zone is local.</summary>
@@ -35,7 +39,7 @@ public static partial class Utils
     {
         if (string.IsNullOrEmpty(createdAtEpoch)) return "";
         if (!long.TryParse(createdAtEpoch, NumberStyles.Integer, CultureInfo.InvariantCulture, out var seconds)) throw new ArgumentException("Invalid created_at epoch format");
-        return (Clock.UtcNow - DateTimeOffset.FromUnixTimeSeconds(seconds).UtcDateTime).Days switch
+        return (Clock.UtcNow - ConvertTimestampToDate(seconds)).Days switch
         {
             < 31 => "D0-D30",
             < 366 => "D31-D365",

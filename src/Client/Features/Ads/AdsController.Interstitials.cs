@@ -62,7 +62,7 @@ public sealed partial class AdsController
 
     public bool CanShowInterstitialByPlacement(string placement)
     {
-        if (InterstitialAdConfig is not { } config) return false;
+        if (InterstitialAdConfig is not { } config || DuzuCache.blockInterstitial) return false;
         var showAds = UserController.GetCurrentUser()?.ShowAds == true;
         TW.StatsController.CountV2("debug", 1, "showAds", $"{showAds}", placement, $"{config.LobbyMaxLimit}", $"{interstitialCount_}");
         return showAds && (placement is not (InterstitalPlacements.DEFAULT_INTERSTITAL or InterstitalPlacements.VOICE_CHAT_INTERSTITAL) || interstitialCount_ < config.LobbyMaxLimit);

@@ -59,6 +59,7 @@ public sealed partial class AdsController : AbstractController<AdsController>
     public void OnUserGetResponse(AdsLogin told)
     {
         (told_, adsShownCountMap_, day_) = (told, told.adsShownCount, Utils.Today());
+        (DuzuCache.blockRewarded, DuzuCache.blockInterstitial, DuzuCache.blockBannerAds) = (told.blockRewarded, told.blockInterstitial, told.blockBanner);
         if (FreeCoins is not { cool_time: > 0 }) DuzuCache.FreeRewardedAdsShownCount = 0;
     }
 
@@ -97,8 +98,8 @@ public sealed partial class AdsController : AbstractController<AdsController>
         IsFreeCoins(placement) ? FreeCoins?.viewCount ?? told_.offerwallData.viewCount : told_.maxAdsShowLimit?.GetValueOrDefault(placement, 1) ?? 1;
 
     /// <summary>-1 where there is no limit.</summary>
-    public int GetAdsCountLeft(string placement) =>
-        IsFreeCoins(placement) || told_.maxAdsShowLimit?.ContainsKey(placement) == true ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
+    public int GetAdsCountLeft(string placement) => DuzuCache.blockRewarded ? 0
+        : IsFreeCoins(placement) || told_.maxAdsShowLimit?.ContainsKey(placement) == true ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
 
     public bool IsVideoAvailable(string placement) => GetAdsCountLeft(placement) != 0;
 

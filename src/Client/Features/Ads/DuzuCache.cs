@@ -2,6 +2,14 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
+    /// <summary>What the server has switched off for the player: clips for a reward, those that come by themselves, and banners.</summary>
+    public static bool blockRewarded { get => blockRewarded_.Value; set => blockRewarded_.Value = value; }
+    private static readonly CacheValue<bool> blockRewarded_ = Flag("tw:t:blockRewarded2");
+    public static bool blockInterstitial { get => blockInterstitial_.Value; set => blockInterstitial_.Value = value; }
+    private static readonly CacheValue<bool> blockInterstitial_ = Flag("tw:t:blockInterstitial2");
+    public static bool blockBannerAds { get => blockBannerAds_.Value; set => blockBannerAds_.Value = value; }
+    private static readonly CacheValue<bool> blockBannerAds_ = Flag("tw:t:blockBannerAds2");
+
     /// <summary>Clips for free coins that were shown since there were new ones.</summary>
     public static int FreeRewardedAdsShownCount { get => freeRewardedAdsShownCount_.Value; set => freeRewardedAdsShownCount_.Value = value; }
     private static readonly CacheValue<int> freeRewardedAdsShownCount_ = Number("duzu:free_ads_shownCount", when: When.Changed);

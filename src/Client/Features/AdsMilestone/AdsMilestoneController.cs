@@ -22,7 +22,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public bool HasChest => Watched == Count && Count > 0 && !state_.isChestRewardCollected;
     public int RewardsLeft => Count - Watched + (HasFreeReward ? 1 : 0);
     /// <summary>Milliseconds.</summary>
-    public long TimeLeftForFreePlay() => Math.Max(0, featureTimeRemaining - Utils.MillisecondsNow());
+    public long TimeLeftForFreePlay() => Math.Max(0, Utils.GetTimeRemaining(featureTimeRemaining));
 
     public TokkaraPassReward? RewardOf(int number) => Read(Config?.getMilestoneReward(number));
     public TokkaraPassReward? FreeReward => Read(Config?.freeReward);

@@ -20,7 +20,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "") => new()
     {
         Name = "sale_button", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = colour, IsThere = isThere, Open = () => Instance.Follow(),
-        SecondsLeft = () => UserController.GetCurrentUser()?.EligibleOfferMeta is { } offer && offer.offerPackType == sale ? Math.Max(0, offer.offerEndTime - Utils.MillisecondsNow()) / 1000 : 0,
+        SecondsLeft = () => UserController.GetCurrentUser()?.EligibleOfferMeta is { } offer && offer.offerPackType == sale ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0,
     };
 
     /// <summary><see cref="LobbySaleButtonType.None"/> while the server leaves it to the offers.</summary>

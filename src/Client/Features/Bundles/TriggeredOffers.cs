@@ -14,7 +14,7 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
 
     /// <summary>The bundle of that offer, as long as it lasts; the lobby leads to it, too.</summary>
     public BundlePackData? Pack => SecondsLeft > 0 && BundleController.Instance.Find(bundle_) is { } pack && BundleController.Instance.CanBuy(pack) ? pack : null;
-    public long SecondsLeft => Math.Max(0, ends_ - Utils.MillisecondsNow()) / 1000;
+    public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(ends_)) / 1000;
 
     public void onWalletTriggerResponse(WalletTriggerOfferData? offer, OfferPopupSource source)
     {

@@ -163,7 +163,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     /// <summary>Times how much tokens count, beside the bet.</summary>
     public int CEPointsModifierMetaActivated => cePointsModifierMeta is { operation: "multiply", qty: > 1 and var times } && Utils.MillisecondsNow() < modifierEnd_ ? times : 1;
     /// <summary>0 when nobody knows.</summary>
-    public long ModifierSecondsLeft => modifierEnd_ == long.MaxValue ? 0 : Math.Max(0, modifierEnd_ - Utils.MillisecondsNow()) / 1000;
+    public long ModifierSecondsLeft => modifierEnd_ == long.MaxValue ? 0 : Math.Max(0, Utils.GetTimeRemaining(modifierEnd_)) / 1000;
 
     public bool CheckEventIsActive(int ruleType, int gameType) => canMakeProgress && gameType != (int)GameType.TYPE_PRIVATE;
 

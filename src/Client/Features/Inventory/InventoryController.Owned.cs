@@ -17,7 +17,7 @@ public sealed partial class InventoryController
     /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();
     private long fragmentOfferEnd_;
-    public long FragmentSecondsLeft => Math.Max(0, (fragmentOfferEnd_ - Utils.MillisecondsNow()) / 1000);
+    public long FragmentSecondsLeft => Math.Max(0, Utils.GetTimeRemaining(fragmentOfferEnd_) / 1000);
     /// <summary>Clips that are paid for things today.</summary>
     public int ClipsLeft { get; private set; }
 

@@ -123,7 +123,7 @@ public sealed class ItemActions : Component
         var loan = inventory.LoanForClips(card_);
         var isOffered = left == 0 && loan is { Until: > 0 };
         TimeLeftLayer.SetActive(left > 0 || isOffered);
-        if (isOffered) TimeLeftText.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime((loan!.Until - Utils.MillisecondsNow()) / 1000).Trim() });
+        if (isOffered) TimeLeftText.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Utils.GetTimeRemaining(loan!.Until) / 1000).Trim() });
         else TimeLeftText.UpdateTextAndRefresh(Utils.FormatTwoTime(left));
         if (left == 0 && wasBorrowed && !isOffered) inventory.RearrangeOrders();
     }

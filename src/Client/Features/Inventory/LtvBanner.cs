@@ -25,7 +25,7 @@ public sealed class LtvBanner : Component
     private void ShowTime()
     {
         if (card_ == null || loan_.Until == 0) return;
-        var left = Math.Max(0, (loan_.Until - Utils.MillisecondsNow() + 999) / 1000);
+        var left = Math.Max(0, (Utils.GetTimeRemaining(loan_.Until) + 999) / 1000);
         TimerCountdownText.UpdateTokenAndRefresh("LOAN_OF_THE_DAY", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(left).Trim() });
         if (left == 0) InventoryController.Instance.RearrangeOrders();
     }

@@ -5,13 +5,13 @@ public sealed class LoadingSceneComponent : Component
 {
     private const int LobbyAnimations = 3;
     private static readonly ThemeAssetId[] lobbyAnimations_ = [ThemeAssetId.LobbyGameButtonAnim1, ThemeAssetId.LobbyGameButtonAnim2];
-    private static bool firstLoadOfSession_ = true, themeLaunchPreloadDone;
+    private static bool FirstLoadOfSession = true, themeLaunchPreloadDone;
 
-    [Bound] private Label buildVersionLabel = null!;
-    [Bound] private Label winnerNameLabel = null!;
-    [Bound] private SceneObject heartImage1 = null!;
-    [Bound] private SceneObject heartImage2 = null!;
-    [Bound] private SceneObject noInternetDialog = null!;
+    [Bound] private Label BuildVersionLabel = null!;
+    [Bound] private Label WinnerNameLabel = null!;
+    [Bound] private SceneObject HeartImage1 = null!;
+    [Bound] private SceneObject HeartImage2 = null!;
+    [Bound] private SceneObject NoInternetDialog = null!;
 
     public long StartMs { get; private set; }
 
@@ -43,7 +43,7 @@ public sealed class LoadingSceneComponent : Component
     {
         try
         {
-            if (firstLoadOfSession_) LoginController.Setup();
+            if (FirstLoadOfSession) LoginController.Setup();
             PreloadTheme();
             // A remembered player signs in within the next call, and features hear of it.
             StartFeatures();
@@ -51,11 +51,11 @@ public sealed class LoadingSceneComponent : Component
             TWLanguageManager.Instance.ProcessLanguage.WaitForProcessing();
             TWLanguageManager.Instance.updateAllTextBoxes();
             SceneController.Instance.RunQueuedActions(SceneController.Instance.CurrentSceneName);
-            if (firstLoadOfSession_) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - StartMs), "app_load");
-            firstLoadOfSession_ = false;
+            if (FirstLoadOfSession) TW.StatsController.CountV2("debug", (int)(Utils.MillisecondsNow() - StartMs), "app_load");
+            FirstLoadOfSession = false;
             var configurations = ConfigurationController.Instance;
             var build = $"{DuzuCache.ClientVersion}.b{configurations.BaseConfiguration.version}.g0.x{configurations.LevelConfiguration.Version}";
-            buildVersionLabel.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = build });
+            BuildVersionLabel.UpdateTokenAndRefresh("PROFILE_POPUP_BUILD_VERSION_TEXT", new Dictionary<string, string> { ["BUILD"] = build });
             ShowWinner(DuzuCache.PacWinnerName);
             ReportOldDeviceId();
         }
@@ -96,12 +96,12 @@ public sealed class LoadingSceneComponent : Component
 
     private void ShowWinner(string name)
     {
-        winnerNameLabel.Object.Parent!.SetActive(name != "");
+        WinnerNameLabel.Object.Parent!.SetActive(name != "");
         if (name == "") return;
-        winnerNameLabel.Text = name;
-        var oneLine = winnerNameLabel.PreferredHeight(winnerNameLabel.Frame.Width) < 2 * winnerNameLabel.FontSize;
-        heartImage1.SetActive(oneLine);
-        heartImage2.SetActive(!oneLine);
+        WinnerNameLabel.Text = name;
+        var oneLine = WinnerNameLabel.PreferredHeight(WinnerNameLabel.Frame.Width) < 2 * WinnerNameLabel.FontSize;
+        HeartImage1.SetActive(oneLine);
+        HeartImage2.SetActive(!oneLine);
     }
 
     private static void ReportOldDeviceId()
@@ -111,6 +111,6 @@ public sealed class LoadingSceneComponent : Component
         ApplicationController.UniqueDeviceIdForStats = "";
     }
 
-    public void ShowNoInternet() => noInternetDialog.SetActive(true);
-    public void HideNoInternet() => noInternetDialog.SetActive(false);
+    public void ShowNoInternet() => NoInternetDialog.SetActive(true);
+    public void HideNoInternet() => NoInternetDialog.SetActive(false);
 }

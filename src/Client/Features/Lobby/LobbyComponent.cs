@@ -118,7 +118,7 @@ public sealed partial class LobbyComponent : SceneComponent
     private void OnSceneLoaded(Scene _)
     {
         if (UserController.GetCurrentUser() is not { } user) return;
-        user.IsFirstLoginOfTheDay = DateTimeOffset.FromUnixTimeSeconds(DuzuCache.FirstLoginOfDayNew).UtcDateTime.Date != Clock.UtcNow.Date;
+        user.IsFirstLoginOfTheDay = Utils.ConvertTimestampToDate(DuzuCache.FirstLoginOfDayNew).Date != Clock.UtcNow.Date;
         DuzuCache.FirstLoginOfDayNew = Utils.SecondsNow();
     }
 

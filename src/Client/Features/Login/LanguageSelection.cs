@@ -70,7 +70,9 @@ public sealed class LanguageSelection : Component
 
 public partial class LoadingComponentHolder
 {
-    [Bound(Optional = true)] public LanguageSelection? LanguageSelection = null;
+    [Bound(Optional = true)] private LanguageSelection? languageSelection = null;
+
+    public LanguageSelection? GetLanguageSelection() => languageSelection;
 }
 
 public sealed class ShowLanguageSelectionAction : LoadingAction
@@ -82,7 +84,7 @@ public sealed class ShowLanguageSelectionAction : LoadingAction
 
     protected override void Show(LoadingComponentHolder holder)
     {
-        if (holder.LanguageSelection is not { } selection) return;
+        if (holder.GetLanguageSelection() is not { } selection) return;
         selection.Object.SetActive(true);
         if (timeout_ > 0) selection.ScheduleTimeout(timeout_);
         holder.GetLoginButtonHolderComponent().HideLoading();

@@ -117,7 +117,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (VariantOf(season.eventId) is not { } variant) return;
         var known = tokkaraPassConfig_!.data[season.eventId];
         // How long it lasts the server has said by its own clock.
-        static DateTime At(long time) => DateTimeOffset.FromUnixTimeMilliseconds(time).UtcDateTime;
+        static DateTime At(long time) => Utils.ConvertMsTimestampToDate(time);
         if (season.endTime == default) (season.startTime, season.endTime) = (At(known.start_time), At(known.end_time));
         (season.rewards, season.unlockLevel, season.ShowInfoButton) = (known.rewards, known.unlockLevel, known.ShowInfoButton);
         (season.tiers, season.tasks, season.dayProgressLimit, season.milestones) = (variant.tiers, variant.tasks, variant.dayProgressLimit, variant.milestone);

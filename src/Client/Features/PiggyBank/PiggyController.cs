@@ -43,7 +43,7 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public string NameToken => IsEligibleForMiddleEast() ? "PIGGY_ME_NAMES" : "PIGGY_BANK_SETTINGS";
 
     /// <summary>Milliseconds until a new one comes.</summary>
-    public long GetResetRemainingTime => piggyResetTimer - Utils.MillisecondsNow();
+    public long GetResetRemainingTime => Utils.GetTimeRemaining(piggyResetTimer);
 
     /// <summary>At the end of its time a new pig has come, and the old one with its coins is gone.</summary>
     public PiggyTimerState GetPiggyTimerState

@@ -18,7 +18,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     public TkCashTreasureTrailConfig? Config => ConfigHandler.Config;
     public string EventId => TkCashTreasureTrailModelRef.eventID;
     public long totalPoints => TkCashTreasureTrailModelRef.totalPointsCollected;
-    public long SecondsLeft => Math.Max(0, endsAt_ - Utils.MillisecondsNow()) / 1000;
+    public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(endsAt_)) / 1000;
     public bool IsCashTreasureTrailEnabled => TkCashTreasureTrailModelRef.isCurrentCycleActive && SecondsLeft > 0 && Tiers.Length > 0;
     /// <summary>On the way, whatever order they are written in.</summary>
     public CashTreasureTrailTierData[] Tiers { get; private set; } = [];

@@ -102,7 +102,7 @@ public sealed partial class StoreController
 
     private bool IsOver(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) && Utils.MillisecondsNow() > end;
 
-    internal long SecondsLeft(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) ? Math.Max(0, end - Utils.MillisecondsNow()) / 1000 : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());
+    internal long SecondsLeft(NewStoreConfig pack) => storePackExpiryTime_.TryGetValue(pack.Pkg_Id, out var end) ? Math.Max(0, Utils.GetTimeRemaining(end)) / 1000 : Math.Max(0, (GetItemViewMeta(pack.Type, pack.Pkg_Id)?.SaleMeta?.EndTime ?? 0) - Utils.SecondsNow());
 
     /// <summary>The thing that it's about; null for coins, cash and what this version of the game doesn't know.</summary>
     internal static InventoryCardInfo? CardOf(NewStoreConfig pack) =>

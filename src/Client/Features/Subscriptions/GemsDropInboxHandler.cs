@@ -10,7 +10,7 @@ public sealed class GemsDropInboxData : IInboxFeatureData
     public bool Delete { get; set; }
 
     public string RewardInstanceId => Payload.RewardInstanceId;
-    public long SecondsLeft => Math.Max(0, ExpiryTimestampMs - Utils.MillisecondsNow()) / 1000;
+    public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(ExpiryTimestampMs)) / 1000;
     public bool IsDeleted => Delete || ExpiryTimestampMs >= 1 && Utils.MillisecondsNow() >= ExpiryTimestampMs;
 }
 

@@ -86,7 +86,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     }
 
     /// <summary>Seconds in which the player can still come.</summary>
-    private static long GetRemainingTime(ZederuMatch match) => Math.Max(0, match.RemainingTimeEpoch - Utils.MillisecondsNow()) / 1000;
+    private static long GetRemainingTime(ZederuMatch match) => Math.Max(0, Utils.GetTimeRemaining(match.RemainingTimeEpoch)) / 1000;
 
     // What is shown
 

@@ -46,7 +46,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>When the live event runs, by the device's clock; null without one.</summary>
     public ScheduleEventData? GetStateModel()
     {
-        DateTime Of(long seconds) => DateTimeOffset.FromUnixTimeSeconds(seconds - DuzuCache.ServerSecondsAhead).UtcDateTime;
+        DateTime Of(long seconds) => Utils.ConvertTimestampToDate(seconds - DuzuCache.ServerSecondsAhead);
         return GetLiveEventId().Length == 0 ? null : new() { eventId = GetLiveEventId(), startTime = Of(Info.Start), endTime = Of(Info.Expiry) };
     }
     /// <summary>Until it ends or, when it's announced, begins.</summary>

@@ -119,7 +119,7 @@ public sealed partial class Game
     public bool AmIHost() => IsHost(myPid_);
 
     /// <summary>Whole seconds; negative once the time has run out.</summary>
-    public int GetSecondsRemaining() => (int)((gameEndTime_ - Utils.MillisecondsNow()) / 1000);
+    public int GetSecondsRemaining() => (int)(Utils.GetTimeRemaining(gameEndTime_) / 1000);
 
     private void SetGameTimer(long left)
     {

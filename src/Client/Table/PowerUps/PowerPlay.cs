@@ -30,7 +30,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
     public bool IsEligibleForFreePowerUp() => Variant(ExperimentNames.DUZU_POWER_PLAY) > 1 && Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
     /// <summary>Seconds.</summary>
-    public long GetCurrentTimeLeft() => Math.Max(0, (_endTimestamp - Utils.MillisecondsNow()) / 1000);
+    public long GetCurrentTimeLeft() => Math.Max(0, Utils.GetTimeRemaining(_endTimestamp) / 1000);
     /// <summary>It runs, or can be switched on.</summary>
     public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && config != null && loginFeaturesData != null && GetCurrentTimeLeft() > 0;
     public bool IsRewardCollected() => loginFeaturesData is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;

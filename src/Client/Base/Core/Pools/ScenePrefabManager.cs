@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Duzu;
 
-public enum SpawnablePrefabType { NormalXp, BoosterXp, LobbyBoosterXp, LobbyBoosterCollect }
+public enum SpawnablePrefabType { NormalXp, BoosterXp }
 
 /// <summary>A short animation that is used again when it's over.</summary>
 public interface IPoolableObject
@@ -55,32 +55,16 @@ public abstract class ScenePrefabManager : Component
 
 public sealed class GameScenePrefabManager : ScenePrefabManager
 {
-    [Bound] private SceneObject normalXpAnimPrefab = null!;
-    [Bound] private SceneObject boosterXpAnimPrefab = null!;
+    [Bound] private SceneObject NormalXpAnimPrefab = null!;
+    [Bound] private SceneObject BoosterXpAnimPrefab = null!;
 
     public static GameScenePrefabManager? Instance { get; private set; }
     protected override void OnCreated() => Instance = Claim(Instance);
 
     protected override SceneObject? GetPrefabByType(SpawnablePrefabType type) => type switch
     {
-        SpawnablePrefabType.NormalXp => normalXpAnimPrefab,
-        SpawnablePrefabType.BoosterXp => boosterXpAnimPrefab,
-        _ => null,
-    };
-}
-
-public sealed class LobbyScenePrefabManager : ScenePrefabManager
-{
-    [Bound] private SceneObject lobbyXpAnimPrefab = null!;
-    [Bound] private SceneObject lobbyBoosterCollectAnimPrefab = null!;
-
-    public static LobbyScenePrefabManager? Instance { get; private set; }
-    protected override void OnCreated() => Instance = Claim(Instance);
-
-    protected override SceneObject? GetPrefabByType(SpawnablePrefabType type) => type switch
-    {
-        SpawnablePrefabType.LobbyBoosterXp => lobbyXpAnimPrefab,
-        SpawnablePrefabType.LobbyBoosterCollect => lobbyBoosterCollectAnimPrefab,
+        SpawnablePrefabType.NormalXp => NormalXpAnimPrefab,
+        SpawnablePrefabType.BoosterXp => BoosterXpAnimPrefab,
         _ => null,
     };
 }

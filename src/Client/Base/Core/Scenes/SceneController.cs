@@ -172,6 +172,7 @@ public sealed partial class SceneController : AbstractController<SceneController
     /// <summary>Until the scene before has gone, and with it the popups that were open.</summary>
     public bool IsSwitching => switch_ is { IsDone: false };
     public bool IsLastScene(string name) => lastScene_ == name;
+    public bool IsPopupSceneLoaded() => asyncPopup_ is { IsDone: true };
     public bool IsLoadingLoaded() => IsSceneLoaded(LOADING_SCENE_NAME);
     public bool IsSceneLoaded(string name) => Stage.Scenes.Loaded.Any(s => s.Name == name && s.IsLoaded);
     public bool IsBackExpActive() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_BACK_BUTTON_OPT) > 1;

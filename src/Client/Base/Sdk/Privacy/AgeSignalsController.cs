@@ -29,7 +29,7 @@ public sealed class AgeSignalsController : AbstractController<AgeSignalsControll
 
         IEnumerator WaitForPopups()
         {
-            yield return Wait.Until(() => PopupPool.instance != null);
+            yield return Wait.Until(SceneController.Instance.IsPopupSceneLoaded);
             _manager.OnUserLoad();
         }
     }

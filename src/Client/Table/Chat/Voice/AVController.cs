@@ -45,7 +45,7 @@ public sealed class AVController : AbstractController<AVController>
 
     public static string Days(int number) => LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{number}" });
 
-    public long SecondsLeft => Math.Max(0, VoiceChatInfo.VoiceChatAvailableTime - Utils.MillisecondsNow()) / 1000;
+    public long SecondsLeft => Math.Max(0, Utils.GetTimeRemaining(VoiceChatInfo.VoiceChatAvailableTime)) / 1000;
     /// <summary>The player can open a table where friends talk.</summary>
     public bool CanOpenTable => IsFree || SecondsLeft > 0 || VoiceChatInfo.balance.TablesLeft > 0;
 

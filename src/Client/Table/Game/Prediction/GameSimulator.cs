@@ -48,7 +48,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         controller.Cancel(ThrowStands);
         if (isUnanswered_) return;
         isUnanswered_ = true;
-        var left = game.TurnEndTimetamp - Utils.MillisecondsNow();
+        var left = Utils.GetTimeRemaining(game.TurnEndTimetamp);
         if (Turn(game) is not { } turn || left < Reserve || controller.IsRush() && game.GetSecondsRemaining() <= 0) return;
         if (LeftToServer.Contains(message switch { DiceRollActionPacket => SimulationDebugOption.DiceAction, PawnMoveActionPacket => SimulationDebugOption.PawnAction, _ => SimulationDebugOption.RerollAction })) return;
         var (value, another) = announced_;
