@@ -37,6 +37,19 @@ public sealed class DuzuCacheTests : ClientWorld
     }
 
     [Fact]
+    public void What_an_earlier_version_kept_elsewhere_is_there_until_it_is_set_anew()
+    {
+        DuzuCache.Pid = "p1";
+        Store.SaveBoolToCache("tw:t:shownProfileMetaHighlightp1", true);
+        Store.SaveStringToCache("tw:t:promoshow_lftp1", """{"counts":{"two_dice":2}}""");
+        Assert.Equal((true, 2, 0), (DuzuCache.ShownProfileMetaHighlight, DuzuCache.GetPromoCountLifeTime("two_dice"), DuzuCache.GetPromoCountLifeTime("reroll")));
+        DuzuCache.ShownProfileMetaHighlight = false;
+        DuzuCache.SetPromoCountLifeTime("two_dice", 3);
+        Restart();
+        Assert.Equal((false, 3), (DuzuCache.ShownProfileMetaHighlight, DuzuCache.GetPromoCountLifeTime("two_dice")));
+    }
+
+    [Fact]
     public void No_secret_lies_readable_on_the_disk()
     {
         DuzuCache.SaveUserInfo("p1", 1, "sn", "tOkEn-123");

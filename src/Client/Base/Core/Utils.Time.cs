@@ -7,8 +7,6 @@ namespace Duzu;
 public static partial class Utils
 {
     public static readonly DateTime EpochUTC = DateTime.UnixEpoch;
-    /// <summary>The same moment, without a time zone.</summary>
-    public static readonly DateTime Epoch = DateTime.SpecifyKind(DateTime.UnixEpoch, DateTimeKind.Unspecified);
 
     /// <summary>The device's clock, which all times of the server are compared with.</summary>
     public static long MillisecondsNow() => GetEpochTime(Clock.UtcNow);

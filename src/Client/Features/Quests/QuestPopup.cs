@@ -37,7 +37,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
         if (!Quest.Is(QuestEventState.PROMOTION_STAGE)) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
         TW.StatsController.CountV2("popup", 1, "events", quest.Id, QuestController.getQuestEventStateText(Quest.GetEventState()), PopupOpenSource);
-        DuzuCache.QuestEventId = quest.Id;
+        DuzuCache.EventAutoPoped = quest.Id;
         UpdateQuestUI(milestoneId_, tryAnimating: false);
         rewardLadderHorizontal.ScrollTo(milestoneId_);
         Schedule(UpdateTimerState, 0, 1);
