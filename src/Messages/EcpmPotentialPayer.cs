@@ -3,7 +3,7 @@ using Engine;
 namespace Duzu;
 
 /// <summary>Who may well pay is shown offers in place of clips between games: what the extended login says of it.</summary>
-public sealed class EcpmPotentialPayerLogin
+public sealed class EcpmPotentialPayerLoginDataResponse
 {
     public EcpmPotentialPayerLoginData? ecpmPotentialPayerConfig;
     [Key("blcokInterstitalAdInfoConfig")] public MediaSourceInfo? mediaSourceInfo;

@@ -56,7 +56,7 @@ public sealed class GrantInfo
 public sealed class DiscountInfo
 {
     /// <summary>As on a player's first purchase, and as for everybody for a while.</summary>
-    public const string First = "fto", Sale = "generic";
+    public const string First = "fto", FeatureForCashAndCoinSaleTimer = "generic";
 
     /// <summary>What is struck through.</summary>
     public long crossPrice;
@@ -82,7 +82,12 @@ public sealed class StoreTagConfig
 /// <summary>How amounts are rounded up when an offer ends before the server says so.</summary>
 public sealed class OfferRoundingLogicConfigData
 {
-    public sealed class ValueRange { public long lowerValue, higherValue, roundingValue; }
+    public sealed class ValueRange
+    {
+        [Key("lowerValue")] public long LowerValue;
+        [Key("higherValue")] public long HigherValue;
+        [Key("roundingValue")] public long RoundingValue;
+    }
 
     public int version;
     public List<ValueRange> cash = [], coins = [];

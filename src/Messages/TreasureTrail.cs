@@ -27,7 +27,7 @@ public sealed class TrailLogin
 public sealed class TkCashTreasureTrailConfig
 {
     public string version = "";
-    public Dictionary<string, JSONNode> rewards = [];
+    [Key("rewards")] public Dictionary<string, JSONNode> Rewards_ = [];
     public Dictionary<string, CashTreasureTrailTierData> tiers = [];
 }
 

@@ -32,7 +32,7 @@ internal sealed class StoreSample : ISample
             basePrice = amount * (100 + sale) / 100, basePriceForDiscount = amount,
             discountInfo = sale == 0 ? null : new()
             {
-                crossPrice = amount, offerPercent = sale, offerApplied = new() { [DiscountInfo.First] = [], [DiscountInfo.Sale] = new() { ["offer_percent"] = $"{sale}", ["timer_delta"] = "40000000" } },
+                crossPrice = amount, offerPercent = sale, offerApplied = new() { [DiscountInfo.First] = [], [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = $"{sale}", ["timer_delta"] = "40000000" } },
             },
         },
     })];
@@ -46,7 +46,7 @@ internal sealed class EmptyPurseSample : ISample
     {
         StoreSample.Stock();
         AdsController.Instance.OnUserGetResponse(new() { ads_reward = 100, offerwallData = { viewCount = 3 } });
-        view.GetComponent<NewInsufficientFundsPopup>()!.Init(ItemTypes.Coins, 16_000, "LOWER_STAKE_BUTTON", () => { }, "");
+        view.GetComponent<NewInsufficientFundsPopup>()!.Init(ItemTypes.Coins, 16_000, true, "LOWER_STAKE_BUTTON", () => { }, "");
     }
 }
 
@@ -58,7 +58,7 @@ internal sealed class StoreNewsSample : ISample
     {
         SampleChests.Take();
         var section = StoreSections.All.First(section => section.Name == "chests");
-        view.GetComponent<GenericFeatureReleasePopup>()!.Init(section, [.. section.Goods()]);
+        view.GetComponent<GenericFeatureReleasePopup>()!.Init(section, [.. section.GetCardsData()]);
     }
 }
 
@@ -73,7 +73,7 @@ internal sealed class TreasureTrailSample : ISample
         var config = new TkCashTreasureTrailConfig { version = "sample" };
         foreach (var (i, reward) in rewards.Index())
         {
-            config.rewards[$"{i}"] = JSONNode.Parse(reward);
+            config.Rewards_[$"{i}"] = JSONNode.Parse(reward);
             config.tiers[$"{i}"] = new() { tasksPointsRequired = $"{points[i]}", rewards = [i] };
         }
         CashTreasureTrailController.Instance.OnLogin(new() { isCurrentCycleActive = true, totalPointsCollected = 90, endTime = 200_000_000, Config = Records.ToNode(config) });

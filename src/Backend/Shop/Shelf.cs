@@ -145,7 +145,7 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
     private static List<PackResponse> Packs(Currency currency, (long Below, long Step)[] steps, bool isFirst)
     {
         var (sale, offers) = (SaleAt(currency, ServerTime.Now), new Dictionary<string, Dictionary<string, string>>());
-        if (sale != null) offers[DiscountInfo.Sale] = new() { ["offer_percent"] = $"{sale.Percent}", ["timer_delta"] = $"{(long)sale.LeftAt(ServerTime.Now)!.Value.TotalMilliseconds}" };
+        if (sale != null) offers[DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = $"{sale.Percent}", ["timer_delta"] = $"{(long)sale.LeftAt(ServerTime.Now)!.Value.TotalMilliseconds}" };
         if (isFirst && currency.First > 0) offers[DiscountInfo.First] = new() { ["offer_percent"] = $"{currency.First}" };
         var more = (sale?.Percent ?? 0) + (isFirst ? currency.First : 0);
         return [.. currency.Packs.Select(pack => new PackResponse

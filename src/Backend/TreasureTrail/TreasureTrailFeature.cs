@@ -67,7 +67,7 @@ public sealed class TreasureTrailFeature(PlayerStates states, Grants grants, Con
         var config = new TkCashTreasureTrailConfig();
         foreach (var (i, tier) in trail.Tiers.Index())
         {
-            config.rewards[$"{i + 1}"] = tier.Reward.ToNode();
+            config.Rewards_[$"{i + 1}"] = tier.Reward.ToNode();
             config.tiers[$"{i + 1}"] = new() { tasksPointsRequired = $"{tier.Points}", rewards = [i + 1] };
         }
         config.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..16];

@@ -31,7 +31,7 @@ public sealed class ShopTests : RunningBackend
         Sell($$"""{ "percent": 10, "begins": "{{DateTimeOffset.UtcNow.AddDays(-3).AddMinutes(-30):O}}", "hours": 1, "everyDays": 1 }""");
         var packs = (await Offers(player)).viewData!;
         Assert.Equal([(1500L, 1000L), (3000, 2400), (14000, 12340)], packs.coinsPacksInfo.Select(pack => (pack.grantInfo.basePrice, pack.grantInfo.discountInfo!.crossPrice)));
-        Assert.InRange(long.Parse(packs.coinsPacksInfo[0].grantInfo.discountInfo!.offerApplied[DiscountInfo.Sale]["timer_delta"]), 29 * 60_000, 30 * 60_000);
+        Assert.InRange(long.Parse(packs.coinsPacksInfo[0].grantInfo.discountInfo!.offerApplied[DiscountInfo.FeatureForCashAndCoinSaleTimer]["timer_delta"]), 29 * 60_000, 30 * 60_000);
         Assert.Equal((20L, null), (packs.gemsPacksInfo[0].grantInfo.basePrice, packs.gemsPacksInfo[0].grantInfo.discountInfo));
 
         // Whoever has paid during a sale is given it after, and so is who was at the till by then.

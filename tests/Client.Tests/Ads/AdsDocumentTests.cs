@@ -33,7 +33,9 @@ public sealed class AdsDocumentTests() : DocumentedLobby("Ads")
         Await(() => Ads.InterstitialAdConfig != null);
         var payer = EcpmPotentialPayer.Instance;
         Assert.Equal((false, true), (payer.BlockInterstitialAd(), BannerAdsController.Instance.GetBannerAdsHeight() > 0));
-        payer.OnLogin(Records.Read<EcpmPotentialPayerLogin>(Documents.Calls("Ads", "/user/ecpmPotentialPayerLoginData").Answers[0]));
+        var told = Records.Read<EcpmPotentialPayerLoginDataResponse>(Documents.Calls("Ads", "/user/ecpmPotentialPayerLoginData").Answers[0]);
+        payer.OnLogin(told.ecpmPotentialPayerConfig);
+        payer.UpdateMediaSourceInfo(told.mediaSourceInfo);
         Assert.Equal((true, 0), (payer.BlockInterstitialAd(), BannerAdsController.Instance.GetBannerAdsHeight()));
     }
 }

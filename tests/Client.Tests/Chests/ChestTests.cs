@@ -125,7 +125,7 @@ public sealed class ChestTests : OnlineLobby
         ActionShowStore.Create("chests").RunAction();
         stage.Advance(1);
         Assert.Contains("Diamond chest", play.Texts);
-        StoreSections.All.Single(section => section.Name == "chests").Goods!().Single().Show!();
+        StoreSections.All.Single(section => section.Name == "chests").GetCardsData!().Single().Show!();
         stage.Advance(1);
         Assert.Equal("30", play.Text("PriceText"));
         var button = play.Find("OpenNowLayer")!.Frame.Position;

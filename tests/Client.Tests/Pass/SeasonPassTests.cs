@@ -121,7 +121,7 @@ public sealed class SeasonPassTests : OnlineLobby
         Tap("store");
         PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponent<BuyPopupnew>()!.ScrollTo("season_pass");
         stage.Advance(1);
-        Engine.SceneObject[] Offered() => [.. PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<BuyPopupPassLayer>().Select(card => card.Object)];
+        Engine.SceneObject[] Offered() => [.. PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<BuyPopupDiamondPassLayer>().Select(card => card.Object)];
         Assert.Equal(2, Offered().Length);
         play.Tap(Offered()[0].GetComponentsInChildren<Engine.Button>().Last().Object);
         stage.Advance(1);

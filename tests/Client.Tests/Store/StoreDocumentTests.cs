@@ -56,13 +56,13 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Equal("exclusive_owl_199", Store.GetStoreConfigForItemInSale(out _)!.Pkg_Id);
         Assert.Equal(["exclusive_owl_199", "exclusive_rent_59", "exclusive_rent_59", ""], new[] { "pawn_9", "frame_19", "board_5", "dice_7" }.Select(Store.GetExclusiveInventoryItemPackId));
         Assert.NotNull(Store.SoldAlone(TokkaraPassReward.RewardType.pawn, "9"));
-        Assert.Equal([false, true], StoreSections.Exclusive.Goods().Select(goods => goods.IsSoldOut));
+        Assert.Equal([false, true], StoreSections.Exclusive.GetCardsData().Select(goods => goods.IsSoldOut));
         Assert.Contains("promo_lantern_299", PaymentController.Instance.Products.Keys);
         Assert.True(DuzuCache.ShowStoreHighlight);
         stage.Advance(10_801);
         Assert.Null(Store.GetStoreConfigForItemInSale(out _));
         Assert.Null(Store.SoldAlone(TokkaraPassReward.RewardType.pawn, "9"));
-        Assert.All(StoreSections.Exclusive.Goods(), goods => Assert.True(goods.IsSoldOut));
+        Assert.All(StoreSections.Exclusive.GetCardsData(), goods => Assert.True(goods.IsSoldOut));
     }
 
     [Fact]
@@ -70,7 +70,7 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     {
         ActionShowStore.Create("items").RunAction();
         stage.Advance(2);
-        StoreSections.Items.Goods().Single(goods => goods.Currency == "Art/coin").Buy(new SceneObject("b").AddComponent<Engine.Button>());
+        StoreSections.Items.GetCardsData().Single(goods => goods.Currency == "Art/coin").OnCardClicked(new SceneObject("b").AddComponent<Engine.Button>());
         stage.Advance(1);
         Tap("PrimaryButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("board", "5"));

@@ -221,7 +221,7 @@ public sealed class StoreTests : OnlineLobby
     public void A_sale_shows_at_the_purse_as_long_as_it_lasts()
     {
         var packs = StoreController.Instance.ViewData;
-        foreach (var pack in packs.gemsPacksInfo) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.Sale] = new() { ["offer_percent"] = "25", ["timer_delta"] = "60000" } } };
+        foreach (var pack in packs.gemsPacksInfo) pack.grantInfo.discountInfo = new() { offerPercent = 25, crossPrice = 1, offerApplied = new() { [DiscountInfo.FeatureForCashAndCoinSaleTimer] = new() { ["offer_percent"] = "25", ["timer_delta"] = "60000" } } };
         StoreController.Instance.Take(new StoreLogin { viewData = packs });
         stage.Advance(2);
         Assert.Equal("+25%", play.Find("Percent")?.GetComponent<Label>()!.Text);

@@ -27,7 +27,7 @@ public sealed partial class AdsController
     }
 
     private int interstitialCount_;
-    private bool isHoldingResult_;
+    private bool PreResultInterstitialInProgress;
     /// <summary>Where the last game was: another one there is a rematch.</summary>
     private string lastRoom_ = "";
 
@@ -42,7 +42,7 @@ public sealed partial class AdsController
         Games.BeforeNextGame = BeforeNextGame;
         Games.GameEnded += OnGameEnded;
         Games.GameStarted += ShowPendingInterstitial;
-        Games.HoldResultWhile(() => isHoldingResult_);
+        Games.HoldResultWhile(() => PreResultInterstitialInProgress);
     }
 
     protected override void OnDestroyed()
@@ -69,17 +69,17 @@ public sealed partial class AdsController
     }
 
     /// <summary>The clip, ready to be shown; null when none may come.</summary>
-    public SceneObject? PrepareInterstitial(string placement)
+    public SceneObject? LoadInterstitial(string placement)
     {
         if (!CanShowInterstitialByPlacement(placement) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return null;
         interstitialCount_++;
         var clip = popup.GetComponent<HouseAdPopup>()!;
-        (clip.Placement, clip.IsInterstitial) = (placement, true);
+        (clip.currentPlacement, clip.IsInterstitial) = (placement, true);
         return popup;
     }
 
     /// <summary>Ends when it has been seen or closed; at once when there is none.</summary>
-    public Task ShowInterstitial(string placement) => ShowToItsEnd(PrepareInterstitial(placement));
+    public Task ShowInterstitial(string placement) => ShowToItsEnd(LoadInterstitial(placement));
 
     internal static Task ShowToItsEnd(SceneObject? popup)
     {
@@ -129,9 +129,9 @@ public sealed partial class AdsController
 
     private async Task ShowBeforeResult()
     {
-        isHoldingResult_ = true;
+        PreResultInterstitialInProgress = true;
         try { await ShowInterstitial(InterstitalPlacements.PRE_GAME_INTERSTITAL); }
-        finally { isHoldingResult_ = false; }
+        finally { PreResultInterstitialInProgress = false; }
     }
 }
 
@@ -144,7 +144,7 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
     public void GetPopUp(Action<SceneObject?> onLoaded)
     {
         AdsController.Instance.HasPlayed = false;
-        onLoaded(AdsController.Instance.PrepareInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL));
+        onLoaded(AdsController.Instance.LoadInterstitial(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL));
     }
 
     public void OnShowComplete(bool shown) { }

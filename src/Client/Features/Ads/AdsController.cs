@@ -47,7 +47,7 @@ public sealed partial class AdsController : AbstractController<AdsController>
     }
 
     private AdsLogin told_ = new();
-    private Dictionary<string, int> adsShownCountMap_ = [];
+    private Dictionary<string, int> adsShownCountMap_ = [], maxAdsShowCountMap_ = [];
     /// <summary>The day on which those were shown.</summary>
     private long day_;
     /// <summary>Of the last clip.</summary>
@@ -60,17 +60,25 @@ public sealed partial class AdsController : AbstractController<AdsController>
     {
         (told_, adsShownCountMap_, day_) = (told, told.adsShownCount, Utils.Today());
         (DuzuCache.blockRewarded, DuzuCache.blockInterstitial, DuzuCache.blockBannerAds) = (told.blockRewarded, told.blockInterstitial, told.blockBanner);
+        SetMaxAdsShowCountLimit(told.maxAdsShowLimit);
         if (FreeCoins is not { cool_time: > 0 }) DuzuCache.FreeRewardedAdsShownCount = 0;
     }
 
-    public void OnReceiptGetResponse(Dictionary<string, int> limits) => told_.maxAdsShowLimit = limits;
+    public void OnReceiptGetResponse(ReceiptGetResponse data)
+    {
+        if (data.Node["maxAdsShowLimit"] is { IsObject: true } limits) SetMaxAdsShowCountLimit(Records.Read<Dictionary<string, int>>(limits));
+    }
+
+    private void SetMaxAdsShowCountLimit(Dictionary<string, int>? maxCounts) => maxAdsShowCountMap_ = maxCounts ?? maxAdsShowCountMap_;
 
     private RewardedAdsConfig? FreeCoins => told_.offerwallData.rwdAdsConfig;
 
     /// <summary>All places for free coins share one count.</summary>
-    private bool IsFreeCoins(string placement) => placement == RewardedPlacements.LOBBY_FREE_ADS || (placement.Length > 0 && placement == told_.offerwallData.placementName);
+    private bool IsFreeCoins(string placement) => placement == RewardedPlacements.LOBBY_FREE_ADS || (placement.Length > 0 && placement == FreeCoinRewardedVideoAdsPlacement);
+    private string FreeCoinRewardedVideoAdsPlacement => told_.offerwallData.placementName;
+    private int MaxAdsShownCount => FreeCoins?.viewCount ?? told_.offerwallData.viewCount;
 
-    public string AdsMileStonePlacement => told_.offerwallData.AdsMileStonePlacement;
+    public string AdsMileStoneRewardPlacement => told_.offerwallData.AdsMileStonePlacement;
 
     /// <summary>Seconds after which whoever is offered a clip for cash can close that; 0 for at once.</summary>
     public int CashOnAdsCloseDelay => told_.cashOnAdsSurfacing?.delayCloseButton ?? 0;
@@ -95,11 +103,11 @@ public sealed partial class AdsController : AbstractController<AdsController>
     }
 
     public int GetAdsMaxCount(string placement) =>
-        IsFreeCoins(placement) ? FreeCoins?.viewCount ?? told_.offerwallData.viewCount : told_.maxAdsShowLimit?.GetValueOrDefault(placement, 1) ?? 1;
+        IsFreeCoins(placement) ? MaxAdsShownCount : maxAdsShowCountMap_.GetValueOrDefault(placement, 1);
 
     /// <summary>-1 where there is no limit.</summary>
     public int GetAdsCountLeft(string placement) => DuzuCache.blockRewarded ? 0
-        : IsFreeCoins(placement) || told_.maxAdsShowLimit?.ContainsKey(placement) == true ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
+        : IsFreeCoins(placement) || maxAdsShowCountMap_.ContainsKey(placement) ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
 
     public bool IsVideoAvailable(string placement) => GetAdsCountLeft(placement) != 0;
 
@@ -117,8 +125,27 @@ public sealed partial class AdsController : AbstractController<AdsController>
         Count(placement);
         Remember(placement, customParams ?? []);
         var clip = popup.GetComponent<HouseAdPopup>()!;
-        (clip.Placement, clip.Watched, clip.Closed, clip.IsQuiz) = (placement, watched, closed, isQuiz);
+        (clip.currentPlacement, clip.OnVideoReward, clip.OnVideoAdClosed, clip.IsQuiz) = (placement, watched, closed, isQuiz);
         PopupController.Instance.ShowPopup(popup);
+    }
+
+    /// <param name="source">Who offers it, for statistics.</param>
+    public void ShowLobbyFreeCoinsAd(string source)
+    {
+        if (IsVideoAvailable(RewardedPlacements.LOBBY_FREE_ADS)) ShowRewardedVideo(RewardedPlacements.LOBBY_FREE_ADS);
+        else TellVideoOver(source);
+    }
+
+    /// <summary>The last one may have been shown since it was offered.</summary>
+    internal static void TellVideoOver(string source)
+    {
+        TW.StatsController.CountV2("ads", 1, "ads_unavailable", source + "-OWAC");
+        ActionShowGenericPopup.Create("VIDEO_OVER", "VIDEO_OVER_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
+    }
+
+    internal static void LogRewardedAd()
+    {
+        if (UserController.GetCurrentUser() is { } user) TWLogger.LogAnalyticsEvent("rewarded_completed", "userid", user.Pid);
     }
 
     private static string GetRewardedPlacementOrDefault(string placementId, string caller)
@@ -171,8 +198,5 @@ public sealed class AdsFeature : Feature
         if (!answer.OfflineUser) AdsController.Instance.OnUserGetResponse(answer.user.Part<AdsLogin>());
     }
 
-    public override void OnReceipt(ReceiptGetResponse receipt)
-    {
-        if (receipt.Node["maxAdsShowLimit"] is { IsObject: true } limits) AdsController.Instance.OnReceiptGetResponse(Records.Read<Dictionary<string, int>>(limits));
-    }
+    public override void OnReceipt(ReceiptGetResponse receipt) => AdsController.Instance.OnReceiptGetResponse(receipt);
 }

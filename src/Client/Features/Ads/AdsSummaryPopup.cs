@@ -13,7 +13,7 @@ public sealed class AdsSummaryPopup : PopupBase, IPopupEnable
     {
         TW.StatsController.CountV2("button", 1, "ads_button", "ads_lobby_popup");
         Hide();
-        AdsController.Instance.ShowRewardedVideo(Placement);
+        AdsController.Instance.ShowLobbyFreeCoinsAd(nameof(AdsSummaryPopup));
     }
 }
 

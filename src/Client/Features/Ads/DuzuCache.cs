@@ -18,8 +18,10 @@ public static partial class DuzuCache
     public static DateTime FreeRewardedAdsLastMaxTime { get => freeRewardedAdsLastMaxTime_.Value; set => freeRewardedAdsLastMaxTime_.Value = value; }
     private static readonly CacheValue<DateTime> freeRewardedAdsLastMaxTime_ = BinaryDate("duzu:free_ads_maxtime");
 
+    private const string NO_ADS_PACK_SURFACING_LIFETIME_KEY = "no_ads_pack_surfacing", NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY = "no_ads_pack_surfacing_window", NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY = "no_ads_pack_surfacing_cooldown";
+
     /// <summary>Times without clips were offered so often, so often in a row, and so many more times are passed over.</summary>
-    public static int NoAdsPackSurfacingLifetimeCount { get => GetPromoCountLifeTime("no_ads_pack_surfacing"); set => SetPromoCountLifeTime("no_ads_pack_surfacing", value); }
-    public static int NoAdsPackSurfacingWindowCount { get => GetPromoCountLifeTime("no_ads_pack_surfacing_window"); set => SetPromoCountLifeTime("no_ads_pack_surfacing_window", value); }
-    public static int NoAdsPackSurfacingCooldownCount { get => GetPromoCountLifeTime("no_ads_pack_surfacing_cooldown"); set => SetPromoCountLifeTime("no_ads_pack_surfacing_cooldown", value); }
+    public static int NoAdsPackSurfacingLifetimeCount { get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_LIFETIME_KEY); set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_LIFETIME_KEY, value); }
+    public static int NoAdsPackSurfacingWindowCount { get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY); set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_WINDOW_COUNT_KEY, value); }
+    public static int NoAdsPackSurfacingCooldownCount { get => GetPromoCountLifeTime(NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY); set => SetPromoCountLifeTime(NO_ADS_PACK_SURFACING_COOLDOWN_COUNT_KEY, value); }
 }

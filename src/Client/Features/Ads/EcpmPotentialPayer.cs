@@ -20,10 +20,11 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
 
     public void AddParams(Dictionary<string, string> form) => form["ecpm_payer_version"] = ConfigHandler.LastLoadedVersion();
 
-    public void OnLogin(EcpmPotentialPayerLogin told)
+    public void UpdateMediaSourceInfo(MediaSourceInfo? told) => mediaSourceInfo = told ?? mediaSourceInfo;
+
+    public void OnLogin(EcpmPotentialPayerLoginData? featureData)
     {
-        mediaSourceInfo = told.mediaSourceInfo ?? mediaSourceInfo;
-        if (told.ecpmPotentialPayerConfig is not { } data) return;
+        if (featureData is not { } data) return;
         (EcpmEligible, iapEligible) = (data.EcpmEligible ?? EcpmEligible, data.iapEligible ?? iapEligible);
         if (data.config["client_data"].IsObject) ConfigHandler.ReplaceAndSaveNewConfig(data.config);
         else ConfigHandler.PreLoad();
@@ -63,5 +64,10 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
 public sealed class EcpmPotentialPayerFeature : Feature
 {
     public override void AddExtendedParams(Dictionary<string, string> form) => EcpmPotentialPayer.Instance.AddParams(form);
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => EcpmPotentialPayer.Instance.OnLogin(answer.Part<EcpmPotentialPayerLogin>());
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        var told = answer.Part<EcpmPotentialPayerLoginDataResponse>();
+        EcpmPotentialPayer.Instance.OnLogin(told.ecpmPotentialPayerConfig);
+        EcpmPotentialPayer.Instance.UpdateMediaSourceInfo(told.mediaSourceInfo);
+    }
 }

@@ -14,9 +14,9 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture Prize = null!;
     private int left_, answer_;
 
-    public string Placement { get; set; } = "";
-    public Action? Watched { get; set; }
-    public Action? Closed { get; set; }
+    public string currentPlacement { get; set; } = "";
+    public Action? OnVideoReward { get; set; }
+    public Action? OnVideoAdClosed { get; set; }
     /// <summary>Nobody has asked for it, and it brings nothing.</summary>
     public bool IsInterstitial { get; set; }
     /// <summary>Nothing runs until the player has found the answer.</summary>
@@ -25,11 +25,12 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         ApplicationController.IsRewardedVideoBeingPlayed = true;
+        if (!IsInterstitial) AdsController.LogRewardedAd();
         left_ = !IsInterstitial && NoAdsController.Instance.SkipsClips ? 0 : Length;
-        var prize = AdsController.Instance.GetRewardForPlacementId(Placement);
+        var prize = AdsController.Instance.GetRewardForPlacementId(currentPlacement);
         Prize.Art = prize.RewardType switch { AdsInfo.Minutes => "Art/hourglass", ItemTypes.Coins => "Art/coin", _ => "Art/cash" };
         Amount.Text = prize.RewardType == AdsInfo.Minutes ? "−" + Utils.FormatOneTime(60 * prize.RewardAmount) : Utils.GetLocaleNumber(prize.RewardAmount);
-        foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(Watched == null && !IsInterstitial);
+        foreach (var part in new[] { Amount.Object, Prize.Object }) part.SetActive(OnVideoReward == null && !IsInterstitial);
         var asks = IsQuiz && left_ > 0;
         Heading.UpdateTokenAndRefresh(asks ? "QUIZ_TITLE" : "AD_LABEL");
         Note.UpdateTokenAndRefresh(asks ? "QUIZ_NOTE" : "AD_NOTE");
@@ -64,7 +65,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         ApplicationController.IsRewardedVideoBeingPlayed = false;
         CancelAll();
-        (Closed, IsInterstitial, IsQuiz, var closed) = (null, false, false, Closed);
+        (OnVideoAdClosed, IsInterstitial, IsQuiz, var closed) = (null, false, false, OnVideoAdClosed);
         closed?.Invoke();
     }
 
@@ -93,7 +94,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task OnCollect(Button button)
     {
-        if (Watched is { } watched)
+        if (OnVideoReward is { } watched)
         {
             Hide();
             watched();

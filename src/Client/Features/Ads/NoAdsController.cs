@@ -119,7 +119,7 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
     /// <summary>Once in a login: that it ends, or that there is such a thing.</summary>
     internal bool HasNews => (_config.reminderPopup && IsOn && !_config.hasLifeTimePack) || (_config.promoPopup && HasAds && ShouldShowNoAdsPack());
 
-    internal SceneObject? PrepareNews()
+    internal SceneObject? CheckAndShowNoAdsPopup()
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.GENERIC_IMAGE_POPUP2, ensureUnused: true) is not { } popup) return null;
         var (message, isReminder) = (popup.GetComponent<GenericImagePopup2>()!, _config.reminderPopup);
@@ -143,9 +143,9 @@ public sealed class NoAdsController : AbstractController<NoAdsController>
 
     private bool ShouldShowNoAdsPack() => packsConfig.Count > 0;
 
-    internal IEnumerable<StoreGoods> Goods => packsConfig.Select(pack => new StoreGoods
+    internal IEnumerable<StoreFeatureCardData> Goods => packsConfig.Select(pack => new StoreFeatureCardData
     {
-        Name = NameOf(pack.Value), PackageId = pack.Value.pkgId, Picture = "Art/no-ads", Price = BundleController.PriceOf(pack.Value.pkgId, pack.Value.prices), IsOwned = isGreyed(pack.Key), Buy = _ => PaymentController.Instance.Purchase(pack.Value.pkgId, "noAdsPackCard"),
+        title = NameOf(pack.Value), pkgId = pack.Value.pkgId, Picture = "Art/no-ads", price = BundleController.PriceOf(pack.Value.pkgId, pack.Value.prices), IsOwned = isGreyed(pack.Key), OnCardClicked = _ => PaymentController.Instance.Purchase(pack.Value.pkgId, "noAdsPackCard"),
     });
 
     internal static string NameOf(noAdsPack pack) =>
@@ -172,7 +172,7 @@ public sealed class NoAdsFeature : Feature
         new AtTable<RoomJoinAckPacket>(packet => { if (packet.showInterstitialAds == true) Log.Watch(AdsController.Instance.ShowInterstitial(AdsController.InterstitalPlacements.VOICE_CHAT_INTERSTITAL)); }),
         new StoreSection
         {
-            Name = "no_ads", Tab = StoreTab.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAds.getCurrentPackExpiry(), Goods = () => NoAds.Goods,
+            Name = "no_ads", Tab = StoreSectionType.Cash, Order = 3, Token = "STORE_NO_ADS", Rules = "NO_ADS_RULES", SecondsLeft = () => NoAds.getCurrentPackExpiry(), GetCardsData = () => NoAds.Goods,
         },
         RewardPreview.Explain(TokkaraPassReward.RewardType.NO_ADS, "STORE_NO_ADS", "NO_ADS_RULES"),
     ];
@@ -183,7 +183,7 @@ public sealed class NoAdsAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.GENERIC_IMAGE_POPUP2;
     public int GetPriority() => 291;
     public bool CanShow() => NoAdsController.Instance.HasNews;
-    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(NoAdsController.Instance.PrepareNews());
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(NoAdsController.Instance.CheckAndShowNoAdsPopup());
     public void OnShowComplete(bool shown) { }
 }
 

@@ -5,39 +5,46 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Picture Prize = null!;
     [Bound] private Label AmountText = null!, AdsLeftText = null!;
-    private string placement_ = "";
+    private AdsInfo adsInfo_ = new("");
 
     private static AdsController Ads => AdsController.Instance;
 
-    public void InitWatchAdsScreen(string placement)
+    public void InitWatchAdsScreen(AdsInfo adsInfo)
     {
-        placement_ = placement;
-        var adsInfo = Ads.GetRewardForPlacementId(placement);
+        adsInfo_ = adsInfo;
         (Prize.Art, AmountText.Text) = (adsInfo.RewardType == ItemTypes.Coins ? "Art/coins-large" : "Art/cash-large", "+" + Utils.GetLocaleNumber(adsInfo.RewardAmount));
-        var left = Ads.GetAdsCountLeft(placement);
+        var left = Ads.GetAdsCountLeft(adsInfo.PlacementId);
         AdsLeftText.Object.SetActive(left >= 0);
         AdsLeftText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{left}" });
     }
 
     public void OnPopupEnable()
     {
-        if (placement_ != AdsController.RewardedPlacements.CASH_ON_ADS || Ads.CashOnAdsCloseDelay is not (> 0 and var wait)) return;
+        if (adsInfo_.PlacementId != AdsController.RewardedPlacements.CASH_ON_ADS || Ads.CashOnAdsCloseDelay is not (> 0 and var wait)) return;
         PopupComponent.HideCloseButton();
-        Schedule(() => PopupComponent.ShowCloseButton(true), wait);
+        Schedule(ShowClose, wait);
     }
+
+    private void ShowClose() => PopupComponent.ShowCloseButton(true);
 
     public void OnPopupDisable() => CancelAll();
 
     private void OnWatchAdClicked()
     {
-        TW.StatsController.CountV2("button", 1, nameof(WatchAdsPopup), "watch_ad", placement_);
+        TW.StatsController.CountV2("button", 1, nameof(WatchAdsPopup), "watch_ad", adsInfo_.PlacementId);
         SoundManager.Instance.PlayClickSound();
-        if (!Utils.CheckAndShowOfflinePopup()) Ads.ShowRewardedVideo(placement_, closed: OfferNext);
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        if (Ads.IsVideoAvailable(adsInfo_.PlacementId)) Ads.ShowRewardedVideo(adsInfo_.PlacementId, closed: OfferNext);
+        else
+        {
+            Hide();
+            AdsController.TellVideoOver(nameof(WatchAdsPopup));
+        }
     }
 
     private void OfferNext()
     {
-        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REWATCH_ADS) > 1 && Ads.IsVideoAvailable(placement_)) InitWatchAdsScreen(placement_);
+        if (ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_REWATCH_ADS) > 1 && Ads.IsVideoAvailable(adsInfo_.PlacementId)) InitWatchAdsScreen(adsInfo_);
         else Hide();
     }
 }
@@ -51,7 +58,7 @@ public sealed class ActionShowWatchAdsPopup : PopupAction
     public override void Start()
     {
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.WATCH_ADS_POPUP) is not { } popup) return;
-        popup.GetComponent<WatchAdsPopup>()!.InitWatchAdsScreen(placementId_);
+        popup.GetComponent<WatchAdsPopup>()!.InitWatchAdsScreen(AdsController.Instance.GetRewardForPlacementId(placementId_));
         PopupController.Instance.ShowPopup(popup);
     }
 }

@@ -3,12 +3,12 @@ namespace Duzu;
 /// <summary>The ladder of clips. The server counts them, and tells how far the player has come.</summary>
 public sealed class AdsMilestoneController : AbstractController<AdsMilestoneController>
 {
-    private AdsMilestoneRewardInfoDto state_ = new();
+    private AdsMilestoneRewardInfoDto adsMilestoneInfoData = new();
     private long featureTimeRemaining;
 
     public AdsMilestoneConfig? Config { get; private set; }
     /// <summary>Views show what has changed.</summary>
-    public event Action? Changed;
+    public event Action? updateText;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
@@ -17,9 +17,10 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public static bool isChildExpOn => Variant(ExperimentNames.DUZU_ADS_REWARD_LADDER_V3) > 2;
 
     public int Count => Config?.totalRewardCount ?? 0;
-    public int Watched => Math.Min(state_.numberOfAdsWatched, Count);
-    public bool HasFreeReward => !state_.isFreeRewardCollected;
-    public bool HasChest => Watched == Count && Count > 0 && !state_.isChestRewardCollected;
+    public int Watched => Math.Min(adsMilestoneInfoData.numberOfAdsWatched, Count);
+    public bool HasFreeReward => !adsMilestoneInfoData.isFreeRewardCollected;
+    public bool HasChest => Watched == Count && Count > 0 && !adsMilestoneInfoData.isChestRewardCollected;
+    public bool AdsAvailable() => Watched < Count;
     public int RewardsLeft => Count - Watched + (HasFreeReward ? 1 : 0);
     /// <summary>Milliseconds.</summary>
     public long TimeLeftForFreePlay() => Math.Max(0, Utils.GetTimeRemaining(featureTimeRemaining));
@@ -39,10 +40,13 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     public void updateUserData(AdsMilestoneRewardInfoDto state)
     {
-        (state_, featureTimeRemaining) = (state, Utils.MillisecondsNow() + state.timeRemainingForNextFreeReward);
+        adsMilestoneInfoData = state;
+        setFeatureTimeRemaining(state.timeRemainingForNextFreeReward);
         addLocalNotification();
-        Log.Tell(Changed);
+        Log.Tell(updateText);
     }
+
+    private void setFeatureTimeRemaining(long milliseconds) => featureTimeRemaining = Utils.MillisecondsNow() + milliseconds;
 
     /// <summary>A clip was counted. Rewards that have changed are fetched before; what is told twice changes nothing.</summary>
     public async Task onAdsCallback(AdsMilestoneRewardInfoDto state)
@@ -61,14 +65,14 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
 
     public async Task checkAndUpdateConfig()
     {
-        if (!await FetchConfig()) featureTimeRemaining = Utils.MillisecondsNow() + TIME_IN_MILLISECONDS.MINUTE;
+        if (!await FetchConfig()) setFeatureTimeRemaining(TIME_IN_MILLISECONDS.MINUTE);
         else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(TIME_IN_MILLISECONDS.MINUTE, Config.durationOfSeason) });
     }
 
     /// <summary>The next clip, and what it brings.</summary>
     public void ShowAdsMileStoneAds(Button button, Frame from)
     {
-        if (AdsController.Instance.AdsMileStonePlacement is not { Length: > 0 } placement) return;
+        if (AdsController.Instance.AdsMileStoneRewardPlacement is not { Length: > 0 } placement) return;
         AdsController.Instance.ShowRewardedVideo(placement, () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
     }
 
@@ -85,8 +89,8 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public async Task collectChestReward(Button button, Frame from)
     {
         if (await Claim.Take<AdsMileStoneRewardResponse>(button, "/user/adsMilestone/collectChest", new { client_version = DuzuCache.ClientVersion }, from, closes: false) == null) return;
-        state_.isChestRewardCollected = true;
-        Log.Tell(Changed);
+        adsMilestoneInfoData.isChestRewardCollected = true;
+        Log.Tell(updateText);
     }
 
     /// <summary>Who has begun is told when there is a new ladder, and before the end of this one.</summary>
@@ -102,7 +106,9 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     }
 
     /// <summary>So many days after the last time.</summary>
-    internal bool IsTime(DateTime last) => (Clock.UtcNow - last).TotalDays >= (Config?.freeToolTipFrequency ?? 0);
+    internal bool CheckWhetherEligibleForShow(DateTime last) => (Clock.UtcNow - last).TotalDays >= (Config?.freeToolTipFrequency ?? 0);
+    private bool CheckLastFreeRewardCollectedtime() => CheckWhetherEligibleForShow(DuzuCache.LastFreeToolTipShownForAdsLadder);
+    internal bool CanShowFreeToolTip() => HasFreeReward && Config is { canShowFreeToolTip: true } && CheckLastFreeRewardCollectedtime();
 
     public void Open()
     {
@@ -121,7 +127,7 @@ public sealed class AdsMilestoneFeature : Feature
     {
         Name = "clip_ladder", Place = place, Picture = "Art/projector", Token = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
         Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
-        News = () => Ladder is { HasFreeReward: true, Config.canShowFreeToolTip: true } && Ladder.IsTime(DuzuCache.LastFreeToolTipShownForAdsLadder) ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
+        News = () => Ladder.CanShowFreeToolTip() ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
         Open = Ladder.Open,
     };
 
@@ -139,7 +145,7 @@ public sealed class AdsMileStoneAutoShow : ILobbyAutoShow
     public int GetPopUpId() => POPUPS.ADS_MILESTONE_POPUP;
     public int GetPriority() => 400;
     public bool CanShow() => AdsMilestoneController.Instance is { isEligibleForFeature: true, Config.canShowPopup: true } ladder
-        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: > 1 } && ladder.IsTime(DuzuCache.LastAdsMileStoneAutoShowTime);
+        && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: > 1 } && ladder.CheckWhetherEligibleForShow(DuzuCache.LastAdsMileStoneAutoShowTime);
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }
 }

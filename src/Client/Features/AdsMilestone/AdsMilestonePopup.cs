@@ -7,32 +7,37 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
 
     [Bound] private ScrollView FLayer = null!;
     [Bound] private MilestoneAdsValuePrefab Cell = null!;
-    [Bound] private Frame Beam = null!, Projector = null!, Plate = null!, Screen = null!, FreeRow = null!, Gift = null!;
+    [Bound] private Frame Beam = null!, Projector = null!, Plate = null!, Screen = null!, FreeRow = null!, freeRewardCoinIcon = null!;
     [Bound] private Picture FinalReward2RewardIcon = null!;
     [Bound] private Label FinalReward2RewardText = null!, AdsCount = null!, nextFreeRewardText = null!, freeRewardAmount = null!;
     [Bound] private Button backBtn = null!, InfoButton = null!, freeRewardButton = null!, watchAdButton = null!, InsideButton = null!;
-    private readonly List<MilestoneAdsValuePrefab> cells_ = [];
+    private readonly List<MilestoneAdsValuePrefab> m_milestoneCards = [];
     private int shown_;
 
     private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
     /// <summary>The picture of what the next clip brings.</summary>
-    private Frame Next => cells_.Find(cell => cell.Number == Ladder.Watched + 1)?.Reward.Frame ?? FinalReward2RewardIcon.Frame;
+    private Frame Next => m_milestoneCards.Find(cell => cell.Number == Ladder.Watched + 1)?.Reward.Frame ?? FinalReward2RewardIcon.Frame;
 
     public void OnPopupEnable()
     {
         DuzuCache.LastAdsMileStoneAutoShowTime = DuzuCache.LastFreeToolTipShownForAdsLadder = Clock.UtcNow;
-        Ladder.Changed += Follow;
+        Ladder.updateText += Follow;
         shown_ = Ladder.Watched;
+        initializePopupData();
+        Schedule(UpdateTimer, 1, 1);
+    }
+
+    private void initializePopupData()
+    {
         initialUiSetup();
         Arrange();
-        this.WaitForFrameToEnd(ScrollToNext);
-        Schedule(UpdateTimer, 1, 1);
+        this.WaitForFrameToEnd(() => scrollViewToIndex(Ladder.Watched + 1));
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
-        if (AdsMilestoneController.NullableInstance is { } ladder) ladder.Changed -= Follow;
+        if (AdsMilestoneController.NullableInstance is { } ladder) ladder.updateText -= Follow;
         TW.StatsController.CountV2("button", 1, "back_to_lobby", "ads_milestones");
     }
 
@@ -46,28 +51,20 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The frames that clips have just lit.</summary>
     private void MakeAnimationOnAdWatch()
     {
-        foreach (var cell in cells_.Where(cell => cell.Number > shown_ && cell.Number <= Ladder.Watched)) cell.FillProgress();
-        ScrollToNext();
+        foreach (var cell in m_milestoneCards.Where(cell => cell.Number > shown_ && cell.Number <= Ladder.Watched)) cell.FillProgress();
+        scrollViewToIndex(Ladder.Watched + 1);
     }
 
     private void initialUiSetup()
     {
         // The highest stands above; the last one's prize is on the screen.
-        while (cells_.Count < Ladder.Count) cells_.Add(Views.Copy(Cell, Cell.Object.Parent!));
-        for (var i = 0; i < cells_.Count; i++)
+        while (m_milestoneCards.Count < Ladder.Count) m_milestoneCards.Add(Views.Copy(Cell, Cell.Object.Parent!));
+        for (var i = 0; i < m_milestoneCards.Count; i++)
         {
-            cells_[i].Object.SetActive(i < Ladder.Count);
-            if (i < Ladder.Count) cells_[i].Init(Ladder.Count - i);
+            m_milestoneCards[i].Object.SetActive(i < Ladder.Count);
+            if (i < Ladder.Count) m_milestoneCards[i].Init(Ladder.Count - i);
         }
-        if (Ladder.RewardOf(Ladder.Count) is { } top)
-        {
-            var prize = RewardRendererHelper.GetRenderValues(top);
-            FinalReward2RewardIcon.Art = prize.Art;
-            var inside = top.type == TokkaraPassReward.RewardType.chest ? ChestAmounts.Find(top.chestName) : [];
-            InsideButton.Object.SetActive(inside.Length == 0);
-            FinalReward2RewardText.UpdateTextAndRefresh(inside.Length > 0 ? string.Join('\n', inside.Select(part => $"<sprite name=\"{part.Art["Art/".Length..]}\"> {part.Text}"))
-                : top.type == TokkaraPassReward.RewardType.chest ? LanguageManager.Instance.GetText($"CHEST_{top.chestName}_TEXT_TOKEN") : prize.Text);
-        }
+        if (Ladder.RewardOf(Ladder.Count) is { } top) updateGrandPriceArea(top);
         AdsCount.Text = $"{Ladder.Watched} / {Ladder.Count}";
         if (Ladder.FreeReward is { } free) freeRewardAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> {MilestoneAdsValuePrefab.TextOf(free)}");
         freeRewardButton.Interactable = Ladder.HasFreeReward;
@@ -75,18 +72,28 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateTimer();
     }
 
+    private void updateGrandPriceArea(TokkaraPassReward top)
+    {
+        var prize = RewardRendererHelper.GetRenderValues(top);
+        FinalReward2RewardIcon.Art = prize.Art;
+        var inside = top.type == TokkaraPassReward.RewardType.chest ? ChestAmounts.Find(top.chestName) : [];
+        InsideButton.Object.SetActive(inside.Length == 0);
+        FinalReward2RewardText.UpdateTextAndRefresh(inside.Length > 0 ? string.Join('\n', inside.Select(part => $"<sprite name=\"{part.Art["Art/".Length..]}\"> {part.Text}"))
+            : top.type == TokkaraPassReward.RewardType.chest ? LanguageManager.Instance.GetText($"CHEST_{top.chestName}_TEXT_TOKEN") : prize.Text);
+    }
+
     private void UpdateTimer()
     {
         var left = Utils.FormatTwoTime(Ladder.TimeLeftForFreePlay() / 1000);
         nextFreeRewardText.Text = left;
-        var isDone = Ladder.Watched == Ladder.Count;
+        var isDone = !Ladder.AdsAvailable();
         watchAdButton.Interactable = !isDone || Ladder.HasChest;
         watchAdButton.Label!.UpdateTokenAndRefresh(Ladder.HasChest ? "ADS_MILESTONE_CHEST" : isDone ? "ADS_MILESTONE_NEXT" : "ADS_MILESTONE_WATCH", new Dictionary<string, string> { ["NUM"] = $"{Ladder.Watched + 1}", ["TIME"] = left });
     }
 
-    private void ScrollToNext()
+    private void scrollViewToIndex(int number)
     {
-        if (cells_.Find(cell => cell.Number == Ladder.Watched + 1) is { } next) FLayer.ScrollToTargetObject(next.Object, 0, .6f);
+        if (m_milestoneCards.Find(cell => cell.Number == number) is { } next) FLayer.ScrollToTargetObject(next.Object, 0, .6f);
     }
 
     private void onWatchAdsButtonClick(Button button)
@@ -96,9 +103,9 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         else if (!Utils.CheckAndShowOfflinePopup()) Ladder.ShowAdsMileStoneAds(button, Next);
     }
 
-    private void onFreeCoinCollectButtonClick(Button button) => Log.Watch(Ladder.SendPostCollectFreeRewardRequest(button, Gift));
+    private void onFreeCoinCollectButtonClick(Button button) => Log.Watch(Ladder.SendPostCollectFreeRewardRequest(button, freeRewardCoinIcon));
 
-    private void OnPrizePressed()
+    private void chestTooltipUpdate()
     {
         if (Ladder.RewardOf(Ladder.Count) is { } top) RewardPreviewHandler.TryShowPreview(top);
     }

@@ -21,12 +21,16 @@ public sealed class MilestoneAdsValuePrefab : Component
         GetComponent<Animator>()!.Play("AdMilestoneProgressFill");
     }
 
+    private void activateRewardBox(bool show)
+    {
+        foreach (var part in new[] { rewardBox, progressBarHorizontal }) part.Object.SetActive(show);
+    }
+
     public void Init(int number)
     {
         Number = number;
         var ladder = AdsMilestoneController.Instance;
-        var isTop = number == ladder.Count;
-        foreach (var part in new[] { rewardBox, progressBarHorizontal }) part.Object.SetActive(!isTop);
+        activateRewardBox(number < ladder.Count);
         var side = number % 2 == 0 ? 1 : -1;
         (rewardBox.AnchoredPosition, progressBarHorizontal.AnchoredPosition) = (new Vector2(side * Side, 0), new Vector2(side * WireSide, 0));
         if (ladder.RewardOf(number) is { } reward) (Reward.Art, Amount.Text) = (RewardRendererHelper.GetRenderValues(reward).Art, TextOf(reward));

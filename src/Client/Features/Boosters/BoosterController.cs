@@ -143,11 +143,11 @@ public sealed class BoostersFeature : Feature
 
     private static readonly StoreSection boostersSection_ = new()
     {
-        Name = "boosters", Tab = StoreTab.Chests, Token = "INVENTORY_BOOSTERS",
-        Goods = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreGoods
+        Name = "boosters", Tab = StoreSectionType.Chests, Token = "INVENTORY_BOOSTERS",
+        GetCardsData = () => BoosterController.Instance.CanShowBooster ? BoosterController.Instance.GetBoostersForUser().Select(type => new StoreFeatureCardData
         {
-            Name = LanguageManager.Instance.GetText(BoosterController.GetBoosterAssetInfoByType(type).Name), Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
-            Price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", Buy = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
+            title = LanguageManager.Instance.GetText(BoosterController.GetBoosterAssetInfoByType(type).Name), Picture = BoosterController.PictureOf(type), Currency = "Art/cash",
+            price = $"{BoosterController.Instance.GetPurchaseOption(type).Value?.Cost}", OnCardClicked = _ => ActionShowBoosterPreviewPopup.Create(type).RunAction(),
         }) : [],
     };
 

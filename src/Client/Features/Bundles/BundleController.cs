@@ -257,6 +257,6 @@ public sealed class BundleFeature : Feature
 
     private static readonly StoreSection bundlesSection_ = new()
     {
-        Name = BundleShelf.Section, Tab = StoreTab.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall", IsThere = () => BundleShelf.Packs.Any(), IsAtTheTable = true,
+        Name = BundleShelf.Section, Tab = StoreSectionType.Coins, Order = -2, View = "Widgets/BundleShelf", Height = 432, BroadView = "Widgets/BundleShelfTall", IsThere = () => BundleShelf.Packs.Any(), IsAtTheTable = true,
     };
 }

@@ -17,11 +17,14 @@ public sealed class BundleShelf : Component
     /// <summary>In front at the moment.</summary>
     internal string Current => Packs.ElementAtOrDefault(Pages.CurrentPage)?.PackageId ?? "";
 
-    internal void GoTo(string id) => Pages.CurrentPage = Packs.TakeWhile(pack => pack.PackageId != id).Count();
+    internal void GoTo(string id) => Pages.CurrentPage = GetBundleCardIndexFromId(id);
+
+    /// <summary>The first where there is none of that name.</summary>
+    private static int GetBundleCardIndexFromId(string bundleId) => Math.Max(0, Packs.ToList().FindIndex(pack => pack.PackageId == bundleId));
 
     protected override void OnCreated()
     {
-        Pages.Fill = (index, cell) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(Packs.ElementAt(index), () => ScrollTo(index));
+        Pages.Fill = (index, cell) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(Packs.ElementAt(index), () => ScrollBundleToItem(index));
         Pages.SelectionPageChangedEvent += _ => Light();
         Pages.Swiped += FireScrollMoveStat;
         BundlePrevButton.Clicked += () => Turn(Pages.PreviousScreen, false);
@@ -29,7 +32,7 @@ public sealed class BundleShelf : Component
     }
 
     /// <summary>One beside the middle was tapped.</summary>
-    private void ScrollTo(int index)
+    private void ScrollBundleToItem(int index)
     {
         if (index == (Pages.CurrentPage + 1) % Pages.PageCount) Pages.NextScreen();
         else Pages.PreviousScreen();
@@ -53,16 +56,16 @@ public sealed class BundleShelf : Component
 
     protected override void OnEnabled()
     {
-        BundleController.Instance.Changed += Refill;
-        Refill();
+        BundleController.Instance.Changed += SetBundlesDetails;
+        SetBundlesDetails();
     }
 
     protected override void OnDisabled()
     {
-        if (BundleController.NullableInstance is { } bundles) bundles.Changed -= Refill;
+        if (BundleController.NullableInstance is { } bundles) bundles.Changed -= SetBundlesDetails;
     }
 
-    private void Refill()
+    private void SetBundlesDetails()
     {
         var count = Packs.Count();
         // With fewer the same one would stand on both sides.

@@ -13,7 +13,7 @@ public partial class ComponentHolder
 /// </summary>
 public sealed class EPPTooltip : Component
 {
-    private const float SlideTime = .4f, StayTime = 8, Aside = 2000;
+    private const float SlideTime = .4f, stayDuration = 8, Aside = 2000;
     /// <summary>Who has hardly begun is left alone.</summary>
     private const int FirstGames = 3;
 
@@ -45,19 +45,26 @@ public sealed class EPPTooltip : Component
         (pack_, wasShown_) = (pack, true);
         Plate.UpdateTokenAndRefresh(pack.TitleText);
         BundleItemCard.Fill(Item, Items, pack.Items.Shown());
-        var timesBought = BundleController.Instance.GetBundlePackMetaDataForPackageId(pack.PackageId)?.timesBought ?? 0;
+        var timesBought = GetEPPPurchaseAmt();
         purchaseText.Object.SetActive(timesBought > 0);
         purchaseText.UpdateTokenAndRefresh("EPP_PURCHASE_TEXT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(timesBought, compress: false) });
         buyButton.Label!.Text = BundleController.PriceOf(pack);
         TW.StatsController.CountV2("popup", 1, "eppTooltip", "enabled", pack.PackageId);
+        PlayTooltipAnimation();
+    }
 
+    /// <summary>How often it has been bought, by whomever.</summary>
+    private long GetEPPPurchaseAmt() => BundleController.Instance.GetBundlePackMetaDataForPackageId(pack_.PackageId)?.timesBought ?? 0;
+
+    private void PlayTooltipAnimation()
+    {
         Tweens.Kill(eppTooltipRect);
         Arrange(isBroad: holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(eppTooltipRect));
         var home = eppTooltipRect.AnchoredPosition;
         eppTooltipRect.AnchoredPosition = home with { X = home.X - Aside };
         eppTooltipRect.Object.SetActive(true);
-        new Sequence().Append(eppTooltipRect.MoveAnchoredX(home.X, SlideTime).Ease(Ease.OutCubic)).Wait(StayTime)
-            .Append(eppTooltipRect.MoveAnchoredX(home.X - Aside, SlideTime).Ease(Ease.InCubic)).Append(Dismiss).Target(eppTooltipRect);
+        new Sequence().Append(eppTooltipRect.MoveAnchoredX(home.X, SlideTime).Ease(Ease.OutCubic)).Wait(stayDuration)
+            .Append(eppTooltipRect.MoveAnchoredX(home.X - Aside, SlideTime).Ease(Ease.InCubic)).Append(Hide).Target(eppTooltipRect);
     }
 
     private void Arrange(bool isBroad)
@@ -80,14 +87,14 @@ public sealed class EPPTooltip : Component
         }
     }
 
-    private void Dismiss() => eppTooltipRect.Object.SetActive(false);
+    private void Hide() => eppTooltipRect.Object.SetActive(false);
 
     private void OnBuyClicked()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", pack_.PackageId);
-        Dismiss();
+        Hide();
         BundlePopup.Show(pack_, "eppTooltip");
     }
 }

@@ -2,10 +2,16 @@ namespace Duzu;
 
 public enum LobbySaleButtonType { None, Bundles, Cash, Coins, Exclusive, Leaderboard }
 
+public sealed class LobbySaleButtonData
+{
+    /// <summary>"/store/coins"; a place that isn't known leads to the bundles.</summary>
+    public string lobbySaleButtonUrl = "";
+}
+
 /// <summary>Which offer the server wants in the lobby's tile. As long as there is such an offer, the others don't take turns with it.</summary>
 public sealed class LobbySaleButtonController : AbstractController<LobbySaleButtonController>
 {
-    private const string Kingdom = "lobby_quick_redirection";
+    private const string Kingdom = "lobby_quick_redirection", DEFAULT_BUTTON_URL = "/store/bundles";
 
     private static readonly Dictionary<LobbySaleButtonType, LobbyEntry> entries_ = new()
     {
@@ -45,9 +51,9 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
 
     private static string Word(string token) => LanguageManager.Instance.GetText(token);
 
-    /// <param name="url">"/store/coins"; a place that isn't known leads to the bundles.</param>
-    public void OnUserLogin(string url)
+    public void OnUserLogin(LobbySaleButtonData data)
     {
+        var url = data.lobbySaleButtonUrl;
         (CurrentButtonUrl, CurrentButtonType) = url.Split('/') is not [_, _, var place, ..] ? ("", LobbySaleButtonType.None) : place.ToLowerInvariant() switch
         {
             "cash" => (url, LobbySaleButtonType.Cash),
@@ -55,7 +61,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
             "exclusive" => (url, LobbySaleButtonType.Exclusive),
             "leaderboard" => ("/" + LobbyEntries.Find("league").Name, LobbySaleButtonType.Leaderboard),
             "bundles" => (url, LobbySaleButtonType.Bundles),
-            _ => ("/store/bundles", LobbySaleButtonType.Bundles),
+            _ => (DEFAULT_BUTTON_URL, LobbySaleButtonType.Bundles),
         };
         if (Named != null) TW.StatsController.CountV2("button_state", 1, Kingdom, $"{CurrentButtonType}", $"{CurrentButtonType}", "", "show");
     }
@@ -72,7 +78,7 @@ public sealed class LobbySaleButtonFeature : Feature
 {
     public override IEnumerable<object> Rows => [offersEntry_];
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbySaleButtonController.Instance.OnUserLogin(answer.dataNode["lobbySaleButtonUrl"].Text);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbySaleButtonController.Instance.OnUserLogin(answer.Part<LobbySaleButtonData>());
 
     private static readonly LobbyEntry offersEntry_ = new()
     {

@@ -18,6 +18,8 @@ public sealed class StarterLadderPackController : AbstractController<StarterLadd
     public IEnumerable<string> GetELPCoinPacks(StarterLadderPackType type) => Packs(type, packs => packs.coinPacks);
     public IEnumerable<string> GetELPCashPacks(StarterLadderPackType type) => Packs(type, packs => packs.cashPacks);
 
+    public bool IsStarterOrLadderPack(string pkgId) => GetELPCoinPacks(StarterLadderPackType.None).Concat(GetELPCashPacks(StarterLadderPackType.None)).Contains(pkgId);
+
     /// <summary>Those that the store has now.</summary>
     public List<MoneyPack> GetVisibleELPCoinPacks(StarterLadderPackType type) => Visible(GetELPCoinPacks(type), ItemTypes.Coins);
     public List<MoneyPack> GetVisibleELPCashPacks(StarterLadderPackType type) => Visible(GetELPCashPacks(type), ItemTypes.Cash);

@@ -44,16 +44,16 @@ public sealed class ChestFeature : Feature
 
     private static readonly StoreSection chestsSection_ = new()
     {
-        Name = "chests", Tab = StoreTab.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
-        Goods = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
+        Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
+        GetCardsData = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
     };
 
-    private static StoreGoods Sell(ChestInfo chest) => new()
+    private static StoreFeatureCardData Sell(ChestInfo chest) => new()
     {
-        Name = LanguageManager.Instance.GetText(ChestController.Token(chest.chestType)), Picture = ChestController.Art(chest.chestType),
-        Currency = "Art/cash", Price = Utils.GetLocaleNumber(Store.GetPurchaseAmount(chest)), Wait = () => Store.GetTimeUntilSold(chest.chestName) / 1000,
+        title = LanguageManager.Instance.GetText(ChestController.Token(chest.chestType)), Picture = ChestController.Art(chest.chestType),
+        Currency = "Art/cash", price = Utils.GetLocaleNumber(Store.GetPurchaseAmount(chest)), Wait = () => Store.GetTimeUntilSold(chest.chestName) / 1000,
         // Nobody buys one without having seen the odds.
-        Buy = _ => ChestPopup.Show(chest), Show = () => ChestPopup.Show(chest),
+        OnCardClicked = _ => ChestPopup.Show(chest), Show = () => ChestPopup.Show(chest),
     };
 
     private const float ReceiptTime = 4;

@@ -56,10 +56,10 @@ public sealed class InventoryFeature : Feature
     /// <summary>Pieces of a few things that the player lacks, others every day.</summary>
     private static readonly StoreSection fragmentsSection_ = new()
     {
-        Name = "fragments", Tab = StoreTab.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS",
+        Name = "fragments", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS",
         IsThere = () => InventoryController.Instance.FragmentSecondsLeft > 0,
         SecondsLeft = () => InventoryController.Instance.FragmentSecondsLeft,
-        Goods = () => from rarity in InventoryController.Instance.fragmentOnStoreConfig.fragments.Values
+        GetCardsData = () => from rarity in InventoryController.Instance.fragmentOnStoreConfig.fragments.Values
                       from offer in rarity
                       let card = InventoryController.Instance.FindCard(offer.Key)
                       where card != null
@@ -67,11 +67,11 @@ public sealed class InventoryFeature : Feature
     };
 
     /// <summary>Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
-    private static StoreGoods Pieces(InventoryCardInfo card, FragmentCardProperties offer) => new()
+    private static StoreFeatureCardData Pieces(InventoryCardInfo card, FragmentCardProperties offer) => new()
     {
-        Name = $"{LanguageManager.Instance.GetText(card.Item.Title)} {card.Fragments}/{card.MaxFragments}", Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = $"+{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
-        Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
-        Buy = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+        title = $"{LanguageManager.Instance.GetText(card.Item.Title)} {card.Fragments}/{card.MaxFragments}", Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = $"+{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
+        Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
+        OnCardClicked = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 
     public override IEnumerator? Show(DuzuRewards rewards) => RentItemCongoPopup.Show(rewards);

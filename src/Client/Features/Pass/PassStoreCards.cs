@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>The passes of the season that the player can still buy, in the store.</summary>
 public sealed class PassStoreCards : Component
 {
-    [Bound] private BuyPopupPassLayer Pass = null!;
-    private readonly List<BuyPopupPassLayer> cards_ = [];
+    [Bound] private BuyPopupDiamondPassLayer Pass = null!;
+    private readonly List<BuyPopupDiamondPassLayer> cards_ = [];
 
     internal static IReadOnlyList<SEASONREWARDS> Offered => TokkaraPassController.Instance is { IsOpen: true, TokkaraPassData: { } season } ? season.Offered : [];
 
@@ -28,40 +28,40 @@ public sealed class PassStoreCards : Component
         for (var i = 0; i < cards_.Count; i++)
         {
             cards_[i].Object.SetActive(i < offered.Count);
-            if (i < offered.Count) cards_[i].Show(TokkaraPassController.Instance.TokkaraPassData!, offered[i]);
+            if (i < offered.Count) cards_[i].Init(TokkaraPassController.Instance.TokkaraPassData!, offered[i]);
         }
     }
 }
 
 /// <summary>One of them, with the player's name as everybody would see it.</summary>
-public sealed class BuyPopupPassLayer : Component
+public sealed class BuyPopupDiamondPassLayer : Component
 {
     [Bound] private Label PassName = null!, PlayerName = null!, CutPriceText = null!;
     [Bound] private SceneObject DiscountLayer = null!;
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
     [Bound] private Button BuyButton = null!;
-    private SEASONREWARDS track_;
+    private bool _Isdiamond;
 
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnBuyClicked;
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += purchaseGoldPass;
 
-    public void Show(TokkaraPassData season, SEASONREWARDS track)
+    public void Init(TokkaraPassData season, SEASONREWARDS track)
     {
-        track_ = track;
+        _Isdiamond = track == SEASONREWARDS.DIAMOND;
         var (price, before) = TokkaraPassController.Instance.getPriceForPass(track);
-        PassName.UpdateTokenAndRefresh(track == SEASONREWARDS.GOLD ? "PASS_GOLD_NAME" : "PASS_DIAMOND_NAME");
+        PassName.UpdateTokenAndRefresh(_Isdiamond ? "PASS_DIAMOND_NAME" : "PASS_GOLD_NAME");
         PlayerName.Text = Utils.TruncateString(UserController.GetCurrentUser()?.Name ?? "", 13);
-        PlayerName.GetComponent<Looks>()!.Set("diamond", track == SEASONREWARDS.DIAMOND);
+        PlayerName.GetComponent<Looks>()!.Set("diamond", _Isdiamond);
         BuyButton.Label!.UpdateTextAndRefresh(price);
         DiscountLayer.SetActive(before.Length > 0);
         CutPriceText.Text = before;
         OfferPercent.Init(season.PriceOf(track).offerPercent);
     }
 
-    private void OnBuyClicked()
+    private void purchaseGoldPass()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "tokkara_pass", "store_card", TokkaraPassController.Instance.TokkaraPassData!.eventId, track_ == SEASONREWARDS.GOLD ? "gold_card" : "diamond_card");
-        ActionShowTokkaraPassPurchasePopup.Create("store", track_ == SEASONREWARDS.DIAMOND).RunAction();
+        TW.StatsController.CountV2("button", 1, "tokkara_pass", "store_card", TokkaraPassController.Instance.TokkaraPassData!.eventId, _Isdiamond ? "diamond_card" : "gold_card");
+        ActionShowTokkaraPassPurchasePopup.Create("store_card_info", _Isdiamond).RunAction();
     }
 }
 
@@ -71,6 +71,6 @@ public sealed class PassStoreFeature : Feature
 
     private static readonly StoreSection seasonPassSection_ = new()
     {
-        Name = "season_pass", Tab = StoreTab.Coins, Order = 1, View = "Widgets/PassStoreCards", Height = 300, IsAtTheTable = true, IsThere = () => PassStoreCards.Offered.Count > 0,
+        Name = "season_pass", Tab = StoreSectionType.Coins, Order = 1, View = "Widgets/PassStoreCards", Height = 300, IsAtTheTable = true, IsThere = () => PassStoreCards.Offered.Count > 0,
     };
 }

@@ -33,11 +33,11 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         assetTouched_ = false;
         Stage.Pointers.KeyPressed += OnKey;
         InventoryController.Instance.OnInventoryUpdate += Refresh;
-        StoreController.Instance.OffersChanged += OnOffersChanged;
+        StoreController.Instance.OnStorePackDataRefresh += CloseWhenOver;
     }
 
     /// <summary>Nobody is shown a price that no longer holds.</summary>
-    private void OnOffersChanged()
+    private void CloseWhenOver()
     {
         if (isOnSale_ && card_ is { IsOwned: false } && !IsOnSale(card_)) Hide();
     }
@@ -48,7 +48,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Stage.Pointers.KeyPressed -= OnKey;
         if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= Refresh;
-        if (StoreController.NullableInstance is { } store) store.OffersChanged -= OnOffersChanged;
+        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= CloseWhenOver;
         if (card_ == null) return;
         TW.StatsController.CountV2("button", 1, "asset_preview_close", card_.Kind, card_.assetId, trace_);
         TW.StatsController.CountV2("popup", 1, "asset_preview_popup", "hide", card_.Kind, card_.assetId, trace_);
@@ -59,10 +59,16 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="source">Where the player has found it.</param>
     public void Initialize(InventoryCardInfo card, PreviewSequence? sequence, string source)
     {
-        (sequence_, trace_, Actions.Source) = (sequence, source, source);
+        (trace_, Actions.Source) = (source, source);
+        SetExternalPagination(sequence);
+        Show(card);
+    }
+
+    private void SetExternalPagination(PreviewSequence? sequence)
+    {
+        sequence_ = sequence;
         LeftArrow.SetActive(sequence is not { HasPrev: false });
         RightArrow.SetActive(sequence is not { HasNext: false });
-        Show(card);
     }
 
     /// <summary>The next level can be looked at, but nobody sees further; and some are still to be made.</summary>

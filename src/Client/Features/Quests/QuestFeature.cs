@@ -27,7 +27,7 @@ public sealed class QuestFeature : Feature
             Header = () => LanguageManager.Instance.GetText("QUEST_DAY_PROGRESS_TOKEN", new Dictionary<string, string> { ["CURRENT"] = $"{Quest.GetEventData().GetCurrentMilestone()!.Id}", ["TOTAL"] = $"{Quest.GetEventData().Milestones.Count}" }),
             Tasks = () => Quest.GetEventData().GetCurrentMilestone()!.TasksData.Where(task => task.ShowInGameHud).Select(QuestController.StatusOf), Open = () => ActionShowQuestPopup.Create("gamescene").RunAction(),
         },
-        new StoreSection { Name = "event_pass", Tab = StoreTab.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsAtTheTable = true, IsThere = () => BuyPopupEventPassCard.IsOffered },
+        new StoreSection { Name = "event_pass", Tab = StoreSectionType.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsAtTheTable = true, IsThere = () => BuyPopupEventPassCard.IsOffered },
         // A stage of this quest that the player hasn't cleared yet brings it.
         new GivesRewards(DuzuFeature.QUEST_EVENT, (type, id) =>
             QuestController.Instance is var quests && quests.Is(QuestEventState.EVENT_STARTED)

@@ -27,9 +27,11 @@ public sealed class ActionShowInsufficientFundsPopup : PopupAction
         }
         var recommends = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.INSUFFICIENT_POPUP) > 1;
         if (PopupController.Instance.CreateAndGetPopup(recommends ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP) is not { } popup) return;
+        // Clips bring coins, and not during a game.
+        var watchAd = currencyType != ItemTypes.Cash && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.LOBBY_FREE_ADS);
         var (token, other) = OtherWay();
-        if (recommends) popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currencyType, triedAmount, token, other, context);
-        else popup.GetComponent<InsufficientFundsPopup>()!.Init(currencyType, NewInsufficientFundsPopup.HasClip(currencyType), context);
+        if (recommends) popup.GetComponent<NewInsufficientFundsPopup>()!.Init(currencyType, triedAmount, watchAd, token, other, context);
+        else popup.GetComponent<InsufficientFundsPopup>()!.Init(currencyType, watchAd, context);
         PopupController.Instance.ShowPopup(popup);
     }
 

@@ -14,7 +14,7 @@ public sealed partial class BuyPopupnew
         if (wanted_.Length > 0) return;
         foreach (var (section, view) in besides_) Track(section, view, view.ActiveSelf);
         var end = 0f;
-        foreach (var section in lines_.Index().GroupBy(line => line.Item.Section, line => line.Index))
+        foreach (var section in _contentList.Index().GroupBy(line => line.Item.Section, line => line.Index))
         {
             var start = end;
             end += section.Sum(line => Length(line) + Page.Spacing.Y);

@@ -8,7 +8,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private const float HeadingHeight = 84, CardHeight = 452, LowCardHeight = 324, LeastCardWidth = 300, ScrollTime = .4f;
     private const float BarHeight = 172, RailWidth = 176, SideWidth = 430, Gap = 32, SearchHeight = 136, BehindTitle = 860, PanelPadding = 48;
 
-    private sealed record Line(StoreSection Section, IReadOnlyList<StoreGoods>? Goods = null);
+    private sealed record StoreContent(StoreSection Section, IReadOnlyList<StoreFeatureCardData>? Goods = null);
 
     [Bound] private CellList Page = null!;
     [Bound] private Frame Bar = null!, Side = null!, Goods = null!;
@@ -19,7 +19,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     private FullPanel panel_ = null!;
     private readonly Dictionary<StoreSection, SceneObject> views_ = [], besides_ = [];
-    private List<Line> lines_ = [];
+    private List<StoreContent> _contentList = [];
     private string wanted_ = "";
     private int columns_ = 3;
     private string recommended_ = "";
@@ -33,14 +33,14 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         Page.View.Scrolled += FollowPage;
         panel_ = Object.GetComponentInChildren<FullPanel>(true)!;
         panel_.Arranged += Arrange;
-        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) tab.Changed += isOn => { if (isOn) Choose(Enum.Parse<StoreTab>(tab.Object.Name)); };
+        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) tab.Changed += isOn => { if (isOn) Choose(Enum.Parse<StoreSectionType>(tab.Object.Name)); };
         Search.Changed += text => { if (text.Trim() != wanted_) Find(text.Trim()); };
     }
 
     public void OnPopupEnable()
     {
-        StoreController.Instance.OffersChanged += Renew;
-        InventoryController.Instance.OnInventoryUpdate += Renew;
+        StoreController.Instance.OnStorePackDataRefresh += CheckAndRefereshCards;
+        InventoryController.Instance.OnInventoryUpdate += CheckAndRefereshCards;
         StoreController.Instance.OnStoreVisited();
         ShowSearch(false);
         SpawnItemCards();
@@ -55,8 +55,8 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         visibleTime_.Clear();
         (recommended_, goal_) = ("", "");
-        if (StoreController.NullableInstance is { } store) store.OffersChanged -= Renew;
-        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Renew;
+        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= CheckAndRefereshCards;
+        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= CheckAndRefereshCards;
         TW.StatsController.CountV2("popup", 1, "store_opened", "hide");
     }
 
@@ -65,15 +65,21 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         if (wanted_.Length > 0) OnSearchPressed();
         goal_ = name;
-        if (BundleShelf.Packs.Any(pack => pack.PackageId == name))
-        {
-            var bundle = name;
-            // The shelf is there when its row is.
-            Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.GoTo(bundle), ScrollTime);
-            name = BundleShelf.Section;
-        }
-        var line = lines_.FindIndex(line => line.Section.Name == name);
-        if (line < 0) line = lines_.FindIndex(line => $"{line.Section.Tab}".Equals(name, StringComparison.OrdinalIgnoreCase));
+        if (BundleShelf.Packs.Any(pack => pack.PackageId == name)) ScrollToBundles(name);
+        else StoreScrollToLayer(name);
+    }
+
+    private void ScrollToBundles(string bundleId)
+    {
+        // The shelf is there when its row is.
+        Schedule(() => Object.GetComponentInChildren<BundleShelf>()?.GoTo(bundleId), ScrollTime);
+        StoreScrollToLayer(BundleShelf.Section);
+    }
+
+    private void StoreScrollToLayer(string target)
+    {
+        var line = _contentList.FindIndex(line => line.Section.Name == target);
+        if (line < 0) line = _contentList.FindIndex(line => $"{line.Section.Tab}".Equals(target, StringComparison.OrdinalIgnoreCase));
         if (line >= 0) Page.ScrollTo(line, ScrollTime);
     }
 
@@ -91,30 +97,30 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Lets the card of that pack stand out; no other does.</summary>
-    internal void Recommend(string pack)
+    internal void EnableShimmer(string pack)
     {
         recommended_ = pack;
-        foreach (var (_, cell) in Page.Visible) cell.GetComponent<StoreRow>()!.Recommend(pack);
+        foreach (var (_, cell) in Page.Visible) cell.GetComponent<StoreRow>()!.EnableShimmer(pack);
     }
 
     private void SpawnItemCards()
     {
         var sections = StoreSections.All.Where(section => (section.IsAtTheTable || !SceneController.Instance.IsInGame()) && LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
-        lines_ = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(Lines)];
-        if (panel_.IsBroad && lines_ is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) lines_.RemoveAt(0);
+        _contentList = [.. (panel_.IsBroad ? SetAside([.. sections]) : sections).SelectMany(SpawnFeatureCards)];
+        if (panel_.IsBroad && _contentList is [{ Goods: null, Section: var top }, ..] && SaysNothing(top)) _contentList.RemoveAt(0);
         // All stay where they are while something is searched.
-        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(lines_.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
-        Nothing.SetActive(lines_.Count == 0);
-        Page.Count = lines_.Count;
+        foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>(true)) if (wanted_.Length == 0) tab.Object.SetActive(_contentList.Exists(line => $"{line.Section.Tab}" == tab.Object.Name));
+        Nothing.SetActive(_contentList.Count == 0);
+        Page.Count = _contentList.Count;
     }
 
     /// <summary>What has come above it doesn't move away what the player is about to press.</summary>
-    private void Renew()
+    private void CheckAndRefereshCards()
     {
-        var seen = lines_.Count > 0 ? TopLine : default;
+        var seen = _contentList.Count > 0 ? TopLine : default;
         SpawnItemCards();
-        if (seen.Section != null && lines_.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
-            Page.View.Offset = new(0, Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, lines_.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
+        if (seen.Section != null && _contentList.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
+            Page.View.Offset = new(0, Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, _contentList.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
     }
 
     /// <summary>What stands at the top of the page: the line within its section, and how far it has gone.</summary>
@@ -123,9 +129,9 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         get
         {
             var (index, start) = (0, 0f);
-            while (index < lines_.Count - 1 && start + Length(index) + Page.Spacing.Y <= Page.View.Offset.Y) start += Length(index++) + Page.Spacing.Y;
-            var section = lines_[index].Section;
-            return (section, index - lines_.FindIndex(line => line.Section == section), Page.View.Offset.Y - start);
+            while (index < _contentList.Count - 1 && start + Length(index) + Page.Spacing.Y <= Page.View.Offset.Y) start += Length(index++) + Page.Spacing.Y;
+            var section = _contentList[index].Section;
+            return (section, index - _contentList.FindIndex(line => line.Section == section), Page.View.Offset.Y - start);
         }
     }
 
@@ -141,7 +147,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>What the server names comes first.</summary>
     private static int Priority(StoreSection section) =>
-        (_contentDictionary.TryGetValue(section.Name, out var key) || section.Tab == StoreTab.Looks) && StoreController.Instance.storePriorityList.IndexOf($"{(_contentDictionary.ContainsKey(section.Name) ? key : StoreItemEnum.Items)}") is >= 0 and var place ? place : int.MaxValue;
+        (_contentDictionary.TryGetValue(section.Name, out var key) || section.Tab == StoreSectionType.Looks) && StoreController.Instance.storePriorityList.IndexOf($"{(_contentDictionary.ContainsKey(section.Name) ? key : StoreItemEnum.Items)}") is >= 0 and var place ? place : int.MaxValue;
 
     /// <summary>A heading that only repeats what the rail says.</summary>
     private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" } && LobbyEntries.Ask(section.SecondsLeft) == 0 && LobbyEntries.Ask(section.Note, "") == "";
@@ -154,17 +160,17 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         return sections.Where(section => !besides_.ContainsKey(section)).OrderBy(section => section.Tab).ThenBy(section => section.View.Length > 0);
     }
 
-    private IEnumerable<Line> Lines(StoreSection section)
+    private IEnumerable<StoreContent> SpawnFeatureCards(StoreSection section)
     {
         if (section.View.Length > 0) return wanted_.Length > 0 ? [] : [new(section)];
-        var goods = LobbyEntries.Ask(() => section.Goods().Where(one => one.Name.Contains(wanted_, StringComparison.CurrentCultureIgnoreCase)).ToArray(), []);
-        var rows = goods.Chunk(columns_).Select(row => new Line(section, row));
+        var goods = StoreController.GetActiveFeatureCards(section).Where(one => one.title.Contains(wanted_, StringComparison.CurrentCultureIgnoreCase)).ToArray();
+        var rows = goods.Chunk(columns_).Select(row => new StoreContent(section, row));
         return goods.Length == 0 || section.Token.Length == 0 ? rows : rows.Prepend(new(section));
     }
 
     private void Fill(int index, SceneObject cell)
     {
-        var (row, line) = (cell.GetComponent<StoreRow>()!, lines_[index]);
+        var (row, line) = (cell.GetComponent<StoreRow>()!, _contentList[index]);
         if (line.Goods != null) row.ShowCards(line.Goods, columns_, recommended_);
         else if (line.Section.View.Length == 0) row.ShowHeading(line.Section);
         else
@@ -198,7 +204,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         FollowPage();
     }
 
-    private void Choose(StoreTab tab)
+    private void Choose(StoreSectionType tab)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "store", "tab", $"{tab}");
@@ -208,14 +214,14 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The tab of what stands at the top of the page is the chosen one.</summary>
     private void FollowPage()
     {
-        if (lines_.Count == 0) return;
+        if (_contentList.Count == 0) return;
         var (index, end) = (0, Length(0));
-        while (end < Page.View.Offset.Y + HeadingHeight / 2 && index < lines_.Count - 1) end += Page.Spacing.Y + Length(++index);
-        var chosen = $"{lines_[index].Section.Tab}";
+        while (end < Page.View.Offset.Y + HeadingHeight / 2 && index < _contentList.Count - 1) end += Page.Spacing.Y + Length(++index);
+        var chosen = $"{_contentList[index].Section.Tab}";
         foreach (var tab in Tabs.Object.GetComponentsInChildren<Toggle>()) tab.SetSilently(tab.Object.Name == chosen);
     }
 
-    private float Length(int line) => lines_[line] switch { { Goods: [{ Kind: "" }, ..] } when panel_.IsBroad => LowCardHeight, { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
+    private float Length(int line) => _contentList[line] switch { { Goods: [{ Kind: "" }, ..] } when panel_.IsBroad => LowCardHeight, { Goods: not null } => CardHeight, { Section: { View.Length: > 0 } section } => section.Height, _ => HeadingHeight };
 
     private void Arrange()
     {

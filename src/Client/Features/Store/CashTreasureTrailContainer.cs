@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The trail in the store: its prizes in a row, how far the player has come, and what is missing for the next one. A tap on another prize tells what leads to that.</summary>
 public sealed class CashTreasureTrailContainer : Component
 {
-    private const float FillTime = .5f, ReachTime = .25f, ScrollTime = .4f, idleTime = 5, LeastCardWidth = 150, Padding = 28;
+    private const float FillTime = .5f, ReachTime = .25f, ScrollTime = .4f, idleTime = 5, widthPerElement = 150, Padding = 28;
 
     [Bound] private TreasureTrailCard cardReference = null!;
     [Bound] private Frame scrollRef = null!;
@@ -18,13 +18,13 @@ public sealed class CashTreasureTrailContainer : Component
     private readonly List<TreasureTrailCard> treasureTrailCardsRef = [];
     private long shownPoints_ = -1;
     private Routine? arriving_;
-    private TreasureTrailCard? told_;
+    private TreasureTrailCard? currentMileStone;
 
     private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
     /// <summary>The first that is still ahead; null when all are reached.</summary>
     private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.Points > shownPoints_);
 
-    protected override void OnCreated() => PreviewButton.Clicked += () => told_!.Preview();
+    protected override void OnCreated() => PreviewButton.Clicked += () => currentMileStone!.Preview();
 
     protected override void OnEnabled()
     {
@@ -43,7 +43,8 @@ public sealed class CashTreasureTrailContainer : Component
     protected override void OnRectChanged() => UpdateWidth();
 
     /// <summary>Where there are many prizes they go on beyond the edge.</summary>
-    private void UpdateWidth() => scrollRef.Width = Math.Max(Frame.Width - 2 * Padding, treasureTrailCardsRef.Count * LeastCardWidth);
+    private void UpdateWidth() => scrollRef.Width = GetContentWidth(treasureTrailCardsRef.Count);
+    private float GetContentWidth(int elementCount) => Math.Max(Frame.Width - 2 * Padding, elementCount * widthPerElement);
 
     private void OnTick() => timerText.Text = LobbyCard.TimeText(Trails.SecondsLeft);
 
@@ -56,7 +57,7 @@ public sealed class CashTreasureTrailContainer : Component
             return;
         }
         Build();
-        ShowProgress();
+        UpdateBottomSectionWithCurrentProgress();
     }
 
     private void Build()
@@ -101,7 +102,7 @@ public sealed class CashTreasureTrailContainer : Component
         yield return UnlockMileStones(points);
         shownPoints_ = points;
         yield return UpdateCurrentMileStoneCardProgress();
-        ShowProgress();
+        UpdateBottomSectionWithCurrentProgress();
     }
 
     private IEnumerator UnlockMileStones(long points)
@@ -110,7 +111,7 @@ public sealed class CashTreasureTrailContainer : Component
         {
             card.Fill(points, ReachTime);
             yield return Wait.Seconds(ReachTime);
-            scrollRect.ScrollToTargetObject(card.Object, ScrollTime);
+            ScrollToCardTween(card);
             yield return Wait.Seconds(ScrollTime);
         }
     }
@@ -120,12 +121,14 @@ public sealed class CashTreasureTrailContainer : Component
         if (Next is not { } next) yield break;
         next.Fill(shownPoints_, FillTime);
         yield return Wait.Seconds(FillTime);
-        scrollRect.ScrollToTargetObject(next.Object, ScrollTime);
+        ScrollToCardTween(next);
     }
 
-    private void ShowProgress()
+    private void ScrollToCardTween(TreasureTrailCard card) => scrollRect.ScrollToTargetObject(card.Object, ScrollTime);
+
+    private void UpdateBottomSectionWithCurrentProgress()
     {
-        Recommend(null);
+        EnableShimmer(null);
         UpdateMileStoneText(Next);
     }
 
@@ -139,7 +142,7 @@ public sealed class CashTreasureTrailContainer : Component
 
     private void UpdateMileStoneText(TreasureTrailCard? card)
     {
-        told_ = card;
+        currentMileStone = card;
         mileStoneTextRef.UpdateTokenAndRefresh("MILESTONE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{(card == null ? treasureTrailCardsRef.Count : treasureTrailCardsRef.IndexOf(card) + 1)}" });
         if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("MILESTONE_UNLOCKED_ALL");
         else mileStoneDescriptionText.UpdateTokenAndRefresh("BUY_CASH_EXTRA_DESC", new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.Points - shownPoints_) });
@@ -174,12 +177,12 @@ public sealed class CashTreasureTrailContainer : Component
         UpdateMileStoneText(card);
         // The smallest pack that leads there.
         var packs = StoreController.Instance.Cash;
-        Recommend(packs.Find(pack => shownPoints_ + pack.amount >= card.Points) ?? packs.LastOrDefault());
-        Cancel(nameof(ShowProgress));
-        Schedule(ShowProgress, idleTime);
+        EnableShimmer(packs.Find(pack => shownPoints_ + pack.amount >= card.Points) ?? packs.LastOrDefault());
+        Cancel(nameof(UpdateBottomSectionWithCurrentProgress));
+        Schedule(UpdateBottomSectionWithCurrentProgress, idleTime);
     }
 
-    private void Recommend(MoneyPack? pack) => Object.GetComponentInParent<BuyPopupnew>()?.Recommend(pack?.id ?? "");
+    private void EnableShimmer(MoneyPack? pack) => Object.GetComponentInParent<BuyPopupnew>()?.EnableShimmer(pack?.id ?? "");
 }
 
 /// <summary>One prize of the trail, and the way to it.</summary>

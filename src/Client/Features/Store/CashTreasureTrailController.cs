@@ -30,7 +30,7 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     /// <summary>Those that aren't described are left out. The last prize may be told by itself.</summary>
     public List<TokkaraPassReward> RewardsOf(CashTreasureTrailTierData tier) =>
         tier == Tiers[^1] && TokkaraPassReward.DeserializeBulk(TkCashTreasureTrailModelRef.finalReward["rewards"]) is { Count: > 0 } last ? last
-            : [.. tier.rewards.Select(id => Config?.rewards.GetValueOrDefault($"{id}")).OfType<JSONNode>().SelectMany(TokkaraPassReward.DeserializeBulk)];
+            : [.. tier.rewards.Select(id => Config?.Rewards_.GetValueOrDefault($"{id}")).OfType<JSONNode>().SelectMany(TokkaraPassReward.DeserializeBulk)];
 
     public void AddParams(Dictionary<string, string> form) => form["cashTreasureTrailVersion"] = ConfigHandler.LastLoadedVersion();
 
@@ -83,7 +83,7 @@ public sealed class CashTreasureTrailFeature : Feature
 
     private static readonly StoreSection treasureTrailSection_ = new()
     {
-        Name = "treasure_trail", Tab = StoreTab.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 494, IsAtTheTable = true,
+        Name = "treasure_trail", Tab = StoreSectionType.Cash, Order = 1, View = "Widgets/CashTreasureTrail", Height = 494, IsAtTheTable = true,
         IsThere = () => CashTreasureTrailController.Instance.IsCashTreasureTrailEnabled,
     };
 }

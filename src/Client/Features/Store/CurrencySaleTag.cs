@@ -15,7 +15,7 @@ public sealed class CurrencySaleTag : Component
 
     private void Refresh()
     {
-        var sale = StoreController.Instance.PacksOf(Currency).Find(pack => pack.SecondsLeft > 0);
+        var sale = StoreController.GetHighestOfferPackResponse(StoreController.Instance.PacksOf(Currency));
         Percent.Object.Parent!.SetActive(sale != null);
         if (sale != null) Percent.Text = $"+{sale.salePercent}%";
     }

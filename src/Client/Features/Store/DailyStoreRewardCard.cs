@@ -15,7 +15,7 @@ public sealed class DailyStoreRewardCard : Component
 
     protected override void OnEnabled()
     {
-        Store.OffersChanged += UpdateCardData;
+        Store.OnStorePackDataRefresh += UpdateCardData;
         Schedule(UpdateCoolDownTimer, 1, 1);
         UpdateCardData();
     }
@@ -23,7 +23,7 @@ public sealed class DailyStoreRewardCard : Component
     protected override void OnDisabled()
     {
         CancelAll();
-        if (StoreController.NullableInstance is { } store) store.OffersChanged -= UpdateCardData;
+        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= UpdateCardData;
     }
 
     private void UpdateCardData()
@@ -31,6 +31,7 @@ public sealed class DailyStoreRewardCard : Component
         var (gift, isForClip) = (Store.GiftOf(assetType), Store.storeRewardMeta.RewardType == StoreRewardType.AD);
         RewardButton.Object.SetActive(gift.ClaimStatus && !isForClip);
         AdsButton.Object.SetActive(gift.ClaimStatus && isForClip);
+        AdsButton.Interactable = StoreController.HasClip(assetType);
         ClockView.SetActive(!gift.ClaimStatus);
         AssetAmount.UpdateTokenAndRefresh(gift.ClaimStatus ? "STORE_GIFT_TODAY" : "STORE_GIFT_NEXT",
             new Dictionary<string, string> { ["GIFT"] = $"<sprite name=\"{(assetType == ItemTypes.Cash ? "cash" : "coin")}\"> {Utils.GetLocaleNumber(gift.Qty)}" });

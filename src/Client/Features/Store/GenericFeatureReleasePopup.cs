@@ -4,18 +4,18 @@ namespace Duzu;
 public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
 {
     [Bound] private Label Title = null!, GenericTextPlaceHolder = null!;
-    [Bound] private ItemCard[] Sample = null!;
+    [Bound] private ItemCard[] GenericImagePlaceHolder = null!;
     private string section_ = "";
 
-    public void Init(StoreSection section, IReadOnlyList<StoreGoods> goods)
+    public void Init(StoreSection section, IReadOnlyList<StoreFeatureCardData> goods)
     {
         section_ = section.Name;
         Title.UpdateTokenAndRefresh(section.Token);
         GenericTextPlaceHolder.UpdateTokenAndRefresh(section.News);
-        for (var i = 0; i < Sample.Length; i++)
+        for (var i = 0; i < GenericImagePlaceHolder.Length; i++)
         {
-            Sample[i].Object.SetActive(i < goods.Count);
-            if (i < goods.Count) Sample[i].Show(goods[i]);
+            GenericImagePlaceHolder[i].Object.SetActive(i < goods.Count);
+            if (i < goods.Count) GenericImagePlaceHolder[i].Init(goods[i]);
         }
     }
 
@@ -34,9 +34,9 @@ public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
 /// <summary>One part a visit, and each only once.</summary>
 public sealed class StoreNewsLobbyAutoShow : ILobbyAutoShow
 {
-    private static (StoreSection Section, StoreGoods[] Goods)? Next => StoreSections.All
+    private static (StoreSection Section, StoreFeatureCardData[] Goods)? Next => StoreSections.All
         .Where(section => section.News.Length > 0 && !DuzuCache.ToldStoreSections.Split(' ').Contains(section.Name) && LobbyEntries.Ask(section.IsThere))
-        .Select(section => ((StoreSection, StoreGoods[])?)(section, LobbyEntries.Ask(() => section.Goods().ToArray(), []))).FirstOrDefault(news => news!.Value.Item2.Length > 0);
+        .Select(section => ((StoreSection, StoreFeatureCardData[])?)(section, StoreController.GetActiveFeatureCards(section))).FirstOrDefault(news => news!.Value.Item2.Length > 0);
 
     public int GetPopUpId() => POPUPS.GENERIC_FEATURE_RELEASE_POPUP;
     public int GetPriority() => 100;

@@ -22,7 +22,7 @@ public sealed class InGameBuyToolTip : Component
     [Bound] private Button buyButton = null!;
     [Bound] private Picture currencySprite = null!;
     private ComponentHolder holder_ = null!;
-    private MoneyPack? pack_;
+    private MoneyPack? _packResponseItem;
     private int turn_ = -1, RoundCount, BuyNudgeShownCount;
 
     private static GameIapNudgeConfig Limits => StoreController.Instance.gameIapNudgeConfig;
@@ -32,12 +32,12 @@ public sealed class InGameBuyToolTip : Component
     protected override void OnEnabled()
     {
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
-        StoreController.Instance.OffersChanged += UpdateViewData;
+        StoreController.Instance.OnStorePackDataRefresh += UpdateViewData;
     }
 
     protected override void OnDisabled()
     {
-        if (StoreController.NullableInstance is { } store) store.OffersChanged -= UpdateViewData;
+        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= UpdateViewData;
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseCompleted;
     }
 
@@ -45,7 +45,7 @@ public sealed class InGameBuyToolTip : Component
     {
         if (GameController.Instance.Game is not { IsOfflineGame: false, IsGameOver: false, MyIndex: >= 0 } game)
         {
-            if (Bubble.Object.ActiveSelf) Dismiss();
+            if (Bubble.Object.ActiveSelf) Hide();
             (turn_, RoundCount, BuyNudgeShownCount) = (-1, 0, 0);
             return;
         }
@@ -55,13 +55,13 @@ public sealed class InGameBuyToolTip : Component
         else
         {
             RoundCount++;
-            Dismiss();
+            Hide();
         }
     }
 
     private void NudgeForBuy(GamePlayer? me)
     {
-        if (Bubble.Object.ActiveSelf || StoreController.Instance.PacksAtTheTable.Count == 0 || EPPTooltip.Pack != null || BuyNudgeShownCount >= Limits.MaxCount || RoundCount == 0 || Limits.RoundOffset == 0 || RoundCount % Limits.RoundOffset != 0) return;
+        if (Bubble.Object.ActiveSelf || StoreController.Instance.GetPackItems().Count == 0 || EPPTooltip.Pack != null || BuyNudgeShownCount >= Limits.MaxCount || RoundCount == 0 || Limits.RoundOffset == 0 || RoundCount % Limits.RoundOffset != 0) return;
         if (me is not { PowerUps: not null, PowerupCount: > 0 } || me.Cash >= me.PowerupPrice) return;
         BuyNudgeShownCount++;
         holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(Bubble);
@@ -70,7 +70,7 @@ public sealed class InGameBuyToolTip : Component
         TW.StatsController.CountV2("popup", 1, "gameIapTooltip", "nudged");
         Card.Scale = Vector2.Zero;
         Card.Scale(1, ShowTime).Ease(Ease.OutBack);
-        Cancel(nameof(Punch));
+        resetNudgeAnim();
         for (var i = 0; i < Limits.LoopCount; i++) Schedule(Punch, ShowTime + i * (PunchTime + Pause));
     }
 
@@ -79,27 +79,42 @@ public sealed class InGameBuyToolTip : Component
     /// <summary>An offer may end while it's to be seen.</summary>
     private void UpdateViewData()
     {
-        if (!Bubble.Object.ActiveSelf || StoreController.Instance.PacksAtTheTable.FirstOrDefault() is not { } pack) return;
-        pack_ = pack;
-        var isCash = pack.currency == ItemTypes.Cash;
-        currencySprite.Art = isCash ? "Art/cash-small" : "Art/coins-small";
+        if (!Bubble.Object.ActiveSelf || StoreController.Instance.GetPackItems().FirstOrDefault() is not { } pack) return;
+        _packResponseItem = pack;
+        currencySprite.Art = pack.currency == ItemTypes.Cash ? "Art/cash-small" : "Art/coins-small";
         actualPriceTextView.Text = Utils.GetLocaleNumber(pack.amount);
-        if (pack.SecondsLeft > 0) lowCashText.UpdateTokenAndRefresh("STORE_NEWS_SALE", new Dictionary<string, string> { ["NUM"] = $"{pack.salePercent}" });
-        else lowCashText.UpdateTokenAndRefresh(isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
+        updateSaleText(pack);
         crossedTextGo.SetActive(pack.salePercent > 0);
         crossedPriceTextView.Text = Utils.GetLocaleNumber(pack.usualAmount);
         buyButton.Label!.Text = BundleController.PriceOf(pack.id, pack.Prices);
     }
 
-    private void Dismiss() => Bubble.Object.SetActive(false);
+    private void updateSaleText(MoneyPack pack)
+    {
+        if (pack.SecondsLeft > 0) lowCashText.UpdateTokenAndRefresh("STORE_NEWS_SALE", new Dictionary<string, string> { ["NUM"] = $"{pack.salePercent}" });
+        else lowCashText.UpdateTokenAndRefresh(pack.currency == ItemTypes.Cash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN");
+    }
+
+    private void resetNudgeAnim()
+    {
+        Cancel(nameof(Punch));
+        Tweens.Kill(buyButton.Frame);
+        buyButton.Frame.Scale = Vector2.One;
+    }
+
+    private void Hide()
+    {
+        resetNudgeAnim();
+        Bubble.Object.SetActive(false);
+    }
 
     private void OnBuyClicked()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "gameIapTooltip", "buy", pack_!.id);
+        TW.StatsController.CountV2("button", 1, "gameIapTooltip", "buy", _packResponseItem!.id);
         buyButton.Interactable = false;
-        PaymentController.Instance.Purchase(pack_.id, "inGameBuyToolTip", needGratification: false);
+        PaymentController.Instance.Purchase(_packResponseItem.id, "inGameBuyToolTip", needGratification: false);
     }
 
     private void OnPurchaseCompleted(string pack, bool isGiven)
@@ -108,7 +123,7 @@ public sealed class InGameBuyToolTip : Component
         if (!isGiven) return;
         var hud = holder_.InGameHudComponent;
         if (Bubble.Object.ActiveSelf)
-            ActionCoinFlyAnimation.Create(buyButton.Frame.Position, hud.CashLeftLayer.Frame.Position, hud.Object, FLY_ANIMATION_TYPE.UP, 0, pack_!.currency, Coins, () => Utils.PunchScale(hud.CashLeftLayer, .2f, .5f)).RunAction();
-        Dismiss();
+            ActionCoinFlyAnimation.Create(buyButton.Frame.Position, hud.CashLeftLayer.Frame.Position, hud.Object, FLY_ANIMATION_TYPE.UP, 0, _packResponseItem!.currency, Coins, () => Utils.PunchScale(hud.CashLeftLayer, .2f, .5f)).RunAction();
+        Hide();
     }
 }

@@ -23,7 +23,7 @@ public sealed class InsufficientFundsPopup : PopupBase
     private void OnWatchAdClicked()
     {
         Count("watch_ad");
-        AdsController.Instance.ShowRewardedVideo(NewInsufficientFundsPopup.Clips);
+        AdsController.Instance.ShowLobbyFreeCoinsAd(nameof(InsufficientFundsPopup));
     }
 
     private void OnBuyClicked()

@@ -9,14 +9,14 @@ public sealed class ItemCard : Component
     private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
 
     [Bound] private ItemWindow Window = null!;
-    [Bound] private SceneObject Pack = null!, PayoutDiscountLayer = null!, TriangleDiscountLayer = null!, OfferLayer = null!, CollectLayer = null!, OfferTimer = null!;
+    [Bound] private SceneObject CardUIHolder = null!, PayoutDiscountLayer = null!, TriangleDiscountLayer = null!, OfferLayer = null!, CollectLayer = null!, OfferTimer = null!;
     [Bound] private Picture ItemImage = null!, Currency = null!;
     [Bound] private Label ItemName = null!, CoinandCashPriceCrossed = null!, BuyButtonText = null!, ExtraDiscountAmount = null!, OfferTypeText = null!, TimerText = null!;
     [Bound] private Button BuyButton = null!;
-    private StoreGoods? goods_;
+    private StoreFeatureCardData? _cardData;
     private Tween? shimmer_;
 
-    public string PackageId => goods_?.PackageId ?? "";
+    public string PackageId => _cardData?.pkgId ?? "";
 
     protected override void OnCreated()
     {
@@ -37,11 +37,15 @@ public sealed class ItemCard : Component
         EnableShimmer(false);
     }
 
-    private void OnBuyButtonClickItems(StoreGoods goods)
+    private void OnBuyButtonClickItems(StoreFeatureCardData goods)
     {
-        TW.StatsController.CountV2("button", 1, "store", "", goods.PackageId);
-        if (goods.PackageId.Length > 0) Utils.ShowSpinner(BuyButton.Object);
-        goods.Buy(BuyButton);
+        TW.StatsController.CountV2("button", 1, "store", "", goods.pkgId);
+        if (goods.pkgId.Length > 0)
+        {
+            TW.StatsController.CountV2("purchase", 1, "pack_click", goods.pkgId, BuyButtonText.Text);
+            Utils.ShowSpinner(BuyButton.Object);
+        }
+        goods.OnCardClicked(BuyButton);
     }
 
     private void OnPurchase(string pack, bool isBought)
@@ -57,51 +61,72 @@ public sealed class ItemCard : Component
         shimmer_ = isOn ? ItemImage.Frame.Scale(ShimmerSize, ShimmerTime).Ease(Ease.InOutSine).Yoyo() : null;
     }
 
-    private void Press(Action<StoreGoods> answer)
+    private void Press(Action<StoreFeatureCardData> answer)
     {
-        if (goods_ is not { } goods) return;
+        if (_cardData is not { } goods) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         answer(goods);
     }
 
-    public void Show(StoreGoods goods)
+    public void Init(StoreFeatureCardData cardData)
     {
-        goods_ = goods;
-        var isThing = goods.Kind.Length > 0;
+        _cardData = cardData;
+        SetupUI(cardData);
+        UpdateViewForSale();
+    }
+
+    private void SetupUI(StoreFeatureCardData cardData)
+    {
+        var isThing = cardData.Kind.Length > 0;
         Window.Object.SetActive(isThing);
-        Pack.SetActive(!isThing);
-        if (isThing) Window.Show(goods.Kind, goods.Picture, goods.Rarity, isStill: true);
-        else ItemImage.Art = goods.Picture;
-        ItemName.Text = goods.Name;
-        PayoutDiscountLayer.SetActive(goods.Usual.Length > 0);
-        CoinandCashPriceCrossed.Text = goods.Usual;
-        TriangleDiscountLayer.SetActive(goods.Badge.Length > 0);
-        ExtraDiscountAmount.Text = goods.Badge;
-        var tag = goods.IsSoldOut ? "STORE_SOLD_OUT" : goods.Tag;
+        CardUIHolder.SetActive(!isThing);
+        if (isThing) Window.Show(cardData.Kind, cardData.Picture, cardData.Rarity, isStill: true);
+        else ItemImage.Art = cardData.Picture;
+        ItemName.Text = cardData.title;
+        PayoutDiscountLayer.SetActive(cardData.Usual.Length > 0);
+        CoinandCashPriceCrossed.Text = cardData.Usual;
+        TriangleDiscountLayer.SetActive(cardData.Badge.Length > 0);
+        ExtraDiscountAmount.Text = cardData.Badge;
+        var tag = cardData.IsSoldOut ? "STORE_SOLD_OUT" : cardData.Tag;
         OfferLayer.SetActive(tag.Length > 0);
         if (tag.Length > 0) OfferTypeText.UpdateTokenAndRefresh(tag);
         ItemImage.Frame.OffsetMin = new(ItemImage.Frame.OffsetMin.X, tag.Length > 0 ? AboveTag : AboveEdge);
-        foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = goods.IsSoldOut;
-        BuyButton.Interactable = !goods.IsSoldOut;
-        CollectLayer.SetActive(goods.IsOwned);
-        BuyButton.Object.SetActive(!goods.IsOwned);
-        if (goods.PackageId.Length > 0 && PaymentController.Instance.IsPaid(goods.PackageId)) Utils.ShowSpinner(BuyButton.Object);
+        foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = cardData.IsSoldOut;
+
+        BuyButton.Interactable = !cardData.IsSoldOut;
+        CollectLayer.SetActive(cardData.IsOwned);
+        BuyButton.Object.SetActive(!cardData.IsOwned);
+        if (cardData.pkgId.Length > 0 && PaymentController.Instance.IsPaid(cardData.pkgId)) Utils.ShowSpinner(BuyButton.Object);
         else Utils.HideSpinner(BuyButton.Object, changeDisableState: false);
+    }
+
+    private void UpdateViewForSale()
+    {
         CancelAll();
-        if (goods.Wait != null || goods.OfferLeft != null) Schedule(UpdateOfferTimer, 1, 1);
+        if (_cardData is { Wait: not null } or { OfferLeft: not null }) Schedule(UpdateOfferTimer, 1, 1);
         UpdateOfferTimer();
     }
 
     private void UpdateOfferTimer()
     {
-        var left = LobbyEntries.Ask(goods_!.Wait);
-        var currency = left > 0 ? "Art/clock" : goods_.Currency;
+        SetPriceText();
+        var timeLeft = LobbyEntries.Ask(_cardData!.OfferLeft);
+        OfferTimer.SetActive(timeLeft > 0);
+        if (timeLeft > 0) OnSaleTimerUpdated(timeLeft);
+    }
+
+    private void SetPriceText()
+    {
+        var left = LobbyEntries.Ask(_cardData!.Wait);
+        var currency = left > 0 ? "Art/clock" : _cardData.Currency;
         Currency.Object.SetActive(currency.Length > 0);
         if (currency.Length > 0) Currency.Art = currency;
-        var offerLeft = LobbyEntries.Ask(goods_.OfferLeft);
-        OfferTimer.SetActive(offerLeft > 0);
-        if (offerLeft > 0) TimerText.Text = LobbyCard.TimeText(offerLeft);
-        OfferTimer.GetComponent<Looks>()!.Set("red", offerLeft <= SaleConstant.WarningTime);
-        BuyButtonText.Text = left > 0 ? LobbyCard.TimeText(left) : goods_.Price;
+        BuyButtonText.Text = left > 0 ? LobbyCard.TimeText(left) : _cardData.price;
+    }
+
+    private void OnSaleTimerUpdated(long timeLeft)
+    {
+        TimerText.Text = LobbyCard.TimeText(timeLeft);
+        OfferTimer.GetComponent<Looks>()!.Set("red", timeLeft <= SaleConstant.WarningTime);
     }
 }

@@ -7,7 +7,6 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     [Bound] private Row Packs = null!;
     [Bound] private ItemCard Card = null!;
     [Bound] private Button OtherWay = null!, AdButton = null!;
-    internal const string Clips = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
     private readonly List<ItemCard> cards_ = [];
     private string currencyType_ = ItemTypes.Coins, trackingData_ = "";
     private long price_;
@@ -15,10 +14,11 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
 
     /// <param name="currency">"coins" or "cash".</param>
     /// <param name="price">Of what the player wanted.</param>
+    /// <param name="watchAds">A clip brings some.</param>
     /// <param name="otherToken">Names what else can be done; empty for nothing.</param>
     /// <param name="other">That.</param>
     /// <param name="source">What they wanted, for statistics.</param>
-    public void Init(string currency, long price, string otherToken, Action? other, string source)
+    public void Init(string currency, long price, bool watchAds, string otherToken, Action? other, string source)
     {
         (currencyType_, price_, other_, trackingData_) = (currency, price, other, source);
         var isCash = currency == ItemTypes.Cash;
@@ -27,8 +27,8 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         OtherWay.Object.SetActive(other != null);
         if (other != null) OtherWay.Label!.UpdateTokenAndRefresh(otherToken);
 
-        AdButton.Object.SetActive(HasClip(currency));
-        AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount)} <sprite name=\"coin\">");
+        AdButton.Object.SetActive(watchAds);
+        AdButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(AdsController.RewardedPlacements.LOBBY_FREE_ADS).RewardAmount)} <sprite name=\"coin\">");
 
         var packs = StoreSections.FittingPacks(currency, Missing(currency, price), price, "newInsufficientFundsPopup").ToArray();
         Packs.Object.SetActive(packs.Length > 0);
@@ -36,13 +36,11 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
         for (var i = 0; i < cards_.Count; i++)
         {
             cards_[i].Object.SetActive(i < packs.Length);
-            if (i < packs.Length) cards_[i].Show(packs[i]);
+            if (i < packs.Length) cards_[i].Init(packs[i]);
         }
-        TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, packs.LastOrDefault()?.PackageId ?? "", source);
+        TW.StatsController.CountV2("popup", 1, "out_of_currency_popup", currency, packs.LastOrDefault()?.pkgId ?? "", source);
     }
 
-    /// <summary>Clips bring coins, and not during a game.</summary>
-    internal static bool HasClip(string currency) => currency != ItemTypes.Cash && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(Clips);
 
     /// <summary>At a table the seat knows best what is left. What is on its way to the purse counts, too.</summary>
     internal static long Missing(string currency, long price)
@@ -63,7 +61,7 @@ public sealed class NewInsufficientFundsPopup : PopupBase, IPopupEnable, IPopupD
     private void OnWatchAdClicked()
     {
         Count("watch_ad");
-        AdsController.Instance.ShowRewardedVideo(Clips);
+        AdsController.Instance.ShowLobbyFreeCoinsAd(nameof(NewInsufficientFundsPopup));
         Hide();
     }
 

@@ -130,25 +130,25 @@ public static partial class StoreSections
     /// <summary>What can be had only here, and only for a while.</summary>
     public static readonly StoreSection Exclusive = new()
     {
-        Name = ItemTypes.Exclusive, Tab = StoreTab.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
+        Name = ItemTypes.Exclusive, Tab = StoreSectionType.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
         SecondsLeft = () => StoreController.Instance.GetStoreConfigForItemInSale(out _) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
-        Goods = () => StoreController.Instance.Shown(ItemTypes.Exclusive).Select(Sell),
+        GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Exclusive).Select(Sell),
     };
 
     public static readonly StoreSection Items = new()
     {
-        Name = "items", Tab = StoreTab.Looks, Token = "STORE_TAB_LOOKS", Goods = () => StoreController.Instance.Shown(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
+        Name = "items", Tab = StoreSectionType.Looks, Token = "STORE_TAB_LOOKS", GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
     };
 
-    private static StoreGoods Sell(NewStoreConfig pack)
+    private static StoreFeatureCardData Sell(NewStoreConfig pack)
     {
         var (card, isMoney) = (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money);
         return new()
         {
-            Name = StoreController.NameOf(pack), PackageId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.rarity ?? "",
-            Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
+            title = StoreController.NameOf(pack), pkgId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.rarity ?? "",
+            Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
             IsSoldOut = !StoreController.Instance.canBuyBtnIntractable(pack), OfferLeft = pack.Type is ItemTypes.Starter or ItemTypes.Promo ? () => StoreController.Instance.SecondsLeft(pack) : null,
-            Buy = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)), Show = card == null ? null : () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+            OnCardClicked = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)), Show = card == null ? null : () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
         };
     }
 }

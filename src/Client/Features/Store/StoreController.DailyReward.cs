@@ -31,26 +31,40 @@ public sealed partial class StoreController
     /// <param name="from">Where it flies from.</param>
     internal async Task ClaimDailyStoreReward(string assetType, Button button, Frame from)
     {
+        // The answer tells of the next one already.
+        var cashAmountToGrant = CashIn(assetType);
         if (await Claim.Take<StoreRewardClaimResponse>(button, "/user/claimDailyStoreRewards", new ClaimStoreReward { assetType = assetType }, from, closes: false) is not { } answer) return;
-        OnStoreRewardConfigReceived(answer.storeMeta);
+        OnClaimedDailyStoreReward(answer, assetType);
         if (answer.cashTreasureTrailObj is { } way) CashTreasureTrailController.Instance.ProcessFinishResponse(way);
-        else await TriggerCashTreasureTrailApi(assetType);
+        else await TriggerCashTreasureTrailApi(cashAmountToGrant);
     }
 
+    private void OnClaimedDailyStoreReward(StoreRewardClaimResponse answer, string assetType)
+    {
+        CountReward(assetType);
+        OnStoreRewardConfigReceived(answer.storeMeta);
+    }
+
+    private static void CountReward(string assetType) => TW.StatsController.CountV2("popup", 1, "collect_popup_reward", "show", "daily_store_reward", assetType);
+
+    private static string PlacementOf(string assetType) => assetType == ItemTypes.Cash ? AdsController.RewardedPlacements.DAILY_STORE_REWARD_CASH : AdsController.RewardedPlacements.DAILY_STORE_REWARD_COIN;
+    internal static bool HasClip(string assetType) => AdsController.Instance.IsVideoAvailable(PlacementOf(assetType));
+
     internal void ShowDailyRewardAd(string assetType, Button button, Frame from) =>
-        AdsController.Instance.ShowRewardedVideo(assetType == ItemTypes.Cash ? AdsController.RewardedPlacements.DAILY_STORE_REWARD_CASH : AdsController.RewardedPlacements.DAILY_STORE_REWARD_COIN,
+        AdsController.Instance.ShowRewardedVideo(PlacementOf(assetType),
             () => Log.Watch(TakeForClip(assetType, button, from)), customParams: new() { ["dailyStoreRewardType"] = assetType });
 
     private async Task TakeForClip(string assetType, Button button, Frame from)
     {
         if (await AdsController.Instance.Collect(button, from, closes: false) == null) return;
         OnAdRewardSuccessFakingClient(assetType);
-        await TriggerCashTreasureTrailApi(assetType);
+        await TriggerCashTreasureTrailApi(CashIn(assetType));
     }
 
     /// <summary>After a clip the server says nothing of the next one.</summary>
     private void OnAdRewardSuccessFakingClient(string assetType)
     {
+        CountReward(assetType);
         var gift = GiftOf(assetType);
         (gift.ClaimStatus, gift.NextClaimStartTime) = (false, GetNextClaimStartTime());
         EndOffers();
@@ -63,5 +77,7 @@ public sealed partial class StoreController
     }
 
     /// <summary>Free cash leads along the trail, too.</summary>
-    private Task TriggerCashTreasureTrailApi(string assetType) => assetType == ItemTypes.Cash ? CashTreasureTrailController.Instance.CashPurchased(GiftOf(assetType).Qty) : Task.CompletedTask;
+    private static Task TriggerCashTreasureTrailApi(long cashAmountToGrant) => cashAmountToGrant > 0 ? CashTreasureTrailController.Instance.CashPurchased(cashAmountToGrant) : Task.CompletedTask;
+
+    private long CashIn(string assetType) => assetType == ItemTypes.Cash ? storeRewardMeta.Cash.Qty : 0;
 }

@@ -15,8 +15,8 @@ public sealed partial class StoreController
     /// <summary>Amount for the money; 0 for what has no price.</summary>
     private static double CalculatePackValueRatio(PackResponse pack) => PricesOf(pack.pkgId) is [.., > 0 and var price] ? pack.grantInfo.basePrice / price : 0;
 
-    /// <summary>The plainest: the others hold more for the money.</summary>
-    private PackResponse? GetReferencePack(string itemType) => PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0).MinBy(CalculatePackValueRatio);
+    /// <summary>The plainest of those that are for everybody: the others hold more for the money.</summary>
+    private PackResponse? GetReferencePack(string itemType) => PacksInfo(itemType).Where(pack => CalculatePackValueRatio(pack) > 0 && !StarterLadderPackController.Instance.IsStarterOrLadderPack(pack.pkgId)).MinBy(CalculatePackValueRatio);
 
     private static double CalculateBonusPercentage(PackResponse pack, double referenceRatio) => CalculatePackValueRatio(pack) is > 0 and var ratio && referenceRatio > 0 ? (ratio / referenceRatio - 1) * 100 : 0;
 

@@ -19,19 +19,25 @@ public sealed partial class StoreController : AbstractController<StoreController
     public List<MoneyPack> Coins => MoneyPack.Read(ViewData.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
     public List<MoneyPack> Cash => MoneyPack.Read(ViewData.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig);
     public List<MoneyPack> PacksOf(string currency) => currency == ItemTypes.Cash ? Cash : Coins;
-    /// <summary>Cash, or coins where there is none.</summary>
-    internal List<MoneyPack> PacksAtTheTable => GameIap.gemsPacksInfo.Count > 0 ? MoneyPack.Read(GameIap.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig) : MoneyPack.Read(GameIap.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
+    /// <summary>At a table, where coins are sold only as long as no cash is.</summary>
+    internal bool CashPackAvailable() => GameIap.gemsPacksInfo.Count > 0;
+    internal List<MoneyPack> GetPackItems() => CashPackAvailable() ? MoneyPack.Read(GameIap.gemsPacksInfo, ItemTypes.Cash, StoreTagConfig) : MoneyPack.Read(GameIap.coinsPacksInfo, ItemTypes.Coins, StoreTagConfig);
+
+    /// <summary>Of those on sale; null when none is.</summary>
+    internal static MoneyPack? GetHighestOfferPackResponse(IEnumerable<MoneyPack> packItems) => packItems.Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
+    /// <summary>Asked anew each time: features sell what they have now.</summary>
+    internal static StoreFeatureCardData[] GetActiveFeatureCards(StoreSection section) => LobbyEntries.Ask(() => section.GetCardsData().ToArray(), []);
 
     /// <summary>What the player has looked at since the game began.</summary>
     internal HashSet<string> statsent { get; } = [];
 
     /// <summary>Some section has other goods than before.</summary>
-    public event Action? OffersChanged;
-    public void Tell() => Log.Tell(OffersChanged);
+    public event Action? OnStorePackDataRefresh;
+    public void Tell() => Log.Tell(OnStorePackDataRefresh);
 
     /// <summary>In rupees, then in dollars; nothing for what isn't in the catalogue.</summary>
     internal static IReadOnlyList<double> PricesOf(string pack) =>
-        (Array.Find(ConfigurationController.Instance.StoreConfiguration.PacksConfig, known => known.pkg_id == pack) ?? PaymentController.Instance.Products.GetValueOrDefault(pack))?.price ?? [];
+        (ConfigurationController.Instance.StoreConfiguration.GetPackInfo(pack) ?? PaymentController.Instance.Products.GetValueOrDefault(pack))?.price ?? [];
 
     public void OnStoreTagConfigReceived(StoreTagConfig tags) => StoreTagConfig = tags;
 
@@ -72,7 +78,7 @@ public sealed partial class StoreController : AbstractController<StoreController
             var day = Utils.Today();
             if (DailyStoreRewardLobbyToolTip) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift", Open = () => OnTooltipClicked("daily_store_tooltip") };
             var sale = EligibleOfferMeta is { LobbySalePromotion: false } || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) <= 1 ? null
-                : Coins.Concat(Cash).Where(pack => pack.SecondsLeft > 0).MaxBy(pack => pack.salePercent);
+                : GetHighestOfferPackResponse(Coins.Concat(Cash));
             if (sale == null) return DuzuCache.ShowStoreHighlight && showcount_ > 0 ? new($"store_new {DuzuCache.StoredStoreItems}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{showcount_}" } } : null;
             return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => sale.SecondsLeft, Open = () => OnTooltipClicked("sale_tooltip") };
         }
@@ -128,7 +134,7 @@ public sealed class StoreFeature : Feature
     private static LobbyEntry Sale(string currency, string picture, string token, Func<List<MoneyPack>> packs) => new()
     {
         Name = currency + "_sale", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "teal",
-        IsThere = () => packs().Exists(pack => pack.SecondsLeft > 0), Note = () => $"+{packs().Max(pack => pack.salePercent)}%",
+        IsThere = () => StoreController.GetHighestOfferPackResponse(packs()) != null, Note = () => $"+{StoreController.GetHighestOfferPackResponse(packs())?.salePercent}%",
         Open = ActionShowStore.Create(currency, "lobby_sale").RunAction,
     };
 

@@ -34,8 +34,8 @@ public sealed class StoreRow : Component
         if (note.Length > 0) NoteText.UpdateTokenAndRefresh(note);
         section_ = section;
         CancelAll();
-        Schedule(Count, 0, 1);
-        Count();
+        Schedule(UpdateSaleTimerLayer, 0, 1);
+        UpdateSaleTimerLayer();
     }
 
     protected override void OnDisabled() => SetPulse(false);
@@ -43,11 +43,11 @@ public sealed class StoreRow : Component
     private void OnRules()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("popup", 1, section_!.Name + "_info_popup", "open");
+        TW.StatsController.CountV2("popup", 1, section_!.Name == "fragments" ? "fragment_info_popup" : section_.Name + "_info_popup", "open");
         ActionShowGenericPopup.Create(section_.Token, section_.Rules, primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
-    private void Count()
+    private void UpdateSaleTimerLayer()
     {
         var left = section_?.SecondsLeft?.Invoke() ?? 0;
         Clock.SetActive(left > 0);
@@ -66,21 +66,21 @@ public sealed class StoreRow : Component
     /// <param name="goods">At most as many as there are columns.</param>
     /// <param name="columns">In the whole list.</param>
     /// <param name="recommended">The pack that stands out.</param>
-    public void ShowCards(IReadOnlyList<StoreGoods> goods, int columns, string recommended)
+    public void ShowCards(IReadOnlyList<StoreFeatureCardData> goods, int columns, string recommended)
     {
         Turn(heading: false, cards: true);
         while (cards_.Count < columns) cards_.Add(Views.Copy(Card, Cards.Object));
         for (var i = 0; i < cards_.Count; i++)
         {
             cards_[i].Object.SetActive(i < goods.Count);
-            if (i < goods.Count) cards_[i].Show(goods[i]);
+            if (i < goods.Count) cards_[i].Init(goods[i]);
         }
         columns_ = columns;
         OnRectChanged();
-        Recommend(recommended);
+        EnableShimmer(recommended);
     }
 
-    public void Recommend(string pack)
+    public void EnableShimmer(string pack)
     {
         foreach (var card in cards_) card.EnableShimmer(card.Object.ActiveSelf && pack.Length > 0 && card.PackageId == pack);
     }

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Where the store's tabs lead.</summary>
-public enum StoreTab { Coins, Cash, Chests, Looks }
+public enum StoreSectionType { Coins, Cash, Chests, Looks }
 
 /// <summary>
 /// A part of the store, as a row of data in the folder of the feature that sells it. The store asks again whenever it opens and
@@ -11,7 +11,7 @@ public sealed class StoreSection
 {
     /// <summary>"dice", for links and statistics.</summary>
     public required string Name { get; init; }
-    public required StoreTab Tab { get; init; }
+    public required StoreSectionType Tab { get; init; }
     /// <summary>Its heading; without one the cards follow at once.</summary>
     public string Token { get; init; } = "";
     /// <summary>A text that explains it, behind a button beside the heading.</summary>
@@ -21,7 +21,7 @@ public sealed class StoreSection
     /// <summary>Within its tab the smallest comes first.</summary>
     public int Order { get; init; }
     /// <summary>What stands on its cards, in that order.</summary>
-    public Func<IEnumerable<StoreGoods>> Goods { get; init; } = () => [];
+    public Func<IEnumerable<StoreFeatureCardData>> GetCardsData { get; init; } = () => [];
     /// <summary>A text that holds for all of it at the moment, beside the heading; empty for none.</summary>
     public Func<string>? Note { get; init; }
     /// <summary>Until it changes: a countdown beside the heading.</summary>
@@ -37,12 +37,12 @@ public sealed class StoreSection
 }
 
 /// <summary>Something to be had in the store.</summary>
-public sealed class StoreGoods
+public sealed class StoreFeatureCardData
 {
     /// <summary>In the player's language; players can search for it.</summary>
-    public required string Name { get; init; }
+    public required string title { get; init; }
     /// <summary>What payments go by, where it's sold for money.</summary>
-    public string PackageId { get; init; } = "";
+    public string pkgId { get; init; } = "";
     /// <summary>"Art/coins-small".</summary>
     public string Picture { get; init; } = "";
     /// <summary>For what can be owned: its kind and rarity, and the window of that.</summary>
@@ -50,7 +50,7 @@ public sealed class StoreGoods
     public string Rarity { get; init; } = "";
     /// <summary>"Art/coin", or nothing for money.</summary>
     public string Currency { get; init; } = "";
-    public required string Price { get; init; }
+    public required string price { get; init; }
     /// <summary>Seconds until there is more of it: a clock stands in the place of the price.</summary>
     public Func<long>? Wait { get; init; }
     /// <summary>Seconds until its offer ends, on the card itself.</summary>
@@ -65,7 +65,7 @@ public sealed class StoreGoods
     /// <summary>It was there until a short while ago.</summary>
     public bool IsSoldOut { get; init; }
     /// <summary>What the price's button does.</summary>
-    public required Action<Button> Buy { get; init; }
+    public required Action<Button> OnCardClicked { get; init; }
     /// <summary>A closer look, for whoever taps the picture.</summary>
     public Action? Show { get; init; }
 }

@@ -12,8 +12,8 @@ public static partial class StoreSections
 
     public static readonly StoreSection Rentals = new()
     {
-        Name = "rentals", Tab = StoreTab.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
-        Goods = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL, InventoryCardType.EMOJIPACK }
+        Name = "rentals", Tab = StoreSectionType.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
+        GetCardsData = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL, InventoryCardType.EMOJIPACK }
                       from card in InventoryController.Instance.GetOrders(kind)
                       let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)
                       where price != null && RentItemController.Instance.SecondsLeft(card.Kind, card.assetId) == 0
@@ -26,25 +26,25 @@ public static partial class StoreSections
 
     private static string TimeOf(long milliseconds) => Utils.FormatOneTime(milliseconds / 1000);
 
-    private static StoreGoods LoanForClips(InventoryCardInfo card, ClipLoan loan) => new()
+    private static StoreFeatureCardData LoanForClips(InventoryCardInfo card, ClipLoan loan) => new()
     {
-        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = TimeOf(loan.Duration),
-        Currency = "Art/free-video", Price = $"{loan.Watched}/{loan.Clips}", Buy = _ => InventoryAdsController.TriggerAd(card), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+        title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = TimeOf(loan.Duration),
+        Currency = "Art/free-video", price = $"{loan.Watched}/{loan.Clips}", OnCardClicked = _ => InventoryAdsController.TriggerAd(card), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 
     private static StoreSection Looks(InventoryCardType kind, string token, int order) => new()
     {
-        Name = InventoryController.GetTypeString(kind), Tab = StoreTab.Looks, Token = token, Order = order,
-        Goods = () => InventoryController.Instance.GetOrders(kind).Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
+        Name = InventoryController.GetTypeString(kind), Tab = StoreSectionType.Looks, Token = token, Order = order,
+        GetCardsData = () => InventoryController.Instance.GetOrders(kind).Where(card => card.Item.purchaseInfo.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH)
             .OrderBy(card => card.IsOwned).ThenBy(card => card.Item.purchaseInfo.purchaseWithNew).ThenBy(card => card.Item.purchaseInfo.amount)
             .Select(card => Goods(card, new() { purchaseWith = card.Item.purchaseInfo.purchaseWithNew == PurchaseType.CASH ? ItemTypes.Cash : ItemTypes.Coins, amount = card.Item.purchaseInfo.amount },
                 button => InventoryController.Instance.OnPurchaseClicked(button, card))),
     };
 
-    private static StoreGoods Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, string badge = "", bool? isOwned = null) => new()
+    private static StoreFeatureCardData Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, string badge = "", bool? isOwned = null) => new()
     {
-        Name = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, IsOwned = isOwned ?? card.IsOwned, Badge = badge,
-        Currency = price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", Price = Utils.GetLocaleNumber(price.amount),
-        Buy = button => Log.Watch(buy(button)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
+        title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, IsOwned = isOwned ?? card.IsOwned, Badge = badge,
+        Currency = price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(price.amount),
+        OnCardClicked = button => Log.Watch(buy(button)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 }

@@ -8,23 +8,23 @@ public static partial class StoreSections
 
     public static readonly StoreSection Gift = new()
     {
-        Name = "gift", Tab = StoreTab.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176, BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.storeRewardMeta.Coin.Qty > 0,
+        Name = "gift", Tab = StoreSectionType.Coins, Order = -1, View = "Widgets/DailyStoreRewardCard", Height = 176, BroadView = "Widgets/DailyStoreRewardSide", IsThere = () => StoreController.Instance.storeRewardMeta.Coin.Qty > 0,
     };
 
     public static readonly StoreSection CashGift = new()
     {
-        Name = "cash_gift", Tab = StoreTab.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176, IsThere = () => StoreController.Instance.storeRewardMeta.Cash.Qty > 0,
+        Name = "cash_gift", Tab = StoreSectionType.Cash, Order = -1, View = "Widgets/DailyStoreRewardCash", Height = 176, IsThere = () => StoreController.Instance.storeRewardMeta.Cash.Qty > 0,
     };
 
     public static readonly StoreSection Coins = new()
     {
-        Name = ItemTypes.Coins, Tab = StoreTab.Coins, Token = "STORE_TAB_COINS", Goods = () => Packs(ItemTypes.Coins, "store"),
+        Name = ItemTypes.Coins, Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS", GetCardsData = () => Packs(ItemTypes.Coins, "store"),
         SecondsLeft = () => SaleLeft(StoreController.Instance.Coins), Note = () => NoteOn(StoreController.Instance.Coins), IsAtTheTable = true,
     };
 
     public static readonly StoreSection Cash = new()
     {
-        Name = ItemTypes.Cash, Tab = StoreTab.Cash, Token = "STORE_TAB_CASH", Goods = () => Packs(ItemTypes.Cash, "store"),
+        Name = ItemTypes.Cash, Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH", GetCardsData = () => Packs(ItemTypes.Cash, "store"),
         SecondsLeft = () => SaleLeft(StoreController.Instance.Cash), Note = () => NoteOn(StoreController.Instance.Cash), IsAtTheTable = true,
     };
 
@@ -42,13 +42,13 @@ public static partial class StoreSections
     /// <summary>Small packs with something more, for who hasn't paid yet.</summary>
     public static readonly StoreSection Epp = new()
     {
-        Name = EppName, Tab = StoreTab.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,
-        Goods = () => from pack in EarlyPayerIapController.Instance.Offered(EppIapPack.Epp)
+        Name = EppName, Tab = StoreSectionType.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,
+        GetCardsData = () => from pack in EarlyPayerIapController.Instance.Offered(EppIapPack.Epp)
                       let rewards = EarlyPayerIapController.Instance.FetchIAPrewards()[pack.pkgId]
-                      select new StoreGoods
+                      select new StoreFeatureCardData
                       {
-                          Name = string.Join(" + ", rewards.Select(BundleItemCard.Describe)), PackageId = pack.pkgId, Picture = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art,
-                          Price = BundleController.PriceOf(pack.pkgId, pack.prices), Badge = pack.offerPercent.Length > 0 ? $"+{pack.offerPercent}%" : "", Buy = _ => PaymentController.Instance.Purchase(pack.pkgId, "epp_store"),
+                          title = string.Join(" + ", rewards.Select(BundleItemCard.Describe)), pkgId = pack.pkgId, Picture = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art,
+                          price = BundleController.PriceOf(pack.pkgId, pack.prices), Badge = pack.offerPercent.Length > 0 ? $"+{pack.offerPercent}%" : "", OnCardClicked = _ => PaymentController.Instance.Purchase(pack.pkgId, "epp_store"),
                       },
     };
 
@@ -60,21 +60,21 @@ public static partial class StoreSections
 
     private static string NoteOn(List<MoneyPack> packs) => packs is [{ isFirst: true }, ..] ? "FIRST_PURCHASE_STORE_TOKEN" : "";
 
-    private static IEnumerable<StoreGoods> Packs(string currency, string source)
+    private static IEnumerable<StoreFeatureCardData> Packs(string currency, string source)
     {
         var heaps = currency == ItemTypes.Cash ? cashHeaps_ : coinHeaps_;
-        return StoreController.Instance.PacksOf(currency).Select((pack, i) => Goods(pack, Heap(heaps, i), source));
+        return StoreController.Instance.PacksOf(currency).Select((pack, i) => CashandCoins(pack, Heap(heaps, i), source));
     }
 
     /// <summary>The smallest pack that does, and one that lasts for a while.</summary>
-    public static IEnumerable<StoreGoods> FittingPacks(string currency, long missing, long price, string source)
+    public static IEnumerable<StoreFeatureCardData> FittingPacks(string currency, long missing, long price, string source)
     {
         var packs = StoreController.Instance.PacksOf(currency);
         var fitting = new[] { packs.Find(pack => pack.amount >= missing), StoreController.Instance.GeRecommendedPackForOOC(price, currency) }.OfType<MoneyPack>().Select(pack => pack.id).ToArray();
-        return Packs(currency, source).Where(pack => fitting.Contains(pack.PackageId));
+        return Packs(currency, source).Where(pack => fitting.Contains(pack.pkgId));
     }
 
-    private static StoreGoods Goods(MoneyPack pack, string heap, string source)
+    private static StoreFeatureCardData CashandCoins(MoneyPack pack, string heap, string source)
     {
         // Amounts on sale are round ones: often more than was promised.
         var isOffer = pack.salePercent > 0;
@@ -82,11 +82,11 @@ public static partial class StoreSections
         var mentions = VariantOf(ExperimentNames.DUZU_DISCOUNT_MENTIONS);
         return new()
         {
-            Name = Utils.GetLocaleNumber(pack.amount, compress: false), PackageId = pack.id, Picture = heap, Price = BundleController.PriceOf(pack.id, pack.Prices),
+            title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, Picture = heap, price = BundleController.PriceOf(pack.id, pack.Prices),
             Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag,
             Badge = more > 0 && (!isOffer || mentions == 3 || VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
             OfferLeft = VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,
-            Buy = _ => PaymentController.Instance.Purchase(pack.id, source),
+            OnCardClicked = _ => PaymentController.Instance.Purchase(pack.id, source),
         };
     }
 }

@@ -197,13 +197,13 @@ public sealed class SubscriptionsFeature : Feature
         new InboxCardPrefabEntry(InboxDataType.GemsDrop, "Widgets/GemsDropInboxItemView"),
         new StoreSection
         {
-            Name = "subscriptions", Tab = StoreTab.Cash, Order = 1, Token = "DAILY_CASH_DROP",
-            Goods = () => Drops.GetCardsData().Select(pack => new StoreGoods
+            Name = "subscriptions", Tab = StoreSectionType.Cash, Order = 1, Token = "DAILY_CASH_DROP",
+            GetCardsData = () => Drops.GetCardsData().Select(pack => new StoreFeatureCardData
             {
-                Name = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" }),
+                title = LanguageManager.Instance.GetText("SUBSCRIPTION_DAYS", new Dictionary<string, string> { ["NUM"] = $"{(int)pack.Duration}" }),
                 Picture = pack.Duration < DurationType.Month ? "Art/cash-medium" : pack.Duration < DurationType.BiMonthly ? "Art/bag-cash" : "Art/cash-large",
-                IsOwned = pack.timeLeft > 0, Price = BundleController.PriceOf(pack.pkgId, pack.price),
-                Buy = _ => GemsDropSubscriptionPopup.Show(pack.pkgId, "store"), Show = () => GemsDropSubscriptionPopup.Show(pack.pkgId, "store"),
+                IsOwned = pack.timeLeft > 0, price = BundleController.PriceOf(pack.pkgId, pack.price),
+                OnCardClicked = _ => GemsDropSubscriptionPopup.Show(pack.pkgId, "store"), Show = () => GemsDropSubscriptionPopup.Show(pack.pkgId, "store"),
             }),
         },
         new OfferCard("daily_bonus", "Widgets/GemsDropDailyBonusCard", () => Drops.GetDailyBonusPackInfo() != null),

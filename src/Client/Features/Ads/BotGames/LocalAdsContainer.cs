@@ -15,7 +15,7 @@ public sealed class LocalAdsContainer : Component
 
     private ComponentHolder table_ = null!;
     private Game? game_;
-    private int count_;
+    private int count;
     private bool adsInProgress_;
 
     private static GameController Games => GameController.Instance;
@@ -37,16 +37,21 @@ public sealed class LocalAdsContainer : Component
         var isHere = Games.Game is { IsOfflineGame: true, IsGameOver: false } && Games.IsComputerMode();
         AdsButton.Object.SetActive(isHere);
         if (!isHere) Chooser.SetActive(false);
-        else if (game_ != Games.Game) (game_, count_) = (Games.Game, CountOfGame);
-        Notif.UpdateNum(count_);
-        AdsButton.Interactable = true;
-        AdsButton.GetComponent<Looks>()!.Set("empty", count_ < 1);
+        else if (game_ != Games.Game) (game_, count) = (Games.Game, CountOfGame);
+        OnAdsAvailabilityChange();
         if (isHere) Place();
         UpdateDiceSelection();
     }
 
+    private void OnAdsAvailabilityChange()
+    {
+        Notif.UpdateNum(count);
+        AdsButton.Interactable = true;
+        AdsButton.GetComponent<Looks>()!.Set("empty", count < 1);
+    }
+
     /// <summary>Time may have run out meanwhile: the throw is kept for the next turn.</summary>
-    private void UpdateDiceSelection() => RollBtn.Interactable = Chosen > 0 && Games.IsMyTurn();
+    private void UpdateDiceSelection() => RollBtn.Interactable = selectedRoll_ > 0 && Games.IsMyTurn();
 
     /// <summary>Nobody chats with the computer: it has that place. In a broad window it's across the board.</summary>
     private void Place()
@@ -63,9 +68,9 @@ public sealed class LocalAdsContainer : Component
 
     private void OnAdsButtonClicked()
     {
-        Count("button", 1, "ad", "", $"{count_}");
+        Count("button", 1, "ad", "", $"{count}");
         SoundManager.Instance.PlayClickSound();
-        if (count_ < 1) ShowToaster("ZERO_ADS");
+        if (count < 1) ShowToaster("ZERO_ADS");
         else if (NetworkController.Instance.GetNetworkReachability() == Reachability.NotReachable) ShowToaster("NO_INTERNET");
         else if (adsInProgress_ || Chooser.ActiveSelf) return;
         else if (isQuizAd) ShowWatchAdsPopUp();
@@ -74,26 +79,31 @@ public sealed class LocalAdsContainer : Component
         else TriggerAd();
     }
 
-    private void ShowWatchAdsPopUp() => LocalAdsIntroPopup.Show(count_, isQuizAd ? "BOT_ROLL_QUIZ" : BringsSix ? "WATCH_AD_6" : "WATCH_AD_ROLL", TriggerAd);
+    private void ShowWatchAdsPopUp() => LocalAdsIntroPopup.Show(count, isQuizAd ? "BOT_ROLL_QUIZ" : BringsSix ? "WATCH_AD_6" : "WATCH_AD_ROLL", TriggerAd);
 
     private void ShowToaster(string token)
     {
         ToasterText.UpdateTokenAndRefresh(token);
         BubbleLayer.SetActive(true);
-        Schedule(() => BubbleLayer.SetActive(false), BubbleTime);
+        Cancel(nameof(DisableToaster));
+        Schedule(DisableToaster, BubbleTime);
     }
+
+    private void DisableToaster() => BubbleLayer.SetActive(false);
 
     private void TriggerAd()
     {
         adsInProgress_ = true;
-        AdsController.Instance.ShowRewardedVideo(Clips, OnAdsReward, () => adsInProgress_ = false, isQuiz: isQuizAd);
+        AdsController.Instance.ShowRewardedVideo(Clips, OnAdsReward, OnAdsClosed, isQuiz: isQuizAd);
     }
+
+    private void OnAdsClosed() => adsInProgress_ = false;
 
     private void OnAdsReward()
     {
         if (game_ != Games.Game || !this.Exists()) return;
-        count_--;
-        Refresh();
+        count--;
+        OnAdsAvailabilityChange();
         if (BringsSix) LocalAdsCongratsPopup.Show(() => Throw(6));
         else Choose();
     }
@@ -107,14 +117,14 @@ public sealed class LocalAdsContainer : Component
         Dice.Columns = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(Chooser.Frame) ? 3 : 6;
     }
 
-    private int Chosen => Array.FindIndex(DiceBtn, die => die.IsOn) + 1;
+    private int selectedRoll_ => Array.FindIndex(DiceBtn, die => die.IsOn) + 1;
 
     private void OnRollClicked()
     {
-        if (Chosen == 0) return;
-        Count("button", 1, "ad_choose_roll_popup", $"{Chosen}", isQuizAd ? QuizTag : "");
+        if (selectedRoll_ == 0) return;
+        Count("button", 1, "ad_choose_roll_popup", $"{selectedRoll_}", isQuizAd ? QuizTag : "");
         Chooser.SetActive(false);
-        Throw(Chosen);
+        Throw(selectedRoll_);
     }
 
     /// <summary>The room on this device obeys; no other does.</summary>

@@ -3,13 +3,15 @@ namespace Duzu;
 /// <summary>What a clip brings against the computer, before the first.</summary>
 public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label AdsLeft = null!, Description = null!;
+    [Bound] private Label AdsLefttext = null!, Description = null!;
     [Bound] private Toggle ToggleBtn = null!;
     private Action? watch_;
     private int adsLeftCount_;
     private bool isWatched_;
 
-    protected override void OnCreated() => ToggleBtn.Changed += on => LocalAdsContainer.Count("button", on ? 1 : 0, "dont_show_again", "ad_confirm_popup");
+    protected override void OnCreated() => ToggleBtn.Changed += OnToggleClicked;
+
+    private static void OnToggleClicked(bool isOn) => LocalAdsContainer.Count("button", isOn ? 1 : 0, "dont_show_again", "ad_confirm_popup");
 
     /// <param name="adsLeft">In this game.</param>
     /// <param name="description">What it brings, as a text's token.</param>
@@ -20,7 +22,7 @@ public sealed class LocalAdsIntroPopup : PopupBase, IPopupEnable, IPopupDisable
         var question = popup.GetComponent<LocalAdsIntroPopup>()!;
         (question.watch_, question.adsLeftCount_) = (watch, adsLeft);
         question.Description.UpdateTokenAndRefresh(description);
-        question.AdsLeft.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{adsLeft}" });
+        question.AdsLefttext.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{adsLeft}" });
         PopupController.Instance.ShowPopup(popup);
     }
 

@@ -8,6 +8,7 @@ public sealed class StoreConfiguration
     public TW.ConfigItem[] PacksConfig = [];
 
     public TW.ConfigObj GetPaymentConfig() => new() { packs = [.. PacksConfig] };
+    public TW.ConfigItem? GetPackInfo(string pkgID) => Array.Find(PacksConfig, pack => pack.pkg_id == pkgID);
 }
 
 /// <summary>A gift thrown to another player, with the clips and sounds of its stages.</summary>

@@ -176,11 +176,11 @@ public sealed class VoiceFeature : Feature
 
     private static readonly StoreSection voiceSection_ = new()
     {
-        Name = "voice", Tab = StoreTab.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.IsFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
-        Goods = () => AVController.Instance.GetStorePacks().Select(pack => new StoreGoods
+        Name = "voice", Tab = StoreSectionType.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.IsFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
+        GetCardsData = () => AVController.Instance.GetStorePacks().Select(pack => new StoreFeatureCardData
         {
-            Name = AVController.Days(AVController.DaysOf(pack)), Usual = pack.RewardInDaysDiscounted > 0 ? $"{pack.RewardInDaysActual}" : "", Picture = "Art/voice-room",
-            Price = AVController.PriceOf(pack), Buy = _ => PaymentController.Instance.Purchase(pack.PkgId, "voicePackStoreCard"),
+            title = AVController.Days(AVController.DaysOf(pack)), Usual = pack.RewardInDaysDiscounted > 0 ? $"{pack.RewardInDaysActual}" : "", Picture = "Art/voice-room",
+            price = AVController.PriceOf(pack), OnCardClicked = _ => PaymentController.Instance.Purchase(pack.PkgId, "voicePackStoreCard"),
         }),
     };
 
