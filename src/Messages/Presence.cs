@@ -13,7 +13,7 @@ public sealed class StatusSendPayload
 }
 
 /// <summary>What a friend is doing, and at which table.</summary>
-public sealed record FriendStatus(PlayerStatus Status, string RoomId = "", int EmptySeats = 0, string ServerAddress = "", long BootAmount = 0, long ChipAmount = 0, int RoomType = 0, string NameLook = "")
+public sealed record FriendStatus(PlayerStatus status, string roomId = "", int emptySeats = 0, string serverAddress = "", long bootAmount = 0, long chipAmount = 0, int roomType = 0, string NameLook = "")
 {
     private const string GoldName = "|GP", DiamondName = "|DP";
 
@@ -27,7 +27,7 @@ public sealed record FriendStatus(PlayerStatus Status, string RoomId = "", int E
         return new((PlayerStatus)Fields.Number(status), fields.Next(), (int)fields.NextNumber(), fields.Next(), fields.NextNumber(), fields.NextNumber(), (int)fields.NextNumber(), LookOf(fields.Rest));
     }
 
-    public override string ToString() => $"{(int)Status}{USER_STATUS_LEG_DELIM}{Fields.Join(RoomId, EmptySeats, ServerAddress, BootAmount, ChipAmount, RoomType)}{(NameLook.Length == 0 ? "" : NameLook == NameLooks.Diamond ? DiamondName : GoldName)}";
+    public override string ToString() => $"{(int)status}{USER_STATUS_LEG_DELIM}{Fields.Join(roomId, emptySeats, serverAddress, bootAmount, chipAmount, roomType)}{(NameLook.Length == 0 ? "" : NameLook == NameLooks.Diamond ? DiamondName : GoldName)}";
 
     private static string LookOf(string mark) => mark.ToUpperInvariant() switch { GoldName => NameLooks.Gold, DiamondName => NameLooks.Diamond, _ => "" };
 }

@@ -14,7 +14,7 @@ public abstract partial class BaseSimulationRoom
 
     private bool IsWasteTurn(LocalGamePlayer player)
     {
-        if (player.SixRolledCount >= WASTE_TURN_COUNT) return true;
+        if (player.IsXSixRolledInCurrentTurn(WASTE_TURN_COUNT)) return true;
         var value = player.GetPendingDiceRollVal();
         foreach (var owner in State.SeatedPlayers)
             if (PlaysFor(player, owner) && !IsWasteTurnForSelf(owner, value)) return false;

@@ -36,7 +36,7 @@ public abstract partial class BaseSimulationRoom
         if (State.SeatedPlayers[seat] is not { } player) return rnd_.Next(6) + 1;
         Span<int> weights = stackalloc int[7];
         WeighDice(player, weights);
-        if (player.SixRolledCount >= 2) weights[6] = 0;
+        if (player.IsXSixRolledInCurrentTurn(2)) weights[6] = 0;
 
         var total = 0;
         foreach (var weight in weights) total += weight;
@@ -58,7 +58,7 @@ public abstract partial class BaseSimulationRoom
     {
         Span<int> weights = stackalloc int[7];
         WeighDice(player, weights);
-        if (player.SixRolledCount >= 2) weights[6] = 0;
+        if (player.IsXSixRolledInCurrentTurn(2)) weights[6] = 0;
         var total = 0;
         foreach (var face in faces) total += Math.Max(0, weights[face]);
         if (total == 0) return faces[rnd_.Next(faces.Length)];
@@ -82,15 +82,16 @@ public abstract partial class BaseSimulationRoom
     private void WeighDice(LocalGamePlayer player, Span<int> weights)
     {
         var fresh = player.NumberOfDiceRolls == 0;
-        var allInBase = player.NumberOfActivePawns == 0;
-        if (!player.HasSeenASix || allInBase && player.SixRolledCount > 0 && fresh)
+        var allInBase = player.AreAllPawnsInactive();
+        if (!player.HasSeenASix || allInBase && player.IsSixRolled() && fresh)
             ModifyProbabilityArray(player.TurnCount - player.TurnsSinceLastActive, weights);
-        else if (fresh && IsDueACapture(player) && GetFirstDistanceToCapture(player) is var distance and > 0)
-            (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6], weights[distance]) = (2, 2, 2, 2, 2, 2, 5);
+        // With many chances help is needless.
+        else if (fresh && IsDueACapture(player) && GetPossibleMoveCountArrayToCapture(player) is { Count: >= 1 and <= 6 } distances)
+            (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6], weights[distances[0]]) = (2, 2, 2, 2, 2, 2, 5);
         else if (!allInBase && !player.HasAnyPawnsAboveThisProgress(nonHouseLengthForPawn_))
             (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 2, 3, 3, 2);
         else
-            (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 1, 1, 1, player.SixRolledCount > 0 ? 1 : 2);
+            (weights[1], weights[2], weights[3], weights[4], weights[5], weights[6]) = (1, 1, 1, 1, 1, player.IsSixRolled() ? 1 : 2);
     }
 
     /// <param name="idleTurns">Turns since a roll could last be used.</param>
@@ -104,10 +105,10 @@ public abstract partial class BaseSimulationRoom
     private bool IsDueACapture(LocalGamePlayer player) =>
         isCaptureCheatRoom_ && !player.IsABot && player.TurnCount >= INITIAL_CAPTURE_CHEAT_X && player.TurnsSinceCapture >= initialCaptureCheatY_;
 
-    /// <summary>The first value that would capture somebody; 0 when none does, or when so many do that help is needless.</summary>
-    private int GetFirstDistanceToCapture(LocalGamePlayer player)
+    /// <summary>The values that lead to somebody who isn't safe, each as often as it does.</summary>
+    private List<int> GetPossibleMoveCountArrayToCapture(LocalGamePlayer player)
     {
-        int first = 0, found = 0;
+        var distances = new List<int>();
         foreach (var other in State.SeatedPlayers)
         {
             if (other == player) continue;
@@ -117,10 +118,9 @@ public abstract partial class BaseSimulationRoom
                     var (from, to) = (player.PawnPos[own], other.PawnPos[target]);
                     if (from < 0 || to < 0 || IsLocationASafeZone(to)) continue;
                     var distance = GetStepsOfOneRoll(player.Index, from, to);
-                    if (distance == 0) continue;
-                    if (found++ == 0) first = distance;
+                    if (distance > 0) distances.Add(distance);
                 }
         }
-        return found <= 6 ? first : 0;
+        return distances;
     }
 }

@@ -31,7 +31,7 @@ public abstract partial class BaseSimulationRoom
         var extraTurns = 0;
         if (from >= 0 && to >= 0 && CheckAndCaptureOtherPawnsAtLocation(owner, to))
         {
-            (CanMoveTeammatePawns(playing) ? owner : playing).IncrementPawnCaptured();
+            CountCapture(playing, owner);
             IncrementGameScore(playing, rule_.KillScore);
             extraTurns++;
         }
@@ -44,6 +44,9 @@ public abstract partial class BaseSimulationRoom
         UpdateDiceRollAndTurnCount(moveCount, extraTurns, playing);
         return true;
     }
+
+    /// <summary>Whoever moves for a partner captures for the partner.</summary>
+    protected void CountCapture(LocalGamePlayer playing, LocalGamePlayer owner) => (CanMoveTeammatePawns(playing) ? owner : playing).IncrementPawnCaptured();
 
     private void IncrementGameScore(LocalGamePlayer player, int points)
     {

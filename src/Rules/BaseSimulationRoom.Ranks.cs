@@ -29,14 +29,14 @@ public abstract partial class BaseSimulationRoom
     }
 
     /// <summary>Ranks a player who has finished, and takes it out of play.</summary>
-    private int Retire(LocalGamePlayer player)
+    private int AddWinnerAndGetRank(LocalGamePlayer player)
     {
         var rank = GetRankForNonScoreMode(player);
-        Retire(player, rank);
+        ProcessGameOverInternal(player, rank);
         return rank;
     }
 
-    private void Retire(LocalGamePlayer player, int rank)
+    private void ProcessGameOverInternal(LocalGamePlayer player, int rank)
     {
         GenerateAndAddPlayerEndMeta(player, rank);
         State.RemovePlayer(player.Pid);
@@ -53,8 +53,8 @@ public abstract partial class BaseSimulationRoom
             if (player.IsActive()) remaining.Add(player);
         foreach (var player in remaining.OrderByDescending(player => CalculatePawnCompletion(player.Index)))
         {
-            if (ranks.TryGetValue(player.Pid, out var rank)) Retire(player, rank);
-            else Retire(player);
+            if (ranks.TryGetValue(player.Pid, out var rank)) ProcessGameOverInternal(player, rank);
+            else AddWinnerAndGetRank(player);
         }
         var result = RankVector.OrderBy(record => record.Rank < 1).ThenBy(record => record.Rank).ToList();
         RankVector.Clear();

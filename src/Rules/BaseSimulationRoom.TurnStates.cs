@@ -130,7 +130,8 @@ public abstract partial class BaseSimulationRoom
     internal int TakeDiceRoll(LocalGamePlayer player, Powers power = Powers.NONE)
     {
         var value = player.DebugDiceValue >= 1 ? player.DebugDiceValue : power == Powers.NONE ? AnnounceDice(player) : GetDiceRollValue(player, power.Faces());
-        (player.DebugDiceValue, player.AnnouncedDice) = (-1, 0);
+        player.ResetDebugValue();
+        player.AnnouncedDice = 0;
         return value;
     }
 

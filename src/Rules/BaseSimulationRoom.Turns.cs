@@ -91,7 +91,7 @@ public abstract partial class BaseSimulationRoom
         var player = turn.Player;
         CountLastMove(player, "last_move", isRoll, turn.DiceRoll, won);
         if (CanEndGameForSelf(player)) player.MarkSelfGameCompleted(true);
-        if (won) turn = turn with { WinnerRank = Retire(player) };
+        if (won) turn = turn with { WinnerRank = AddWinnerAndGetRank(player) };
         var ended = HasGameEnded();
         CountLastMove(player, "last_move_2", isRoll, turn.DiceRoll, ended);
         // The next turn begins before anybody is told.

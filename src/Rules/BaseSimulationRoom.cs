@@ -83,14 +83,19 @@ public abstract partial class BaseSimulationRoom
     /// <summary>Back to before the game, for another one with the same players. They sit down anew.</summary>
     public void ResetGameState()
     {
-        foreach (var player in State.Players.Values) player.ResetOnSit();
-        RankVector.Clear();
+        ReinitRoom();
         State.RemovedSeatedPlayers();
         State.CurrentIndex = -1;
         TurnCount = rollsInTurn_ = 0;
         RoomState = RoomState.WAITING_FOR_PLAYERS;
         State.GameStateEnum = GameStateEnum.PRE_GAME_START;
         Enter(new PreGameStartKelsa());
+    }
+
+    private void ReinitRoom()
+    {
+        RankVector.Clear();
+        foreach (var player in State.Players.Values) player.ResetOnSit();
     }
 
     public void DeactivateRoom()

@@ -62,6 +62,8 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
         if (bots_.Count + absent_.Count > 0) timeToShowTurn_ = room.GetTimeForPawnMovement(turn);
     }
 
+    private long GetDiceRollDelay() => timeToShowTurn_ + ThinkBeforeRoll;
+
     /// <summary>The room waits for that player; a computer player answers in a while.</summary>
     internal void OnInputAwaited(LocalGamePlayer player)
     {
@@ -70,6 +72,6 @@ public sealed class LocalAIManager(BaseSimulationRoom room, IRoomHost host)
         // The roll of who sat here before stands.
         if (room.State.GameStateEnum == GameStateEnum.WAITING_FOR_ROLL_TIMEOUT_PACKET) return;
         var moves = room.State.GameStateEnum == GameStateEnum.WAITING_FOR_PAWN_MOVEMENT_ACTION;
-        pending_ = host.After(moves ? ThinkBeforeMove : timeToShowTurn_ + ThinkBeforeRoll, () => room.PlayFor(player));
+        pending_ = host.After(moves ? ThinkBeforeMove : GetDiceRollDelay(), () => room.PlayFor(player));
     }
 }

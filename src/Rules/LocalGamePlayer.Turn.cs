@@ -26,6 +26,15 @@ public partial class LocalGamePlayer
     /// <summary>The dice as they were before a roll that can still be taken back.</summary>
     public DiceRollCheckPoint? CheckPoint { get; private set; }
 
+    public void ResetDebugValue() => DebugDiceValue = DebugSecondDiceValue = -1;
+
+    public int GetAndResetRerollDebugValue()
+    {
+        var value = DebugRerollValue;
+        DebugRerollValue = -1;
+        return value;
+    }
+
     public void AddDiceRollToCurrTurn(int diceVal) => currTurnDiceRollArr_.Add(new(diceVal, MovePriority.NORMAL, true));
 
     public bool IsMoveForCurrentDiceRollsPlayed() => NumberOfPawnsMoved == NumberOfDiceRolls;
@@ -44,6 +53,8 @@ public partial class LocalGamePlayer
     }
 
     public void ResetSixCount() => SixRolledCount = 0;
+    public bool IsSixRolled() => SixRolledCount > 0;
+    public bool IsXSixRolledInCurrentTurn(int x) => SixRolledCount >= x;
 
     public void IncrementQueuedTurnsCount(int count = 1) => QueuedTurnsCount += count;
     public void DecrementQueuedTurnsCount(int count = 1) => QueuedTurnsCount = Math.Max(0, QueuedTurnsCount - count);

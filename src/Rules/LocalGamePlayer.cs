@@ -53,6 +53,9 @@ public partial class LocalGamePlayer : Participant
     public void SetUserProgressionState(int active, int inBase, int completed) =>
         (NumberOfActivePawns, NumberOfInactivePawns, NumberOfCompletedPawns) = (active, inBase, completed);
 
+    /// <summary>None is on the board: all that aren't home are in the base.</summary>
+    public bool AreAllPawnsInactive() => NumberOfActivePawns == 0;
+
     public bool HasAnyPawnsAboveThisProgress(int length)
     {
         for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)

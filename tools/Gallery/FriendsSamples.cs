@@ -16,7 +16,7 @@ internal abstract class FriendsSample(string view, int count) : ISample
         UserController.GetCurrentUser()!.userData_.promo_code = "FOX4827";
         StatusController.Instance.OnStatusUpdate(new()
         {
-            FriendStatusCache = Enumerable.Range(1, 5).ToDictionary(i => $"{i}", i => new FriendStatus(i < 4 ? PlayerStatus.STAUS_LOBBY : PlayerStatus.STATUS_GAME, RoomType: i == 4 ? 8 : 1)),
+            FriendStatusCache = Enumerable.Range(1, 5).ToDictionary(i => $"{i}", i => new FriendStatus(i < 4 ? PlayerStatus.STAUS_LOBBY : PlayerStatus.STATUS_GAME, roomType: i == 4 ? 8 : 1)),
         });
         PromoController.Instance.OnUserGetResponse(new() { refGrant = 1000 });
         static Dictionary<string, string> Map(IEnumerable<int> people, string marks) => people.ToDictionary(i => $"{i}_1_", i => $"{i % 4 * 3}:{i % 3 * 4}|{marks}");

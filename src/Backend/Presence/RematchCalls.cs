@@ -7,7 +7,7 @@ public sealed class RematchCalls : Feature
 {
     public RematchCalls(GameServer games, Routers routers)
     {
-        games.CanBeCalled = pid => routers.StatusOf(pid).Status == PlayerStatus.STAUS_LOBBY;
+        games.CanBeCalled = pid => routers.StatusOf(pid).status == PlayerStatus.STAUS_LOBBY;
         games.Call = (pid, call) => routers.Tell(pid, call);
     }
 }

@@ -61,7 +61,7 @@ public sealed class Routers(Database database, Receipts receipts, PlayerStore pl
         // To a private table only its code leads, or an invitation.
         if (games.FindTableOf(pid) is { Kind: var kind } table)
             return new(PlayerStatus.STATUS_GAME, kind.HasCode ? "" : table.Id, kind.HasCode ? 0 : games.CountFreePlaces(table), "", kind.Bet, coins, (int)kind.Rule);
-        return line.IsReady ? new(PlayerStatus.STAUS_LOBBY, ChipAmount: coins) : FriendStatus.Offline;
+        return line.IsReady ? new(PlayerStatus.STAUS_LOBBY, chipAmount: coins) : FriendStatus.Offline;
     }
 
     private RouterLine? Find(string pid) { lock (lock_) return lines_.GetValueOrDefault(pid); }

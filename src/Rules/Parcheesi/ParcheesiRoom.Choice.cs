@@ -3,6 +3,8 @@ namespace Duzu;
 // What the room plays by itself: moves without a choice, and all of the computer's.
 public sealed partial class ParcheesiRoom
 {
+    private static readonly int[] pawns_ = [.. Enumerable.Range(0, PawnPositions.Pawns)];
+
     public override PawnMoveActionPacket? ChooseMove(LocalGamePlayer player)
     {
         var (owner, pawn, move) = Choose(player);
@@ -22,13 +24,13 @@ public sealed partial class ParcheesiRoom
 
     /// <summary>A value that captures first, else one that brings a pawn home.</summary>
     private List<LocalMoveObject> SortDiceRollsBySlightUsefulness(LocalGamePlayer owner, List<LocalMoveObject> diceRolls) =>
-        [.. diceRolls.OrderByDescending(move => Leads(owner, move, CapturesAt) ? 2 : Leads(owner, move, (_, cell) => IsHomeProgression(cell)) ? 1 : 0)];
+        [.. diceRolls.OrderByDescending(move => pawns_.Any(pawn => CheckIfCapturePossibleWithMove(owner, pawn, move)) ? 2 : pawns_.Any(pawn => CheckIfHomePossibleWithMove(owner, pawn, move)) ? 1 : 0)];
 
-    private bool Leads(LocalGamePlayer owner, LocalMoveObject move, Func<LocalGamePlayer, int, bool> isWanted) =>
-        Enumerable.Range(0, PawnPositions.Pawns).Any(pawn => GetLanding(owner, pawn, move.MoveCount) is var cell && cell != Impossible && isWanted(owner, cell));
+    private bool CheckIfHomePossibleWithMove(LocalGamePlayer owner, int pawnId, LocalMoveObject move) => GetLanding(owner, pawnId, move.MoveCount) is var cell && cell != Impossible && IsHomeProgression(cell);
 
-    private bool CapturesAt(LocalGamePlayer owner, int cell)
+    private bool CheckIfCapturePossibleWithMove(LocalGamePlayer owner, int pawnId, LocalMoveObject move)
     {
+        var cell = GetLanding(owner, pawnId, move.MoveCount);
         if (cell < 0 || IsLocationASafeZoneCapture(cell)) return false;
         foreach (var other in State.SeatedPlayers)
             if (CanBeCapturedAt(owner, other, cell)) return true;
@@ -64,7 +66,7 @@ public sealed partial class ParcheesiRoom
         {
             var (owner, pawn, move) = Choose(player);
             if (owner == null || !Play(player, owner, pawn, move)) return;
-            while (player.GetHighestPriorityMoves() is { Count: > 0 } moves && !CanPlayAny(player, moves)) player.DiscardAllMovesOfPriority(moves[0].Priority);
+            DiscardUselessMoves(player);
         }
         while (player.GetAllAvailableMoves().Count > 0 && CheckToPerformAutoMoveNew(player));
     }

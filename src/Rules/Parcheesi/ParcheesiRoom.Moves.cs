@@ -78,19 +78,22 @@ public sealed partial class ParcheesiRoom
         return false;
     }
 
-    private bool CanPlayAny(LocalGamePlayer player, List<LocalMoveObject> moves)
+    /// <summary>Nobody whom the player moves for can use any of what is left.</summary>
+    private bool IsWasteTurn_Parcheesi(LocalGamePlayer player, bool currentPriorityOnly)
     {
+        var moves = currentPriorityOnly ? player.GetHighestPriorityMoves() : player.GetAllAvailableMoves();
         foreach (var owner in State.SeatedPlayers)
-        {
-            if (!PlaysFor(player, owner)) continue;
-            foreach (var move in moves)
-                for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
-                    if (IsValidMoveNew(owner, pawn, move.MoveCount)) return true;
-        }
-        return false;
+            if (PlaysFor(player, owner) && !IsWasteTurnForSelf_Parcheesi(owner, moves)) return false;
+        return true;
     }
 
-    private bool IsWasteTurn(LocalGamePlayer player) => !CanPlayAny(player, player.GetAllAvailableMoves());
+    private bool IsWasteTurnForSelf_Parcheesi(LocalGamePlayer owner, List<LocalMoveObject> moves)
+    {
+        foreach (var move in moves)
+            for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
+                if (IsValidMoveNew(owner, pawn, move.MoveCount)) return false;
+        return true;
+    }
 
     /// <returns>False when the rules forbid it; nothing has changed then.</returns>
     private bool Play(LocalGamePlayer player, LocalGamePlayer owner, int pawnId, LocalMoveObject move)
@@ -106,7 +109,7 @@ public sealed partial class ParcheesiRoom
         player.IncrementNumberOfPawnsMoved();
         if (to >= 0 && CheckAndCaptureOtherPawnsAtLocation(owner, to))
         {
-            player.IncrementPawnCaptured();
+            CountCapture(player, owner);
             player.AddExtraMoves(RuleConfig.KillMoves, MovePriority.FIRST);
         }
         if (IsHomeProgression(to)) player.AddExtraMoves(RuleConfig.HomeMoves, MovePriority.FIRST);
@@ -123,7 +126,7 @@ public sealed partial class ParcheesiRoom
                 {
                     if (!PlaysFor(player, owner) || !IsValidMoveNew(owner, pawn, move.MoveCount)) continue;
                     if (!pawns.TryGetValue(move.MoveCount, out var movable)) pawns[move.MoveCount] = movable = [];
-                    movable.Add(new(owner.Index, pawn));
+                    movable.Add(new(owner.Index, pawn) { MoveIndex = player.GetMoveIndexFromValue(move.MoveCount, move.Priority) });
                 }
         return pawns;
     }

@@ -17,8 +17,11 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
 
     internal override void Roll(LocalGamePlayer player, string powerupId)
     {
-        var (first, second) = player.PrevDoubleDiceRoll = (Take(player.DebugDiceValue), Take(player.DebugSecondDiceValue));
-        player.DebugDiceValue = player.DebugSecondDiceValue = -1;
+        var (first, second) = GetDiceRollValueParcheesi();
+        if (player.DebugDiceValue >= 1) first = player.DebugDiceValue;
+        if (player.DebugSecondDiceValue >= 1) second = player.DebugSecondDiceValue;
+        player.ResetDebugValue();
+        player.PrevDoubleDiceRoll = (first, second);
         player.AddDiceRollToCurrTurn(first);
         player.AddDiceRollToCurrTurn(second);
         if (ShouldGetOneMoreRoll(first, second)) player.IncrementSixRolled();
@@ -26,7 +29,7 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
 
         var waste = player.SixRolledCount > DoublesForgiven;
         if (waste) CaptureHighestProgressionPawn(player);
-        else waste = IsWasteTurn(player);
+        else waste = IsWasteTurn_Parcheesi(player, currentPriorityOnly: false);
         if (waste) Discard(player);
         else
         {
@@ -34,24 +37,25 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
             if (CheckToPerformAutoMoveNew(player)) PerformAutoMoveForUserNew(player);
         }
         EndStep(player, isRoll: true, waste);
-
-        int Take(int ordered) => ordered >= 1 ? ordered : rnd_.Next(6) + 1;
     }
+
+    private (int First, int Second) GetDiceRollValueParcheesi() => (rnd_.Next(6) + 1, rnd_.Next(6) + 1);
 
     internal override void ProcessPawnMove(LocalGamePlayer player, int movingSeat, int pawnId, int moveIndex)
     {
-        var moves = player.GetAllMovesOfPriority(player.GetHighestAvailablePriority(), true);
-        if (State.SeatedPlayers[movingSeat] is { } owner && moveIndex >= 0 && moveIndex < moves.Count && moves[moveIndex].Available && Play(player, owner, pawnId, moves[moveIndex]))
+        if (State.SeatedPlayers[movingSeat] is { } owner && GetMoveObjFromIndex(player, moveIndex) is { Available: true } move && Play(player, owner, pawnId, move))
         {
-            if (!IsWasteTurn(player) && CheckToPerformAutoMoveNew(player)) PerformAutoMoveForUserNew(player);
+            if (!IsWasteTurn_Parcheesi(player, currentPriorityOnly: false) && CheckToPerformAutoMoveNew(player)) PerformAutoMoveForUserNew(player);
         }
         EndStep(player, isRoll: false, isWasteTurn: false);
     }
 
+    private static LocalMoveObject? GetMoveObjFromIndex(LocalGamePlayer player, int moveIndex) =>
+        moveIndex < 0 ? null : player.GetAllMovesOfPriority(player.GetHighestAvailablePriority(), true).ElementAtOrDefault(moveIndex);
+
     private void EndStep(LocalGamePlayer player, bool isRoll, bool isWasteTurn)
     {
-        // Whatever nobody can use is lost, so that what comes after it can be played.
-        while (player.GetHighestPriorityMoves() is { Count: > 0 } moves && !CanPlayAny(player, moves)) player.DiscardAllMovesOfPriority(moves[0].Priority);
+        DiscardUselessMoves(player);
         var movesLeft = player.GetAllAvailableMoves().Count > 0;
         var (first, second) = player.PrevDoubleDiceRoll;
         if (!movesLeft)
@@ -70,6 +74,12 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
         }, isRoll, won, handOver);
     }
 
+    /// <summary>Whatever nobody can use is lost, so that what comes after it can be played.</summary>
+    private void DiscardUselessMoves(LocalGamePlayer player)
+    {
+        while (player.GetHighestAvailablePriority() is var priority and not MovePriority.OTHER && IsWasteTurn_Parcheesi(player, currentPriorityOnly: true)) player.DiscardAllMovesOfPriority(priority);
+    }
+
     private static void Discard(LocalGamePlayer player)
     {
         foreach (var move in player.GetAllAvailableMoves()) move.Available = false;
@@ -82,10 +92,11 @@ public sealed partial class ParcheesiRoom(IRoomMessenger messenger, IRoomHost ho
         for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
         {
             var cell = player.PawnPos[pawn];
-            if (cell >= 0 && !IsLocationASafeZone(cell) && (farthest < 0 || Progress(pawn) > Progress(farthest))) farthest = pawn;
+            if (cell < 0 || IsLocationASafeZone(cell)) continue;
+            if (farthest < 0 || GetLengthRemainingToTravelForPawn(player, pawn) < GetLengthRemainingToTravelForPawn(player, farthest)) farthest = pawn;
         }
         if (farthest >= 0) CapturePawn(player, farthest, TurnMetaData.SelfCapturedPieces);
-
-        int Progress(int pawn) => GetLocalProgressForPawn(player.Index, player.PawnPos[pawn]);
     }
+
+    private int GetLengthRemainingToTravelForPawn(LocalGamePlayer player, int pawnId) => GetTotalLengthForPawn() + 1 - GetLocalProgressForPawn(player.Index, player.PawnPos[pawnId]);
 }

@@ -43,8 +43,7 @@ public sealed class DiceReRollKelsa(LocalGamePlayer player) : AbstractLocalKelsa
     public override void ProcessKelsa()
     {
         player.RestoreDiceRollCheckPointAndClear();
-        var value = player.DebugRerollValue >= 1 ? player.DebugRerollValue : room_.AnnounceReroll(player);
-        player.DebugRerollValue = -1;
+        var value = player.GetAndResetRerollDebugValue() is var ordered and >= 1 ? ordered : room_.AnnounceReroll(player);
         room_.RecordRoll(player, value);
         room_.postDiceRoll(player, value, DiceRollType.REROLL_USED);
     }

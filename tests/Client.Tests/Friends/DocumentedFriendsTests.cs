@@ -46,7 +46,7 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
     public void What_the_router_says_of_friends_is_understood()
     {
         var told = Documents.Read("Presence/router.json")["from server"].Where(packet => packet["UR"].Text == "SU").Select(packet => Records.Read<StatusUpdatePacket>(packet["PY"])).ToArray();
-        Assert.Equal((PlayerStatus.STATUS_GAME, "r-58204", 500L), (told[0].FriendStatusCache["60317752"].Status, told[0].FriendStatusCache["60317752"].RoomId, told[0].FriendStatusCache["60317752"].BootAmount));
+        Assert.Equal((PlayerStatus.STATUS_GAME, "r-58204", 500L), (told[0].FriendStatusCache["60317752"].status, told[0].FriendStatusCache["60317752"].roomId, told[0].FriendStatusCache["60317752"].bootAmount));
         Assert.Equal(["Lea 500 False", "Aino 75000 True"], told[1].InviteStatuses.Select(invite => $"{invite.senderName} {invite.betAmount} {invite.isPrivateTable}"));
         Assert.Equal([new CoinsUpdateInfo("1", 250, "tx-90461", "47700158"), new CashUpdateInfo("12", 5, "tx-90462", "50988431")], told[1].GrantUpdate);
         // Not every kind is for this version of the game.

@@ -168,7 +168,7 @@ public sealed class FriendsTests : OnlineLobby
     public void What_others_do_is_seen_at_once()
     {
         var ada = Service<PlayerStore>().Create("IN", 0);
-        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
+        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).status == PlayerStatus.STAUS_LOBBY);
         Await(() => FriendController.Instance.IsInitialized());
         Ask(ada, "friends/sendRequest", "toPid", Player.Pid);
         Await(() => Says("FRIEND_REQUEST_BANNER", ada.Player.Name));
@@ -183,7 +183,7 @@ public sealed class FriendsTests : OnlineLobby
     public void Who_meets_somebody_again_is_asked_whether_they_would_be_friends()
     {
         var ada = Service<PlayerStore>().Create("IN", 0).Player;
-        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
+        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).status == PlayerStatus.STAUS_LOBBY);
         Await(() => FriendController.Instance.IsInitialized());
         GameController.Instance.ProcessMessage(GameInMessagesFactory.Decode($$"""
             {"MI":"RA","MP":{"RI":"r","II":"r-0","UI":"{{Player.Pid}}","RS":3,"GID":1,"MID":1,"PI":{"{{Player.Pid}}":{"pid":"{{Player.Pid}}","index":0}, "{{ada.Pid}}":{"pid":"{{ada.Pid}}","index":2} } } }

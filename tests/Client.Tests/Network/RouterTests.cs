@@ -15,7 +15,7 @@ public sealed class RouterTests : OnlineLobby
     [Fact]
     public void The_server_knows_who_is_there_and_reaches_them()
     {
-        Await(() => Status is { Status: PlayerStatus.STAUS_LOBBY, ChipAmount: 5000 });
+        Await(() => Status is { status: PlayerStatus.STAUS_LOBBY, chipAmount: 5000 });
         var friend = new FriendStatus(PlayerStatus.STATUS_GAME, "room", 2, "", 500, 9000, (int)RuleType.CLASSIC);
         Assert.True(Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket { FriendStatusCache = { ["p2"] = friend } }));
         Await(() => StatusController.Instance.StatusOf("p2") == friend);
@@ -38,7 +38,7 @@ public sealed class RouterTests : OnlineLobby
     [Fact]
     public void A_game_that_ends_without_its_player_pays_them_in_the_lobby()
     {
-        Await(() => Status.Status == PlayerStatus.STAUS_LOBBY);
+        Await(() => Status.status == PlayerStatus.STAUS_LOBBY);
         Service<Bets>().Take("room", [Player.Pid], 100);
         Service<Bets>().Settle("room", [new(Player.Pid, RuleType.CLASSIC, GameType.TYPE_1v1, 190, 0, true, 0)]);
         Await(() => Player.Coins == 5090);
@@ -47,10 +47,10 @@ public sealed class RouterTests : OnlineLobby
     [Fact]
     public void Who_signs_in_on_another_device_ends_the_game_here_and_nobody_can_pretend_to()
     {
-        Await(() => Status.Status == PlayerStatus.STAUS_LOBBY);
+        Await(() => Status.status == PlayerStatus.STAUS_LOBBY);
         using var stranger = Join("forged");
         Assert.Equal(0, stranger.GetStream().Read(new byte[1]));
-        Assert.Equal(PlayerStatus.STAUS_LOBBY, Status.Status);
+        Assert.Equal(PlayerStatus.STAUS_LOBBY, Status.status);
         using var other = Join(Service<Receipts>().Issue(Player.Pid));
         Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("DISCONNECTED_BODY")));
         stage.Advance(30);
@@ -60,7 +60,7 @@ public sealed class RouterTests : OnlineLobby
     [Fact]
     public void A_game_that_was_being_played_can_go_on_on_the_other_device()
     {
-        Await(() => Status.Status == PlayerStatus.STAUS_LOBBY);
+        Await(() => Status.status == PlayerStatus.STAUS_LOBBY);
         JoinTable();
         Await(() => GameController.Instance.IsActive() && SceneController.Instance.IsInGame());
         var table = Service<GameServer>().FindTableOf(Player.Pid);
@@ -82,7 +82,7 @@ public sealed class RouterTests : OnlineLobby
         using (var line = Join(Service<Receipts>().Issue(friend), friend))
         {
             line.GetStream().Write(Encoding.ASCII.GetBytes(RouterText.Of(new WsRouterMessage<StatusSendPayload>("ST", "SS", 0, friend, new() { status = 1 })) + "`"));
-            Await(() => StatusController.Instance.StatusOf(friend).Status == PlayerStatus.STAUS_LOBBY);
+            Await(() => StatusController.Instance.StatusOf(friend).status == PlayerStatus.STAUS_LOBBY);
         }
         Await(() => StatusController.Instance.StatusOf(friend) == FriendStatus.Offline);
     }

@@ -85,7 +85,7 @@ public sealed class BannerTests : OnlineLobby
         var desktop = new Desktop();
         TW.TWSDK.LNInstance.Service = desktop;
         // The router joins a moment after the login.
-        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).Status == PlayerStatus.STAUS_LOBBY);
+        Await(() => Service<Backend.Presence.Routers>().StatusOf(Player.Pid).status == PlayerStatus.STAUS_LOBBY);
         void Tell(string name) => Service<Backend.Presence.Routers>().TellAll(new PushMessage { name = name, title = "INVITE_TOKEN", text = "OKAY_TOKEN", data = { [PushKeys.Link] = "tokkara://open?promo=/inbox" } });
         Tell("party");
         Await(() => desktop.Shown == "OK");

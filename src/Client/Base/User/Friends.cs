@@ -21,7 +21,7 @@ public sealed class InvitableFriend
     /// <summary>"gold", "diamond", or nothing for a plain name.</summary>
     public string NameLook { get; init; } = "";
 
-    public PlayerStatus OnlineStatus => StatusController.Instance.StatusOf(Pid).Status;
+    public PlayerStatus OnlineStatus => StatusController.Instance.StatusOf(Pid).status;
     public bool IsFbFriend() => FriendType == FriendTypeEnum.FbFriend;
 }
 

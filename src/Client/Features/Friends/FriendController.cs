@@ -56,10 +56,10 @@ public sealed partial class FriendController : AbstractController<FriendControll
     private void UpdateStatusChanged(string pid, FriendStatus status)
     {
         var before = statuses_.GetValueOrDefault(pid);
-        statuses_[pid] = status.Status;
-        if (status.Status != PlayerStatus.STATUS_GAME) People.EndInvitation(pid);
-        if (before == status.Status) return;
-        if (status.Status == PlayerStatus.STATUS_OFFLINE)
+        statuses_[pid] = status.status;
+        if (status.status != PlayerStatus.STATUS_GAME) People.EndInvitation(pid);
+        if (before == status.status) return;
+        if (status.status == PlayerStatus.STATUS_OFFLINE)
         {
             left_[pid] = Utils.MillisecondsNow();
             if (People.getFriendByPid(pid) is { } gone) gone.LastActive = left_[pid];

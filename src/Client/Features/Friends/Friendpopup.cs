@@ -38,7 +38,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     /// <summary>Who plays at this moment first.</summary>
     private static IEnumerable<InvitableFriend> Sorted(bool isKnown) =>
-        People.GetAllFriends().Where(friend => friend.IsFbFriend() == isKnown).OrderByDescending(friend => StatusController.Instance.StatusOf(friend.Pid).Status).ThenBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
+        People.GetAllFriends().Where(friend => friend.IsFbFriend() == isKnown).OrderByDescending(friend => StatusController.Instance.StatusOf(friend.Pid).status).ThenBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
 
     public void OnPopupEnable()
     {
@@ -75,7 +75,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private void Refresh()
     {
         markedForAction.IntersectWith(People.GetAllFriends().Select(friend => friend.Pid));
-        int CountThere(bool isKnown) => People.GetAllFriends().Count(friend => friend.IsFbFriend() == isKnown && StatusController.Instance.StatusOf(friend.Pid).Status != PlayerStatus.STATUS_OFFLINE);
+        int CountThere(bool isKnown) => People.GetAllFriends().Count(friend => friend.IsFbFriend() == isKnown && StatusController.Instance.StatusOf(friend.Pid).status != PlayerStatus.STATUS_OFFLINE);
         // Each tells what waits behind it.
         fbNotifs.UpdateNum(Fb.IsOn ? 0 : CountThere(true));
         duzuNotifs.UpdateNum(Duzu.IsOn ? 0 : CountThere(false));

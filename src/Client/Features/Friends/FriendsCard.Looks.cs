@@ -32,13 +32,13 @@ public sealed partial class FriendsCard
     {
         var status = StatusController.Instance.StatusOf(friend.Pid);
         // Whoever has left the table waits no longer, though it may still be there.
-        if (status.Status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(invitation))));
-        else Show(friend, NoteOf(friend, status), SignOf(status), (status.Status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
+        if (status.status == PlayerStatus.STATUS_GAME && FriendController.People.InvitationOf(friend.Pid) is { } invitation) Show(friend, TextOf("FRIEND_WAITS"), SignOf(status), ("Join", At(() => SliderNotificationController.OnInviteAccept(invitation))));
+        else Show(friend, NoteOf(friend, status), SignOf(status), (status.status == PlayerStatus.STAUS_LOBBY ? "Play" : "Invite", At(() => ChallengeFriend(friend.Pid))));
         // Who is free has it in words.
         var (won, lost) = (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid));
-        Score.SetActive(status.Status != PlayerStatus.STAUS_LOBBY && won + lost > 0);
+        Score.SetActive(status.status != PlayerStatus.STAUS_LOBBY && won + lost > 0);
         (YourScore.Text, OpponentScore.Text) = (Utils.GetLocaleNumber(won, compress: true), Utils.GetLocaleNumber(lost, compress: true));
-        var coins = status.ChipAmount > 0 ? status.ChipAmount : friend.Coins;
+        var coins = status.chipAmount > 0 ? status.chipAmount : friend.Coins;
         CoinIcon.SetActive(coins > 0);
         CoinAmount.Text = Utils.GetLocaleNumber(coins, compress: true);
     }
@@ -50,7 +50,7 @@ public sealed partial class FriendsCard
     {
         var status = StatusController.Instance.StatusOf(friend.Pid);
         // Who isn't there can't come.
-        (string, Func<Task>)[] deeds = isAsked || status.Status == PlayerStatus.STATUS_OFFLINE ? [] : [("Invite", invite)];
+        (string, Func<Task>)[] deeds = isAsked || status.status == PlayerStatus.STATUS_OFFLINE ? [] : [("Invite", invite)];
         Show(friend, NoteOf(friend, status), SignOf(status), deeds);
         Sent.SetActive(isAsked);
     }
@@ -66,18 +66,18 @@ public sealed partial class FriendsCard
     /// <param name="mark">Or not.</param>
     public void ShowMarked(InvitableFriend friend, bool isMarked, Action mark) => Show(friend, LevelOf(friend), null, (isMarked ? "Marked" : "Unmarked", At(mark)));
 
-    private static string SignOf(FriendStatus status) => status.Status switch
+    private static string SignOf(FriendStatus status) => status.status switch
     {
         PlayerStatus.STAUS_LOBBY => "Art/status-online",
         PlayerStatus.STATUS_GAME => "Art/status-playing",
         _ => "Art/status-offline",
     };
 
-    private static string NoteOf(InvitableFriend friend, FriendStatus status) => status.Status switch
+    private static string NoteOf(InvitableFriend friend, FriendStatus status) => status.status switch
     {
         PlayerStatus.STAUS_LOBBY => ScoreOf(friend),
-        PlayerStatus.STATUS_GAME when Enum.IsDefined((RuleType)status.RoomType) && status.RoomType > 0 =>
-            TextOf("FRIEND_PLAYING_RULE", ("RULE", SliderNotificationController.NameOf((RuleType)status.RoomType))),
+        PlayerStatus.STATUS_GAME when Enum.IsDefined((RuleType)status.roomType) && status.roomType > 0 =>
+            TextOf("FRIEND_PLAYING_RULE", ("RULE", SliderNotificationController.NameOf((RuleType)status.roomType))),
         PlayerStatus.STATUS_GAME => TextOf("FRIEND_STATUS_PLAYING"),
         _ => Utils.SecondsNow() - friend.LastActive / 1000 is > 0 and < Month and var seconds ? TextOf("FRIEND_SEEN", ("TIME", Utils.FormatOneTime(seconds))) : "",
     };

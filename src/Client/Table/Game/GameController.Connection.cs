@@ -42,9 +42,10 @@ public sealed partial class GameController : IGameSession
         CountOpening(data.FromReconnect);
         if (data.FromReconnect && Game is { } game)
         {
-            SendPacket(new ReconnectPacket(Pid, game.InstanceId, game.RoomId, game.SessionKey, NoPowerup, FeatureData.DispatchFeaturePayload(typeof(ReconnectPacket))), -1);
+            var powerupId = simulation_.GetSimulatedDiceRollPacket()?.PowerupId ?? NoPowerup;
+            SendPacket(new ReconnectPacket(Pid, game.InstanceId, game.RoomId, game.SessionKey, powerupId, FeatureData.DispatchFeaturePayload(typeof(ReconnectPacket))), -1);
             // The session key opens the seat to whoever knows it.
-            SendFreezeStats("sent_reconnect_packet", $"{Pid}__{game.RoomId}_{game.InstanceId}_{NoPowerup}");
+            SendFreezeStats("sent_reconnect_packet", $"{Pid}__{game.RoomId}_{game.InstanceId}_{powerupId}");
             return;
         }
         if (!tempCacheValues_.OfflineGame && !HasReceipt)
@@ -54,6 +55,7 @@ public sealed partial class GameController : IGameSession
         }
         CountDebug("join_packet", tempCacheValues_.RoomId, $"{tempCacheValues_.GameType}", $"{tempCacheValues_.IsOpeningPrivateTable}", ConnectionTypeText);
         SendPacket(CreateJoin(), -1);
+        StatusController.Instance.ResetMyStatusUpdateTimer();
     }
 
     private string ConnectionTypeText => serverConnHandler_.GetConnectionTypeString(serverConnHandler_.GetLastTriedServerAddress());

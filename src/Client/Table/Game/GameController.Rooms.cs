@@ -79,7 +79,7 @@ public sealed partial class GameController
         // At a private table the seats have their colours, and everybody sees the same ones.
         if (game.IsPrivate() && game.HostPid.Length > 0 && game.MyIndex >= 0) myColor_ = ConstantsDuzu.GameColorOrder[game.MyIndex];
         ActionController.Instance.StopAllActions(true);
-        if (packet.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) currentRule.ShowResult(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer);
+        if (packet.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) currentRule.ShowResult(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer));
         else currentRule.Initialize(false);
 
         if (tempCacheValues_.OfflineGame)
@@ -118,7 +118,7 @@ public sealed partial class GameController
             ActionController.Instance.StopAllActions(true);
             currentRule.Initialize(false);
             // The game may have begun, or ended, while the scene was loading.
-            if (currentRule.Model.IsGameOver && currentRule.Model.WinMeta is { } win) currentRule.ShowResult(win, false, 0);
+            if (currentRule.Model.IsGameOver && currentRule.Model.WinMeta is { } win) currentRule.ShowResult(new(win, false, 0));
         }
     }
 

@@ -86,7 +86,7 @@ public sealed partial class GameController : AbstractController<GameController>,
     private void DropGame()
     {
         currentRule = null;
-        simulation_.Reset();
+        simulation_.ResetSimulatedPackets();
         backlog_.Clear();
         AskedForRematch = false;
         InputDispatcher.Clear();

@@ -107,7 +107,7 @@ public sealed partial class GameConnectionHandler : Component
         numHeartbeatsMissed_ = 0;
         if (!IsScheduled(nameof(Heartbeat))) Schedule(Heartbeat, FirstHeartbeat, HEARTBEAT_INTERVAL);
         session_.ResetWssErrorStats();
-        Count("game_start_error", "net_open");
+        Count("game_start_error", "net_open", connection.URL);
         if (registered_) return;
         registered_ = true;
         Network.Changed += OnNetworkChange;

@@ -50,10 +50,15 @@ public sealed class LocalGameServer
         if (message is RoomJoinPacket join) ProcessRoomJoin(session, join.MP);
         else if (session.Room is not { } room) host_.Log?.Invoke($"LocalGameMessenger::room is null {message.GetType().Name} sessionId is {connection}  {session.Pid}");
         else if (message is ClosePacket close) room.ProcessClosePacket(close);
-        // Who has finished watches on: others may hear of the game on that player's line.
-        else if (message is PlayerKickPacket kick && room.GetPlayerById(kick.MP.PI) is { Index: >= 0 }) RemoveUserFromServer(room, kick.MP.PI);
+        else if (message is PlayerKickPacket kick) ProcessPlayerKick(room, kick.MP.PI);
         else if (message is PowerupHelpQueryPacket query) room.ProcessPowerupHelpQueryPacket(query);
         else room.ProcessMessage(session.Pid, message);
+    }
+
+    /// <summary>Who has finished watches on: others may hear of the game on that player's line.</summary>
+    private void ProcessPlayerKick(BaseSimulationRoom room, string pid)
+    {
+        if (room.GetPlayerById(pid) is { Index: >= 0 }) RemoveUserFromServer(room, pid);
     }
 
     private void ProcessRoomJoin(Session session, RoomJoinPacketParams join)
@@ -65,11 +70,16 @@ public sealed class LocalGameServer
             host_.Log?.Invoke($"LocalGameServer::add error pid {join.UI}");
             return;
         }
+        AddUserToRoom(session, room, room.CreateNewPlayer(join.UI, join.FN));
+    }
+
+    private void AddUserToRoom(Session session, BaseSimulationRoom room, LocalGamePlayer player)
+    {
         // Set first: the room answers while it lets the player in.
-        (session.Pid, session.Room) = (join.UI, room);
-        var joined = room.AddUser(room.CreateNewPlayer(join.UI, join.FN));
+        (session.Pid, session.Room) = (player.Pid, room);
+        var joined = room.AddUser(player);
         if (!joined) session.Room = null;
-        host_.Log?.Invoke($"LocalGameServer::add {(joined ? "success" : "fail")} pid {join.UI}");
+        host_.Log?.Invoke($"LocalGameServer::add {(joined ? "success" : "fail")} pid {player.Pid}");
     }
 
     private BaseSimulationRoom CreateNewRoom(RuleType ruleType, GameType gameType)
@@ -98,8 +108,12 @@ public sealed class LocalGameServer
         room.RemoveUser(pid);
         foreach (var session in sessions_.Values)
             if (session.Pid == pid && session.Room == room) session.Room = null;
-        if (room.IsActive() && sessions_.Values.Any(session => session.Room == room)) return;
-        // Who is still connected to it keeps it, and is answered when saying goodbye.
+        if (!room.IsActive() || sessions_.Values.All(session => session.Room != room)) RemoveRoomFromServer(room);
+    }
+
+    /// <summary>Who is still connected to it keeps it, and is answered when saying goodbye.</summary>
+    private void RemoveRoomFromServer(BaseSimulationRoom room)
+    {
         host_.Log?.Invoke($"LocalGameServer::destroy room 1 roomId {room.RoomId}");
         room.DestroyRoom();
         roomIdToRoomMap_.Remove(room.RoomId);

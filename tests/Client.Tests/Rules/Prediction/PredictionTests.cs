@@ -68,7 +68,7 @@ public sealed class PredictionTests : SlowTable
         Join(RuleType.CLASSIC, GameType.TYPE_1v1);
         var (seat, shown) = (Match.MyIndex, new List<InGamePacket>());
         var simulator = new GameSimulator(Match, shown.Add);
-        GameSimulator.LeftToServer.Add(SimulationDebugOption.DiceAction);
+        GameSimulator.SimulationDebugConf[SimulationDebugOption.DiceAction] = false;
         try
         {
             simulator.OnServerMessage(new PawnMoveAckPacket { Index = seat ^ 2, PowerupDiceMeta = { ["0"] = 6 } });
@@ -76,7 +76,7 @@ public sealed class PredictionTests : SlowTable
             Assert.Empty(shown);
             Assert.False(simulator.OnServerMessage(new DiceRollAckPacket { Index = seat, PowerupId = "0", DiceRoll = 6, NextIndex = -1 }));
         }
-        finally { GameSimulator.LeftToServer.Clear(); }
+        finally { GameSimulator.SimulationDebugConf.Clear(); }
         simulator.ClientSendMessage(new PawnMoveActionPacket(seat, 2, 0));
         Assert.Equal(2, Assert.IsType<PawnMoveAckPacket>(Assert.Single(shown)).PawnProgressArray.Single().PawnId);
         Assert.Empty(Mismatches);

@@ -71,7 +71,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
                 OnJoined(Records.Read<RouterJoinAckPacket>(payload));
                 break;
             case (ROUTER_SERVICE.ROUTER, ROUTER_URI.REJECT_CONNECTION):
-                OnRejected();
+                OnConnectionRejectPacket();
                 break;
             case (_, ROUTER_URI.SERVICE_CONNECT_ACK or ROUTER_URI.RECONNECT_ACK):
                 serviceSeqIDMap_[service] = number;
@@ -101,7 +101,7 @@ public sealed class RouterController : AbstractController<RouterController>, Van
         foreach (var line in lines_) line.Joined?.Invoke();
     }
 
-    private void OnRejected()
+    private void OnConnectionRejectPacket()
     {
         isConnected_ = false;
         serverConnHandler_.OnKicked();

@@ -7,9 +7,12 @@ public sealed class StatusController : AbstractController<StatusController>
 {
     /// <summary>Seconds until a question without an answer is asked again, and until an answered one is.</summary>
     private const float RetryInterval = 10, RefreshInterval = 150;
+    /// <summary>Seconds between two words on how the player is.</summary>
+    private const long SubmitInterval = 15;
 
     private readonly Dictionary<string, FriendStatus> friends_ = [];
-    private bool routerStatusAcked_, statusSubmitted_;
+    private bool routerStatusAcked_;
+    private long lastMyStatusSubmit_;
 
     /// <summary>By player id.</summary>
     public event Action<string, FriendStatus>? onFriendStatusUpdate;
@@ -21,9 +24,13 @@ public sealed class StatusController : AbstractController<StatusController>
     /// <summary>The router knows nothing of this player yet.</summary>
     internal void OnReconnect()
     {
-        routerStatusAcked_ = statusSubmitted_ = false;
+        routerStatusAcked_ = false;
+        ResetMyStatusUpdateTimer();
         Ask(0);
     }
+
+    /// <summary>What is said next is said at once: a game lies between.</summary>
+    public void ResetMyStatusUpdateTimer() => lastMyStatusSubmit_ = 0;
 
     private void Ask(float delay)
     {
@@ -40,12 +47,12 @@ public sealed class StatusController : AbstractController<StatusController>
         MarkStatusEnteredLobby();
     }
 
-    /// <summary>From now on friends can ask for the player. False when that can't be said yet.</summary>
+    /// <summary>From now on friends can ask for the player, and see what is in the purse. False when that can't be said yet.</summary>
     public bool MarkStatusEnteredLobby()
     {
         if (!routerStatusAcked_ || !SceneController.Instance.IsInLobby()) return false;
-        if (statusSubmitted_) return true;
-        statusSubmitted_ = true;
+        if (Utils.SecondsNow() - lastMyStatusSubmit_ < SubmitInterval) return true;
+        lastMyStatusSubmit_ = Utils.SecondsNow();
         var status = new StatusSendPayload { status = (int)PlayerStatus.STAUS_LOBBY, param1 = $"{UserController.GetCurrentUser()?.Coins}" };
         RouterController.Instance.SendMessage(ROUTER_SERVICE.STATUS, ROUTER_URI.SUBMIT_STATUS, status, managed: false);
         return true;

@@ -39,8 +39,8 @@ public sealed class DeveloperPanel : Component
         {
             var toggle = Views.Copy(Foreseen, Foreseen.Object.Parent!);
             toggle.Object.GetComponentInChildren<Label>(true)!.Text = $"Foresee {kind}";
-            toggle.SetSilently(!GameSimulator.LeftToServer.Contains(kind));
-            toggle.Changed += isOn => _ = isOn ? GameSimulator.LeftToServer.Remove(kind) : GameSimulator.LeftToServer.Add(kind);
+            toggle.SetSilently(GameSimulator.SimulationDebugConf.GetValueOrDefault(kind, true));
+            toggle.Changed += isOn => GameSimulator.SimulationDebugConf[kind] = isOn;
         }
         qualityDropDown.Options = ["All pixels", "Half of them", "A quarter"];
         qualityDropDown.Changed += OnQualityChange;

@@ -19,8 +19,13 @@ public abstract partial class BaseDuzuGameHandler
     {
         rollsAgain_ = true;
         Run(ActionSetPlayerTurnEvent.Create(userIdx, PowerupState.REROLL_CLICKED, true));
+        logMyCashAndPowerupPrice("reroll_click");
+        Run(ActionStopTileHighlight.Create());
         Run(ActionDisableAllPawns.Create(userIdx));
+        // The partner's may have been marked, too.
+        if (Model.IsTeamGame()) Run(ActionDisableAllPawns.Create((userIdx + 2) % SeatMap.Seats));
         Run(ActionDiceRoll.Create(userIdx, -1));
+        StopTurnTimer(userIdx);
         packetHandler.SendPacket(new RerollAction(), userIdx);
     }
 
@@ -28,7 +33,7 @@ public abstract partial class BaseDuzuGameHandler
     {
         Run(ActionStopTileHighlight.Create());
         Run(ActionDiceRoll.Create(seat, shownValue));
-        Run(ActionStopPlayerTimer.Create(seat));
+        StopTurnTimer(seat);
         packetHandler.SendPacket(new DiceRollActionPacket(seat, powerupId), seat);
         GameController.Instance.SendFreezeStats("dice_roll_powerup", powerupId);
     }
@@ -65,7 +70,7 @@ public abstract partial class BaseDuzuGameHandler
     {
         // Who has finished in a team game moves the partner's pawns.
         var player = Model.CurrentIndex;
-        Run(ActionStopPlayerTimer.Create(player));
+        StopTurnTimer(player);
         Run(ActionSetPlayerTurnEvent.Create(player, PowerupState.REROLL_TIMEOUT, true));
         packetHandler.SendPacket(new PawnMoveActionPacket(userIdx, pawnIdx, 0), player);
         Run(ActionDisableAllPawns.Create(userIdx));
@@ -74,11 +79,18 @@ public abstract partial class BaseDuzuGameHandler
 
     public bool HasReachedHome(int position) => RuleConfig.HomePosition is [var home, ..] && home.Contains(position);
 
-    private void ShowMovements(List<PawnProgressInfo> progress, List<CaptureMetaInfo> captures)
+    private static List<PawnIdentifier> GetKilledPawns(List<CaptureMetaInfo> captures) => captures.ConvertAll(capture => new PawnIdentifier(capture.UserIndex, capture.PawnId));
+
+    private void AddHomeInfo(List<PawnProgressInfo> progress)
+    {
+        foreach (var movement in progress) movement.HasReachedHome = HasReachedHome(movement.FinalPos);
+    }
+
+    private void OnPawnProgress(List<PawnProgressInfo> progress, List<CaptureMetaInfo> captures)
     {
         if (progress.Count == 0) return;
-        foreach (var movement in progress) movement.HasReachedHome = HasReachedHome(movement.FinalPos);
-        Run(ActionPawnMovement.Create(progress, captures.ConvertAll(capture => new PawnIdentifier(capture.UserIndex, capture.PawnId))));
+        AddHomeInfo(progress);
+        Run(ActionPawnMovement.Create(progress, GetKilledPawns(captures)));
         if (captures.Count > 0) OnPawnCapture(progress[0].UserIndex, captures);
     }
 
@@ -120,36 +132,33 @@ public abstract partial class BaseDuzuGameHandler
         Model.ProcessGameEndPacket(packet);
         if (!isWatched) return;
         if (packet.IsInDiceRoll && (packet.Index != MyIndex || packet.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED)) ShowDiceRoll(packet.Index, packet.DiceRoll);
-        ShowMovements(packet.PawnProgressArray, packet.CaptureInfoArray);
+        OnPawnProgress(packet.PawnProgressArray, packet.CaptureInfoArray);
         OnSelfPowerupUsed(packet.Index, packet.PowerupId, packet.diceRollType, -1);
         if (packet.Index >= 0 && packet.Index == MyIndex) Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.TURN_END, true));
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
         // The scene can be gone before its turn comes.
-        ApplicationController.Instance.StartRoutine(WaitForGSToUnblock(() => ShowResultPopup(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer)));
+        ApplicationController.Instance.StartRoutine(WaitForGSToUnblock(new(packet.WinMeta, packet.IsRematchAvailable, packet.RematchTimer)));
     }
 
     /// <summary>A feature may have something to show before the result, which begins a frame later and goes on while the winner is cheered.</summary>
-    private IEnumerator WaitForGSToUnblock(Action show)
+    private IEnumerator WaitForGSToUnblock(RuleGameEndMeta end)
     {
         yield return null;
         if (GameController.Instance.CurrentGameHandler == this) ShowConfettiForPlayerWin();
         while (GameController.Instance.HasBlockedGameScene()) yield return null;
-        if (GameController.Instance.CurrentGameHandler == this) show();
+        if (GameController.Instance.CurrentGameHandler == this) ShowResultPopup(end);
     }
 
-    /// <param name="winMeta">How the game ended.</param>
-    /// <param name="rematchAvailable">The table can play again.</param>
-    /// <param name="rematchTimer">Milliseconds left to agree on it.</param>
-    public void ShowResult(WinMeta winMeta, bool rematchAvailable, long rematchTimer)
+    public void ShowResult(RuleGameEndMeta end)
     {
         ShowConfettiForPlayerWin();
-        ShowResultPopup(winMeta, rematchAvailable, rematchTimer);
+        ShowResultPopup(end);
     }
 
-    private void ShowResultPopup(WinMeta winMeta, bool rematchAvailable, long rematchTimer)
+    private void ShowResultPopup(RuleGameEndMeta end)
     {
         Run(ActionResetBoardViews.Create());
-        var showRematch = !Model.IsOfflineGame && (!Model.IsPrivate() ? rematchAvailable : Model.AmIHost());
-        Run(ActionShowGameResultPopup.Create(winMeta, isRushMode(), true, showRematch, (int)(rematchTimer / 1000), false, rematchAvailable));
+        var showRematch = !Model.IsOfflineGame && (!Model.IsPrivate() ? end.RematchAvailable : Model.AmIHost());
+        Run(ActionShowGameResultPopup.Create(end.WinMeta, isRushMode(), true, showRematch, (int)(end.RematchTimer / 1000), false, end.RematchAvailable));
     }
 }

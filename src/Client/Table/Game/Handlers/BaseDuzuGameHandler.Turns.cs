@@ -15,7 +15,7 @@ public abstract partial class BaseDuzuGameHandler
         if (Model.GetPlayerById(packet.Pid) == null) TWLogger.Log($"ProcessDiceRollAck :: player is null index {packet.Index} pid {packet.Pid}");
         if (isNew) ShowDiceRoll(packet.Index, packet.DiceRoll);
         if (Model.IsOfflineGame || own && isNew) ShowPawnhighlight(packet.NextIndex, packet.Index, packet.DiceRoll, packet.Pid);
-        ShowMovements(packet);
+        OnPawnProgress(packet.PawnProgressArray, packet.CaptureInfoArray);
         Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.REROLL_TIMEOUT, true));
         if (packet.HasPlayerWinInfo) OnPlayerWin(packet.WinMeta);
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
@@ -33,7 +33,7 @@ public abstract partial class BaseDuzuGameHandler
         ShowPawnhighlight(-1, packet.Index, packet.DiceRoll, packet.Pid);
         // With a choice of pawns the player has the whole time; without one only the time to roll again.
         var hasChoice = packet.PawnHighlight.GetValueOrDefault(packet.DiceRoll) is { Count: > 1 };
-        Run(ActionStopPlayerTimer.Create(Model.CurrentIndex));
+        StopTurnTimer(Model.CurrentIndex);
         Run(ActionStartPlayerTimer.Create(Model.CurrentIndex, hasChoice ? packet.Timer : Model.RerollConf.RerollTimer, "self_roll_ack"));
         Run(ActionSetPlayerTurnEvent.Create(packet.Index, PowerupState.SELF_ROLL_RECIEVED, true));
     }
@@ -42,9 +42,9 @@ public abstract partial class BaseDuzuGameHandler
     {
         if (!packet.ExplicitTimeout || packet.Index == MyIndex) ResetActions(false);
         Model.ProcessPawnProgress(packet);
-        Run(ActionStopPlayerTimer.Create(packet.Index));
+        StopTurnTimer(packet.Index);
         if (packet.Index == MyIndex) Run(ActionStopTileHighlight.Create());
-        ShowMovements(packet);
+        OnPawnProgress(packet.PawnProgressArray, packet.CaptureInfoArray);
         if (packet.SelfGameCompleted) OnSelfGameCompleted(packet.Index);
         if (packet.HasPlayerWinInfo) OnPlayerWin(packet.WinMeta);
         if (packet.Index != Model.CurrentIndex) OnUserTurnChanged(packet.Index);
@@ -78,8 +78,6 @@ public abstract partial class BaseDuzuGameHandler
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
-    private void ShowMovements(TurnAckPacket packet) => ShowMovements(packet.PawnProgressArray, packet.CaptureInfoArray);
-
     private void UpdateTurnTimerForDiceRoll(DiceRollAckPacket packet, bool isNew)
     {
         var moved = packet.PawnProgressArray.Count > 0;
@@ -98,9 +96,11 @@ public abstract partial class BaseDuzuGameHandler
         }
         if (moved || turnChanged || packet.IsWasteTurn) Run(ActionSetPlayerTurn.Create(Model.CurrentIndex));
         if (!moved && !turnChanged && !packet.IsWasteTurn && !isNew) return;
-        Run(ActionStopPlayerTimer.Create(packet.Index));
+        StopTurnTimer(packet.Index);
         Run(ActionStartPlayerTimer.Create(Model.CurrentIndex, Model.TurnTimer, "dice_roll_ack"));
     }
+
+    private static void StopTurnTimer(int seat) => Run(ActionStopPlayerTimer.Create(seat));
 
     private static void UpdateTurnTimer(int seat, long timer, string source)
     {

@@ -17,6 +17,11 @@ public enum PowerupState
     TURN_END = 4,
 }
 
+/// <param name="WinMeta">How the game ended.</param>
+/// <param name="RematchAvailable">The table can play again.</param>
+/// <param name="RematchTimer">Milliseconds left to agree on it.</param>
+public readonly record struct RuleGameEndMeta(WinMeta WinMeta, bool RematchAvailable, long RematchTimer);
+
 /// <summary>
 /// One match on the client. For each message it first brings the model up to date, then queues what is to be seen. It
 /// decides nothing: the server does. The variants differ in what they show.
@@ -96,7 +101,7 @@ public abstract partial class BaseDuzuGameHandler : IGameInputHandler
         OnUserLeave(packet.Pid, seat);
         if (Model.IsTeamGame()) Run(ActionShow2v2PreGameStart.Create(true));
         if (packet.NextIndex < 0) return;
-        Run(ActionStopPlayerTimer.Create(previous));
+        StopTurnTimer(previous);
         UpdateTurnTimer(packet.NextIndex, Model.RoomInfo.PawnTimer, "user_leave");
     }
 

@@ -11,6 +11,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
 {
     /// <summary>So much less time is shown than the server gives: its answers come later.</summary>
     private const long Reserve = 2000;
+    private const long TimerCorrectionThresholdMs = 2000;
     private const string ThrowStands = "throw stands";
 
     private readonly PredictionChecks checks_ = new(controller);
@@ -22,22 +23,24 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <summary>What the next plain throw will show, and the one that can be had in its place; 0 when there is none.</summary>
     private (int Roll, int Reroll) announced_;
     private bool isOff_, isTurnNew_;
-    /// <summary>Something was left to the server, which hasn't answered yet.</summary>
-    private bool isUnanswered_;
+    /// <summary>False while something was left to the server, which hasn't answered yet.</summary>
+    private bool canSimulateNextUserAction_ = true;
     /// <summary>A throw that came before its value was known.</summary>
     private DiceRollActionPacket? early_;
 
-    /// <summary>Developers can leave these to the server.</summary>
-    public static HashSet<SimulationDebugOption> LeftToServer { get; } = [];
+    /// <summary>What developers have set to false is left to the server.</summary>
+    public static Dictionary<SimulationDebugOption, bool> SimulationDebugConf { get; } = [];
 
     private bool IsWaiting => simulatedSRAPacket != null || simulatedDRAPacket != null || simulatedPMAPacket != null;
 
-    public void Reset()
+    public DiceRollAckPacket? GetSimulatedDiceRollPacket() => simulatedDRAPacket;
+
+    public void ResetSimulatedPackets()
     {
         controller.Cancel(ThrowStands);
         turn_ = null;
         (simulatedSRAPacket, simulatedDRAPacket, simulatedPMAPacket) = (null, null, null);
-        (announced_, isTurnNew_, isUnanswered_, early_) = (default, false, false, null);
+        (announced_, isTurnNew_, canSimulateNextUserAction_, early_) = (default, false, true, null);
     }
 
     /// <summary>The player has done something, and the server has been told.</summary>
@@ -46,11 +49,11 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (isOff_ || message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
         if (controller.Game is not { IsOfflineGame: false, IsGameOver: false } game || game.GetMyPlayer() is not { AutoPlay: false }) return;
         controller.Cancel(ThrowStands);
-        if (isUnanswered_) return;
-        isUnanswered_ = true;
+        if (!canSimulateNextUserAction_) return;
+        canSimulateNextUserAction_ = false;
         var left = Utils.GetTimeRemaining(game.TurnEndTimetamp);
         if (Turn(game) is not { } turn || left < Reserve || controller.IsRush() && game.GetSecondsRemaining() <= 0) return;
-        if (LeftToServer.Contains(message switch { DiceRollActionPacket => SimulationDebugOption.DiceAction, PawnMoveActionPacket => SimulationDebugOption.PawnAction, _ => SimulationDebugOption.RerollAction })) return;
+        if (!SimulationDebugConf.GetValueOrDefault(message switch { DiceRollActionPacket => SimulationDebugOption.DiceAction, PawnMoveActionPacket => SimulationDebugOption.PawnAction, _ => SimulationDebugOption.RerollAction }, true)) return;
         var (value, another) = announced_;
         switch (message)
         {
@@ -102,7 +105,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
             default: return;
         }
         TWLogger.Log($"GameSimulator::OnLocalMessage simulated packet {packet.GetType().Name}");
-        isUnanswered_ = false;
+        canSimulateNextUserAction_ = true;
         show(packet);
     }
 
@@ -113,14 +116,14 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         if (!IsKnown(packet)) return false;
         // The answer to the move before has brought the value of a quick throw after it.
         if (early_ is not { } roll || announced_.Roll == 0) return true;
-        (early_, isUnanswered_) = (null, false);
+        (early_, canSimulateNextUserAction_) = (null, true);
         ClientSendMessage(roll);
         return true;
     }
 
     private bool IsKnown(InGamePacket packet)
     {
-        if (packet is RoomJoinAckPacket or ReinitializeAckPacket or GameEndPacket) Reset();
+        if (packet is RoomJoinAckPacket or ReinitializeAckPacket or GameEndPacket) ResetSimulatedPackets();
         if (packet is RoomJoinAckPacket join) isOff_ = join.DisableSimulation;
         Hear(packet);
         if (controller.Game is not { IsOfflineGame: false } game) return false;
@@ -166,7 +169,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
         };
         if (dice == null || !dice.Remove(Powers.NONE.Id(), out var value)) return;
         announced_ = (value, another);
-        if (!isMine) (isTurnNew_, isUnanswered_, early_) = (true, false, null);
+        if (!isMine) (isTurnNew_, canSimulateNextUserAction_, early_) = (true, true, null);
     }
 
     /// <summary>The server tells of the player's turn what hasn't been foreseen here: the room catches up.</summary>
@@ -177,8 +180,8 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
             Refuse(answer is PawnMoveAckPacket ? "pawn_mismatch" : "dice_mismatch");
             return true;
         }
-        (isUnanswered_, early_) = (false, null);
-        Turn(game)?.Follow(answer);
+        (canSimulateNextUserAction_, early_) = (true, null);
+        Turn(game)?.ProcessSimulationPacket(answer);
         return false;
     }
 
@@ -208,10 +211,21 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     {
         // More may have been shown meanwhile: then the next answer has the last word.
         game.Confirm(answer, isLatest: !IsWaiting);
-        if (IsWaiting || game.IsGameOver || answer.Timer <= 0 || Math.Abs(answer.Timer - shown.Timer) <= Reserve) return;
-        ActionStopPlayerTimer.Create(shown.Index).RunAction();
-        ActionStartPlayerTimer.Create(game.CurrentIndex, answer.Timer, "simulation_timer_correction").RunAction();
+        if (!IsWaiting && !game.IsGameOver) ApplyServerTimerCorrection(game, answer, shown);
     }
+
+    private static void ApplyServerTimerCorrection(Game game, TurnAckPacket answer, TurnAckPacket shown)
+    {
+        if (answer.Timer <= 0 || !ShouldCorrectTimer(answer.Timer, shown.Timer) || shown is DiceRollAckPacket roll && !ShouldDiceRollStartTimer(game, roll)) return;
+        ActionStopPlayerTimer.Create(shown.Index).RunAction();
+        ActionStartPlayerTimer.Create(game.CurrentIndex, answer.Timer, $"simulation_timer_correction_{(shown is DiceRollAckPacket ? "DRA" : "PMA")}").RunAction();
+    }
+
+    private static bool ShouldCorrectTimer(long serverTimer, long shownTimer) => Math.Abs(serverTimer - shownTimer) > TimerCorrectionThresholdMs;
+
+    /// <summary>After a throw that was held, and now stands, the player's time runs on.</summary>
+    private static bool ShouldDiceRollStartTimer(Game game, DiceRollAckPacket roll) =>
+        roll.diceRollType is DiceRollType.DEFAULT or DiceRollType.REROLL_USED || roll.PawnProgressArray.Count > 0 || roll.Index != game.CurrentIndex || roll.IsWasteTurn;
 
     private void Refuse(string mismatch)
     {
@@ -221,7 +235,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
 
     private void StartAnew()
     {
-        Reset();
+        ResetSimulatedPackets();
         controller.SendReinitializeRequest();
     }
 }

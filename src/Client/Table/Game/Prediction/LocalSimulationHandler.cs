@@ -68,7 +68,7 @@ public sealed class LocalSimulationHandler
     public void Move(PawnMoveActionPacket move) => room_.ProcessMessage(me_.Pid, move);
 
     /// <summary>Plays what the server says has been played, silently.</summary>
-    public void Follow(InGamePacket answer)
+    public void ProcessSimulationPacket(InGamePacket answer)
     {
         isHeard_ = false;
         if (answer is SelfRollAckPacket held) Roll(new(held.Index, Powers.NONE.Id()), held.DiceRoll, canBeTakenBack: true);

@@ -17,13 +17,18 @@ public sealed class PredictionChecks(GameController controller)
     private bool IsCorrect(IEnumerable<string> differences, InGamePacket received, InGamePacket shown)
     {
         if (differences.FirstOrDefault() is not { } first) return true;
+        ApplicationController.ReportFailure(first, Records.WriteTyped<object>(shown), Records.WriteTyped<object>(received), ExtraInfoForMissmatchLog(received).ToString(), Instance);
+        return false;
+    }
+
+    private JSONNode ExtraInfoForMissmatchLog(InGamePacket received)
+    {
         var extra = JSONNode.Object();
         extra["PawnPos"] = string.Join(',', controller.GetMyPlayer()?.PawnPos.Select(pawn => pawn.Value) ?? []);
         extra["MyIndex"] = $"{controller.MyIndex}";
         extra["PacketType"] = received.GetType().Name;
         extra["Counters"] = $"{controller.DiceProcessCounter}_{controller.DicePacketCounter}_{controller.PawnPacketCounter}_{controller.PawnProcessCounter}";
-        ApplicationController.ReportFailure(first, Records.WriteTyped<object>(shown), Records.WriteTyped<object>(received), extra.ToString(), Instance);
-        return false;
+        return extra;
     }
 
     private IEnumerable<string> Differences(SelfRollAckPacket received, SelfRollAckPacket shown)
