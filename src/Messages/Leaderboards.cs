@@ -170,11 +170,11 @@ public sealed class LeaderboardLogin
 }
 
 /// <summary>Friends have made points while the player's game is open.</summary>
-[RouterMessage("LB", PacketConstants.ROUTER_URI.STATUS_UPDATE)]
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEADERBOARD, PacketConstants.ROUTER_URI.STATUS_UPDATE)]
 public sealed class LeaderboardRouterPacket
 {
     [Key("list")] public Dictionary<string, long> FriendStatusCache = [];
 }
 
-[RouterMessage("LB", PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK)]
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEADERBOARD, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK)]
 public sealed class LeaderboardServiceAck;

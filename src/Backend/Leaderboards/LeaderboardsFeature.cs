@@ -11,7 +11,7 @@ namespace Duzu.Backend.Leaderboards;
 /// <summary>Who of a country's players, and who of friends, does most of something: each season counts another thing.</summary>
 public sealed class LeaderboardsFeature : Feature
 {
-    private const string Service = "LB";
+    private const string Service = PacketConstants.ROUTER_SERVICE.LEADERBOARD;
 
     private readonly SeasonBoards boards_;
 

@@ -25,6 +25,7 @@ public static class PacketConstants
         public const string ROUTER = "RU";
         /// <summary>Who is there, and what they want of the player.</summary>
         public const string STATUS = "ST";
+        public const string LEADERBOARD = "LB";
         public const string LEAGUES = "LS";
         public const string GLOBAL_LEADERBOARD = "MLB";
     }

@@ -7,7 +7,7 @@ namespace Duzu;
 // Friends' points come while the game is open. Who climbs hears of it; who is away is reminded.
 public sealed partial class LeaderboardController
 {
-    private const string Service = "LB";
+    private const string Service = PacketConstants.ROUTER_SERVICE.LEADERBOARD;
     /// <summary>Seconds: while there is nothing to ask, while the link isn't there, and until an answer is missed. Milliseconds: how long one holds.</summary>
     private const float Rests = 30, Soon = 2, Patience = 10;
     private const long Holds = 120_000, Day = TIME_IN_SECONDS.DAY * 1000L;
