@@ -46,7 +46,7 @@ internal class QuestSample : ISample
             foreach (var (i, task) in tasks_.Index()) config.tasks[Id(milestone, i)] = new() { Description = task.Text, Quantity = task.Count, TaskIconKey = task.Icon, Type = task.Icon, ShowInGameHud = true, CTAType = "PLAY" };
         config.earlyUnlockPacks["clip"] = new() { [1] = new() { ReduceDuration = 14_400, CoolDownDuration = 7200 } };
         config.premium.priceInfo["2"] = new() { pkgId = "quest_pass_1", amount = [240, 2.99] };
-        QuestController.Instance.OnLogin(new()
+        QuestController.Instance.setQuestData(new()
         {
             questConfig = new() { tolviVersion = "gallery", config = Records.ToNode(config) }, serverTimeForQuest = now, unlockedForEventId = "1", questUnlockLevel = 1, questEventMeta = new() { ["1"] = new() { InGameSurfacingAllowed = true } },
             eventData = new() { ["1"] = Enumerable.Range(1, 3).ToDictionary(milestone => milestone, milestone => tasks_.Index().ToDictionary(task => Id(milestone, task.Index), task => (JSONNode)(milestone < 3 ? task.Item.Count : task.Item.Done + (task.Index > 0 ? more : 0)))) },

@@ -25,7 +25,7 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         Assert.Equal((2, 3, false, "quest_pass_199"), (Quests.GetLowestUncollectedMilestone().Id, Quests.ReadyCount, Quests.HasOwnedEventPass, quest.PassIAPPack?.pkgId));
         Assert.InRange(quest.Milestones[3].GetTimeLeftForStart(), 61_200_000, 61_290_000);
         // The next login tells only the version of what the client has.
-        Quests.Take(new QuestPart { questConfig = new() { tolviVersion = "7" } });
+        Quests.updateEventDataWithRewards(new QuestPart { questConfig = new() { tolviVersion = "7" } });
         Assert.Equal("214", Quests.GetEventData().Id);
         UserController.Instance.FetchPlayerReceipt(false);
         Await(() => Quests.GetEventData().Milestones[2].TasksData[0].Progress == 5);

@@ -226,7 +226,7 @@ public sealed class QuestTests : OnlineLobby
         Await(() => Quest.HasUnlocked);
         Play(2, false);
         stage.Advance(1);
-        play.Tap(play.Find("finalCard")!.FindDeep("Badge")!);
+        play.Tap(play.Find("finalCard")!.FindDeep("ScalableLayer")!);
         stage.Advance(1);
         Tap("CashButton");
         Await(() => IsShown(POPUPS.QUEST_EARLY_UNLOCK_SKIP_POPUP));

@@ -11,7 +11,7 @@ public sealed class ActionPlayLobbyBoosterXpAnimation : PopupAction
     public override void Start()
     {
         OnComplete();
-        if (PopupPool.instance?.HUDLayer is not { } layer || PersistentLobbyComponent?.GetLobbyHudComponent() is not IPurseDisplay { Xp: { } target }) return;
+        if (PopupPool.instance?.HUDLayer is not { } layer || (PersistentLobbyComponent?.GetLobbyHudComponent() as IPurseDisplay)?.GetXPPosition() is not { } target) return;
         TW.StatsController.CountV2("debug", 1, "xp_booster", "achievement_milestone");
         var flight = Views.Create("Widgets/BoosterXpFlight", layer).GetComponent<XpFlight>()!;
         flight.Frame.Position = layer.Frame.WorldBounds.Center;

@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>One thing that is promised for money, for free or for trying: its picture, and how much or what it is. A tap shows more of it.</summary>
 public sealed class BundleItemCard : Component
 {
-    [Bound] private Picture Icon = null!, Mark = null!;
-    [Bound] private Label Amount = null!;
+    [Bound] private Picture RewardImage = null!, renticon = null!;
+    [Bound] private Label RewardText = null!;
     private TokkaraPassReward? reward_;
 
     /// <summary>Where there is little room the picture says it.</summary>
@@ -12,19 +12,19 @@ public sealed class BundleItemCard : Component
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => RewardPreviewHandler.TryShowPreview(reward_!);
 
-    public void Show(TokkaraPassReward reward)
+    public void initialise(TokkaraPassReward reward)
     {
         reward_ = reward;
         var look = RewardRendererHelper.GetRenderValues(reward);
-        Icon.Art = Heap(reward) ?? look.Art;
-        Mark.Object.SetActive(look.Mark.Length > 0);
-        Mark.Art = look.Mark;
+        RewardImage.Art = Heap(reward) ?? look.Art;
+        renticon.Object.SetActive(look.Mark.Length > 0);
+        renticon.Art = look.Mark;
         var isOneChest = reward is { type: TokkaraPassReward.RewardType.chest, quantity: <= 1 };
         var token = isOneChest ? ChestToken(reward) : look.Text.Length == 0 ? look.Token : "";
-        Amount.Object.SetActive(token.Length == 0 || ShowsNames);
-        Amount.Wraps = token.Length > 0;
-        if (token.Length == 0) Amount.UpdateTextAndRefresh(look.Text);
-        else Amount.UpdateTokenAndRefresh(token);
+        RewardText.Object.SetActive(token.Length == 0 || ShowsNames);
+        RewardText.Wraps = token.Length > 0;
+        if (token.Length == 0) RewardText.UpdateTextAndRefresh(look.Text);
+        else RewardText.UpdateTokenAndRefresh(token);
         GetComponent<Button>()!.Interactable = RewardPreviewHandler.HasPreview(reward);
     }
 
@@ -45,7 +45,7 @@ public sealed class BundleItemCard : Component
     public static void Fill(BundleItemCard template, SceneObject row, IEnumerable<TokkaraPassReward> rewards)
     {
         foreach (var old in row.GetComponentsInChildren<BundleItemCard>(true).Where(card => card != template).ToArray()) old.Object.Destroy();
-        foreach (var reward in rewards) Views.Copy(template, row).Show(reward);
+        foreach (var reward in rewards) Views.Copy(template, row).initialise(reward);
     }
 
     /// <summary>Money is as high as it's much; null for anything else.</summary>

@@ -12,7 +12,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture movingIcon = null!, MoveEventImage = null!;
     [Bound] private Label allEventText = null!;
     [Bound] private Button proceedButton = null!, EventButton = null!;
-    private LobbyCard? EventHubLobbyBtn_;
+    private LobbyCard? EventHubLobbyBtn;
     private Routine? guide_;
     private bool isTapped;
 
@@ -37,14 +37,14 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowTile(bool isShown)
     {
-        if (EventHubLobbyBtn_ is { } tile && tile.Exists()) tile.Frame.Scale = new(isShown ? 1 : 0);
+        if (EventHubLobbyBtn is { } tile && tile.Exists()) tile.Frame.Scale = new(isShown ? 1 : 0);
     }
 
     private IEnumerator ShowFTUE()
     {
         foreach (var later in new[] { movingIcon.Object, allEventText.Object, proceedButton.Object, EventButton.Object }) later.SetActive(false);
         overlayImage.Opacity = 0;
-        EventHubLobbyBtn_ = Hub;
+        EventHubLobbyBtn = Hub;
         ShowTile(false);
         var (middle, events) = (movingIcon.Frame.Position, Cards.Where(card => card.Entry is { Place: LobbyPlace.Event } entry && entry != EventHubFeature.Hub).Take(3).ToArray());
         var pictures = events.Select(card =>
@@ -69,14 +69,14 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         yield return Wait.Until(() => isTapped);
         proceedButton.Object.SetActive(false);
         yield return allEventText.Frame.Scale(0, TextTime).Ease(Ease.InSine);
-        if (!EventHubLobbyBtn_.Exists())
+        if (!EventHubLobbyBtn.Exists())
         {
             Hide();
             yield break;
         }
         yield return movingIcon.Frame.Scale(Grown, JumpTime).Ease(Ease.OutSine);
-        yield return new Sequence().Append(movingIcon.Frame.Move(EventHubLobbyBtn_!.Frame.Position, FlightTime).Ease(Ease.InOutSine)).Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
-        EventButton.Frame.Position = EventHubLobbyBtn_.Frame.Position;
+        yield return new Sequence().Append(movingIcon.Frame.Move(EventHubLobbyBtn!.Frame.Position, FlightTime).Ease(Ease.InOutSine)).Join(movingIcon.Frame.Scale(Landed, FlightTime).Ease(Ease.InOutSine));
+        EventButton.Frame.Position = EventHubLobbyBtn.Frame.Position;
         EventButton.Object.SetActive(true);
     }
 

@@ -5,17 +5,17 @@ public sealed partial class LobbyHudComponent
 {
     private int flights_;
 
-    Frame IPurseDisplay.Coins => Coins.Frame;
-    Frame IPurseDisplay.Cash => Gems.Frame;
-    Frame? IPurseDisplay.Xp => LevelText?.Frame;
-    Frame? IPurseDisplay.Things => ProfilePicture?.Frame;
+    Frame IPurseDisplay.GetCoinsPosition() => Coins.Frame;
+    Frame IPurseDisplay.GetCashPosition() => Gems.Frame;
+    Frame? IPurseDisplay.GetXPPosition() => LevelText?.Frame;
+    Frame? IPurseDisplay.GetThingsPosition() => ProfilePicture?.Frame;
 
-    void IPurseDisplay.Raise()
+    void IPurseDisplay.PrepareHudAnimation()
     {
         if (flights_++ == 0) SetRaised(true);
     }
 
-    void IPurseDisplay.Lower()
+    void IPurseDisplay.AnimateHudBack()
     {
         if (flights_ > 0 && --flights_ == 0) SetRaised(false);
     }

@@ -192,7 +192,7 @@ public sealed class OfferPackCard : Component
 
     public void Show(TokkaraPassReward reward, Action pressed)
     {
-        rewardIcon.Show(reward);
+        rewardIcon.initialise(reward);
         Button.Clicked += pressed;
     }
 

@@ -11,8 +11,6 @@ public sealed class BuyPopupEventPassCard : Component
 
     private static QuestController Quest => QuestController.Instance;
 
-    internal static bool IsOffered => Quest is { IsEligibleForEventPass: true, HasOwnedEventPass: false } && Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED);
-
     protected override void OnCreated()
     {
         GetComponent<Button>()!.Clicked += Open;
@@ -32,10 +30,11 @@ public sealed class BuyPopupEventPassCard : Component
 
     private void Show()
     {
-        if (Quest.GetEventData().PassIAPPack is not { } pack) return;
+        Quest.GetPriceForEventPass(out var price, out _, out _);
+        if (price.Length == 0) return;
         QuestName.UpdateTokenAndRefresh(Quest.GetEventData().Config.Name);
         BundleItemCard.Fill(Reward, Rewards, Quest.getEventPassPromoRewards().TakeLast(2));
-        BuyButton.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
+        BuyButton.Label!.UpdateTextAndRefresh(price);
         Clock.Count(() => Quest.SecondsLeft, StoreController.Instance.Tell);
     }
 

@@ -25,7 +25,7 @@ public sealed class DuzuEvent
     /// <summary>In their order; the number of the first is 1.</summary>
     public IReadOnlyList<EventMilestone> Milestones { get; private init; } = [];
     /// <summary>From the server's clock to this one.</summary>
-    private long clock_;
+    private long serverTimeDiff_;
 
     /// <summary>None when the configuration doesn't know it.</summary>
     public static DuzuEvent? From(string id, QuestPart told, EventsConfiguration config, long clock)
@@ -34,8 +34,8 @@ public sealed class DuzuEvent
         var premium = told.premiumRewards?.GetValueOrDefault(QuestPart.PassTier)?.GetValueOrDefault(id);
         return new()
         {
-            Id = id, Config = event_, clock_ = clock, LevelToUnlock = told.questUnlockLevel ?? 0, HasUnlocked = told.unlockedForEventId == id,
-            PassIAPPack = premium != null && config.premium.priceInfo.TryGetValue(QuestPart.PassTier, out var price) && price.amount.Length > 0
+            Id = id, Config = event_, serverTimeDiff_ = clock, LevelToUnlock = told.questUnlockLevel ?? 0, HasUnlocked = told.unlockedForEventId == id,
+            PassIAPPack = premium != null && config.premium.priceInfo.TryGetValue(QuestPart.PassTier, out var price) && price.amount.Length > 1
                 ? new() { pkgId = price.pkgId, discountPkgId = price.discountPkgId, offerPercent = price.offerPercent, amount = price.amount } : null,
             Milestones =
             [
@@ -46,7 +46,7 @@ public sealed class DuzuEvent
         };
     }
 
-    private long Left(long date) => date + clock_ - Utils.MillisecondsNow();
+    private long Left(long date) => date + serverTimeDiff_ - Utils.MillisecondsNow();
     public long GetPromotionTimeLeft() => Left(Config.PromotionStartDate);
     public long GetStartTimeLeft() => Left(Config.StartDate);
     public long GetEndTimeLeft() => Left(Math.Min(Config.EndDate, Config.RedeemDate));
@@ -62,6 +62,13 @@ public sealed class DuzuEvent
     /// <summary>The one whose tasks count now; null before the first.</summary>
     public EventMilestone? GetCurrentMilestone() => Milestones.LastOrDefault(milestone => milestone.IsAvailable);
     public EventMilestone? Next => GetCurrentMilestone() is { } current ? GetMilestoneData(current.Id + 1) : null;
+
+    /// <summary>Milliseconds until the next one opens; -1 when none is left.</summary>
+    public long GetTimeToUnlockNextMilestone() => Next?.GetTimeLeftForStart() ?? -1;
+
+    /// <summary>Ids of a kind that it pays everybody with.</summary>
+    public IReadOnlyCollection<string> getInventoryAssetUsedForQuest(string inventoryType) =>
+        [.. Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.FreeTier)).Where(reward => $"{reward.type}" == inventoryType).Select(reward => reward.GetId())];
 
     public int GetMaxMilestoneId() => Milestones.Count;
     /// <summary>The one with the greatest rewards; null while nothing is known.</summary>

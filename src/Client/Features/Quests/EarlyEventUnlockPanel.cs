@@ -84,7 +84,7 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
     [Bound] private Button BuyButton = null!;
     private EventMilestone milestone_ = null!;
     private Action<long, long> onReduced_ = null!;
-    private int currencyAmount_;
+    private int CurrencyAmount;
     private bool BuyInProgress;
 
     private static QuestController Quest => QuestController.Instance;
@@ -94,7 +94,7 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
     /// <param name="onReduced">Hears the milliseconds that were and are left.</param>
     public void Init(EventMilestone milestone, EarlyUnlockPack pack, Action<long, long> onReduced)
     {
-        (milestone_, currencyAmount_, onReduced_) = (milestone, pack.Cost, onReduced);
+        (milestone_, CurrencyAmount, onReduced_) = (milestone, pack.Cost, onReduced);
         EarlyUnlockSkipDesc.UpdateTokenAndRefresh("REDUCE_TIME_DESC", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"cash\"> {pack.Cost}", ["TIME"] = Utils.FormatOneTime(pack.ReduceDuration) });
         CashAmountText.Text = $"{pack.Cost}";
     }
@@ -110,10 +110,10 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
         if (BuyInProgress) return;
         SoundManager.Instance.PlayClickSound();
         Count("button", "buy");
-        if (UserController.Instance.IsInsufficientCurrency("cash", currencyAmount_))
+        if (UserController.Instance.IsInsufficientCurrency("cash", CurrencyAmount))
         {
             Hide();
-            ActionShowInsufficientFundsPopup.Create("cash", currencyAmount_, false, "event_skip").RunAction();
+            ActionShowInsufficientFundsPopup.Create("cash", CurrencyAmount, false, "event_skip").RunAction();
             return;
         }
         BuyInProgress = true;

@@ -12,13 +12,13 @@ public sealed class EventMilestone
     public int SkipRemaining { get; }
 
     private readonly long eventStartTime_;
-    private readonly TaskRewardData free_, premium_;
+    private readonly TaskRewardData rewardConfig_, premium_;
 
     internal EventMilestone(int id, DuzuMilestoneConfig config, EventsConfiguration all, long eventStartTime, Dictionary<string, JSONNode>? progress, Dictionary<string, JSONNode>? rewards, Dictionary<string, JSONNode>? premium, Dictionary<string, JSONNode>? skips)
     {
         (Id, Config, eventStartTime_, IsAvailable, SkipRemaining) = (id, config, eventStartTime, progress != null, skips?.GetValueOrDefault("skipRemaining")?.Int ?? 0);
         TaskRewardData RewardOf(Dictionary<string, JSONNode>? told, string key, string configured) => new(told?.GetValueOrDefault(key) ?? JSONNode.None, all.rewards.GetValueOrDefault(configured) ?? JSONNode.None);
-        free_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.RewardId}");
+        rewardConfig_ = RewardOf(rewards, QuestPart.MilestoneReward, $"{config.RewardId}");
         premium_ = RewardOf(premium, QuestPart.MilestoneReward, $"{config.PremiumRewardId.GetValueOrDefault(QuestPart.PassTier)?.rewards}");
         // One that the configuration doesn't know has no text and no end.
         TasksData = [.. from task in config.TaskIds
@@ -40,24 +40,26 @@ public sealed class EventMilestone
     public long GetTimeLeftForStart() => eventStartTime_ + Config.StartTime - Utils.MillisecondsNow() - (Id > 1 ? QuestController.Instance.QuestEarlyUnlockData?.ReducedDur ?? 0 : 0);
 
     /// <param name="tier">"1" for everybody, "2" for the owners of the pass.</param>
-    public IReadOnlyList<TokkaraPassReward> GetRewards(string tier) => (tier == QuestPart.FreeTier ? free_ : premium_).Rewards;
+    public IReadOnlyList<TokkaraPassReward> GetRewards(string tier) => (tier == QuestPart.FreeTier ? rewardConfig_ : premium_).Rewards;
 
-    public bool HasCollectedRewards => free_.HasCollected;
+    public bool HasCollectedRewards => rewardConfig_.HasCollected;
     public bool HasCollectedPremiumReward => premium_.HasCollected;
+    /// <summary>None that is done waits to be collected.</summary>
+    public bool HasCollectedAllTaskRewards => !TasksData.Any(task => task.CanShowRedDot);
     public bool HasCollectedTaskRewards => TasksData.All(task => task.HasCollectedReward);
 
     /// <summary>What all of its tasks bring waits for the player: what everybody gets, and what the pass adds.</summary>
     public bool CanShowRedDot => HasCompletedAllTasks && !HasCollectedRewards;
     public bool CanShowRedDotPremium => QuestController.Instance.HasOwnedEventPass && HasCompletedAllTasks && !HasCollectedPremiumReward && premium_.Rewards.Count > 0;
 
-    public bool HasUncollectedRewards => CanShowRedDot || CanShowRedDotPremium || TasksData.Any(task => task.CanShowRedDot);
+    public bool HasUncollectedRewards => CanShowRedDot || CanShowRedDotPremium || !HasCollectedAllTaskRewards;
     public bool HasCollectedAllRewards => HasCompletedAllTasks && !HasUncollectedRewards;
 
     /// <summary>All that collecting one track brings. Owners of the pass get with it what else waits; without a pass the only track does.</summary>
     public IEnumerable<TokkaraPassReward> GetAllRewards(string tier)
     {
         var isAll = tier == QuestPart.PassTier || !QuestController.Instance.HasOwnedEventPass;
-        IEnumerable<TokkaraPassReward> rewards = HasCollectedRewards ? [] : free_.Rewards;
+        IEnumerable<TokkaraPassReward> rewards = HasCollectedRewards ? [] : rewardConfig_.Rewards;
         if (tier == QuestPart.PassTier && CanShowRedDotPremium) rewards = rewards.Concat(premium_.Rewards);
         return isAll ? rewards.Concat(TasksData.Where(task => !task.HasCollectedReward).SelectMany(task => task.GetRewards())) : rewards;
     }

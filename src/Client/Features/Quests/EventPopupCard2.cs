@@ -4,25 +4,37 @@ namespace Duzu;
 public sealed class EventPopupCard2 : Component
 {
     [Bound] private EventRewardCard2 FreeCard = null!, PaidCard = null!;
-    [Bound] private Picture Badge = null!;
+    [Bound] private Picture ScalableLayer = null!;
     [Bound] private Label mileText = null!;
     [Bound] private SceneObject Selected = null!;
     [Bound] private Frame CompletedBar = null!;
-    private int milestoneNum_;
+    private EventMilestone milestone_ = null!;
+    private bool isFinalLayer_;
 
     public Action<int>? mileStoneChangeAction { get; set; }
 
-    protected override void OnCreated() => FreeCard.defaultAction_ = PaidCard.defaultAction_ = Choose;
+    protected override void OnCreated() => FreeCard.defaultAction_ = PaidCard.defaultAction_ = onButtonClicked;
 
-    public void UpdateUI(EventMilestone milestone, int mileId)
+    /// <param name="milestone">Its own.</param>
+    /// <param name="isFinalLayer">The one with the greatest reward.</param>
+    public void initChildren(EventMilestone milestone, bool isFinalLayer)
     {
-        milestoneNum_ = milestone.Id;
-        var isFinalLayer = milestone == QuestController.Instance.GetEventData().GetFinalMilestoneData();
-        FreeCard.init(milestone, QuestPart.FreeTier, isFinalLayer: false);
-        PaidCard.init(milestone, QuestPart.PassTier, isFinalLayer);
+        (milestone_, isFinalLayer_) = (milestone, isFinalLayer);
         mileText.Text = $"{milestone.Id}";
-        Selected.SetActive(milestone.Id == mileId);
-        UpdateBarState(milestone, Badge, CompletedBar);
+    }
+
+    /// <param name="mileId">The milestone that is chosen.</param>
+    public void UpdateUI(int mileId)
+    {
+        showRewardImage();
+        Selected.SetActive(milestone_.Id == mileId);
+        UpdateBarState(milestone_, ScalableLayer, CompletedBar);
+    }
+
+    private void showRewardImage()
+    {
+        FreeCard.init(milestone_, QuestPart.FreeTier, isFinalLayer: false);
+        PaidCard.init(milestone_, QuestPart.PassTier, isFinalLayer_);
     }
 
     /// <summary>The way runs from the middle between two milestones to the next.</summary>
@@ -35,7 +47,8 @@ public sealed class EventPopupCard2 : Component
         bar.AnchorMax = bar.AnchorMax with { X = part };
     }
 
+    public void SetLocked() => PaidCard.SetLockState();
     public void PlayerEventPassUnlockAnimation(float delay) => PaidCard.PlayUnLockAnimationOnce(delay);
 
-    private void Choose() => mileStoneChangeAction?.Invoke(milestoneNum_);
+    private void onButtonClicked() => mileStoneChangeAction?.Invoke(milestone_.Id);
 }

@@ -7,12 +7,27 @@ public sealed class EventPrizeNode : Component
 
     [Bound] private Picture dice = null!;
 
-    public void SetEvent()
+    protected override void OnEnabled() => AssetController.Instance.m_OnAssetDownloaded += OnFinalRewardAssetBundleLoaded;
+    protected override void OnDisabled()
     {
-        var prize = QuestController.Instance.GetFinalMilestoneRewardsForDisplay();
-        dice.Object.SetActive(prize.Count > 0);
-        if (prize.Count > 0) dice.Art = BundleItemCard.Heap(prize[0]) ?? RewardRendererHelper.GetRenderValues(prize[0]).Art;
+        if (AssetController.NullableInstance is { } assets) assets.m_OnAssetDownloaded -= OnFinalRewardAssetBundleLoaded;
     }
+
+    private void OnFinalRewardAssetBundleLoaded(AssetBundleWrapper bundle) => UpdateFinalRewardLoadingState();
+
+    /// <summary>Its picture may still be on its way.</summary>
+    public void UpdateFinalRewardLoadingState()
+    {
+        var prize = QuestController.Instance.GetFinalMilestoneRewardsForDisplay().FirstOrDefault();
+        var isThere = prize == null || IsFinalMilestoneRewardAssetAvailable(prize);
+        dice.Object.SetActive(prize != null && isThere);
+        if (isThere) Utils.HideSpinner(Object);
+        else Utils.ShowSpinner(Object);
+        if (prize != null) dice.Art = BundleItemCard.Heap(prize) ?? RewardRendererHelper.GetRenderValues(prize).Art;
+    }
+
+    private static bool IsFinalMilestoneRewardAssetAvailable(TokkaraPassReward prize) =>
+        !prize.IsAssetReward || InventoryController.Instance.GetAssetInfo($"{prize.type}", InventoryController.GetSanitizedId($"{prize.type}", prize.GetId())) is not { } item || !AssetBundleManager.IsOnItsWay(item.Picture);
 
     public void JumpFrom(Frame place)
     {

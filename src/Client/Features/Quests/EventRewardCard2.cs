@@ -56,13 +56,12 @@ public sealed class EventRewardCard2 : Component
         looks.Set("collected", isCollected);
     }
 
-    /// <summary>The pass was bought.</summary>
+    /// <summary>The pass was bought: its lock is still there until it opens.</summary>
+    public void SetLockState() => LockIcon.SetActive(true);
+
     /// <param name="delay">After the locks before it.</param>
-    public void PlayUnLockAnimationOnce(float delay)
-    {
-        LockIcon.SetActive(true);
+    public void PlayUnLockAnimationOnce(float delay) =>
         new Sequence().Append(LockIcon.Frame.Scale(1.2f, BounceTime).Ease(Ease.OutQuad)).Append(LockIcon.Frame.Scale(0, OpenTime).Ease(Ease.InBack)).Delay(delay).Target(LockIcon).OnKill(() => { if (LockIcon.Exists()) LockIcon.SetActive(false); });
-    }
 
     private void PlayLockAnimationOnce() => LockIcon.Frame.ShakeRotation(18, ShakeTime).CompleteWhenStopped();
 
@@ -70,7 +69,7 @@ public sealed class EventRewardCard2 : Component
     private void OnClick()
     {
         if (LockIcon.ActiveSelf) PlayLockAnimationOnce();
-        TW.StatsController.CountV2("button", 1, $"event_{milestone_.Id}_reward_preview", "", tier_ == QuestPart.FreeTier ? "free" : $"eventPass_{tier_}");
+        TW.StatsController.CountV2("button", 1, $"event_{milestone_.Id}_reward_preview", "", QuestController.getTierNameForStats(tier_));
         RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
         defaultAction_?.Invoke();
     }

@@ -22,7 +22,7 @@ public sealed class EventTask(string id, DuzuTaskConfig config, JSONNode progres
     /// <summary>Its text, with all that is asked.</summary>
     public string GetDescription() => LanguageManager.Instance.GetText(config.Description, new Dictionary<string, string>
     {
-        ["quantity"] = $"{config.Quantity}", ["game_restriction"] = $"{config.GameRestriction}", ["mode"] = config.Mode > RuleType.NONE ? LanguageManager.Instance.GetText(config.Mode == RuleType.DASH_DEATH ? "DASH" : $"{config.Mode}") : "",
+        ["quantity"] = $"{config.Quantity}", ["game_restriction"] = $"{config.GameRestriction}", ["mode"] = QuestController.GetGameModeNameFromType(config.Mode),
         ["player_num"] = config.PlayerNum switch { GameType.TYPE_1v1 => "1V1", GameType.TYPE_4p => "4P", _ => LanguageManager.Instance.GetText("PLAY_PRIVATE") },
     }).Replace("{betAmount}", Utils.GetLocaleNumber(config.MinBetAmount) + "+");
 }

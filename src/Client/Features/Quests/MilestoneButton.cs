@@ -10,21 +10,29 @@ public sealed class MilestoneButton : Component
     [Bound] private Label dayIndicatorText = null!;
     [Bound] private Frame CompletedBar = null!;
     private EventMilestone milestone_ = null!;
+    private bool isFinalLayer_;
 
     public Action<int>? Pressed { get; set; }
 
-    protected override void OnCreated() => RewardCard.defaultAction_ = OnPressed;
+    protected override void OnCreated() => RewardCard.defaultAction_ = onButtonClicked;
 
     /// <param name="milestone">Its own.</param>
-    /// <param name="mileId">The one that is chosen.</param>
-    public void UpdateUI(EventMilestone milestone, int mileId)
+    /// <param name="isFinalLayer">The one with the greatest reward.</param>
+    public void initChildren(EventMilestone milestone, bool isFinalLayer)
     {
-        milestone_ = milestone;
+        (milestone_, isFinalLayer_) = (milestone, isFinalLayer);
         dayIndicatorText.Text = $"{milestone.Id}";
-        RewardCard.init(milestone, QuestPart.FreeTier, isFinalLayer: milestone == QuestController.Instance.GetEventData().GetFinalMilestoneData());
-        EventPopupCard2.UpdateBarState(milestone, ScalableLayer, CompletedBar);
-        ScalableLayer.Frame.Scale(milestone.Id == mileId ? Grown : 1, ScaleTime).CompleteWhenStopped();
     }
 
-    private void OnPressed() => Pressed?.Invoke(milestone_.Id);
+    /// <param name="mileId">The milestone that is chosen.</param>
+    public void UpdateUI(int mileId)
+    {
+        RewardCard.init(milestone_, QuestPart.FreeTier, isFinalLayer_);
+        EventPopupCard2.UpdateBarState(milestone_, ScalableLayer, CompletedBar);
+        CheckAndAnimate(mileId);
+    }
+
+    private void CheckAndAnimate(int mileId) => ScalableLayer.Frame.Scale(milestone_.Id == mileId ? Grown : 1, ScaleTime).CompleteWhenStopped();
+
+    private void onButtonClicked() => Pressed?.Invoke(milestone_.Id);
 }

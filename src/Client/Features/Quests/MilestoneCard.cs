@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A milestone: its tasks, and what all of them bring or, before it opens, when that will be.</summary>
 public class MilestoneCard : Component
 {
-    [Bound] private Label MilestoneName = null!, Note = null!, UnlockText = null!, UnlockNote = null!;
+    [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, UnlockNote = null!;
     [Bound] private Picture UnlockLock = null!;
     [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!;
     [Bound] private MilestoneTask Task = null!;
@@ -35,13 +35,18 @@ public class MilestoneCard : Component
         CollectLayer.SetActive(quest.HasUnlocked && milestone.IsAvailable);
         DisabledLayer.SetActive(!milestone.IsAvailable);
         UnlockLock.Art = quest.HasUnlocked ? "Art/lock" : "Art/mascot-wave";
-        var canUnlock = quest.CanUnlock(milestone) && milestone.GetTimeLeftForStart() > 0;
-        EarlyUnlockLayer.Object.SetActive(canUnlock && EarlyUnlockLayer.TrySetUp(milestone));
-        UnlockNowBtn.Object.SetActive(canUnlock && milestone.GetSkipValue() > 0);
+        var isEarly = IsEarlyUnlockPossible(milestone);
+        EarlyUnlockLayer.Object.SetActive(isEarly && EarlyUnlockLayer.TrySetUp(milestone));
+        UnlockNowBtn.Object.SetActive(isEarly && milestone.GetSkipValue() > 0);
         UnlockCash.Text = $"{milestone.GetSkipValue()}";
         updateCollectState();
         updateTimers();
     }
+
+    /// <summary>Only its time is missing.</summary>
+    private static bool IsEarlyUnlockPossible(EventMilestone milestone) => Quest.GetEventData().CanUnlock(milestone) && milestone.GetTimeLeftForStart() > 0;
+    /// <summary>Its time has come, and the server hasn't been asked yet.</summary>
+    private bool ShouldRefreshMilestoneUnlock(EventMilestone milestone) => !RefreshUnlockTriggered && Quest.GetEventData().CanUnlock(milestone) && milestone.GetTimeLeftForStart() <= 0;
 
     private void changeTaskState(EventMilestone milestone)
     {
@@ -63,9 +68,14 @@ public class MilestoneCard : Component
         else onComplete();
     }
 
-    protected virtual void updateCollectState()
+    protected void updateCollectState()
     {
-        if (MilestoneCollectBtn == null || Milestone is not { } milestone) return;
+        if (Milestone is { } milestone) setMilestoneCollectBtn(milestone);
+    }
+
+    protected virtual void setMilestoneCollectBtn(EventMilestone milestone)
+    {
+        if (MilestoneCollectBtn == null) return;
         MilestoneCollectBtn.init(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, isLocked: false);
         MilestoneCollectBtn.SetText(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
         MilestoneCollectBtn.SetInteractable(milestone.CanShowRedDot && CanInteractWithMilestoneRewards());
@@ -80,25 +90,24 @@ public class MilestoneCard : Component
     {
         if (Milestone is not { } milestone) return;
         var quest = Quest.GetEventData();
-        var isNoted = milestone.IsAvailable && quest.Next is { } next && next.GetTimeLeftForStart() > 0;
+        var isNoted = milestone.IsAvailable && quest.GetTimeToUnlockNextMilestone() > 0;
         Note.Object.SetActive(isNoted);
-        if (isNoted) Note.UpdateTokenAndRefresh("QUEST_NEXT_IN", TimeLeft("TIME", quest.Next!.GetTimeLeftForStart()));
+        if (isNoted) Note.UpdateTokenAndRefresh("QUEST_NEXT_IN", TimeLeft("TIME", quest.GetTimeToUnlockNextMilestone()));
         if (milestone.IsAvailable) return;
         if (!quest.HasUnlocked)
         {
-            UnlockText.UpdateTokenAndRefresh(quest.Config.Name);
+            TimeToUnlockMilestone.UpdateTokenAndRefresh(quest.Config.Name);
             UnlockNote.UpdateTokenAndRefresh(quest.Config.Description);
             return;
         }
         var left = milestone.GetTimeLeftForStart();
-        if (left > 0) UnlockText.UpdateTokenAndRefresh("UNLOCK_TIMER_TOKEN", TimeLeft("NUM", left));
-        else UnlockText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
+        if (left > 0) TimeToUnlockMilestone.UpdateTokenAndRefresh("UNLOCK_TIMER_TOKEN", TimeLeft("NUM", left));
+        else TimeToUnlockMilestone.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
         UnlockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
         if (EarlyUnlockLayer.Object.ActiveSelf) EarlyUnlockLayer.CheckForCoolDurAndUpdateTime();
-        if (left <= 0 && quest.CanUnlock(milestone) && !RefreshUnlockTriggered) Log.Watch(OnUnlockTimeHitZero(milestone));
+        if (ShouldRefreshMilestoneUnlock(milestone)) Log.Watch(OnUnlockTimeHitZero(milestone));
     }
 
-    /// <summary>Its time has come.</summary>
     private async Task OnUnlockTimeHitZero(EventMilestone milestone)
     {
         RefreshUnlockTriggered = true;
@@ -143,9 +152,8 @@ public sealed class MilestoneCardEventPass : MilestoneCard
         GetComponent<Looks>()!.Set("premium", Quest.HasOwnedEventPass);
     }
 
-    protected override void updateCollectState()
+    protected override void setMilestoneCollectBtn(EventMilestone milestone)
     {
-        if (Milestone is not { } milestone) return;
         RefreshPassState();
         var (isOwner, canInteract) = (Quest.HasOwnedEventPass, CanInteractWithMilestoneRewards());
         MilestoneFreeCollectBtn.init(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, isLocked: false);
@@ -164,7 +172,7 @@ public sealed class MilestoneCardEventPass : MilestoneCard
         var isOwner = Quest.HasOwnedEventPass;
         if (isOwner && !CanCollectMilestone()) return;
         TW.StatsController.CountV2("button", 1, "event_pass_milestone_collect", "locked", $"{Milestone!.Id}");
-        if (isOwner) ActionShowEventRewardPopup.Create(Milestone, Quest.CurrentOwnedTier).RunAction();
+        if (isOwner) ActionShowEventRewardPopup.Create(Milestone, Quest.GetCurrentOwnedTier()).RunAction();
         else Quest.ShowPromoPopup($"event_pass_milestone_collect_{Milestone.Id}");
     }
 }
@@ -173,8 +181,8 @@ public sealed class MilestoneCardEventPass : MilestoneCard
 public sealed class EventPassMileStoneCollectButton : Component
 {
     [Bound] private EventRewardIcon icon = null!;
-    [Bound] private Label amt_ = null!, ButtonText = null!;
-    [Bound] private SceneObject RedDot = null!, LockImage = null!;
+    [Bound] private Label amt_ = null!, CollectBtnTxt = null!;
+    [Bound] private SceneObject MilestoneRedDot = null!, PremiumLockImage = null!;
 
     public void init(IEnumerable<TokkaraPassReward> rewards, bool isReady, bool isLocked)
     {
@@ -183,11 +191,11 @@ public sealed class EventPassMileStoneCollectButton : Component
         if (all.Count > 0) icon.init(all[0]);
         amt_.Text = all.Count > 1 ? $"+{all.Count - 1}" : all is [var only] ? RewardRendererHelper.GetRenderValues(only).Text : "";
         amt_.Object.SetActive(amt_.Text.Length > 0);
-        RedDot.SetActive(isReady);
-        LockImage.SetActive(isLocked);
+        MilestoneRedDot.SetActive(isReady);
+        PremiumLockImage.SetActive(isLocked);
         GetComponent<Looks>()!.Set("ready", isReady);
     }
 
-    public void SetText(string token) => ButtonText.UpdateTokenAndRefresh(token);
+    public void SetText(string token) => CollectBtnTxt.UpdateTokenAndRefresh(token);
     public void SetInteractable(bool isInteractable) => GetComponent<Button>()!.Interactable = isInteractable;
 }

@@ -33,19 +33,34 @@ public sealed class MilestoneTask : Component
         ProgressString.Text = $"{ProgressSlider.Value} / {target}";
         if (task.GetRewards().Count > 0 && RewardRendererHelper.GetRenderValues(task.GetRewards()[0]) is var reward) (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
         showCollectButton();
-        SkipButton.Object.SetActive(task.GetSkipValue() > 0 && milestone.CanShowSkip);
+        showSkipButton();
+        SetTaskActionButtonsInteractable(!ShouldDisableTaskActionButtons(popupSource_));
+    }
+
+    private void showSkipButton()
+    {
+        SkipButton.Object.SetActive(task_.GetSkipValue() > 0 && milestone_.CanShowSkip);
         SkipButton.Set("red", QuestController.Instance.GetEventData().CanShowRedSkipUI);
+    }
+
+    /// <summary>Done, and nothing that could be collected here.</summary>
+    private bool ShouldShowCompletedLayer() => task_.CanShowRedDot && !CanCollectHere(popupSource_);
+
+    private void SetTaskActionButtonsInteractable(bool isInteractable)
+    {
+        GetComponent<Button>()!.Interactable = task_.HasCompleted ? task_.CanShowRedDot && !ShouldShowCompletedLayer() : isInteractable;
+        SkipButton.GetComponent<Button>()!.Interactable = isInteractable;
     }
 
     private void showCollectButton()
     {
-        var isReady = task_.CanShowRedDot && CanCollectHere(popupSource_);
+        var isDone = task_.HasCollectedReward || ShouldShowCompletedLayer();
+        var isReady = task_.CanShowRedDot && !isDone;
         ActionButtonLabel.UpdateTokenAndRefresh(task_.HasCompleted ? "COLLECT_TEXT_TOKEN" : task_.Config.CTAToken.Length > 0 ? task_.Config.CTAToken : "DAILY_GO");
         CollectButtonLayer.Set("ready", isReady);
-        CollectButtonLayer.Object.SetActive(!task_.HasCollectedReward);
-        CompleteLayer.SetActive(task_.HasCollectedReward);
+        CollectButtonLayer.Object.SetActive(!isDone);
+        CompleteLayer.SetActive(isDone);
         GetComponent<Looks>()!.Set("ready", isReady);
-        GetComponent<Button>()!.Interactable = task_.HasCompleted ? isReady : !ShouldDisableTaskActionButtons(popupSource_);
     }
 
     /// <summary>It was bought as done: the bar fills. False when there is nothing to fill.</summary>

@@ -15,7 +15,8 @@ public sealed class ActionShowQuestPopup : PopupAction
         if (QuestController.Instance.GetEventData().Milestones.Count == 0 || PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_POPUP) is not { } popup) return;
         var quest = popup.GetComponent<QuestPopup>()!;
         if (quest.IsAnimating) return;
-        (quest.IsAnimating, quest.PopupOpenSource) = (true, source_);
+        quest.MarkAnimating();
+        quest.PopupOpenSource = source_;
         PopupController.Instance.ShowPopup(popup);
         popup.Frame.AnchoredPosition = new(-popup.Frame.Width, 0);
         popup.Frame.MoveAnchored(default, SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped().OnComplete(() => quest.OnAnimationComplete(showPassPromo: true));
@@ -30,7 +31,7 @@ public sealed class ActionHideQuestPopup : PopupAction
     public override void Start()
     {
         if (PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true) is not { } popup || popup.GetComponent<QuestPopup>() is not { IsAnimating: false } quest) return;
-        quest.IsAnimating = true;
+        quest.MarkAnimating();
         popup.Frame.MoveAnchored(new(-popup.Frame.Width, 0), ActionShowQuestPopup.SlideTime).Ease(Ease.InOutCubic).CompleteWhenStopped().OnComplete(() =>
         {
             quest.OnAnimationComplete(showPassPromo: false);

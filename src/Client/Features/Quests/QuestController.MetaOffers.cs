@@ -3,7 +3,11 @@ namespace Duzu;
 // What offers in the quest's popup go by.
 public sealed partial class QuestController : IMetaOfferDayStateProvider
 {
+    private const string FinishADayToken = "FINISH_A_DAY_TOKEN", FinishDaysToken = "FINISH_DAYS_TOKEN";
+
     public string GetMetaOfferSeasonId() => event_.Id;
+
+    public MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount) => amount == 1 ? new(FinishADayToken) : new(FinishDaysToken, new() { ["NUM"] = $"{amount}" });
 
     public bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context)
     {

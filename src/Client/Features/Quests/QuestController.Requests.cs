@@ -11,7 +11,7 @@ public static partial class ExperimentNames
 // What players ask of the server. Each answer brings the quest as it is then.
 public sealed partial class QuestController
 {
-    private const string EarlyUnlockClips = AdsController.RewardedPlacements.EVENT_EARLY_UNLOCK;
+    private const string EndRewards = "/user/collectQuestEndReward", EarlyUnlockClips = AdsController.RewardedPlacements.EVENT_EARLY_UNLOCK;
 
     private static int EarlyUnlockVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_EARLY_UNLOCK);
 
@@ -65,8 +65,24 @@ public sealed partial class QuestController
     {
         TW.StatsController.CountV2("debug", 1, "quest_debug", "CollectReward", taskInfo);
         if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward", new CollectQuestReward { task_id = taskInfo, tier = tier }, from, closes) is not { } answer) return false;
-        Take(answer);
+        OnRewardCollected(answer);
         return true;
+    }
+
+    /// <summary>What the last quest has left.</summary>
+    private static Task<QuestAPIResponse?> EventEndCollect(Button button)
+    {
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "EventEndCollect");
+        return InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, EndRewards, new CollectQuestEndReward());
+    }
+
+    /// <param name="answer">Null when the server has refused.</param>
+    private void OnRewardCollected(QuestAPIResponse? answer)
+    {
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "OnRewardCollected", $"{answer != null}");
+        if (answer == null) return;
+        TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "event_reward_collect");
+        updateEventDataWithRewards(answer);
     }
 
     /// <summary>Asks for something that changes the quest, and takes the answer. Who can't have it is told why.</summary>
@@ -74,8 +90,8 @@ public sealed partial class QuestController
     {
         TW.StatsController.CountV2("debug", 1, "quest_debug", operation, event_.Id);
         var answer = await Server.Call<QuestAPIResponse>(path, request);
-        if (answer.Success) Take(answer.Payload!);
-        else
+        OnRewardCollected(answer.Success ? answer.Payload : null);
+        if (!answer.Success)
         {
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
             UserController.Instance.FetchPlayerReceipt(false);
@@ -89,10 +105,10 @@ public sealed partial class QuestController
         var (told, hadPass) = (Records.Read<QuestPart>(packet), HasOwnedEventPass);
         if (PopupController.Instance.IsActive(POPUPS.QUEST_POPUP) && (hadPass || told.eventPass?.currentOwnedTier != QuestPart.PassTier))
         {
-            PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true)!.GetComponent<QuestPopup>()!.AnimateMetaOfferDayCompletion(() => Take(told));
+            PopupController.Instance.GetPopup(POPUPS.QUEST_POPUP, true)!.GetComponent<QuestPopup>()!.AnimateMetaOfferDayCompletion(() => updateEventDataWithRewards(told));
             return;
         }
-        Take(told);
+        updateEventDataWithRewards(told);
         // In the lobby it's celebrated first.
         if (!hadPass && HasOwnedEventPass && !SceneController.Instance.IsInLobby()) OnTierPurchaseSuccess();
     }
@@ -106,7 +122,7 @@ public sealed partial class QuestController
     /// <summary>All that the pass brings, for whoever can have it and doesn't yet.</summary>
     public void ShowPromoPopup(string source)
     {
-        if (!BuyPopupEventPassCard.IsOffered) return;
+        if (!CanBuyEventPass) return;
         TW.StatsController.CountV2("popup", 1, "event_pass", "", source);
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_PASS_PROMO) is not { } popup) return;
         popup.GetComponent<QuestEventPassPromoPopup>()!.SetData(source);

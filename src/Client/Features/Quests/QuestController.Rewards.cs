@@ -11,6 +11,8 @@ public sealed partial class QuestController
         RewardType.xp_booster or RewardType.power_up_booster or RewardType.recover_coins_booster or RewardType.league_point_booster => 50, RewardType.coins => 100, RewardType.cash => 101, _ => 200,
     };
 
+    public static string getTierNameForStats(string tier) => tier == QuestPart.FreeTier ? "free" : $"eventPass_{tier}";
+
     /// <summary>Things come before money.</summary>
     public static List<TokkaraPassReward> GetOrderedMultipleViewRewards(IEnumerable<TokkaraPassReward> rewards) => [.. RewardsResolver.MergeWithFallbackHandling(rewards).OrderBy(GetMultipleViewRewardPriority)];
 

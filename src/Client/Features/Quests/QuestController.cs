@@ -17,10 +17,10 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     private const long Day = TIME_IN_SECONDS.DAY * 1000L;
 
-    private readonly LeftRewards<QuestAPIResponse> left_ = new("/user/collectQuestEndReward", answer => Instance.TakeLeft(answer));
+    private readonly LeftRewards<QuestAPIResponse> eventEndReward_ = new(EndRewards, answer => Instance.TakeLeft(answer), EventEndCollect);
     private QuestPart told_ = new();
     private DuzuEvent event_ = new();
-    private long clock_;
+    private long serverTimeDiff_;
     private Renewal renewal_ = null!;
     /// <summary>What all tasks had reached when the last game began.</summary>
     private (string Quest, Dictionary<string, int> Progress) beforeGame_ = ("", []);
@@ -35,11 +35,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     protected override void Initialize()
     {
-        renewal_ = new(this, () => IsBehind, () =>
-        {
-            UserController.Instance.FetchPlayerReceipt(false);
-            return Task.CompletedTask;
-        });
+        renewal_ = new(this, () => IsBehind, NewMilestoneReached);
         GameController.Instance.GameStarted += OnGameStarted;
         LanguageManager.OnLanguageSet += Tell;
     }
@@ -49,6 +45,13 @@ public sealed partial class QuestController : AbstractController<QuestController
         LanguageManager.OnLanguageSet -= Tell;
         if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
         base.OnDestroyed();
+    }
+
+    private static Task NewMilestoneReached()
+    {
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "NewMilestoneReached");
+        UserController.Instance.FetchPlayerReceipt(false);
+        return Task.CompletedTask;
     }
 
     private IEnumerable<(EventMilestone Milestone, EventTask Task)> Tasks => event_.Milestones.SelectMany(milestone => milestone.TasksData, (milestone, task) => (milestone, task));
@@ -63,28 +66,28 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     internal static string ConfigVersion => Config.LastLoadedVersion();
 
-    public void Take(SharedAnswer answer) => Take(answer.Part<QuestPart>());
+    public void updateEventDataWithRewards(SharedAnswer answer) => updateEventDataWithRewards(answer.Part<QuestPart>());
 
     /// <summary>It has been given, also when the answer doesn't say so.</summary>
     private void TakeLeft(SharedAnswer answer)
     {
         told_.questEndResult = JSONNode.None;
-        Take(answer);
+        updateEventDataWithRewards(answer);
     }
 
     /// <summary>A login says all there is.</summary>
-    public void OnLogin(QuestPart part)
+    public void setQuestData(QuestPart part)
     {
         told_ = new();
-        Take(part);
+        updateEventDataWithRewards(part);
     }
 
     /// <summary>What isn't said stays as it was.</summary>
-    public void Take(QuestPart part)
+    public void updateEventDataWithRewards(QuestPart part)
     {
         if (part is { eventData: null, newQuestRewards: null, questConfig: null, futureEventIds: null }) return;
         Records.Fill(told_, Records.ToNode(part));
-        if (part.serverTimeForQuest is { } now) clock_ = Utils.MillisecondsNow() - now;
+        if (part.serverTimeForQuest is { } now) serverTimeDiff_ = Utils.MillisecondsNow() - now;
         // Whoever has it already is told its version alone.
         if (part.questConfig is { tolviVersion.Length: > 0, config.IsObject: true } config)
         {
@@ -93,19 +96,43 @@ public sealed partial class QuestController : AbstractController<QuestController
             Config.ReplaceAndSaveNewConfig(document);
         }
         else if (Config.Config == null) Config.PreLoad();
-        // The client's clock may be wrong: what the server has told to begin has begun.
-        var id = told_.eventData?.Keys.FirstOrDefault() ?? told_.futureEventIds?.FirstOrDefault() ?? "";
         var before = event_;
-        event_ = Config.Config is { } known && CanSurfaceQuestEvent(id) ? DuzuEvent.From(id, told_, known, clock_) ?? new() : new();
+        updateConfigAndEvent();
         if (part.eventData == null || GameController.Instance.IsActive()) event_.PreserveLiveProgress(before);
         if (event_.Id != before.Id) renewal_.Restart();
-        Assets.Load(event_.Config, Tell);
-        AssetController.Instance.ItemsForQuest = kind => [.. event_.Milestones.SelectMany(milestone => milestone.GetRewards(QuestPart.FreeTier)).Where(reward => $"{reward.type}" == kind).Select(reward => reward.GetId())];
+        CheckAndDownloadAssets();
         ShowGame(before);
-        left_.Offer(TokkaraPassReward.FromMap(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
+        eventEndReward_.Offer(TokkaraPassReward.FromMap(told_.questEndResult), "QUEST_LEFT_FOR_YOU");
         if (event_.PassIAPPack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.amount[^1]], image = "Art/crown", description_text = LanguageManager.Instance.GetText("QUEST_PASS") }] });
-        Remind();
+        QueueQuestNotifications();
         Tell();
+    }
+
+    /// <summary>Who sees no quest though there is one can be told by these what was missing.</summary>
+    private static void CountInvisible(string why, string id = "", string more = "") => TW.StatsController.CountV2("debug", 1, "quest_debug", "event_invisible", why, id, more);
+
+    private void updateConfigAndEvent()
+    {
+        // The client's clock may be wrong: what the server has told to begin has begun.
+        var (current, future) = (told_.eventData?.Keys.FirstOrDefault(), told_.futureEventIds?.FirstOrDefault());
+        var id = current ?? future ?? "";
+        event_ = new();
+        if (id.Length == 0) CountInvisible("no_event_yet");
+        else CountInvisible(current != null ? "current_event_init" : "future_event_init", id);
+        if (Config.Config is not { } known) CountInvisible("no_config_yet");
+        else if (id.Length > 0 && CanSurfaceQuestEvent(id))
+        {
+            if (DuzuEvent.From(id, told_, known, serverTimeDiff_) is { } found) event_ = found;
+            else CountInvisible("event_id_missing_config", id, ConfigVersion);
+            if (told_.newQuestRewards?.ContainsKey(id) != true) CountInvisible("reward_data_missing", id);
+            if (told_.questSkipObj?.ContainsKey(id) != true) CountInvisible("skip_data_missing", id);
+        }
+    }
+
+    private void CheckAndDownloadAssets()
+    {
+        Assets.Load(event_.Config, Tell);
+        AssetController.Instance.ItemsForQuest = event_.getInventoryAssetUsedForQuest;
     }
 
     private void Tell()
@@ -123,25 +150,40 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     /// <summary>Who is offered none has only one track of rewards.</summary>
     public bool IsEligibleForEventPass => event_.PassIAPPack != null;
-    public bool HasOwnedEventPass => IsEligibleForEventPass && CurrentOwnedTier == QuestPart.PassTier;
-    public string CurrentOwnedTier => told_.eventPass?.currentOwnedTier ?? QuestPart.FreeTier;
+    public bool HasOwnedEventPass => IsEligibleForEventPass && GetCurrentOwnedTier() == QuestPart.PassTier;
+    /// <summary>Also before the player has set out.</summary>
+    public bool CanBuyEventPass => IsEligibleForEventPass && !HasOwnedEventPass && IsEventLive();
+    public bool ShouldShowEventPassPurchase() => CanBuyEventPass && CurrentEventIdUnlocked();
+
+    /// <summary>All are empty where there is no pass; the last two without a discount.</summary>
+    public void GetPriceForEventPass(out string priceString, out string cutPriceString, out string offerPercent)
+    {
+        priceString = cutPriceString = offerPercent = "";
+        if (event_.PassIAPPack is { } pack) Utils.GetPriceInfoForPack(pack, out priceString, out cutPriceString, out offerPercent);
+    }
+
+    public string GetCurrentOwnedTier() => told_.eventPass?.currentOwnedTier ?? QuestPart.FreeTier;
 
     public QuestEventState GetEventState() => event_.GetEventState();
     public bool Is(params QuestEventState[] states) => states.Contains(GetEventState());
+    public bool IsEventLive() => Is(QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED);
+    public bool IsQuestRunning() => IsEventLive() || Is(QuestEventState.PROMOTION_STAGE);
+    /// <summary>The player has set out.</summary>
+    public bool CurrentEventIdUnlocked() => Is(QuestEventState.EVENT_STARTED);
     public long SecondsLeft => Math.Max(0, event_.GetStartTimeLeft() > 0 ? event_.GetStartTimeLeft() : event_.GetEndTimeLeft()) / 1000;
     /// <summary>What has made the next milestone open earlier.</summary>
     public QuestEarlyUnlock? QuestEarlyUnlockData => told_.questEarlyUnlock;
 
     /// <summary>Clips that make the next milestone open earlier; null when there are none.</summary>
     public EarlyUnlockPack? GetEarlyUnlockPack(EventMilestone milestone, PurchaseType type) => Config.Config?.earlyUnlockPacks.GetValueOrDefault(milestone.Config.earlyUnlockPackId)?.GetValueOrDefault((int)type);
-    public long GetEarlyCoolDownTimeLeft(PurchaseType type) => Math.Max(0, (told_.questEarlyUnlock?.CoolDuration.GetValueOrDefault((int)type) ?? 0) + clock_ - Utils.MillisecondsNow());
+    public long GetEarlyCoolDownTimeLeft(PurchaseType type) => Math.Max(0, (told_.questEarlyUnlock?.CoolDuration.GetValueOrDefault((int)type) ?? 0) + serverTimeDiff_ - Utils.MillisecondsNow());
 
     /// <summary>The next milestone opens earlier. Servers tell it with their next answer.</summary>
     public void ReduceUnlockTime(EarlyUnlockPack pack, PurchaseType type)
     {
         var saved = told_.questEarlyUnlock ??= new();
         saved.ReducedDur += 1000 * pack.ReduceDuration;
-        saved.CoolDuration[(int)type] = Utils.MillisecondsNow() - clock_ + 1000 * pack.CoolDownDuration;
+        saved.CoolDuration[(int)type] = Utils.MillisecondsNow() - serverTimeDiff_ + 1000 * pack.CoolDownDuration;
         Tell();
     }
 
@@ -150,7 +192,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     public EventMilestone GetLowestUncollectedMilestone() => event_.HasUnlocked ? event_.GetLowestUncollectedMilestone() : event_.GetFinalMilestoneData()!;
 
     /// <summary>While the game is in the background: of what waits a day later, or else of the next milestone when it opens; and a day before the end as long as there is something to do.</summary>
-    private void Remind()
+    private void QueueQuestNotifications()
     {
         var isOn = Is(QuestEventState.EVENT_STARTED);
         var id = isOn ? $"{event_.GetCurrentMilestone()?.Id}" : "";
@@ -158,7 +200,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         if (!isOn) _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
         else if (ReadyCount > 0) _TWSDK.NotificationHelper.QueueEventUnClaimedRewardNotification(Within(Day), id);
         else if (event_.GetCurrentMilestone() is { HasCompletedAllTasks: false }) _TWSDK.NotificationHelper.QueueEventNoProgressNotification(Within(Day), id);
-        else if (event_.Next is { } next) _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(next.GetTimeLeftForStart()), $"{next.Id}");
+        else if (event_.Next is { } next) _TWSDK.NotificationHelper.QueueEventMilestoneUnlockNotification(Within(event_.GetTimeToUnlockNextMilestone()), $"{next.Id}");
         else _TWSDK.NotificationHelper.DeleteInGameRemonderNotification();
         _TWSDK.NotificationHelper.QueueEventEndRemainderNotification(isOn && !event_.GetFinalMilestoneData()!.HasCompletedAllTasks ? _TWSDK.NotificationHelper.UntilLastDay(event_.GetEndTimeLeft() / 1000) : 0, id);
     }
@@ -194,6 +236,9 @@ public sealed partial class QuestController : AbstractController<QuestController
         foreach (var (_, now) in Tasks)
             if (now.Config.Type is "play" or "win" && was.TryGetValue(now.Id, out var progress) && now.Progress > progress) PlayedTask.ShowProgress(StatusOf(now), progress, now.Progress - progress);
     }
+
+    /// <summary>Empty for any.</summary>
+    public static string GetGameModeNameFromType(RuleType ruleType) => ruleType > RuleType.NONE ? LanguageManager.Instance.GetText(ruleType == RuleType.DASH_DEATH ? "DASH" : $"{ruleType}") : "";
 
     public static InGameEventTaskStatusData StatusOf(EventTask task) => new()
     {

@@ -32,14 +32,14 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
 
     private void CloseWhenOver()
     {
-        if (Quest.GetEventData().Id != event_ || !BuyPopupEventPassCard.IsOffered) Hide();
+        if (Quest.GetEventData().Id != event_ || !Quest.CanBuyEventPass) Hide();
     }
 }
 
 /// <summary>The pass was bought. Behind it the quest opens.</summary>
 public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisable
 {
-    private const float JumpTime = .5f, JumpFrom = -500;
+    private const float jumpUpDuration = .5f, startPosition = -500;
 
     [Bound] private Frame Ticket = null!;
     [Bound] private Label EventName = null!;
@@ -49,8 +49,8 @@ public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, 
         checkAndInitializeAssets();
         EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.Name);
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_CONGRATS, SOUNDPOOL.COMMON);
-        Ticket.AnchoredPosition = new(0, JumpFrom);
-        Ticket.MoveAnchored(default, JumpTime).Ease(Ease.OutBack).CompleteWhenStopped();
+        Ticket.AnchoredPosition = new(0, startPosition);
+        Ticket.MoveAnchored(default, jumpUpDuration).Ease(Ease.OutBack).CompleteWhenStopped();
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 

@@ -17,7 +17,7 @@ public sealed class QuestFeature : Feature
         new LobbyEntry
         {
             Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
-            IsThere = () => Quest.Is(QuestEventState.PROMOTION_STAGE, QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED),
+            IsThere = () => Quest.IsQuestRunning(),
             Badge = () => Quest.CanShowQuestLiveSlide() && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, Progress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, Open = () => Quest.onEventButtonClicked(),
         },
         LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE)),
@@ -27,7 +27,7 @@ public sealed class QuestFeature : Feature
             Header = () => LanguageManager.Instance.GetText("QUEST_DAY_PROGRESS_TOKEN", new Dictionary<string, string> { ["CURRENT"] = $"{Quest.GetEventData().GetCurrentMilestone()!.Id}", ["TOTAL"] = $"{Quest.GetEventData().Milestones.Count}" }),
             Tasks = () => Quest.GetEventData().GetCurrentMilestone()!.TasksData.Where(task => task.ShowInGameHud).Select(QuestController.StatusOf), Open = () => ActionShowQuestPopup.Create("gamescene").RunAction(),
         },
-        new StoreSection { Name = "event_pass", Tab = StoreSectionType.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsAtTheTable = true, IsThere = () => BuyPopupEventPassCard.IsOffered },
+        new StoreSection { Name = "event_pass", Tab = StoreSectionType.Coins, Order = 2, View = "Widgets/EventPassStoreCard", Height = 276, IsAtTheTable = true, IsThere = () => Quest.ShouldShowEventPassPurchase() },
         // A stage of this quest that the player hasn't cleared yet brings it.
         new GivesRewards(DuzuFeature.QUEST_EVENT, (type, id) =>
             QuestController.Instance is var quests && quests.Is(QuestEventState.EVENT_STARTED)
@@ -63,10 +63,10 @@ public sealed class QuestFeature : Feature
 
     public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) Quest.OnLogin(answer.user.Part<QuestPart>());
+        if (!answer.OfflineUser) Quest.setQuestData(answer.user.Part<QuestPart>());
     }
 
-    public override void OnReceipt(ReceiptGetResponse receipt) => Quest.Take(receipt);
+    public override void OnReceipt(ReceiptGetResponse receipt) => Quest.updateEventDataWithRewards(receipt);
 
     public override void OnTaskProgress(TaskProgress progress)
     {

@@ -14,13 +14,14 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     [Bound] private EventPrizeNode PrizeNode = null!;
     [Bound] private Button CollectButton = null!;
 
-    private readonly List<MilestoneButton> buttons_ = [];
+    private readonly List<MilestoneButton> milestoneButtonMap_ = [];
     /// <summary>The second one comes in when another milestone is chosen, and takes the place of the first.</summary>
     private MilestoneCard? cardPrimary_, cardSecondary_;
     private bool milestoneAnimating_, isEventPassEligible_;
     private int milestoneId_ = 1;
     /// <summary>As it was last shown; of the milestone that is chosen, whether all was collected.</summary>
-    private bool hadBegun_, wasDone_;
+    private QuestEventState previousEventState_;
+    private bool wasDone_;
 
     private static QuestController Quest => QuestController.Instance;
     private EventMilestone Chosen => Quest.GetEventData().GetMilestoneData(milestoneId_) ?? Quest.GetEventData().Milestones[0];
@@ -28,7 +29,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     /// <summary>From where it was opened.</summary>
     public string PopupOpenSource { get; set; } = "lobby";
     /// <summary>It comes or goes.</summary>
-    public bool IsAnimating { get; set; }
+    public bool IsAnimating { get; private set; }
+    public void MarkAnimating() => IsAnimating = true;
 
     public void OnPopupEnable()
     {
@@ -56,7 +58,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         IsAnimating = false;
         if (!showPassPromo || !IsRunning) return;
         if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK)) ShowWhatWaits();
-        else if (Quest.Is(QuestEventState.EVENT_STARTED) && BuyPopupEventPassCard.IsOffered) OfferPass(Quest.GetEventData());
+        else if (Quest.ShouldShowEventPassPurchase()) OfferPass(Quest.GetEventData());
     }
 
     /// <summary>Before the player sets out, all rewards go by once.</summary>
@@ -103,7 +105,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     private void OnServerResponse()
     {
         if (!IsRunning || Quest.GetEventData().Milestones.Count == 0) return;
-        var goesOn = hadBegun_ != Quest.GetEventData().HasUnlocked || !wasDone_ && Chosen.HasCollectedAllRewards;
+        var goesOn = previousEventState_ == QuestEventState.SHOW_FIRST_UNLOCK && Quest.CurrentEventIdUnlocked() || !wasDone_ && Chosen.HasCollectedAllRewards;
         UpdateQuestUI(goesOn ? Quest.GetLowestUncollectedMilestone().Id : milestoneId_, tryAnimating: true);
     }
 
@@ -120,21 +122,34 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         var previous = milestoneId_;
         milestoneId_ = mileId;
         EventName.UpdateTokenAndRefresh(quest.Config.Name);
-        PrizeNode.SetEvent();
+        PrizeNode.UpdateFinalRewardLoadingState();
         rewardLadderHorizontal.Object.SetActive(isEventPassEligible_);
         MilestoneButtonLayer.SetActive(!isEventPassEligible_);
         if (isEventPassEligible_)
         {
-            rewardLadderHorizontal.mileStoneChange = ChangeMileButtonState;
+            rewardLadderHorizontal.mileStoneChange = OnMilestoneDayClicked;
             rewardLadderHorizontal.UpdateUI(Chosen.Id);
             PlayUnlockAnimations();
         }
         else populateDaysButtons(quest.Milestones);
-        (hadBegun_, wasDone_) = (quest.HasUnlocked, Chosen.HasCollectedAllRewards);
-        TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", quest.Id, $"{mileId}", Chosen.GetProgressString());
-        if (tryAnimating && previous != mileId) Swipe(previous < mileId ? 1 : -1);
-        else cardPrimary_!.updateValues(Chosen);
+        (previousEventState_, wasDone_) = (Quest.GetEventState(), Chosen.HasCollectedAllRewards);
+        updateUIState(previous, tryAnimating);
         ShowCollect();
+    }
+
+    /// <param name="previousMilestoneId">The one that was chosen until now.</param>
+    /// <param name="animate">Another one slides in.</param>
+    private void updateUIState(int previousMilestoneId, bool animate)
+    {
+        var quest = Quest.GetEventData();
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "updateMilestonesTasks", quest.Id, $"{milestoneId_}", Chosen.GetProgressString());
+        if (animate && previousMilestoneId != milestoneId_)
+        {
+            Swipe(previousMilestoneId < milestoneId_ ? 1 : -1);
+            return;
+        }
+        cardPrimary_!.updateValues(Chosen);
+        TW.StatsController.CountV2("popup", 1, "events_milestone_switch", quest.Id, $"{milestoneId_}", quest.GetMilestoneStateText(Chosen));
     }
 
     private void PlayUnlockAnimations()
@@ -147,12 +162,14 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
 
     private void populateDaysButtons(IReadOnlyList<EventMilestone> milestones)
     {
-        while (buttons_.Count < milestones.Count) buttons_.Add(Views.Copy(DaysBtn, MilestoneButtons));
-        foreach (var (i, button) in buttons_.Index())
+        while (milestoneButtonMap_.Count < milestones.Count) milestoneButtonMap_.Add(Views.Copy(DaysBtn, MilestoneButtons));
+        foreach (var (i, button) in milestoneButtonMap_.Index())
         {
             button.Object.SetActive(i < milestones.Count);
             button.Pressed = ChangeMileButtonState;
-            if (i < milestones.Count) button.UpdateUI(milestones[i], Chosen.Id);
+            if (i >= milestones.Count) continue;
+            button.initChildren(milestones[i], isFinalLayer: i == milestones.Count - 1);
+            button.UpdateUI(Chosen.Id);
         }
     }
 
@@ -194,13 +211,19 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     private void ShowCollect()
     {
         var state = Quest.GetEventState();
-        CollectButton.Interactable = state is QuestEventState.SHOW_FIRST_UNLOCK or QuestEventState.EVENT_STARTED;
+        CollectButton.Interactable = Quest.IsEventLive();
         CollectButton.Label!.UpdateTokenAndRefresh(state switch
         {
             QuestEventState.PROMOTION_STAGE => "QUEST_SOON",
             QuestEventState.SHOW_FIRST_UNLOCK => "EVENTHUB_LETS_GO",
             _ => Chosen.HasUncollectedRewards ? "COLLECT_TEXT_TOKEN" : "PLAY_NOW_TOKEN",
         });
+    }
+
+    private void OnMilestoneDayClicked(int mileId)
+    {
+        TW.StatsController.CountV2("button", 1, "milestone_day_click", "event", $"{mileId}");
+        ChangeMileButtonState(mileId);
     }
 
     private void ChangeMileButtonState(int mileId)
@@ -220,7 +243,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         else if (Chosen.HasUncollectedRewards)
         {
             SoundManager.Instance.PlayClickSound();
-            ActionShowEventRewardPopup.Create(Chosen, Quest.CurrentOwnedTier).RunAction();
+            ActionShowEventRewardPopup.Create(Chosen, Quest.GetCurrentOwnedTier()).RunAction();
         }
         else ActionQuestCta.Create(Quest.GetEventData().GetCurrentMilestone()?.TasksData.FirstOrDefault(task => !task.HasCompleted)?.Config, PopupOpenSource).RunAction();
     }

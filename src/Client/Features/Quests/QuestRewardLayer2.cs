@@ -6,16 +6,16 @@ namespace Duzu;
 public sealed class QuestRewardLayer2 : Component
 {
     private const int shortQuestMilestoneCount = 5;
-    private const float Gap = 8, LongCard = 132, BesideCards = 396, unlockScroll = .4f, scrollBackTimeDelay = 1, FirstLock = 1.2f, BetweenLocks = .22f;
+    private const float Gap = 8, LongCard = 132, BesideCards = 396, unlockScroll = .4f, scrollTillEndDuration = .4f, scrollBackTimeDelay = 1, FirstLock = 1.2f, BetweenLocks = .22f;
 
     [Bound] private ScrollView scrollRect = null!;
     [Bound] private SceneObject cointainer = null!, PassOwned = null!;
     [Bound] private EventPopupCard2 card = null!, finalCard = null!;
     [Bound] private Button Purchase = null!;
-    private readonly List<EventPopupCard2> cards_ = [];
+    private readonly List<EventPopupCard2> milestoneButtonMap_ = [];
 
     private static QuestController Quest => QuestController.Instance;
-    private IEnumerable<EventPopupCard2> Shown => cards_.Where(one => one.Object.ActiveSelf).Append(finalCard);
+    private IEnumerable<EventPopupCard2> Shown => milestoneButtonMap_.Where(one => one.Object.ActiveSelf).Append(finalCard);
 
     public Action<int>? mileStoneChange { get; set; }
 
@@ -25,8 +25,8 @@ public sealed class QuestRewardLayer2 : Component
     public void UpdateUI(int mileId)
     {
         var milestones = Quest.GetEventData().Milestones;
-        while (cards_.Count < milestones.Count - 1) cards_.Add(Views.Copy(card, cointainer));
-        foreach (var (i, one) in cards_.Index())
+        while (milestoneButtonMap_.Count < milestones.Count - 1) milestoneButtonMap_.Add(Views.Copy(card, cointainer));
+        foreach (var (i, one) in milestoneButtonMap_.Index())
         {
             one.Object.SetActive(i < milestones.Count - 1);
             if (i < milestones.Count - 1) Show(one, milestones[i], mileId);
@@ -39,44 +39,50 @@ public sealed class QuestRewardLayer2 : Component
     private void Show(EventPopupCard2 one, EventMilestone milestone, int mileId)
     {
         one.mileStoneChangeAction = mileStoneChange;
-        one.UpdateUI(milestone, mileId);
+        one.initChildren(milestone, isFinalLayer: one == finalCard);
+        one.UpdateUI(mileId);
     }
 
     public void ScrollTo(int mileId)
     {
-        if (cards_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.ScrollIntoView(one.Object);
+        if (milestoneButtonMap_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.ScrollIntoView(one.Object);
     }
 
     /// <summary>A few milestones share the room.</summary>
     private void FitCardSpacing()
     {
-        var count = cards_.Count(one => one.Object.ActiveSelf);
+        var count = milestoneButtonMap_.Count(one => one.Object.ActiveSelf);
         if (count == 0) return;
         var width = count < shortQuestMilestoneCount ? (Frame.Width - BesideCards - (count - 1) * Gap) / count : LongCard;
-        foreach (var one in cards_) one.Object.Frame.Width = width;
+        foreach (var one in milestoneButtonMap_) one.Object.Frame.Width = width;
     }
 
     private void RefreshPassState()
     {
         Purchase.Object.SetActive(!Quest.HasOwnedEventPass);
         PassOwned.SetActive(Quest.HasOwnedEventPass);
-        if (Quest.GetEventData().PassIAPPack is { } pack) Purchase.Label!.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.amount[^1]));
+        Quest.GetPriceForEventPass(out var price, out _, out _);
+        Purchase.Label!.UpdateTextAndRefresh(price);
     }
 
-    public void ScrollTransitionTillEnd() => ScrollFromEnd(unlockScroll, scrollBackTimeDelay);
+    public void ScrollTransitionTillEnd() => SmoothScrollToEndAndBack(scrollTillEndDuration, scrollBackTimeDelay);
 
     /// <summary>The player has set out: all that there is to win goes by.</summary>
-    public void StartEventUnlockAnimation() => ScrollFromEnd(unlockScroll, unlockScroll);
+    public void StartEventUnlockAnimation() => SmoothScrollToEndAndBack(unlockScroll, unlockScroll);
 
     /// <summary>The pass was bought: the locks open, from the greatest reward to the first.</summary>
     public void PlayEventPassUnlockUI()
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_UNLOCK, SOUNDPOOL.COMMON);
-        ScrollFromEnd(.5f, scrollBackTimeDelay);
-        foreach (var (i, one) in Shown.Reverse().Index()) one.PlayerEventPassUnlockAnimation(i == 0 ? 0 : FirstLock + (i - 1) * BetweenLocks);
+        SmoothScrollToEndAndBack(.5f, scrollBackTimeDelay);
+        foreach (var (i, one) in Shown.Reverse().Index())
+        {
+            one.SetLocked();
+            one.PlayerEventPassUnlockAnimation(i == 0 ? 0 : FirstLock + (i - 1) * BetweenLocks);
+        }
     }
 
-    private void ScrollFromEnd(float duration, float delay)
+    private void SmoothScrollToEndAndBack(float duration, float delay)
     {
         scrollRect.ScrollTo(scrollRect.Range);
         Schedule(() => scrollRect.ScrollTo(Vector2.Zero, duration), delay);
@@ -85,7 +91,8 @@ public sealed class QuestRewardLayer2 : Component
     private void OnPurchaseSurfacingClick()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "event_direct_button");
-        Quest.ShowPromoPopup("event_direct_button");
+        var source = Quest.CurrentEventIdUnlocked() ? "event_direct_button" : "event_upgrade_and_unlock_button";
+        TW.StatsController.CountV2("button", 1, source);
+        Quest.ShowPromoPopup(source);
     }
 }

@@ -24,8 +24,8 @@ public sealed class QuestRewardsSurfacing : Component
         if (Quest.GetEventData().PassIAPPack is not { } pack) return;
         buyButton.Set(pack.pkgId, pack.amount, buttonStats);
         buyButton.Pressed = () => TW.StatsController.CountV2("button", 1, "event_pass_purchase", buttonStats, Quest.GetEventData().Id);
-        Utils.GetPriceInfoForPack(pack, out _, out var before, out var percent);
-        CutPriceText.Object.SetActive(before.Length > 0);
-        CutPriceText.Text = $"<s>{before}</s> −{percent}%";
+        Quest.GetPriceForEventPass(out _, out var cutPrice, out var percent);
+        CutPriceText.Object.SetActive(cutPrice.Length > 0);
+        CutPriceText.Text = $"<s>{cutPrice}</s> −{percent}";
     }
 }

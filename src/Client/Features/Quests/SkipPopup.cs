@@ -17,7 +17,8 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     private static QuestController Quest => QuestController.Instance;
     private bool isThisMilestoneSkip => task_ == null;
     private int getSkipValue() => task_?.GetSkipValue() ?? milestone_.GetSkipValue();
-    private string Currency => task_?.GetSkipWalletType() == QuestWalletType.COINS ? "coins" : "cash";
+    private QuestWalletType getSkipType() => task_?.GetSkipWalletType() ?? QuestWalletType.CASH;
+    private string Currency => getSkipType() == QuestWalletType.COINS ? "coins" : "cash";
     private bool IsTooDear => UserController.Instance.IsInsufficientCurrency(Currency, getSkipValue());
 
     /// <param name="type">What it tells.</param>

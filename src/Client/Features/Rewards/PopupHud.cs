@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The purse on top of full-screen popups. Coins and cash fly to it, and a tap on it leads to the store.</summary>
 public sealed class PopupHud : Component, IPurseDisplay, IOverShade
 {
-    private const float CountingTime = 2.7f, SlideTime = .35f, Above = 300;
+    private const float CountingTime = 2.7f, popupHudSlideDuration_ = .35f, Above = 300;
 
     [Bound] public SceneObject EconomyLayer = null!;
     [Bound] private Label hudCoins = null!, hudCash = null!;
@@ -14,19 +14,18 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     private Action? m_backBtnClicked;
     private long coin_, cash_;
     private int flights_;
-    private float restsAt_;
+    private float popupHudVisibleY_, popupHudHiddenY_;
 
     /// <summary>It's there only while something flies to it, and not at all where the lobby's is in sight.</summary>
     public bool SlidesIn { get; set; }
 
-    protected override void OnCreated() => restsAt_ = Object.Frame.AnchoredPosition.Y;
+    protected override void OnCreated() => (popupHudVisibleY_, popupHudHiddenY_) = (Object.Frame.AnchoredPosition.Y, Object.Frame.AnchoredPosition.Y + Above);
 
     protected override void OnEnabled()
     {
         UserController.Instance.AddEconomyUpdateListener(OnEconomyUpdated);
         if (UserController.GetCurrentUser() is { } user) SetHUdCoinAndCash(user.Coins, user.Cash);
-        flights_ = 0;
-        if (SlidesIn) Slide(0);
+        ResetPopupHud();
     }
 
     protected override void OnDisabled() => UserController.NullableInstance?.RemoveEconomyUpdateListener(OnEconomyUpdated);
@@ -36,23 +35,27 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
         if (UserController.GetCurrentUser() is { } user) CountTo(user.Coins, user.Cash, change.Duration);
     }
 
-    Frame IPurseDisplay.Coins => hudCoinIcon.Frame;
-    Frame IPurseDisplay.Cash => hudCashIcon.Frame;
+    Frame IPurseDisplay.GetCoinsPosition() => hudCoinIcon.Frame;
+    Frame IPurseDisplay.GetCashPosition() => hudCashIcon.Frame;
 
-    void IPurseDisplay.Raise()
+    void IPurseDisplay.PrepareHudAnimation()
     {
-        if (SlidesIn && flights_++ == 0) Slide(SlideTime);
+        if (SlidesIn && flights_++ == 0) SlidePopupHudIn();
     }
 
-    void IPurseDisplay.Lower()
+    void IPurseDisplay.AnimateHudBack()
     {
-        if (SlidesIn && this.Exists() && flights_ > 0 && --flights_ == 0) Slide(SlideTime);
+        if (SlidesIn && this.Exists() && flights_ > 0 && --flights_ == 0) SlidePopupHudOut();
     }
 
-    private void Slide(float duration)
+    private void SlidePopupHudIn() => SlidePopupHudTo(popupHudVisibleY_, popupHudSlideDuration_, Ease.OutBack);
+    private void SlidePopupHudOut() => SlidePopupHudTo(popupHudHiddenY_, popupHudSlideDuration_, Ease.InBack);
+    private void SlidePopupHudTo(float targetY, float duration, Ease ease) => Frame.MoveAnchored(new(Frame.AnchoredPosition.X, targetY), duration).Ease(ease).CompleteWhenStopped();
+
+    private void ResetPopupHud()
     {
-        var place = Object.Frame;
-        place.MoveAnchored(new(place.AnchoredPosition.X, restsAt_ + (flights_ > 0 ? 0 : Above)), duration).Ease(Ease.OutQuad).CompleteWhenStopped();
+        flights_ = 0;
+        if (SlidesIn) SlidePopupHudTo(popupHudHiddenY_, 0, Ease.Linear);
     }
 
     public void SetHUdCoinAndCash(long coins, long cash)

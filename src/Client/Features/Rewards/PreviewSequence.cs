@@ -18,13 +18,13 @@ public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> activePrevi
             return;
         }
         PopupController.Instance.HidePopup(popup);
-        RewardPreviewHandler.Show(this, activePreviewEntries[activePreviewIndex]);
+        RewardPreviewHandler.ShowPreview(this, activePreviewEntries[activePreviewIndex]);
     }
 
     internal void Leave(int by, PopupComponent popup) => Go(by, popup, _ =>
     {
         PopupController.Instance.HidePopup(popup);
-        RewardPreviewHandler.Show(this, activePreviewEntries[activePreviewIndex]);
+        RewardPreviewHandler.ShowPreview(this, activePreviewEntries[activePreviewIndex]);
     });
 }
 

@@ -5,14 +5,14 @@ namespace Duzu;
 /// <summary>A place that shows what the player owns, and to which it flies.</summary>
 internal interface IPurseDisplay
 {
-    Frame Coins { get; }
-    Frame Cash { get; }
-    Frame? Xp => null;
+    Frame GetCoinsPosition();
+    Frame GetCashPosition();
+    Frame? GetXPPosition() => null;
     /// <summary>For whatever isn't counted there.</summary>
-    Frame? Things => null;
-    /// <summary>Above the popups, until <see cref="Lower"/> was called as often.</summary>
-    void Raise() { }
-    void Lower() { }
+    Frame? GetThingsPosition() => null;
+    /// <summary>Above the popups, until <see cref="AnimateHudBack"/> was called as often.</summary>
+    void PrepareHudAnimation() { }
+    void AnimateHudBack() { }
 }
 
 /// <summary>The way of what was won from its pictures to where it's kept.</summary>
@@ -44,14 +44,14 @@ internal static class PurseFlight
         var lobby = ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent();
         var display = own is { SlidesIn: false } ? own : lobby ?? (IPurseDisplay?)own;
         if (display == null || PopupPool.instance?.HUDLayer is not { } layer) return;
-        display.Raise();
+        display.PrepareHudAnimation();
         try
         {
             SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.COMMON);
             Tween? first = null;
             foreach (var one in cargo)
             {
-                var target = one.Type switch { RewardType.coins => display.Coins, RewardType.cash => display.Cash, RewardType.xp => display.Xp, _ => display.Things };
+                var target = one.Type switch { RewardType.coins => display.GetCoinsPosition(), RewardType.cash => display.GetCashPosition(), RewardType.xp => display.GetXPPosition(), _ => display.GetThingsPosition() };
                 if (one.Amount > 0 && target != null) first = CoinFlight.Start(layer, one.Art, one.From.ToWorld(one.From.Box.Center), target, one.Amount, one.Size);
             }
             foreach (var place in cargo.Select(one => one.From.Object).Distinct()) Utils.PunchScale(place, .15f, .4f);
@@ -60,7 +60,7 @@ internal static class PurseFlight
             arrival?.Land(cargo.Aggregate(new Money(), (sum, one) => sum + one.Money), CountingTime);
         }
         // Also when the motion is cut short.
-        finally { _ = Tween.Call(CountingTime, static () => { }).OnKill(display.Lower); }
+        finally { _ = Tween.Call(CountingTime, static () => { }).OnKill(display.AnimateHudBack); }
         await Tween.Call(StaysInSight, static () => { });
     }
 }

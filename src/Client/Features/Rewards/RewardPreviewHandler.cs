@@ -46,11 +46,11 @@ public static class RewardPreviewHandler
         if (previewEntries.Count == 0 || previewEntries[Math.Clamp(startIndex, 0, previewEntries.Count - 1)] is var first && !HasPreview(first)) return false;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         var all = previewEntries.Where(HasPreview).ToList();
-        Show(new(all, all.IndexOf(first)), first);
+        ShowPreview(new(all, all.IndexOf(first)), first);
         return true;
     }
 
-    internal static void Show(PreviewSequence sequence, TokkaraPassReward reward)
+    internal static void ShowPreview(PreviewSequence sequence, TokkaraPassReward reward)
     {
         sequence_ = sequence;
         previews_[reward.type](reward);

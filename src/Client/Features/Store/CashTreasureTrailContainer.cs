@@ -90,7 +90,7 @@ public sealed class CashTreasureTrailContainer : Component
         var store = Object.GetComponentInParent<PopupComponent>();
         yield return Wait.Until(() => store == null || PopupController.Instance.IsOnTop(store.Object));
         if (store?.Object.GetComponentInChildren<PopupHud>() is IPurseDisplay purse && PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
-            yield return CoinFlight.Start(layer, "Art/cash", purse.Cash.Position, next.Way, Trails.totalPoints - shownPoints_);
+            yield return CoinFlight.Start(layer, "Art/cash", purse.GetCashPosition().Position, next.Way, Trails.totalPoints - shownPoints_);
         yield return CashPointsGrantOnCashPurchase();
     }
 

@@ -8,18 +8,18 @@ public sealed class ClosesAtTable : Component
     /// <summary>The names of popups that were opened from it.</summary>
     public string[] With { get; set; } = [];
 
-    private static bool IsInGame => GameController.Instance.IsActive();
+    private static bool ShouldAutoCloseGameScenePopup => GameController.Instance.IsActive();
 
     protected override void OnEnabled()
     {
-        if (IsInGame) Schedule(Close, Longest, 1);
+        if (ShouldAutoCloseGameScenePopup) Schedule(TryAutoCloseGameScenePopup, Longest, 1);
     }
 
     protected override void OnDisabled() => CancelAll();
 
-    private void Close()
+    private void TryAutoCloseGameScenePopup()
     {
-        if (!IsInGame || InGameRewardCollectionController.Instance.IsBusy) return;
+        if (!ShouldAutoCloseGameScenePopup || InGameRewardCollectionController.Instance.IsBusy) return;
         foreach (var popup in With) PopupController.Instance.HidePopup(POPUPS.Hash(popup));
         if (PopupController.Instance.IsOnTop(Object)) GetComponent<PopupComponent>()!.HidePopup();
     }

@@ -9,7 +9,7 @@ public sealed class MetaOfferPurchaseCard : Component
 
     [Bound] private Frame animatedRoot = null!;
     [Bound] private SceneObject badgeRoot = null!, CutPrice = null!, pointer = null!;
-    [Bound] private Label badgeText = null!, purchaseAmountText = null!, discountCutPriceText = null!;
+    [Bound] private Label badgeText = null!, purchaseAmountText = null!, discountCutPriceText = null!, descriptionText = null!;
     [Bound] private SceneObject comboItemContainer = null!;
     [Bound] private BundleItemCard comboItem = null!;
     [Bound] private OfferClock timerText = null!;
@@ -51,6 +51,9 @@ public sealed class MetaOfferPurchaseCard : Component
         pointer.SetActive(look?.showPointer == true);
         ConfigurePrice(pack, look?.price.mode is { Length: > 0 } mode ? mode : PriceModeFinalOnly);
         var progress = pack.Items.Where(item => item.Type is MetaOffersController.EventProgressType or MetaOffersController.WeeklyEventDayCompletionType).Take(1).ToArray();
+        var days = progress.FirstOrDefault(item => item.Type == MetaOffersController.WeeklyEventDayCompletionType);
+        descriptionText.Object.SetActive(days != null);
+        if (days != null && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider && provider.GetMetaOfferPurchaseDescription(days.Quantity) is var what) descriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
         BundleItemCard.Fill(comboItem, comboItemContainer, (look == null || look.showBundleItems ? pack.Items.Take(MostItems) : progress).Shown());
         timerText.Count(() => BundleController.Instance.SecondsLeft(pack), Hide);
         Tweens.Kill(animatedRoot);

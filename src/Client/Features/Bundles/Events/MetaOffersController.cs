@@ -6,6 +6,9 @@ public readonly record struct MetaOfferProgressState(int CurrentProgress, DateTi
 /// <summary>The same where milestones are days with tasks.</summary>
 public readonly record struct WeeklyEventTriggerContext(int CurrentDay, int CompletedTasks, int TotalTasks, DateTime EndTimeUtc);
 
+/// <summary>A text, and what stands in it.</summary>
+public readonly record struct MetaOfferPurchaseDescription(string Token, Dictionary<string, string>? Arguments = null);
+
 /// <summary>An event in whose popup bundles are offered.</summary>
 public interface IMetaOfferFeatureStateProvider
 {
@@ -22,6 +25,8 @@ public interface IMetaOfferProgressStateProvider : IMetaOfferFeatureStateProvide
 public interface IMetaOfferDayStateProvider : IMetaOfferFeatureStateProvider
 {
     bool TryBuildWeeklyEventTriggerContext(out WeeklyEventTriggerContext context);
+    /// <summary>What a bundle does that finishes so many days.</summary>
+    MetaOfferPurchaseDescription GetMetaOfferPurchaseDescription(int amount);
 }
 
 /// <summary>A row of the event's feature.</summary>

@@ -15,7 +15,7 @@ public sealed record AggregatedRewardFlowParams(string title, string message, Di
 public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Title = null!, Message = null!;
-    [Bound] private RewardCards Cards = null!;
+    [Bound] private RewardCards ItemContainer = null!;
     [Bound] protected Button CollectButton = null!;
     private Purse.Arrival? arrival_;
 
@@ -40,18 +40,18 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         Title.UpdateTokenAndRefresh(words.title);
         Message.UpdateTokenAndRefresh(words.message, words.messageToken);
         if (words.btnToken.Length > 0) CollectButton.Label!.UpdateTokenAndRefresh(words.btnToken);
-        return Cards.Show([.. from chest in granted.chests ?? [] where chest.Content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
+        return ItemContainer.Show([.. from chest in granted.chests ?? [] where chest.Content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
     }
 
     public virtual void OnPopupEnable()
     {
         CollectButton.Interactable = true;
-        Cards.Deal();
+        ItemContainer.Deal();
     }
 
     public void OnPopupDisable()
     {
-        Cards.Show([]);
+        ItemContainer.Show([]);
         arrival_ = null;
     }
 
@@ -66,7 +66,7 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     {
         SoundManager.Instance.PlayClickSound();
         CollectButton.Interactable = false;
-        await Cards.Fly(arrival_);
+        await ItemContainer.Fly(arrival_);
         Hide();
     }
 }

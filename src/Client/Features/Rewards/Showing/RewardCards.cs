@@ -5,8 +5,8 @@ public sealed class RewardCards : Component
 {
     private const float Dealing = .04f, TurnTime = .28f, Largest = 1.3f;
 
-    [Bound] private Button Card = null!;
-    private readonly List<(TokkaraPassReward Reward, Button Card)> cards_ = [];
+    [Bound] private Button RewardCardTemplate = null!;
+    private readonly List<(TokkaraPassReward Reward, Button Card)> cardElements_ = [];
 
     /// <summary>Of a card that is alone.</summary>
     public float SingleCardScale { get; set; } = 2;
@@ -20,44 +20,44 @@ public sealed class RewardCards : Component
     /// <summary>False when there is nothing to show.</summary>
     public bool Show(IEnumerable<TokkaraPassReward> rewards)
     {
-        foreach (var (_, card) in cards_) card.Object.Destroy();
-        cards_.Clear();
+        foreach (var (_, card) in cardElements_) card.Object.Destroy();
+        cardElements_.Clear();
         foreach (var reward in RewardsResolver.MergeWithFallbackHandling(rewards))
         {
-            var card = Views.Copy(Card, Object);
+            var card = Views.Copy(RewardCardTemplate, Object);
             card.Object.GetComponentInChildren<GenericRewardIconCard>()!.SetReward(reward);
             card.Clicked += () =>
             {
                 Log.Tell(OnRewardClick);
-                RewardPreviewHandler.TryShowPreviewSequence([.. cards_.Select(one => one.Reward)], cards_.FindIndex(one => one.Card == card));
+                RewardPreviewHandler.TryShowPreviewSequence([.. cardElements_.Select(one => one.Reward)], cardElements_.FindIndex(one => one.Card == card));
             };
-            cards_.Add((reward, card));
+            cardElements_.Add((reward, card));
         }
-        return cards_.Count > 0;
+        return cardElements_.Count > 0;
     }
 
     /// <summary>They come one after the other.</summary>
     public void Deal()
     {
-        Arrange();
-        for (var i = 0; i < cards_.Count; i++)
+        setRewardPositions();
+        for (var i = 0; i < cardElements_.Count; i++)
         {
-            var card = cards_[i].Card.Frame;
+            var card = cardElements_[i].Card.Frame;
             var scale = card.Scale;
             card.Scale = default;
             card.Scale(scale, TurnTime).Ease(Ease.OutBack).Delay(i * Dealing).CompleteWhenStopped();
         }
     }
 
-    protected override void OnRectChanged() => Arrange();
+    protected override void OnRectChanged() => setRewardPositions();
 
-    private void Arrange()
+    private void setRewardPositions()
     {
-        if (cards_.Count == 0) return;
-        var homes = CardRows.Arrange(cards_.Count, Frame.Size, Card.Frame.Size, cards_.Count == 1 ? SingleCardScale : Largest);
-        for (var i = 0; i < cards_.Count; i++)
+        if (cardElements_.Count == 0) return;
+        var homes = CardRows.Arrange(cardElements_.Count, Frame.Size, RewardCardTemplate.Frame.Size, cardElements_.Count == 1 ? SingleCardScale : Largest);
+        for (var i = 0; i < cardElements_.Count; i++)
         {
-            var card = cards_[i].Card.Frame;
+            var card = cardElements_[i].Card.Frame;
             Tweens.Kill(card.Object);
             (card.LocalPosition, card.Scale) = (homes[i].Place, new(homes[i].Scale));
         }
@@ -67,8 +67,8 @@ public sealed class RewardCards : Component
     internal async Task Fly(Purse.Arrival? arrival)
     {
         Log.Tell(Leaving);
-        var flight = PurseFlight.Start(arrival, Object.GetComponentInParent<PopupComponent>(), [.. cards_.Select(one => PurseFlight.Cargo.Of(one.Reward, one.Card.Frame))]);
-        foreach (var (_, card) in cards_) _ = card.Frame.Scale(0, TurnTime).Ease(Ease.InBack);
+        var flight = PurseFlight.Start(arrival, Object.GetComponentInParent<PopupComponent>(), [.. cardElements_.Select(one => PurseFlight.Cargo.Of(one.Reward, one.Card.Frame))]);
+        foreach (var (_, card) in cardElements_) _ = card.Frame.Scale(0, TurnTime).Ease(Ease.InBack);
         await flight;
     }
 }

@@ -3,7 +3,8 @@ namespace Duzu;
 /// <summary>What earlier events have left for the player: offered in the lobby, once a visit, until it's collected.</summary>
 /// <param name="path">What collects it all.</param>
 /// <param name="take">Gets the answer.</param>
-public sealed class LeftRewards<T>(string path, Action<T> take) where T : class, new()
+/// <param name="collect">Asks for it; <see cref="Claim.Take"/> does without it.</param>
+public sealed class LeftRewards<T>(string path, Action<T> take, Func<Button, Task<T?>>? collect = null) where T : class, new()
 {
     private bool isOffered_;
 
@@ -19,7 +20,7 @@ public sealed class LeftRewards<T>(string path, Action<T> take) where T : class,
             ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = title, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
             {
                 TW.StatsController.CountV2("button", 1, "uncollected_collect", path);
-                if (await Claim.Take<T>(button, path) is not { } answer) return;
+                if (await (collect?.Invoke(button) ?? Claim.Take<T>(button, path)) is not { } answer) return;
                 isOffered_ = false;
                 take(answer);
             }), LobbyAction.IsLobbyFree);
