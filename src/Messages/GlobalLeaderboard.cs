@@ -147,7 +147,7 @@ public sealed class GlobalLeaderboardServiceConnectAck
 }
 
 /// <summary>Who is on each board, by their ids.</summary>
-[RouterMessage(ROUTER_SERVICE.GLOBAL_LEADERBOARD, GlobalLeaderboardUri.FETCH)]
+[RouterMessage(ROUTER_SERVICE.GLOBAL_LEADERBOARD, ROUTER_URI.GLOBAL_LEADERBOARD.FETCH)]
 public sealed class GlobalLeaderboardInfoPacket
 {
     public Dictionary<string, Dictionary<string, JSONNode>> PL = [];
@@ -163,15 +163,10 @@ public sealed class GlobalLeaderboardInfoPacket
 }
 
 /// <summary>Everybody's points, in the order in which they were told.</summary>
-[RouterMessage(ROUTER_SERVICE.GLOBAL_LEADERBOARD, GlobalLeaderboardUri.UPDATE)]
+[RouterMessage(ROUTER_SERVICE.GLOBAL_LEADERBOARD, ROUTER_URI.GLOBAL_LEADERBOARD.UPDATE)]
 public sealed class GlobalLeaderboardUpdatePacket
 {
     [Key("PL")] public Dictionary<string, List<long>> PointList = [];
-}
-
-public static class GlobalLeaderboardUri
-{
-    public const string FETCH = "LBI", UPDATE = "LBU";
 }
 
 /// <summary>Collects what a place has brought.</summary>

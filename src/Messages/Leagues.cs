@@ -207,7 +207,7 @@ public sealed class LeagueServiceConnectAck
 }
 
 /// <summary>Who is in the division.</summary>
-[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LI")]
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.INFO)]
 public sealed class LeagueInfoPacket : ISerializationCallbacks
 {
     [Key("ILU")] public long InfoLastUpdated;
@@ -223,7 +223,7 @@ public sealed class LeagueInfoPacket : ISerializationCallbacks
 }
 
 /// <summary>Everybody's points, by their ids in ordinal order.</summary>
-[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LU")]
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.UPDATE)]
 public sealed class LeagueUpdatePacket
 {
     [Key("LI")] public string LeagueId = "";
@@ -231,7 +231,7 @@ public sealed class LeagueUpdatePacket
 }
 
 /// <summary>The player comes into a division, or a season has ended. Seconds: until this one ends, and until the service wants to be asked again; below 0 for never.</summary>
-[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LC")]
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.CHANGE)]
 public sealed class LeagueChangePacket
 {
     [Key("LI")] public string LeagueId = "";
@@ -242,15 +242,15 @@ public sealed class LeagueChangePacket
 }
 
 /// <summary>Ask again, in so many seconds.</summary>
-[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LR")]
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.RETRY)]
 public sealed class LeagueRetryPacket { public long TM; }
 
 /// <summary>Places are final; the next season begins in so many seconds.</summary>
-[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LCD")]
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.LEAGUE_COOLDOWN)]
 public sealed class LeagueCooldownPacket { public long TM; }
 
 /// <summary>A division of an earlier season.</summary>
-[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, "LD")]
+[RouterMessage(PacketConstants.ROUTER_SERVICE.LEAGUES, PacketConstants.ROUTER_URI.LEAGUES.LEAGUE_DETAILS)]
 public sealed class LeagueDetailsPacket
 {
     [Key("LD")] public LeagueDetails Details = new();

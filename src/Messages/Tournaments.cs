@@ -50,6 +50,8 @@ public sealed class ZederuDTO
         if (eventInfos.GetValueOrDefault(eventId)?.Matches.GetValueOrDefault(bracketId) is { } match) match.UserState = state;
     }
 
+    public void SetRewardsForEvent(string eventId, int rank, JSONNode rewards) => (GetEvent(eventId).Rank, GetEvent(eventId).Rewards) = (rank, rewards);
+
     public void RemoveRewards(string eventId)
     {
         if (eventInfos.TryGetValue(eventId, out var cup)) cup.Rewards = JSONNode.None;
@@ -139,7 +141,7 @@ public sealed class GlobalRewardGrantResponse : GenericReceiptGetResponse
 {
     public sealed class Meta { public bool isSuccess; }
 
-    public bool success;
+    [Key("success")] public bool GrantStatus;
     public Meta data = new();
 }
 
@@ -203,7 +205,7 @@ public sealed class ZederuUpdatePacket
 {
     internal const string Tag = "ATU";
 
-    public ZederuUpdateType Type;
+    public ZederuUpdateType m_updateType;
     public string EventId = "";
     /// <summary>Null when the text ends before it.</summary>
     public string? BracketId;
@@ -221,8 +223,8 @@ public sealed class ZederuUpdatePacket
         // What follows the last semicolon isn't whole.
         var fields = new Queue<string>(text.Split(';').Skip(1).SkipLast(1));
         string? Next() => fields.TryDequeue(out var field) ? field : null;
-        var update = new ZederuUpdatePacket { Type = (ZederuUpdateType)Fields.Number(Next() ?? ""), EventId = Next() ?? "" };
-        switch (update.Type)
+        var update = new ZederuUpdatePacket { m_updateType = (ZederuUpdateType)Fields.Number(Next() ?? ""), EventId = Next() ?? "" };
+        switch (update.m_updateType)
         {
             case ZederuUpdateType.EVENT_REGISTERED:
                 update.PlayStartTime = Fields.Number(Next() ?? "");

@@ -49,8 +49,20 @@ internal class CollectionSample : ISample
 
     public virtual void Fill(SceneObject view)
     {
-        Take();
+        Take(hasPlace: Environment.GetEnvironmentVariable("STATE") != "unassigned");
         view.GetComponent<CollectionEventPopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class CollectionInfoSample : CollectionSample
+{
+    public override string View => "Popups/Lobby/CollectibleLeaderboardInfoPopUp";
+
+    public override void Fill(SceneObject view)
+    {
+        Take();
+        view.GetComponent<CollectibleLeaderboardInfoPopUp>()!.OnPopupEnable();
+        if (Environment.GetEnvironmentVariable("STATE") == "prizes") view.FindDeep("Next")!.GetComponent<Button>()!.Click();
     }
 }
 

@@ -36,7 +36,8 @@ internal class LeagueSample : ISample
 
     public virtual void Fill(SceneObject view)
     {
-        Take();
+        Take(hasGroup: Environment.GetEnvironmentVariable("STATE") != "unassigned");
+        if (Environment.GetEnvironmentVariable("STATE") == "cooldown") LeagueController.Instance.OnMessage(new LeagueCooldownPacket { TM = Hour });
         view.GetComponent<LeaguesPopup>()!.OnPopupEnable();
     }
 }

@@ -22,7 +22,7 @@ public sealed class CollectionEventFeature : Feature
         routers.Listen(ROUTER_SERVICE.GLOBAL_LEADERBOARD, (pid, uri, message) =>
         {
             if (uri == ROUTER_URI.SERVICE_CONNECT) events_.Connect(pid, Records.Read<GlobalLeaderboardServiceConnectPacketParams>(message[HEADER.PAYLOAD]));
-            else if (uri == GlobalLeaderboardUri.FETCH) events_.TellPlayers(pid);
+            else if (uri == ROUTER_URI.GLOBAL_LEADERBOARD.FETCH) events_.TellPlayers(pid);
         });
     }
 

@@ -103,7 +103,7 @@ public sealed partial class CollectionEvents
         state.results.Remove(result);
         states.Save(state);
         if (result.reward.IsObject) grants.Give(call, $"collection event {result.eventId}", Reward.Parse(result.reward.ToString()));
-        return new() { success = true, data = new() { isSuccess = true } };
+        return new() { GrantStatus = true, data = new() { isSuccess = true } };
     }
 
     // What the service says

@@ -11,16 +11,14 @@ namespace Duzu.Backend.Leaderboards;
 /// <summary>Who of a country's players, and who of friends, does most of something: each season counts another thing.</summary>
 public sealed class LeaderboardsFeature : Feature
 {
-    private const string Service = PacketConstants.ROUTER_SERVICE.LEADERBOARD;
-
     private readonly SeasonBoards boards_;
 
     public LeaderboardsFeature(SeasonBoards boards, Routers routers)
     {
         boards_ = boards;
-        routers.Listen(Service, (pid, uri, _) =>
+        routers.Listen(PacketConstants.ROUTER_SERVICE.LEADERBOARD, (pid, uri, _) =>
         {
-            if (uri == PacketConstants.ROUTER_URI.SERVICE_CONNECT) routers.Send(pid, new WsRouterMessage<DummyPayload>(Service, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, 0, pid, new()));
+            if (uri == PacketConstants.ROUTER_URI.SERVICE_CONNECT) routers.Send(pid, new WsRouterMessage<DummyPayload>(PacketConstants.ROUTER_SERVICE.LEADERBOARD, PacketConstants.ROUTER_URI.SERVICE_CONNECT_ACK, 0, pid, new()));
         });
     }
 

@@ -34,6 +34,9 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     /// <summary>Matches whose table stands.</summary>
     private readonly ConcurrentDictionary<string, bool> played_ = [];
 
+    /// <summary>Milliseconds after the final.</summary>
+    private const long LooksBack = 30 * 60_000;
+
     private static DateTimeOffset Time => ServerTime.Now;
     private static long Now => Time.ToUnixTimeMilliseconds();
     private TournamentPlan Plan => plan_.Always;
@@ -187,9 +190,12 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
         return new()
         {
             cups = [.. Plan.Cups.Select(plan => (Plan: plan, Start: plan.StartOf(plan.NextAt(Time)))).OrderBy(next => next.Start).Select(next => Describe(next.Plan, next.Start, Find(next.Plan.IdOf(next.Plan.NextAt(Time))), pid))],
-            mine = mine == null || mine.Find(pid) < 0 ? null : DescribeTree(mine, pid),
+            mine = mine == null || mine.Find(pid) < 0 || IsPast(mine, pid) ? null : DescribeTree(mine, pid),
         };
     }
+
+    /// <summary>Nobody looks at it any more: the next one takes its place.</summary>
+    private bool IsPast(Cup cup, string pid) => cup.isOver && cup.matches.Count > 0 && cup.matches[^1].until + LooksBack < Now && !states.Read<TournamentPrizes>(pid).prizes.ContainsKey(cup.id);
 
     private TournamentTree DescribeTree(Cup cup, string pid)
     {
@@ -248,10 +254,10 @@ public sealed class Tournaments(PlayerStates states, PlayerStore players, Purses
     public GlobalRewardGrantResponse Collect(ApiCall call, string id)
     {
         var state = states.Read<TournamentPrizes>(call.Pid);
-        if (!state.prizes.Remove(id, out var prize)) return new() { success = true };
+        if (!state.prizes.Remove(id, out var prize)) return new() { GrantStatus = true };
         states.Save(state);
         grants.Give(call, $"tournament {id}", Reward.Parse(prize.reward.ToString()));
-        return new() { success = true, data = new() { isSuccess = true } };
+        return new() { GrantStatus = true, data = new() { isSuccess = true } };
     }
 
     /// <summary>Nobody plays on for who has gone for good.</summary>

@@ -42,6 +42,16 @@ public static class PacketConstants
         public const string STATUS_UPDATE = "SU";
         public const string URI_FEATURE_GET = "FG";
         public const string URI_FEATURE_GET_ACK = "FA";
+
+        public static class LEAGUES
+        {
+            public const string UPDATE = "LU", INFO = "LI", CHANGE = "LC", RETRY = "LR", LEAGUE_COOLDOWN = "LCD", LEAGUE_DETAILS = "LD";
+        }
+
+        public static class GLOBAL_LEADERBOARD
+        {
+            public const string FETCH = "LBI", UPDATE = "LBU";
+        }
     }
 
     /// <summary>The keys of a message's parameters.</summary>

@@ -22,6 +22,9 @@ public sealed class AchievementDocumentTests() : DocumentedLobby("Achievements")
         Assert.Equal(19, Task("201").GetProgress());
         Achievements.FetchAchievementData();
         Await(() => Task("203").GetProgress() == 4);
+        // Each of the highest leagues counts once, however often the service tells it.
+        foreach (var league in new[] { LeagueTier.Master, LeagueTier.Epic, LeagueTier.Epic }) Achievements.OnLeagueChange((int)league);
+        Assert.Equal(2, Task("202").GetProgress());
         Assert.Empty(Differences);
     }
 }

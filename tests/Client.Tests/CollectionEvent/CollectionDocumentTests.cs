@@ -47,7 +47,7 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         // The board itself isn't told again.
         Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(3)));
         Assert.Equal((LbState.RESULT, 1, "snowfair"), (State, Boards.LeaderboardConfigs.Count, Boards.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT)!.ClientMeta.Theme.themeName));
-        Assert.Equal([1, 6, 3], GlobalLeaderboardController.GetResultPlayers(Boards.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT)!).Select(row => row.Rank));
+        Assert.Equal([1, 6, 3], GlobalLeaderboardController.GetLeaderboardResultPlayerData(Boards.GetLeaderboardResult(LeaderboardType.COLLECTIONEVENT)!).Select(row => row.Rank));
         Await(() =>
         {
             // An earlier event has left something, too.

@@ -93,6 +93,15 @@ public sealed class TournamentTests : IDisposable
         world_.PassUntil(() => here.Updates<StandupPacket>().Any(packet => packet.StandupReason == StandupPacket.NotEnoughPlayers));
         Wait(TimeSpan.FromSeconds(61));
         Assert.Equal((1, 2), (TreeOf(here).rank, TreeOf(away).rank));
+        // As long as a prize waits it can be looked at; then the next cup takes its place.
+        Wait(TimeSpan.FromHours(1));
+        world_.Change(() =>
+        {
+            var prizes = world_.States.Read<TournamentPrizes>(away.Pid);
+            prizes.prizes.Clear();
+            world_.States.Save(prizes);
+        });
+        Assert.Equal((true, false), (Cups.Tell(here.Pid).mine != null, Cups.Tell(away.Pid).mine != null));
     }
 
     [Fact]

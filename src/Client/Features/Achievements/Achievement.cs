@@ -36,6 +36,8 @@ public sealed class AchievementTask(string taskId, int progress = 0, int rewarde
 
     /// <summary>Of the next star to take, and of the one taken last.</summary>
     public AchievementRewardConfig? GetRewardValues() => config_?.Reward(GetTotalStars());
+    /// <summary>What other features know it by.</summary>
+    public string GetName() => config_?.Title ?? "";
     public string GetTitle() => config_?.Label ?? "";
     public string GetDescription(int star) => config_?.Describe(star, GetTargetValue(star)) ?? "";
 }

@@ -94,6 +94,18 @@ public sealed class AchievementController : AbstractController<AchievementContro
         Tell(task, from, star, SceneController.Instance.IsInGame);
     }
 
+    /// <summary>Where a task counts the highest leagues, the way to the next one is told at once; the server counts it, too.</summary>
+    public void OnLeagueChange(int league)
+    {
+        const string name = "ROAD_TRIUMPH";
+        var reached = league <= (int)LeagueTier.Legend ? league - (int)LeagueTier.Gold : 0;
+        if (!IsAchievementRunning() || AchievementData!.TaskData.Values.FirstOrDefault(task => task.GetName() == name) is not { } task || task.GetProgress() >= reached) return;
+        var (from, star) = (task.GetProgress(), task.GetStarsByProgress());
+        AchievementData.AddDelta(task.TaskId, 1);
+        AchievementData.FlushDelta();
+        Tell(task, from, star, SceneController.Instance.IsInLobby);
+    }
+
     public static string ArtOf(string taskId) => Art.Pictures.Find("achievement", taskId) ?? "Art/achievement-win";
 
     /// <summary>Another player's, to look at; null while there is nothing to see.</summary>
@@ -154,7 +166,8 @@ public sealed class AchievementAPIResponse
 
 public sealed class AchievementFeature : Feature
 {
-    public override IEnumerable<object> Rows => [achievementsEntry_, new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.OnTableProgress(news))];
+    public override IEnumerable<object> Rows => [achievementsEntry_, new AtTable<AchievementNotificationPacket>(news => AchievementController.Instance.OnTableProgress(news)),
+        new Hears<LeagueChangePacket>(change => AchievementController.Instance.OnLeagueChange(change.League))];
 
     /// <summary>The receipt tells how they stand: it is compared with all that was counted here.</summary>
     public override void AddReceiptParams(Dictionary<string, string> form)

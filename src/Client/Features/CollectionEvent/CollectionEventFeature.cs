@@ -60,7 +60,7 @@ public sealed class CollectionEventFeature : Feature
         if (!wasTold) AtTable.ShowMostCollected();
     }
 
-    internal static void ShowRules() => ActionShowGenericPopup.Create(Collection.TextOf("TITLE"), "COLLECTION_ABOUT", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+    internal static void ShowRules() => ActionShowPopup.Create(POPUPS.CE_LEADERBOARD_INFO_POPUP).RunAction();
 
     public override void AddExtendedParams(Dictionary<string, string> form) => Collection.AddExtendedParams(form);
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Collection.OnLogin(answer.Node["CE"]);

@@ -5,7 +5,7 @@ public sealed partial class CollectionEventPopup
 {
     private const float Margin = 48, Gap = 24, ButtonHeight = 176, WayHeight = 372;
 
-    [Bound] private Frame Plate = null!, Clock = null!, Offer = null!, Sheet = null!, PlayButton = null!;
+    [Bound] private Frame Plate = null!, Clock = null!, Offer = null!, PlayButton = null!;
 
     protected override void OnCreated() => Arrange();
     protected override void OnRectChanged() => Arrange();
@@ -25,7 +25,7 @@ public sealed partial class CollectionEventPopup
         Offer.Put(left + width - 150, 352, 150, 132);
         progressUI.Frame.Put(left, 520, width, WayHeight);
         var (top, foot) = (520 + WayHeight + Gap, height - 62 - ButtonHeight);
-        Sheet.Put(left, top, width, foot - 36 - top);
+        leaderboardView.Frame.Put(left, top, width, foot - 36 - top);
         finalReward.Frame.Put(left, top - 8, width, 460);
         PlayButton.Put(left, foot, width, ButtonHeight);
     }
@@ -40,7 +40,7 @@ public sealed partial class CollectionEventPopup
         Offer.Put(width / 2 - 560, 226, 150, 132);
         progressUI.Frame.Put(Margin, foot - ButtonHeight - Gap - WayHeight, side, WayHeight);
         PlayButton.Put(Margin, foot - ButtonHeight, side, ButtonHeight);
-        Sheet.Put(Margin + side + Gap, top, width - side - Gap - 2 * Margin, foot - top);
+        leaderboardView.Frame.Put(Margin + side + Gap, top, width - side - Gap - 2 * Margin, foot - top);
         finalReward.Frame.Put(Margin + side + Gap, top, width - side - Gap - 2 * Margin, 400);
     }
 

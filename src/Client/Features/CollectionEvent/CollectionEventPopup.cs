@@ -9,15 +9,13 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     private const float UntilClaim = 3, UntilGift = 2;
     private const float Pause = 1;
 
-    [Bound] private Label EventName = null!, timerUIUI = null!, PlacesTitle = null!;
+    [Bound] private Label EventName = null!, timerUIUI = null!;
     [Bound] private Picture Scene = null!;
     [Bound] private CollectionProgressUI progressUI = null!;
     [Bound] private CollectionFinalReward finalReward = null!;
     [Bound] private CollectionMultiplierActiveNotification ModifierPill = null!;
-    [Bound] private CellList Places = null!;
-    [Bound] private SceneObject HowLayer = null!;
+    [Bound] private GlobalLeaderboardView leaderboardView = null!;
     [Bound] private CollectionHow[] How = null!;
-    private List<LeaguePlayerInfo> players_ = [];
     private Task? claim_;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
@@ -27,7 +25,6 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     {
         Event.Changed += Refresh;
         Event.TokensGranted += Receive;
-        Places.Fill = (index, cell) => cell.GetComponent<CollectionPlace>()!.Show(players_[index], Leaderboard.GetLeaderboardRewardsForRank(LeaderboardType.COLLECTIONEVENT, index + 1));
         TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.Progress.completedTier}", $"{Event.CurrentLbState}");
         if (Event is { canMakeProgress: true, Progress: var state }) TW.StatsController.CountV2("events", state.progress, "collectionEvent", "milestone_progress_event_lobby", $"{state.progressInCurrentMS}_{state.remainingProgressForCurrentMs}_{state.completedTier + 1}");
         Refresh();
@@ -70,13 +67,9 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         progressUI.Init(config);
         progressUI.UpdateUI(Event.Progress);
         progressUI[config.tiers.Length - 1].Pressed = finalReward.OnMSIconClick;
-        players_ = Leaderboard.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT);
-        HowLayer.SetActive(players_.Count == 0);
-        PlacesTitle.UpdateTokenAndRefresh(players_.Count == 0 ? "COLLECTION_HOW" : Event.LeaderboardSyncState == LbSyncState.End ? "COLLECTION_PLACES" : "CE_LEADERBOARD_REFRESH", new Dictionary<string, string> { ["NUM"] = $"{players_.Count}" });
         for (var i = 0; i < How.Length; i++) How[i].Show(i == 0 ? Event.TokenArt : "", $"COLLECTION_HOW_{i + 1}");
-        Places.Docked = players_.FindIndex(player => player.Pid == UserController.GetCurrentUser()?.Pid);
-        if (Places.Count == players_.Count) Places.Refill();
-        else Places.Count = players_.Count;
+        leaderboardView.ShowLeaderboardLayer(LeaderboardType.COLLECTIONEVENT, Event.TokenArt, Event.LeaderboardClaimRewardCallback);
+        leaderboardView.UpdateRefreshViewStatus(Event.LeaderboardSyncState != LbSyncState.End, "CE_LEADERBOARD_REFRESH");
     }
 
     private IEnumerator Begin()

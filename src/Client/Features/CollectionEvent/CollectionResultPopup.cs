@@ -20,7 +20,7 @@ public sealed class CollectionResultPopup : PopupBase
     {
         result_ = result;
         var theme = CollectionEventController.Instance.ThemeOf(result_.Config.ClientMeta.Theme);
-        var players = GlobalLeaderboardController.GetResultPlayers(result_);
+        var players = GlobalLeaderboardController.GetLeaderboardResultPlayerData(result_);
         EventName.UpdateTokenAndRefresh(theme.TextOf("TITLE"));
         Scene.Art = theme.Scene;
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(players.Find(player => player.Rank == i + 1), theme.Token);

@@ -25,11 +25,11 @@ public sealed class LeagueCardInfo
 /// <summary>A line of a board: a player, the border to those who go up or down, or dots for those who are left out.</summary>
 public sealed class LeagueCard : Component
 {
-    [Bound] private SceneObject CardLayer = null!, ZoneLayer = null!, DotLayer = null!, Computer = null!;
-    [Bound] private Label Rank = null!, Name = null!, Note = null!, CoinsWon = null!, ZoneText = null!;
+    [Bound] private SceneObject cardLayer_ = null!, zoneLayer_ = null!, DotLayer = null!, Computer = null!;
+    [Bound] private Label rank_ = null!, name_ = null!, Note = null!, coinsWon_ = null!, ZoneText = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private NameInGold NameInGold = null!;
-    [Bound] private Picture ZoneBadge = null!, PointsIcon = null!;
+    [Bound] private Picture ZoneBadge = null!, coinImg_ = null!;
     [Bound] private LeaguePrizeView Prize = null!;
     [Bound] private FriendRequestButtonUI friendRequestButtonUI = null!;
     private LeaguePlayerInfo player_ = new();
@@ -38,8 +38,8 @@ public sealed class LeagueCard : Component
 
     public void SetInfo(LeagueCardInfo card)
     {
-        CardLayer.SetActive(card.LeaguePlayerInfo != null);
-        ZoneLayer.SetActive(card.cardType == LeagueCardType.ZoneCard);
+        cardLayer_.SetActive(card.LeaguePlayerInfo != null);
+        zoneLayer_.SetActive(card.cardType == LeagueCardType.ZoneCard);
         DotLayer.SetActive(card.cardType == LeagueCardType.DotCard);
         var looks = GetComponent<Looks>()!;
         looks.Set("up", card.zoneType == LeagueZoneType.PromotedZone);
@@ -56,14 +56,14 @@ public sealed class LeagueCard : Component
     private void ShowPlayer(LeaguePlayerInfo player, LeagueCardInfo card)
     {
         player_ = player;
-        Rank.Text = $"{player.Rank}";
+        rank_.Text = $"{player.Rank}";
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
         var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName;
-        Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!NameInGold.Activate(name, NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague)));
-        PointsIcon.Art = card.pointsIconSprite;
-        CoinsWon.Text = Utils.GetLocaleNumber(player.Points);
+        name_.UpdateTextAndRefresh(name);
+        name_.Object.SetActive(!NameInGold.Activate(name, NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague)));
+        coinImg_.Art = card.pointsIconSprite;
+        coinsWon_.Text = Utils.GetLocaleNumber(player.Points);
         Note.Object.SetActive(card.Note.Length > 0);
         Note.UpdateTextAndRefresh(card.Note);
         Prize.Show(card.Reward);

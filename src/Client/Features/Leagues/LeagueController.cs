@@ -43,13 +43,23 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     {
         GameController.Instance.GameStarted += OnGameStarted;
         BoosterController.Instance.Activated += OnBoosterActivated;
+        UserController.Instance.OnPlayerProfileUpdated += UpdateMyPlayerInfo;
     }
 
     protected override void OnDestroyed()
     {
         if (GameController.NullableInstance is { } games) games.GameStarted -= OnGameStarted;
         BoosterController.Instance.Activated -= OnBoosterActivated;
+        if (UserController.NullableInstance is { } users) users.OnPlayerProfileUpdated -= UpdateMyPlayerInfo;
         base.OnDestroyed();
+    }
+
+    /// <summary>The player has another picture now: the service tells it only with the next list.</summary>
+    private void UpdateMyPlayerInfo()
+    {
+        if (GetMyPlayerInfo() is not { } me || UserController.GetCurrentUser() is not { } player || me.Avatar == player.SnAvatarId) return;
+        me.Avatar = player.SnAvatarId;
+        Log.Tell(Changed);
     }
 
     private static void OnBoosterActivated(BoosterType type)
@@ -134,7 +144,8 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
 
     /// <summary>Until the season ends, and until the next one begins; below 0 when that has passed.</summary>
     public long SecondsLeft => leagueExpiry_ + GetClientTimeDiff() - Utils.SecondsNow();
-    public long SecondsToNext => coolDownExpiry_ + GetClientTimeDiff() - Utils.SecondsNow();
+    public long SecondsToNext => CoolDownExpiry - Utils.SecondsNow();
+    public long CoolDownExpiry => coolDownExpiry_ + GetClientTimeDiff();
 
     // The service
 
@@ -292,12 +303,15 @@ public sealed partial class LeagueController : AbstractController<LeagueControll
     {
         beforeGame_ = (leagueId_, GetMyPlayerInfo()?.Points ?? 0, GetMyPlayerInfo()?.Rank ?? 0);
         if (game == null || GameController.Instance.IsOffline()) return;
-        if (!game.IsPrivate() && IsLeagueEnabled() && !isInCoolDown_ && !canJoinLeagues_)
-        {
-            canJoinLeagues_ = true;
-            if (!IsPlaced) DuzuCache.FirstTimeLeaguesUnlocked = true;
-        }
+        if (!game.IsPrivate() && IsLeagueEnabled() && !isInCoolDown_ && !canJoinLeagues_) SetLeagueUnlockForFirstTime();
         retryAfterTimeOut();
+    }
+
+    /// <summary>A game that counts has begun: the service may place the player, who hears of it in the lobby.</summary>
+    private void SetLeagueUnlockForFirstTime()
+    {
+        canJoinLeagues_ = true;
+        if (!IsPlaced) DuzuCache.FirstTimeLeaguesUnlocked = true;
     }
 
     /// <summary>What the last game has brought, and by how many places.</summary>

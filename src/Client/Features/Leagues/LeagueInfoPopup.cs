@@ -8,39 +8,41 @@ public sealed class LeagueInfoPopup : PopupBase
     [Bound] private Label LeagueName = null!, PromotionText = null!;
     [Bound] private SceneObject Prizes = null!, Promotion = null!;
     [Bound] private LeagueInfoPrizeLayer PrizeRow = null!;
-    private readonly List<LeagueInfoPrizeLayer> rows_ = [];
-    private int league_ = 1;
+    private readonly List<LeagueInfoPrizeLayer> prizeLayers_ = [];
+    private int infoIndex_ = 1;
+
+    /// <summary>The player may turn to the other leagues.</summary>
+    public bool canShowButton { get; set; } = true;
 
     private static LeagueController League => LeagueController.Instance;
 
-    public static void Show(int league) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RULES_POPUP, popup =>
-    {
-        popup?.GetComponent<LeagueInfoPopup>()!.SetInfo(league);
-        PopupController.Instance.ShowPopup(popup);
-    });
+    protected override void OnCreated() => PopupComponent.AddCloseListener(OnClosePressed);
+    private static void OnClosePressed() => TW.StatsController.CountV2("button", 1, "LeagueInfoPopup", "onClosePressed");
 
     public void SetInfo(int league)
     {
         if (League.GetLeagueDef(league) is not { } def) return;
-        league_ = league;
+        infoIndex_ = league;
+        prevButton.Object.SetActive(canShowButton);
+        nextButton.Object.SetActive(canShowButton);
         (prevButton.Interactable, nextButton.Interactable) = (league > 1, league < League.GetLeagueDefs().Count);
         Badge.Art = LeagueController.BadgeOf(def);
         LeagueName.UpdateTokenAndRefresh(LeagueController.TokenOf(def));
         // Places that bring as much stand together.
         var prizes = def.TopRewards.Select((coins, i) => (Coins: coins, Rank: i + 1)).GroupBy(place => place.Coins).ToArray();
-        while (rows_.Count < prizes.Length) rows_.Add(Views.Copy(PrizeRow, Prizes));
-        for (var i = 0; i < rows_.Count; i++)
+        while (prizeLayers_.Count < prizes.Length) prizeLayers_.Add(Views.Copy(PrizeRow, Prizes));
+        for (var i = 0; i < prizeLayers_.Count; i++)
         {
-            rows_[i].Object.SetActive(i < prizes.Length);
-            if (i < prizes.Length) rows_[i].SetRewards(prizes[i].First().Rank, prizes[i].Last().Rank, prizes[i].Key);
+            prizeLayers_[i].Object.SetActive(i < prizes.Length);
+            if (i < prizes.Length) prizeLayers_[i].SetRewards(prizes[i].First().Rank, prizes[i].Last().Rank, prizes[i].Key);
         }
         Promotion.SetActive(SeasonReward != null);
         if (SeasonReward != null) PromotionIcon.Art = RewardRendererHelper.GetRenderValues(SeasonReward).Art;
         PromotionText.UpdateTokenAndRefresh(Group == LeagueRewardGroup.Promotion ? "LEAGUE_PROMOTION" : "LEAGUE_STAY_REWARD");
     }
 
-    private string Group => league_ < League.GetLeagueDefs().Count ? LeagueRewardGroup.Promotion : LeagueRewardGroup.Stay;
-    private TokkaraPassReward? SeasonReward => League.GetLeagueDef(league_)!.GetRewardsForGroup(Group) is { Count: > 0 } reward ? TokkaraPassReward.DeserializeBulk(reward) is var all ? all.FindLast(one => !one.IsMoney) ?? all.FirstOrDefault() : null : null;
+    private string Group => infoIndex_ < League.GetLeagueDefs().Count ? LeagueRewardGroup.Promotion : LeagueRewardGroup.Stay;
+    private TokkaraPassReward? SeasonReward => League.GetLeagueDef(infoIndex_)!.GetRewardsForGroup(Group) is { Count: > 0 } reward ? TokkaraPassReward.DeserializeBulk(reward) is var all ? all.FindLast(one => !one.IsMoney) ?? all.FirstOrDefault() : null : null;
 
     private void OnNextPressed() => Turn(1, "onNextPressed");
     private void OnPrevPressed() => Turn(-1, "onPreviousPressed");
@@ -49,7 +51,7 @@ public sealed class LeagueInfoPopup : PopupBase
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "LeagueInfoPopup", button);
-        SetInfo(league_ + by);
+        SetInfo(infoIndex_ + by);
     }
 
     private void OnPreview()
@@ -68,4 +70,22 @@ public sealed class LeagueInfoPrizeLayer : Component
         Ranks.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = from == upTo ? $"{from}" : $"{from}–{upTo}" });
         Coins.Text = Utils.GetLocaleNumber(coins);
     }
+}
+
+public sealed class ActionShowLeagueRulesPopup : PopupAction
+{
+    private bool sourceFromNonFTUE_;
+    private int league_;
+
+    /// <param name="sourceFromNonFTUE">False for newcomers, who see one league only.</param>
+    /// <param name="league">Is shown first; who is in none sees the lowest.</param>
+    public static ActionShowLeagueRulesPopup Create(bool sourceFromNonFTUE, int league) => new() { sourceFromNonFTUE_ = sourceFromNonFTUE, league_ = Math.Max(1, league) };
+
+    public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RULES_POPUP, popup =>
+    {
+        if (popup?.GetComponent<LeagueInfoPopup>() is not { } rules) return;
+        rules.canShowButton = sourceFromNonFTUE_;
+        rules.SetInfo(league_);
+        PopupController.Instance.ShowPopup(popup);
+    });
 }

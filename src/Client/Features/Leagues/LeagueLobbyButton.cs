@@ -6,7 +6,8 @@ public sealed class LeagueLobbyButton : Component
     private const float Delay = .6f;
 
     [Bound] private Picture BadgeImage = null!;
-    [Bound] private Label Rank = null!, RankChange = null!, LeagueMultiplierText = null!;
+    [Bound] private Label Rank = null!, RankChangePromoteText = null!, RankChangeDemoteText = null!, LeagueMultiplierText = null!;
+    [Bound] private Animator RankUpdateAnimation = null!;
     [Bound] private SceneObject RankLayer = null!, Multiplier = null!;
 
     private static LeagueController League => LeagueController.Instance;
@@ -20,23 +21,29 @@ public sealed class LeagueLobbyButton : Component
     protected override void OnDisabled()
     {
         CancelAll();
-        RankChange.Object.SetActive(false);
+        RankChangePromoteText.Object.SetActive(false);
+        RankChangeDemoteText.Object.SetActive(false);
         if (LeagueController.NullableInstance is { } league) league.Changed -= RefreshButtonUI;
     }
 
     private void RefreshButtonUI()
     {
-        var (isThere, me) = (League.IsLeagueEnabled(), League.IsInCooldown || !League.CanAssignLeagues() ? null : League.GetMyPlayerInfo());
-        BadgeImage.Object.SetActive(isThere);
-        RankLayer.SetActive(isThere && me != null);
-        var isBoosted = League.CheckForDoubleUp(out var factor);
-        Multiplier.SetActive(isThere && isBoosted);
-        if (!isThere) return;
+        BadgeImage.Object.SetActive(League.IsLeagueEnabled());
+        if (!League.IsLeagueEnabled()) return;
+        UpdateLeagueMultiplierText();
         BadgeImage.Art = LeagueController.BadgeOf(League.GetCurrentLeagueDef());
-        LeagueMultiplierText.Text = $"×{factor}";
+        // Between two seasons nobody has a place.
+        var me = League.IsInCooldown || !League.CanAssignLeagues() ? null : League.GetMyPlayerInfo();
+        RankLayer.SetActive(me != null);
         if (me == null) return;
         Rank.Text = $"{me.Rank}";
         if (League.PlayerPointsLoaded) CheckAndShowRankUpdateAnimation((int)me.Rank);
+    }
+
+    private void UpdateLeagueMultiplierText()
+    {
+        Multiplier.SetActive(League.CheckForDoubleUp(out var factor));
+        LeagueMultiplierText.Text = $"×{factor}";
     }
 
     /// <summary>Once, when the player can see it.</summary>
@@ -46,10 +53,11 @@ public sealed class LeagueLobbyButton : Component
         if (before == rank || before > 0 && !LobbyAction.IsLobbyFree()) return;
         DuzuCache.SetLeaguesLastKnownRank(League.MyLeagueId, rank);
         if (before <= 0) return;
-        RankChange.Text = before > rank ? $"↑{before - rank}" : $"↓{rank - before}";
-        RankChange.GetComponent<Looks>()!.Set("down", rank > before);
-        RankChange.Object.SetActive(true);
-        GetComponent<Animator>()!.Play("Change", Delay);
+        var isBetter = before > rank;
+        var text = isBetter ? RankChangePromoteText : RankChangeDemoteText;
+        text.Text = $"{(isBetter ? "↑" : "↓")}{Math.Abs(before - rank)}";
+        text.Object.SetActive(true);
+        RankUpdateAnimation.Play(isBetter ? "PromoteAnim" : "DemoteAnim", Delay);
     }
 
     private void OnLeaguesButtonClicked()

@@ -21,8 +21,8 @@ public sealed class LeagueRankingAnimation : AbstractAction
             return;
         }
         var flight = Views.Create("Widgets/LeagueBoosterFlight", layer).GetComponent<LeagueBoosterFlight>()!;
-        flight.Show();
-        var badge = flight.Badge;
+        flight.Show(home.Object.GetComponent<CanvasGroup>());
+        var badge = flight.LeagueContent;
         (badge.Position, badge.Scale) = (home.WorldBounds.Center, new(Small));
         badge.Scale(1, Comes).Ease(Ease.OutBack);
         new Sequence().Append(badge.MoveThrough([Vector2.Zero], Comes, curved: true).Ease(Ease.InOutSine)).Append(flight.Drink).Wait(Stays).Append(flight.Leave)
@@ -45,26 +45,36 @@ public sealed class LeagueBoosterFlight : Component
     /// <summary>The answer was a moment on its way.</summary>
     private const int Rounding = 30;
 
-    [Bound] public Frame Badge = null!;
+    [Bound] public Frame LeagueContent = null!;
     [Bound] private Picture Icon = null!;
-    [Bound] private Animator Middle = null!;
-    [Bound] private Label Factor = null!, Words = null!;
+    [Bound] private Animator LeaguesBadgeAnimation = null!;
+    [Bound] private Label LeagueMultiplierText = null!, Words = null!;
 
-    public void Show()
+    private CanvasGroup? badgeLayer_;
+
+    /// <param name="badgeLayer">Where it comes from: nothing is seen there meanwhile.</param>
+    public void Show(CanvasGroup? badgeLayer = null)
     {
+        badgeLayer_ = badgeLayer;
+        if (badgeLayer != null) badgeLayer.Opacity = 0;
         var boosters = BoosterController.Instance;
         Icon.Art = LeagueController.BadgeOf(LeagueController.Instance.GetCurrentLeagueDef());
-        Factor.Text = $"×{boosters.GetRewardValue(BoosterType.LeagueBooster)}";
+        LeagueMultiplierText.Text = $"×{boosters.GetRewardValue(BoosterType.LeagueBooster)}";
         Words.UpdateTokenAndRefresh("LEAGUE_BOOSTED", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime((long)boosters.GetCurrentTimeLeft(BoosterType.LeagueBooster).TotalSeconds + Rounding) });
-        Middle.Object.SetActive(false);
+        LeaguesBadgeAnimation.Object.SetActive(false);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (badgeLayer_.Exists()) badgeLayer_!.Opacity = 1;
     }
 
     public void Drink()
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
-        Middle.Object.SetActive(true);
-        Middle.Play("Drink");
+        LeaguesBadgeAnimation.Object.SetActive(true);
+        LeaguesBadgeAnimation.Play("Drink");
     }
 
-    public void Leave() => Middle.Object.SetActive(false);
+    public void Leave() => LeaguesBadgeAnimation.Object.SetActive(false);
 }

@@ -9,10 +9,10 @@ public sealed class LeagueResultPopup : PopupBase
     private const float BetweenWinners = .35f, Appears = .3f;
 
     [Bound] private LeagueWinner[] Winners = null!;
-    [Bound] private Picture OldBadge = null!, NewBadge = null!;
+    [Bound] private Picture OldBadge = null!, badge_ = null!;
     [Bound] private SceneObject Arrow = null!, PodiumLayer = null!;
-    [Bound] private Label LeagueChange = null!, PreviousRank = null!;
-    [Bound] private RewardCards Cards = null!;
+    [Bound] private Label NewLeagueHeading = null!, PreviousRank = null!, ConsolationText = null!;
+    [Bound] private RewardCards rewardLayer_ = null!;
     [Bound] private Button CollectButton = null!;
     private LeagueResults result_ = new();
     private bool HasRewards => result_.chips > 0 || result_.rewardsV2.Count > 0;
@@ -29,12 +29,13 @@ public sealed class LeagueResultPopup : PopupBase
         OldBadge.Art = LeagueController.BadgeOf(before);
         OldBadge.Object.SetActive(result.change != 0);
         Arrow.SetActive(result.change != 0);
-        NewBadge.Art = LeagueController.BadgeOf(now);
-        LeagueChange.UpdateTokenAndRefresh(result.change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, new Dictionary<string, string> { ["LEAGUE"] = NameOf(now) });
+        badge_.Art = LeagueController.BadgeOf(now);
+        NewLeagueHeading.UpdateTokenAndRefresh(result.change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, new Dictionary<string, string> { ["LEAGUE"] = NameOf(now) });
         PreviousRank.UpdateTokenAndRefresh("LEAGUE_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result.rank}", ["NUM"] = Utils.GetLocaleNumber(result.points) });
+        ConsolationText.Object.SetActive(result.change == 0 && result.newLeague < League.GetLeagueDefs().Count);
         var coins = JSONNode.Object();
         if (result.chips > 0) coins["coins"] = result.chips;
-        Cards.Object.SetActive(Cards.Show(new[] { coins, result.rewardsV2 }.Where(reward => reward.Count > 0).SelectMany(TokkaraPassReward.DeserializeBulk)));
+        rewardLayer_.Object.SetActive(rewardLayer_.Show(new[] { coins, result.rewardsV2 }.Where(reward => reward.Count > 0).SelectMany(TokkaraPassReward.DeserializeBulk)));
         CollectButton.Label!.UpdateTokenAndRefresh(HasRewards ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
         TW.StatsController.CountV2("popup", 1, "LeagueRewardPopup", "show", "cash", $"{result.rank}_{result.change switch { > 0 => "promote", < 0 => "demote", _ => "stay" }}", result.leagueId);
         StartRoutine(FillPodium());
@@ -50,16 +51,16 @@ public sealed class LeagueResultPopup : PopupBase
     private IEnumerator FillPodium()
     {
         foreach (var winner in Winners) winner.Frame.Scale = default;
-        NewBadge.Frame.Scale = default;
+        badge_.Frame.Scale = default;
         foreach (var winner in Winners.Reverse())
         {
             yield return Wait.Seconds(BetweenWinners);
             winner.Frame.Scale(1, Appears).Ease(Ease.OutBack);
         }
         yield return Wait.Seconds(BetweenWinners);
-        NewBadge.Frame.Scale(1, Appears).Ease(Ease.OutBack);
+        badge_.Frame.Scale(1, Appears).Ease(Ease.OutBack);
         if (result_.change > 0) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
-        if (Cards.Object.ActiveSelf) Cards.Deal();
+        if (rewardLayer_.Object.ActiveSelf) rewardLayer_.Deal();
     }
 
     /// <summary>Whoever just wants to go on gets it, too.</summary>
@@ -81,7 +82,7 @@ public sealed class LeagueResultPopup : PopupBase
     /// <summary>There is no share sheet on the desktop: the words wait in the clipboard.</summary>
     private void OnCameraPressed()
     {
-        TW.StatsController.CountV2("button", 1, "league_reward", "share_button");
+        TW.StatsController.CountV2("button", 0, "league_reward", "share_button");
         SoundManager.Instance.PlaySound(SOUNDS.CAMERA_BUTTON, SOUNDPOOL.COMMON);
         var args = new Dictionary<string, string> { ["LEAGUE"] = NameOf(League.GetLeagueDef(result_.newLeague)), ["RANK"] = $"{result_.rank}" };
         Utils.CopyToClipboard($"{LanguageManager.Instance.GetText(result_.change > 0 ? "LEAGUE_SHARE_UP" : "LEAGUE_SHARE", args)} {ShareButton.InviteLink}");
@@ -100,10 +101,8 @@ public sealed class ActionShowLeagueResultPopup : PopupAction
         LeagueController.Instance.IsOfferingResult = false;
         if (LeagueController.Instance.GetResults() is not { } result || PopupController.Instance.IsActive(POPUPS.LEAGUES_RESULT_POPUP)) return;
         foreach (var board in new[] { POPUPS.LEAGUES_POPUP, POPUPS.LEAGUES_NEW_POPUP }) PopupController.Instance.HidePopup(board);
-        PopupController.Instance.CreateAndGetPopupAsync(POPUPS.LEAGUES_RESULT_POPUP, popup =>
-        {
-            PopupController.Instance.ShowPopup(popup);
-            popup?.GetComponent<LeagueResultPopup>()!.SetResults(result);
-        });
+        // At once: other results wait for a free lobby, too.
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.LEAGUES_RESULT_POPUP);
+        if (PopupController.Instance.ShowPopup(popup)) popup!.GetComponent<LeagueResultPopup>()!.SetResults(result);
     }
 }

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What the season's end brings beside the place: for going up or, in the highest league, for staying. A press on a thing shows it whole.</summary>
 public sealed class LeagueRewardStrip : Component
 {
-    private const int MaxRewardIcons = 10;
+    private const int _maxRewardIcons = 10;
 
     [Bound] private Label Words = null!;
     [Bound] private Button Icon = null!;
@@ -16,8 +16,16 @@ public sealed class LeagueRewardStrip : Component
     /// <returns>Whether there is anything.</returns>
     public bool UpdateRewardsV2Header()
     {
-        rewards_ = League.GetCurrentLeagueDef()?.GetRewardsForGroup(Group) is { Count: > 0 } reward ? [.. TokkaraPassReward.DeserializeBulk(reward).Take(MaxRewardIcons)] : [];
+        rewards_ = [.. SelectDisplayReward().Take(_maxRewardIcons)];
         Words.UpdateTokenAndRefresh(Group == LeagueRewardGroup.Promotion ? "LEAGUE_PROMOTION" : "LEAGUE_STAY_REWARD");
+        PopulateRewardIcons();
+        return rewards_.Length > 0;
+    }
+
+    private static List<TokkaraPassReward> SelectDisplayReward() => League.GetCurrentLeagueDef()?.GetRewardsForGroup(Group) is { Count: > 0 } reward ? TokkaraPassReward.DeserializeBulk(reward) : [];
+
+    private void PopulateRewardIcons()
+    {
         while (icons_.Count < rewards_.Length)
         {
             var (icon, index) = (Views.Copy(Icon, Object), icons_.Count);
@@ -29,14 +37,12 @@ public sealed class LeagueRewardStrip : Component
             icons_[i].Object.SetActive(i < rewards_.Length);
             if (i < rewards_.Length) icons_[i].Icon!.Art = RewardRendererHelper.GetRenderValues(rewards_[i]).Art;
         }
-        return rewards_.Length > 0;
     }
 
     private static void ShowRewardAssetPreview(TokkaraPassReward reward)
     {
         SoundManager.Instance.PlayClickSound();
-        if (RewardPreviewHandler.TryShowPreview(reward)) return;
-        var most = League.GetCurrentLeagueDef()?.GetRewardGroupMaxLimit(Group) ?? 0;
-        Toast.Show("LEAGUE_REWARD_OTHERS_PREVIEW_DESC", new Dictionary<string, string> { ["MAX_LIMIT"] = $"{most}" });
+        RewardPreviewHandler.TryShowPreview(reward);
+        if (League.GetCurrentLeagueDef()?.GetRewardGroupMaxLimit(Group) is > 0 and var most) Toast.Show("LEAGUE_REWARD_OTHERS_PREVIEW_DESC", new Dictionary<string, string> { ["MAX_LIMIT"] = $"{most}" });
     }
 }

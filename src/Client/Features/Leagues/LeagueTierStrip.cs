@@ -3,41 +3,53 @@ namespace Duzu;
 /// <summary>The badges of all leagues: reached ones in colour, the player's own standing out. A press tells what a league brings.</summary>
 public sealed class LeagueTierStrip : Component
 {
-    private const byte Reached = 255, Ahead = 107;
     /// <summary>Those that came later.</summary>
     private const int FirstNew = (int)LeagueTier.Mythic;
 
-    [Bound] private Button Badge = null!;
-    private readonly List<Button> badges_ = [];
+    [Bound] private TierBadge Badge = null!;
+    private readonly List<TierBadge> _tierBadges = [];
 
     /// <param name="best">The highest that the player has been in.</param>
     public void UpdateTierBadgeColors(int league, int best)
     {
         var defs = LeagueController.Instance.GetLeagueDefs();
-        while (badges_.Count < defs.Count)
+        while (_tierBadges.Count < defs.Count)
         {
-            var (badge, number) = (Views.Copy(Badge, Object), badges_.Count + 1);
-            badge.Clicked += () =>
+            var (badge, number) = (Views.Copy(Badge, Object), _tierBadges.Count + 1);
+            badge.GetComponent<Button>()!.Clicked += () =>
             {
                 SoundManager.Instance.PlayClickSound();
-                LeagueInfoPopup.Show(number);
+                ActionShowLeagueRulesPopup.Create(true, number).RunAction();
             };
-            badges_.Add(badge);
+            _tierBadges.Add(badge);
         }
         UpdateTierBg(league);
-        for (var i = 0; i < badges_.Count; i++)
+        for (var i = 0; i < _tierBadges.Count; i++)
         {
-            badges_[i].Object.SetActive(i < defs.Count);
+            _tierBadges[i].Object.SetActive(i < defs.Count);
             if (i >= defs.Count) continue;
-            badges_[i].Icon!.Art = LeagueController.BadgeOf(defs[i]);
-            badges_[i].Icon!.Color = badges_[i].Icon!.Color.WithAlpha(i < Math.Max(league, best) ? Reached : Ahead);
-            badges_[i].GetComponent<Looks>()!.Set("selected", i == league - 1);
-            badges_[i].GetComponent<Looks>()!.Set("new", i + 1 >= FirstNew && LeaguePromoFtueTracker.ShouldShowFtue);
+            _tierBadges[i].Show(LeagueController.BadgeOf(defs[i]), isReached: i < Math.Max(league, best), isCurrent: i == league - 1, isNew: i + 1 >= FirstNew && LeaguePromoFtueTracker.ShouldShowFtue);
         }
     }
 
     private void UpdateTierBg(int league)
     {
         foreach (var tier in Enum.GetValues<LeagueTier>()) GetComponent<Looks>()!.Set($"tier{(int)tier}", (int)tier == league);
+    }
+}
+
+public sealed class TierBadge : Component
+{
+    private const byte Active = 255, Inactive = 107;
+
+    [Bound] private Picture icon = null!;
+    [Bound] private SceneObject newTag = null!;
+
+    public void Show(string art, bool isReached, bool isCurrent, bool isNew)
+    {
+        icon.Art = art;
+        icon.Color = icon.Color.WithAlpha(isReached ? Active : Inactive);
+        newTag.SetActive(isNew);
+        GetComponent<Looks>()!.Set("selected", isCurrent);
     }
 }

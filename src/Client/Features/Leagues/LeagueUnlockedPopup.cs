@@ -3,13 +3,13 @@ namespace Duzu;
 /// <summary>The league in which the player begins.</summary>
 public sealed class LeagueUnlockedPopup : PopupBase
 {
-    [Bound] private Picture Badge = null!;
-    [Bound] private Label LeagueName = null!;
+    [Bound] private Picture badge_ = null!;
+    [Bound] private Label leagueName_ = null!;
 
     public void SetLeagueInfo(LeagueDef? league)
     {
-        Badge.Art = LeagueController.BadgeOf(league);
-        LeagueName.UpdateTokenAndRefresh(LeagueController.TokenOf(league));
+        badge_.Art = LeagueController.BadgeOf(league);
+        leagueName_.UpdateTokenAndRefresh(LeagueController.TokenOf(league));
     }
 
     private void OnOkayPressed()
@@ -39,6 +39,9 @@ public sealed class LeagueRankingLockedPopupComponent : PopupBase
 {
     [Bound] private Label LevelUnlockText = null!, MaxReward = null!;
 
+    protected override void OnCreated() => PopupComponent.AddCloseListener(OnClosePressed);
+    private static void OnClosePressed() => TW.StatsController.CountV2("button", 1, "LeagueLockedPopup", "onClosePressed");
+
     public void SetLevelLockInfo(int levelForUnlock, long maxReward)
     {
         LevelUnlockText.UpdateTokenAndRefresh("PLAY_GAMES_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{levelForUnlock}" });
@@ -56,7 +59,7 @@ public sealed class LeagueRankingLockedPopupComponent : PopupBase
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "LeagueLockedPopup", "onInfoPressed");
-        LeagueInfoPopup.Show(1);
+        ActionShowLeagueRulesPopup.Create(true, 1).RunAction();
     }
 }
 
@@ -81,7 +84,9 @@ public sealed class LeagueRankingPointsFTUEPopup : PopupBase
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        LobbyEntries.Find("league").Press();
+        LeaguesFeature.OpenLeaguesPopup();
+        // Only those of the league in which the player begins.
+        ActionShowLeagueRulesPopup.Create(false, LeagueController.Instance.MyLeague).RunAction();
     }
 
     private void OnClosePressed()
@@ -113,6 +118,6 @@ public sealed class LeagueNewTierPromo : PopupBase
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        if (!LeagueController.Instance.IsInCooldown) LobbyEntries.Find("league").Press();
+        if (!LeagueController.Instance.IsInCooldown) LeaguesFeature.OpenLeaguesPopup();
     }
 }

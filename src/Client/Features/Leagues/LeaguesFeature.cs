@@ -24,7 +24,7 @@ public sealed class LeaguesFeature : Feature
         {
             Name = "league_locked", Place = LobbyPlace.Hub, Picture = "Art/league-bronze", Token = "LEAGUES_TITLE", IsThere = () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(),
             Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{League.LeagueEnableLevel}" }),
-            Open = () => ActionShowLeagueLockedPopup.Create(League.LeagueEnableLevel, League.GetLeagueDef((int)LeagueTier.Legend)?.RewardFor(1) ?? 0).RunAction(),
+            Open = () => ActionShowLeagueLockedPopup.Create(League.LeagueEnableLevel, League.GetLeagueRewardForLeagueAndRank((int)LeagueTier.Legend, 1)).RunAction(),
         },
     ];
 
@@ -49,14 +49,19 @@ public sealed class LeaguesFeature : Feature
             yield return game.Bring(LeagueController.BadgeOf(League.GetCurrentLeagueDef()), $"+{Utils.GetLocaleNumber(points)}" + (places > 0 ? $" ↑{places}" : ""));
     }
 
+    /// <summary>Of the season or, after it, until the next one.</summary>
+    private static long SecondsLeft => Math.Max(0, League.IsInCooldown ? League.SecondsToNext : League.SecondsLeft);
+
     private static readonly LobbyEntry leaguesEntry_ = new()
     {
         Name = "league", Place = LobbyPlace.Event, Priority = 8, Picture = "Art/league-bronze", Face = () => LeagueController.BadgeOf(League.GetCurrentLeagueDef()), Token = "LEAGUES_TITLE",
-        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => Math.Max(0, League.IsInCooldown ? League.SecondsToNext : League.SecondsLeft), Open = () =>
-        {
-            var popup = LeaderboardController.Instance.GetLeaguesPopup(LeaderboardType.RANKING);
-            PopupController.Instance.ShowPopup(popup);
-            popup?.GetComponent<LeaguesPopup>()!.UpdateLeaguesPopupState(true);
-        },
+        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => SecondsLeft, Note = () => League.IsInCooldown || League.CanAssignLeagues() ? LobbyCard.TimeText(SecondsLeft) : LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"), Open = OpenLeaguesPopup,
     };
+
+    internal static void OpenLeaguesPopup()
+    {
+        var popup = LeaderboardController.Instance.GetLeaguesPopup(LeaderboardType.RANKING);
+        PopupController.Instance.ShowPopup(popup);
+        popup?.GetComponent<LeaguesPopup>()!.UpdateLeaguesPopupState(true);
+    }
 }

@@ -14,19 +14,23 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
 
     public override string Time => League.IsInCooldown ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, League.SecondsToNext))) : Text("SEASON_ENDS_TOKEN", "NUM", Utils.FormatTwoTime(Math.Max(0, League.SecondsLeft)));
 
-    /// <summary>Between two seasons the last standing is told, to who took part in it.</summary>
-    public override BoardStatus Status => State switch
-    {
-        LbState.COOLDOWN_ASSIGNED when !League.WasUserInactive && League.GetMyPlayerInfo() is { } me => new(LeagueController.BadgeOf(Current), Text("LEAGUE_PLACE", "RANK", me.Rank), Text("LB_PLEASE_REWARDS_TOKEN")),
-        LbState.COOLDOWN_ASSIGNED => new("Art/hourglass", Time, Text("LEAGUE_HOW")),
-        _ => new(League.MyLeague > 0 ? LeagueController.BadgeOf(Current) : "Art/mascot-point", Text("PLAY_GAME_RANKING"), Text("LEAGUE_HOW")),
-    };
+    public override void ShowLeagueAssignedPopup(LeagueAssignedPopup view) => view.SetInfo(League.MyLeague);
 
-    public override IReadOnlyList<LeagueCardInfo> Cards => State != LbState.RUNNING ? [] : [.. League.GetLeaguesLeaderBoardData().Select(player => new LeagueCardInfo
+    public override void SetCoolDownInfo(LeagueCooldownPopup view)
+    {
+        var me = League.GetMyPlayerInfo() is { } row ? Show(row) : null;
+        // There is nothing left to catch up with.
+        if (me != null) me.Note = me.zoneType switch { LeagueZoneType.PromotedZone => WayOf(me.LeaguePlayerInfo!), LeagueZoneType.SafeZone => Text("LEAGUE_YOU_STAY"), _ => "" };
+        view.SetCoolDownInfo(!League.WasUserInactive, me, me == null ? null : ZoneHeader(me.zoneType), League.MyLeague, League.CoolDownExpiry);
+    }
+
+    public override IReadOnlyList<LeagueCardInfo> Cards => State is not (LbState.RUNNING or LbState.COOLDOWN_ASSIGNED) ? [] : [.. League.GetLeaguesLeaderBoardData().Select(Show)];
+
+    private LeagueCardInfo Show(LeaguePlayerInfo player) => new()
     {
         LeaguePlayerInfo = player, zoneType = League.ZoneOf(player.Rank), pointsIconSprite = PointsIcon, Reward = RewardFor(player.Rank), CanAsk = true,
         Note = LeagueController.IsMe(player) ? WayOf(player) : "",
-    })];
+    };
 
     /// <summary>The last rank that is where everybody wants to be: of those who go up or, in the highest league, stay.</summary>
     private static int Border => League.GetPromotionIndex() is > 0 and var up ? up : League.GetDemotionIndex() - 1;
@@ -49,24 +53,33 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
 
     public override IEnumerable<LeagueCardInfo> Arrange(IEnumerable<LeagueCardInfo> players)
     {
-        var (up, down, mine, border) = (League.GetPromotionIndex(), League.GetDemotionIndex(), Math.Max(1, League.MyLeague), Border);
+        var (down, border) = (League.GetDemotionIndex(), Border);
         foreach (var card in players)
         {
-            if (card.LeaguePlayerInfo!.Rank == border + 1) yield return up > 0
-                ? ZoneHeader(LeagueZoneType.PromotedZone, mine + 1, "LEAGUE_FIRST_GO_UP", border) : ZoneHeader(LeagueZoneType.PromotedZone, mine, "LEAGUE_FIRST_STAY", border);
-            else if (card.LeaguePlayerInfo.Rank == down) yield return ZoneHeader(LeagueZoneType.DemotedZone, mine - 1, "LEAGUE_LAST_GO_DOWN", League.GetLeaguesLeaderBoardData().Count - down + 1);
+            if (card.LeaguePlayerInfo!.Rank == border + 1) yield return ZoneHeader(LeagueZoneType.PromotedZone)!;
+            else if (card.LeaguePlayerInfo.Rank == down) yield return ZoneHeader(LeagueZoneType.DemotedZone)!;
             yield return card;
         }
     }
 
-    private static LeagueCardInfo ZoneHeader(LeagueZoneType zone, int beyond, string token, int count) =>
-        new() { cardType = LeagueCardType.ZoneCard, zoneType = zone, pointsIconSprite = LeagueController.BadgeOf(League.GetLeagueDef(beyond)), Note = Text(token, "NUM", count) };
+    /// <summary>Who goes up or, in the highest league, stays, and who goes down; null for those between them.</summary>
+    private static LeagueCardInfo? ZoneHeader(LeagueZoneType zone)
+    {
+        var (mine, canGoUp) = (Math.Max(1, League.MyLeague), League.GetPromotionIndex() > 0);
+        (int Beyond, string Token, int Count)? said = zone switch
+        {
+            LeagueZoneType.PromotedZone => canGoUp ? (mine + 1, "LEAGUE_FIRST_GO_UP", Border) : (mine, "LEAGUE_FIRST_STAY", Border),
+            LeagueZoneType.DemotedZone => (mine - 1, "LEAGUE_LAST_GO_DOWN", League.GetLeaguesLeaderBoardData().Count - League.GetDemotionIndex() + 1),
+            _ => null,
+        };
+        return said is var (beyond, token, count) ? new() { cardType = LeagueCardType.ZoneCard, zoneType = zone, pointsIconSprite = LeagueController.BadgeOf(League.GetLeagueDef(beyond)), Note = Text(token, "NUM", count) } : null;
+    }
 
     public void OnPopupEnable()
     {
         League.Changed += Refresh;
         var (popup, detail) = State switch { LbState.RUNNING => ("LeagueMainPopup", "normal"), LbState.COOLDOWN_ASSIGNED => ("LeagueCooldownPopup", League.MyLeagueId), LbState.UNASSIGNED => ("LeagueAssignedPopup", League.MyLeagueId), _ => ("Loading Layer", League.MyLeagueId) };
-        TW.StatsController.CountV2("popup", 1, popup, "show", detail, State == LbState.RUNNING ? Current?.Name ?? "" : "");
+        TW.StatsController.CountV2("popup", 1, popup, "show", detail, State == LbState.RUNNING ? League.GetLeagueName() : "");
         if (GetComponent<LeagueTabManager>() == null) UpdateLeaguesPopupState(true);
     }
 
@@ -85,6 +98,6 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "LeaguesLeaderBoardPopup", "OnHelpPressed");
         LeaguePromoFtueTracker.MarkInfoHelpSeen();
         Refresh();
-        LeagueInfoPopup.Show(Math.Max(1, League.MyLeague));
+        ActionShowLeagueRulesPopup.Create(true, League.MyLeague).RunAction();
     }
 }

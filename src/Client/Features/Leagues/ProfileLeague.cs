@@ -16,6 +16,6 @@ public sealed class ProfileLeague : Component, IProfilePart
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        LeagueInfoPopup.Show(league_);
+        ActionShowLeagueRulesPopup.Create(true, league_).RunAction();
     }
 }

@@ -18,7 +18,11 @@ public sealed class TournamentsFeature : Feature
         }),
         new LobbyEntry
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", Picture = "Art/trophy", Token = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), Open = ZederuController.ShowPopup,
+            Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", Picture = "Art/trophy", Token = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), Open = () =>
+            {
+                TW.StatsController.CountV2("button", 1, "ext_tournaments", "enter");
+                ZederuController.ShowPopup();
+            },
             News = () => DuzuCache.ZederuPromoShownCount > 0 ? new("tournaments_open", "ZEDERU_NEWS") : null,
         },
         new InboxFeatureEntry(InboxTabType.Announcements, () => new ZederuInboxHandler()),

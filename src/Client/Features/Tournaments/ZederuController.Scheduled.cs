@@ -9,14 +9,17 @@ public sealed partial class ZederuController
     /// <summary>DUZU_TOURNAMENTS names another platform than the stand-in in the back end.</summary>
     private static readonly string ZEDERU_API_SERVER_URL = Environment.GetEnvironmentVariable("DUZU_TOURNAMENTS") is { Length: > 0 } platform ? platform.TrimEnd('/') : "";
 
-    private List<ZederuScheduledEventData> upcomingScheduledEvents_ = [];
+    private List<ZederuScheduledEventData> upcomingScheduledEvents = [];
 
-    public IReadOnlyList<ZederuScheduledEventData> UpcomingScheduledEvents => [.. upcomingScheduledEvents_.Where(cup => cup.RegistrationStartTime > UserController.Instance.ServerNow)];
+    public IReadOnlyList<ZederuScheduledEventData> UpcomingScheduledEvents => [.. upcomingScheduledEvents.Where(cup => cup.RegistrationStartTime > UserController.Instance.ServerNow)];
 
     private static string ScheduledKey => CacheKeys.ZEDERU_INBOX_SCHEDULED_EVENTS + DuzuCache.Pid;
 
     private static ZederuScheduledEventsCacheData LoadScheduledEventsFromCache() =>
         Records.Read<ZederuScheduledEventsCacheData>(JSONNode.ParseOrNone(DuzuCacheReaderWriter.Instance.GetStringFromCache(ScheduledKey, "")));
+
+    private static void SaveScheduledEventsToCache(List<ZederuScheduledEventData> list, int version) =>
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(ScheduledKey, Records.Write(new ZederuScheduledEventsCacheData { ScheduledEvents = list, Version = version }));
 
     /// <summary>Of the list that is on this device.</summary>
     public static int KnownVersion => LoadScheduledEventsFromCache().Version;
@@ -28,9 +31,9 @@ public sealed partial class ZederuController
         if (told.version != kept.Version || kept.ScheduledEvents.Count == 0)
         {
             kept = new() { Version = told.version, ScheduledEvents = [.. told.upcomingTournaments.IsArray ? told.upcomingTournaments.Select(cup => Read(cup["id"].Text, cup)) : told.upcomingTournaments.Entries.Select(cup => Read(cup.Key, cup.Value))] };
-            DuzuCacheReaderWriter.Instance.SaveStringToCache(ScheduledKey, Records.Write(kept));
+            SaveScheduledEventsToCache(kept.ScheduledEvents, kept.Version);
         }
-        upcomingScheduledEvents_ = kept.ScheduledEvents;
+        upcomingScheduledEvents = kept.ScheduledEvents;
         Log.Watch(CheckEventEligibility([.. UpcomingScheduledEvents.Select(cup => cup.EventId).Where(id => id.Length > 0)]));
     }
 
@@ -43,19 +46,27 @@ public sealed partial class ZederuController
     private static string GetTenantName() => ConstantsDuzu.DEVELOPMENT_MODE == "dev" ? "tokkara-dev" : "tokkara";
     private static string GetZederuEligibilityCacheKey(string eventId, string userId) => $"tw:t:zederuEventEligibility_{eventId}_{userId}";
 
+    private static bool TryGetCachedZederuEligibility(string eventId, string userId, out bool isEligible)
+    {
+        var kept = DuzuCacheReaderWriter.Instance.GetStringFromCache(GetZederuEligibilityCacheKey(eventId, userId), "");
+        isEligible = kept == ZEDERU_ELIGIBILITY_CACHE_TRUE;
+        return kept.Length > 0;
+    }
+
+    private static void SaveZederuEligibilityToCache(string eventId, string userId, bool isEligible) =>
+        DuzuCacheReaderWriter.Instance.SaveStringToCache(GetZederuEligibilityCacheKey(eventId, userId), isEligible ? ZEDERU_ELIGIBILITY_CACHE_TRUE : ZEDERU_ELIGIBILITY_CACHE_FALSE);
+
     /// <summary>Whoever may enter none of them hears of none. Each is asked for once; without an answer again at the next login.</summary>
     private async Task CheckEventEligibility(string[] eventIds)
     {
         if (DuzuCache.Pid is not { Length: > 0 } pid) return;
-        var cache = DuzuCacheReaderWriter.Instance;
         foreach (var id in eventIds)
         {
-            var (key, kept) = (GetZederuEligibilityCacheKey(id, pid), cache.GetStringFromCache(GetZederuEligibilityCacheKey(id, pid), ""));
-            if (kept.Length == 0 && await FetchZederuEligibilityAsync(id, pid) is { } eligible) cache.SaveStringToCache(key, kept = eligible ? ZEDERU_ELIGIBILITY_CACHE_TRUE : ZEDERU_ELIGIBILITY_CACHE_FALSE);
-            if (kept == ZEDERU_ELIGIBILITY_CACHE_TRUE) return;
+            if (!TryGetCachedZederuEligibility(id, pid, out var isEligible) && await FetchZederuEligibilityAsync(id, pid) is { } answer) SaveZederuEligibilityToCache(id, pid, isEligible = answer);
+            if (isEligible) return;
         }
         if (DuzuCache.Pid != pid) return;
-        upcomingScheduledEvents_ = [];
+        upcomingScheduledEvents = [];
         Log.Tell(Changed);
     }
 

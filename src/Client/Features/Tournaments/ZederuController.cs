@@ -7,6 +7,7 @@ namespace Duzu;
 public sealed partial class ZederuController : AbstractController<ZederuController>, ITournamentProvider
 {
     public const string Provider = "zederu";
+    private const string ZEDERU_LIVE_MATCH_REJECT = "/user/zederu/liveMatchReject", ZEDERU_CLAIM_REWARD_URL = "/user/zederu/claim";
     private const long ReminderAhead = 600_000;
     /// <summary>Seconds: nobody has to answer.</summary>
     private const long LeastShown = 10;
@@ -40,8 +41,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     public void ParseZederuStatusServerUpdate(string item)
     {
         var update = ZederuUpdatePacket.Parse(item);
-        TW.StatsController.CountV2("debug", 1, "ext_tournaments", "status_update_received", $"{update.Type}", update.EventId);
-        if (update.Type == ZederuUpdateType.EVENT_REGISTERED && update.EventId.Length > 0)
+        TW.StatsController.CountV2("debug", 1, "ext_tournaments", "status_update_received", $"{update.m_updateType}", update.EventId);
+        if (update.m_updateType == ZederuUpdateType.EVENT_REGISTERED && update.EventId.Length > 0)
             NotificationHelper.QueueLocalNotification("ZEDERU_TOURNAMENT_TOKKARA", "ZEDERU_TOURNAMENT_STARTING", update.PlayStartTime - UserController.Instance.ServerNow - ReminderAhead, "zederu_registration_start_notif", TournamentsFeature.Entry);
         if (m_data == null || update.EventId.Length == 0) return;
         Apply(update);
@@ -50,7 +51,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private void Apply(ZederuUpdatePacket update)
     {
-        switch (update.Type)
+        switch (update.m_updateType)
         {
             case ZederuUpdateType.EVENT_CHECK_IN_OPENED:
                 var cup = m_data!.GetEvent(update.EventId);
@@ -61,7 +62,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
                 m_data!.GetEvent(update.EventId).UserState = ZederuUserEventState.CHECKED_IN_FOR_EVENT;
                 break;
             case ZederuUpdateType.REWARD_PENDING:
-                if (update.Rewards.Exists) (m_data!.GetEvent(update.EventId).Rank, m_data.GetEvent(update.EventId).Rewards) = (update.Rank, update.Rewards);
+                if (update.Rewards.Exists) m_data!.SetRewardsForEvent(update.EventId, update.Rank, update.Rewards);
                 CheckAndShowPopups(false);
                 break;
             case ZederuUpdateType.MATCH_FINISHED when update.BracketId != null:
@@ -76,7 +77,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private void FollowMatch(ZederuUpdatePacket update, ZederuMatch match)
     {
-        match.UserState = update.Type switch { ZederuUpdateType.MATCH_CHECK_IN_OPENED => MATCH_CHECK_IN_OPEN, ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH => MATCH_CHECKED_IN, _ => MATCH_LIVE };
+        match.UserState = update.m_updateType switch { ZederuUpdateType.MATCH_CHECK_IN_OPENED => MATCH_CHECK_IN_OPEN, ZederuUpdateType.PLAYER_CHECKED_IN_FOR_MATCH => MATCH_CHECKED_IN, _ => MATCH_LIVE };
         if (match.UserState == MATCH_CHECK_IN_OPEN) CheckAndShowMatchCheckInOpenToaster();
         if (match.UserState != MATCH_LIVE) return;
         match.RemainingTimeEpoch = Utils.MillisecondsNow() + update.RemainingTime;
@@ -140,7 +141,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     public async Task ClaimReward(Button button, string eventId)
     {
         TW.StatsController.CountV2("button", 1, "ext_tournaments", "collect", eventId, "reward_show");
-        var answer = await Claim.Take<GlobalRewardGrantResponse>(button, "/user/zederu/claim", new ClaimTournamentReward { eventId = eventId, tracking = "claiming,reward", client_version = $"{DuzuCache.ClientVersion}" }, confirm: answer =>
+        var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ZEDERU_CLAIM_REWARD_URL, new ClaimTournamentReward { eventId = eventId, tracking = "claiming,reward", client_version = $"{DuzuCache.ClientVersion}" }, confirm: answer =>
         {
             if (!answer.data.isSuccess) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "ERROR_CLAIM_LB_MSG", primaryButtonText: "PRIVACY_OKAY").RunAction();
             return Task.FromResult(answer.data.isSuccess);
@@ -181,7 +182,7 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
         Join(match, isRejected: true);
-        Log.Watch(Server.Call<DummyPayload>("/user/zederu/liveMatchReject", new RejectLiveMatch { eventId = match.EventId, bracketId = match.BracketId, client_version = $"{DuzuCache.ClientVersion}" }));
+        Log.Watch(Server.Call<DummyPayload>(ZEDERU_LIVE_MATCH_REJECT, new RejectLiveMatch { eventId = match.EventId, bracketId = match.BracketId, client_version = $"{DuzuCache.ClientVersion}" }));
     }
 
     public void OnGameEnd(string bracketId, TournamentGameError error)

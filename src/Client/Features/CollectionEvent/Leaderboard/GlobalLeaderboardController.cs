@@ -16,9 +16,9 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     private const int MostRetries = 10;
     private const float RetryPause = 5;
 
-    private readonly Dictionary<string, IGlobalLeaderboardCallbacks> callbackRegistry_ = [];
-    private readonly GlobalControllerConfigHandler configHandler_ = new();
-    private int eligibilityMetRetryCounter_;
+    private readonly Dictionary<string, IGlobalLeaderboardCallbacks> _callbackRegistry = [];
+    private readonly GlobalControllerConfigHandler _configHandler = new();
+    private int eligibilityMetRetryCounter;
     private int? buffer_;
 
     public Dictionary<string, GlobalLeaderboardConfig> LeaderboardConfigs { get; } = [];
@@ -35,11 +35,16 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         && CountriesConfiguration.Shipped.CountryMap.ContainsKey(player.Flag) ? Art.Pictures.Find("flag", player.Flag) ?? "" : "";
 
     /// <summary>The first one stays.</summary>
-    public void RegisterToDataRefreshCallback(string type, IGlobalLeaderboardCallbacks callback) => callbackRegistry_.TryAdd(type, callback);
+    public void RegisterToDataRefreshCallback(string type, IGlobalLeaderboardCallbacks callback) => _callbackRegistry.TryAdd(type, callback);
+
+    private void TriggerRefreshStartCallback()
+    {
+        foreach (var callback in _callbackRegistry.Values.ToArray()) Log.Guard(callback.OnLeaderboardRefreshStarted);
+    }
 
     private void TriggerRefreshEndCallback()
     {
-        foreach (var callback in callbackRegistry_.Values.ToArray()) Log.Guard(callback.OnLeaderboardRefreshEnded);
+        foreach (var callback in _callbackRegistry.Values.ToArray()) Log.Guard(callback.OnLeaderboardRefreshEnded);
     }
 
     // Asking
@@ -47,8 +52,8 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public void RefreshGlobalLeaderboardData()
     {
         if (!isEligible() || !UserController.Instance.UserFetchComplete || !RouterController.Instance.IsConnected()) return;
-        configHandler_.LoadServiceConfig();
-        foreach (var callback in callbackRegistry_.Values.ToArray()) Log.Guard(callback.OnLeaderboardRefreshStarted);
+        _configHandler.LoadServiceConfig();
+        TriggerRefreshStartCallback();
         SendPlayerFetchRequest(LeaderboardConfigs.Values.Where(IsCounting));
         // A board that has ended has a result by now.
         if (LeaderboardConfigs.Count == 0 || LeaderboardConfigs.Values.Any(config => GetTournamentState(config) is >= TournamentState.ELIGIBLE and <= TournamentState.PUBLISHED or TournamentState.REWARD_COLLECT)) SendServiceConnect();
@@ -61,21 +66,30 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     private void SendServiceConnect()
     {
         TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch", "send_sc_init");
-        var known = configHandler_.Config?.LBI.ToDictionary(board => board.Key, board => new FeatureVersionInfoPayload { VI = board.Value.LC["version"]["minor"].Int });
-        Send(ROUTER_URI.SERVICE_CONNECT, new GlobalLeaderboardServiceConnectPacketParams { LI = known is { Count: > 0 } ? known : null, NV = $"3.{DuzuCache.ClientVersion}" });
+        Send(ROUTER_URI.SERVICE_CONNECT, new GlobalLeaderboardServiceConnectPacketParams { LI = GetScaRequestParam(), NV = $"3.{DuzuCache.ClientVersion}" });
     }
+
+    /// <summary>The versions that are on this device; null for none.</summary>
+    private Dictionary<string, FeatureVersionInfoPayload>? GetScaRequestParam() =>
+        _configHandler.Config is { LBI.Count: > 0 } known ? known.LBI.ToDictionary(board => board.Key, board => new FeatureVersionInfoPayload { VI = board.Value.LC["version"]["minor"].Int }) : null;
 
     private void SendPlayerFetchRequest(IEnumerable<GlobalLeaderboardConfig> boards)
     {
-        var asked = boards.ToDictionary(board => board.LeaderboardId, board => new GlobalLeaderboardConnectPlayerInfoParam { PC = configHandler_.getPlayerInfosForLbId(board.LeaderboardId)?.Count ?? 0 });
-        if (asked.Count > 0) Send(GlobalLeaderboardUri.FETCH, new GlobalLeaderboardFetchInfoPacketParams { PIN = asked });
+        var asked = boards.ToDictionary(board => board.LeaderboardId, board => new GlobalLeaderboardConnectPlayerInfoParam { PC = _configHandler.getPlayerInfosForLbId(board.LeaderboardId)?.Count ?? 0 });
+        if (asked.Count > 0) Send(ROUTER_URI.GLOBAL_LEADERBOARD.FETCH, new GlobalLeaderboardFetchInfoPacketParams { PIN = asked });
     }
 
     // Hearing
 
     public void HandleServiceConnectAck(GlobalLeaderboardServiceConnectAck told)
     {
-        configHandler_.SaveServiceConfig(told);
+        _configHandler.SaveServiceConfig(told);
+        InitializeConfigDependentMetas(told);
+        TriggerRefreshEndCallback();
+    }
+
+    private void InitializeConfigDependentMetas(GlobalLeaderboardServiceConnectAck told)
+    {
         LeaderboardConfigs.Clear();
         foreach (var board in told.LBI.Values)
         {
@@ -86,17 +100,16 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
             LeaderboardConfigs[config.LeaderboardId] = config;
             TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch", "sc_ack", config.LeaderboardId);
             // The player is about to come onto it.
-            if (GetTournamentState(config) == TournamentState.ELIGIBLITY_MET && eligibilityMetRetryCounter_ < MostRetries) Schedule(SendServiceConnect, eligibilityMetRetryCounter_++ == 0 ? 0 : RetryPause);
+            if (GetTournamentState(config) == TournamentState.ELIGIBLITY_MET && eligibilityMetRetryCounter < MostRetries) Schedule(SendServiceConnect, eligibilityMetRetryCounter++ == 0 ? 0 : RetryPause);
         }
-        if (!LeaderboardConfigs.Values.Any(config => GetTournamentState(config) == TournamentState.ELIGIBLITY_MET)) eligibilityMetRetryCounter_ = 0;
+        if (!LeaderboardConfigs.Values.Any(config => GetTournamentState(config) == TournamentState.ELIGIBLITY_MET)) eligibilityMetRetryCounter = 0;
         ResultData = told.ResultData;
         SendPlayerFetchRequest(LeaderboardConfigs.Values.Where(IsCounting));
-        TriggerRefreshEndCallback();
     }
 
     public void HandlePlayerInfoPacket(GlobalLeaderboardInfoPacket told)
     {
-        configHandler_.SaveLeaderboardPlayersInfo(told);
+        _configHandler.SaveLeaderboardPlayersInfo(told);
         foreach (var id in told.PL.Keys) TW.StatsController.CountV2("events", 1, "global_lb", "lb_fetch_player_info", id);
         TriggerRefreshEndCallback();
     }
@@ -105,7 +118,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     {
         foreach (var (id, points) in told.PointList)
         {
-            if (!LeaderboardConfigs.TryGetValue(id, out var config) || configHandler_.getPlayerInfosForLbId(id) is not { } rows) continue;
+            if (!LeaderboardConfigs.TryGetValue(id, out var config) || _configHandler.getPlayerInfosForLbId(id) is not { } rows) continue;
             var me = GetSortedPlayerInfoList(rows).Find(row => row.Pid == Me);
             var (oldRank, oldPoints) = (me?.Rank ?? 0, me?.Points ?? 0);
             for (var i = 0; i < Math.Min(rows.Count, points.Count); i++) rows[i].Points = points[i];
@@ -162,10 +175,13 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     private static List<LeaguePlayerInfo> GetSortedPlayerInfoList(IEnumerable<LeaguePlayerInfo> rows) =>
         [.. LeaguePlayerInfo.Ranked(rows.OrderByDescending(row => row.Points).ThenBy(row => row.Pid, StringComparer.Ordinal))];
 
-    public List<LeaguePlayerInfo> GetRunningLeaderboardPlayerData(string type) => GetLeaderboardConfig(type) is { } config ? GetSortedPlayerInfoList(configHandler_.getPlayerInfosForLbId(config.LeaderboardId) ?? []) : [];
+    public List<LeaguePlayerInfo> GetRunningLeaderboardPlayerData(string type) => GetLeaderboardConfig(type) is { } config ? GetSortedPlayerInfoList(_configHandler.getPlayerInfosForLbId(config.LeaderboardId) ?? []) : [];
+
+    /// <summary>As it has ended or, until then, as it stands.</summary>
+    public List<LeaguePlayerInfo> GetLeaderboardPlayerData(string type) => GetLeaderboardResult(type) is { } result ? GetLeaderboardResultPlayerData(result) : GetRunningLeaderboardPlayerData(type);
 
     /// <summary>The first ones, and the player.</summary>
-    public static List<LeaguePlayerInfo> GetResultPlayers(GlobalLbResult result)
+    public static List<LeaguePlayerInfo> GetLeaderboardResultPlayerData(GlobalLbResult result)
     {
         var rows = result.winningPlayerInfoList.Select(winner =>
         {
@@ -180,7 +196,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     }
 
     /// <summary>None for the last places.</summary>
-    public JSONNode GetLeaderboardRewardsForRank(string type, long rank) => GetLeaderboardConfig(type)?.GetRewardFor(rank) ?? JSONNode.None;
+    public JSONNode GetLeaderboardRewardsForRank(string type, long rank) => (GetLeaderboardResult(type)?.Config as GlobalLeaderboardRewards ?? GetLeaderboardConfig(type))?.GetRewardFor(rank) ?? JSONNode.None;
 
     /// <summary>Collects what the place has brought. Null when there was nothing to collect, or no way to ask.</summary>
     /// <param name="lbType">The board's.</param>
@@ -192,7 +208,7 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
         var answer = await Claim.Take<GlobalRewardGrantResponse>(button, ClaimGlobalReward.Path, new ClaimGlobalReward
         {
             client_version = $"{DuzuCache.ClientVersion}", lbDivId = id, mode = result.Config.mode, tid = result.TournamentId, rank = $"{result.myRank}", rewardId = result.RewardId ?? "",
-        }, confirm: answer => Task.FromResult(answer.success));
+        }, confirm: answer => Task.FromResult(answer.GrantStatus));
         // What was refused can be asked for again.
         if (answer != null) ResultData.Remove(id);
         return answer;

@@ -17,14 +17,11 @@ public abstract class SeasonLayer : LeagueLayer
     public override string Time => Season is not { } season ? "" : State is LbState.COOLDOWN_ASSIGNED or LbState.COOLDOWN_UNASSIGNED
         ? Text("LEAGUE_NEXT_IN", "TIME", LobbyCard.TimeText(Math.Max(0, season.GetTimeLeftForEventEnd()) / 1000)) : Text("END_TIMER_TOKEN", "NUM", LobbyCard.TimeText(Math.Max(0, season.GetTimeLeftForCooldown()) / 1000));
 
-    public override BoardStatus Status => State switch
-    {
-        LbState.COOLDOWN_ASSIGNED when Me is { } me => new(me.Rank <= 3 ? $"Art/medal-{me.Rank}" : "Art/hourglass", Text("LEAGUE_PLACE", "RANK", me.Rank), Text("LB_PLEASE_REWARDS_TOKEN")),
-        LbState.COOLDOWN_ASSIGNED or LbState.COOLDOWN_UNASSIGNED => new("Art/hourglass", Time, Text("LB_PLAY_GAME_TOKEN")),
-        _ => new("Art/mascot-point", Text("LB_PLAY_GAME_TOKEN"), Text(RuleOf(Season?.Type ?? ""))),
-    };
+    public override void ShowLeagueAssignedPopup(LeagueAssignedPopup view) => view.SetLbType(Type);
+    public override void SetCoolDownInfo(LeagueCooldownPopup view) =>
+        view.SetCooldownInfo(State == LbState.COOLDOWN_ASSIGNED && Me is { } me ? Show(me, PointsIcon) : null, Utils.SecondsNow() + (Season?.GetTimeLeftForEventEnd() ?? 0) / 1000);
 
-    public override IReadOnlyList<LeagueCardInfo> Cards => State != LbState.RUNNING ? [] : [.. Boards.BoardOf(Type)!.GetList().Select(Show)];
+    public override IReadOnlyList<LeagueCardInfo> Cards => State is not (LbState.RUNNING or LbState.COOLDOWN_ASSIGNED) ? [] : [.. Boards.BoardOf(Type)!.GetList().Select(Show)];
 
     internal static LeagueCardInfo Show(LeaguePlayerInfo player, string icon) => new()
     {
@@ -48,7 +45,7 @@ public abstract class SeasonLayer : LeagueLayer
 
     public override void OnInfoClicked()
     {
-        TW.StatsController.CountV2("button", 1, Type == LeaderboardType.COUNTRY ? "countryLbPopup" : "friendLbPopup", "info_clicked");
+        TW.StatsController.CountV2("button", 0, Type == LeaderboardType.COUNTRY ? "countryLbPopup" : "friendLbPopup", "info_clicked");
         ActionShowLeaderboardRulesPopup.Create(Type).RunAction();
     }
 
@@ -82,9 +79,11 @@ public sealed class CountryLBPopup : SeasonLayer
 {
     protected override string Type => LeaderboardType.COUNTRY;
 
+    protected override void CountShown() => TW.StatsController.CountV2("popup", 0, "leaderboard_popup", Boards.GetCountryLbIdForStats());
+
     public override Country Country => CountryOf(Boards.CountryLeaderboard?.Country);
     public override string Title => Text(Country.Token);
-    public override string Counted => Season == null ? "" : Text(CaptionOf(Season.Type));
+    public override string EventType => Season == null ? "" : Text(CaptionOf(Season.Type));
     public override string ShareText => State == LbState.RUNNING ? Text("LB_SHARE_COUNTRY") : "";
 
     /// <summary>Servers say either of its ids.</summary>
@@ -108,6 +107,13 @@ public sealed class CountryLBPopup : SeasonLayer
 public sealed class FriendLBPopup : SeasonLayer
 {
     protected override string Type => LeaderboardType.FRIEND;
+
+    protected override void CountShown()
+    {
+        var fromNetworks = Cards.Count(card => card.LeaguePlayerInfo!.Snid > 0);
+        TW.StatsController.CountV2("friend_list", Cards.Count - fromNetworks, "in_game_friends_populated", "friends_leaderboard");
+        TW.StatsController.CountV2("friend_list", fromNetworks, "fb_friends_populated", "friends_leaderboard");
+    }
 
     public override string Title => Season == null ? Text("FOOTER_FRIENDS") : Text(CaptionOf(Season.Type));
     public override string ShareText => State == LbState.RUNNING ? Text("LB_SHARE_FRIENDS") : "";

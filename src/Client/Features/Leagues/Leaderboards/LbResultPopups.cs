@@ -11,6 +11,8 @@ public abstract class LbResultPopup : PopupBase
 
     protected static LeaderboardController Boards => LeaderboardController.Instance;
     protected abstract string Statistic { get; }
+    /// <summary>What is counted when it's taken.</summary>
+    protected virtual int Worth => 1;
 
     public virtual void SetResults(LbResult result)
     {
@@ -31,7 +33,7 @@ public abstract class LbResultPopup : PopupBase
 
     private async Task OnCollectPressed(Button button)
     {
-        TW.StatsController.CountV2("button", 1, Statistic, "collect_button");
+        TW.StatsController.CountV2("button", Worth, Statistic, "collect_button");
         // Without a connection nobody is kept here: the result comes again.
         if (!await Take(button)) Hide();
     }
@@ -47,6 +49,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
     [Bound] private RewardCards Cards = null!;
 
     protected override string Statistic => "country_lb_reward";
+    protected override int Worth => (int)(Boards.GetResult(COUNTRY)?.Coins ?? 0);
 
     public override void SetResults(LbResult result)
     {
@@ -80,12 +83,12 @@ public sealed class FriendLbResultPopup : LbResultPopup
 /// <summary>The better the place, the finer the cup.</summary>
 public sealed class LbTrophy : Component
 {
-    private static readonly string[] trophies_ = ["Art/medal-1", "Art/medal-2", "Art/medal-3", "Art/trophy"];
+    private static readonly string[] LbTrophySprites = ["Art/medal-1", "Art/medal-2", "Art/medal-3", "Art/trophy"];
 
     [Bound] private Picture Trophy = null!;
 
     /// <param name="index">From 0, the best.</param>
-    public void SetTrophy(long index) => Trophy.Art = trophies_[Math.Clamp(index, 0, trophies_.Length - 1)];
+    public void SetTrophy(long index) => Trophy.Art = LbTrophySprites[Math.Clamp(index, 0, LbTrophySprites.Length - 1)];
     public void SetFriendRank(long rank) => SetTrophy(rank - 1);
 }
 
@@ -100,10 +103,8 @@ public sealed class ActionShowLbResultPopup : PopupAction
     {
         var name = popupType_ == COUNTRY ? POPUPS.LEAGUES_COUNTRY_RESULT_POPUP : POPUPS.LEAGUES_FRIENDS_RESULT_POPUP;
         if (LeaderboardController.Instance.GetResult(popupType_) is not { } result || PopupController.Instance.IsActive(name)) return;
-        PopupController.Instance.CreateAndGetPopupAsync(name, popup =>
-        {
-            PopupController.Instance.ShowPopup(popup);
-            popup?.GetComponent<LbResultPopup>()!.SetResults(result);
-        });
+        // At once: other results wait for a free lobby, too.
+        var popup = PopupController.Instance.CreateAndGetPopup(name);
+        if (PopupController.Instance.ShowPopup(popup)) popup!.GetComponent<LbResultPopup>()!.SetResults(result);
     }
 }

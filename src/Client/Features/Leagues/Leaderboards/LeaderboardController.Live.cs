@@ -7,14 +7,13 @@ namespace Duzu;
 // Friends' points come while the game is open. Who climbs hears of it; who is away is reminded.
 public sealed partial class LeaderboardController
 {
-    private const string Service = PacketConstants.ROUTER_SERVICE.LEADERBOARD;
     /// <summary>Seconds: while there is nothing to ask, while the link isn't there, and until an answer is missed. Milliseconds: how long one holds.</summary>
     private const float Rests = 30, Soon = 2, Patience = 10;
     private const long Holds = 120_000, Day = TIME_IN_SECONDS.DAY * 1000L;
 
     private bool routerStatusAcked_;
     private long lastStatusUpdate_, lastConnectTimestamp_;
-    private long prevLbRank_, prevFriendRank_;
+    private long prevLbRank_, prevLbScore_ = -1, prevFriendRank_;
 
     /// <summary>The router has been joined anew.</summary>
     public void OnReconnect()
@@ -39,7 +38,7 @@ public sealed partial class LeaderboardController
         {
             (routerStatusAcked_, lastConnectTimestamp_) = (false, now);
             Arm(OnRouterJoin, Patience);
-            RouterController.Instance.SendMessage(Service, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
+            RouterController.Instance.SendMessage(PacketConstants.ROUTER_SERVICE.LEADERBOARD, PacketConstants.ROUTER_URI.SERVICE_CONNECT, new DummyPayload(), managed: true);
         }
     }
 
@@ -68,8 +67,8 @@ public sealed partial class LeaderboardController
     {
         if (GetMyPlayerInfo(ShownBoard) is not { } me) return 0;
         var change = me.Points == 0 || prevLbRank_ == 0 ? 0 : me.Rank - prevLbRank_;
-        if (change != 0) TW.StatsController.CountV2("championship", 1, "score_change", ShownBoard == COUNTRY ? GetCountryLbIdForStats() : GetFriendLbIdForStats(), $"{prevLbRank_}", $"{me.Rank}");
-        prevLbRank_ = me.Rank;
+        if (change != 0) TW.StatsController.CountV2("championship", (int)(me.Points - prevLbScore_), "score_change", ShownBoard == COUNTRY ? GetCountryLbIdForStats() : GetFriendLbIdForStats(), $"{prevLbRank_}", $"{me.Rank}");
+        (prevLbRank_, prevLbScore_) = (me.Rank, me.Points);
         return change;
     }
 

@@ -11,6 +11,9 @@ public sealed class LeaderboardInfoPopup : PopupBase
     [Bound] private LeaderboardRuleCard RuleCard = null!;
     private readonly List<LeaderboardRuleCard> cards_ = [];
 
+    protected override void OnCreated() => PopupComponent.AddCloseListener(OnClosePressed);
+    private static void OnClosePressed() => TW.StatsController.CountV2("button", 1, "LeaderboardInfoPopup", "onClosePressed");
+
     public void ShowFriendInfo() => Show(FRIEND, "LB_COMPETE_TOKEN");
     public void ShowCountryInfoReward() => Show(COUNTRY, "RANKING_RULES_03");
 

@@ -6,7 +6,7 @@ public static class LeaderboardShare
     public static void Copy(string text, string statistic)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CAMERA_BUTTON, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, statistic, "share_button");
+        TW.StatsController.CountV2("button", 0, statistic, "share_button");
         Utils.CopyToClipboard($"{text} {LinkConfigController.Instance.getLinkConfig().inviteNow2Link}");
         Toast.Show("INVITATION_COPIED");
     }

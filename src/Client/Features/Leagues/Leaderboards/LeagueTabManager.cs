@@ -7,9 +7,13 @@ public sealed class LeagueTabManager : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Toggle RankingTab = null!, CountryTab = null!, FriendsTab = null!;
     private string selectedTab_ = RANKING;
+    private LeaguesPopup leaguesPopup_ = null!;
+    private FriendLBPopup friendLBPopup_ = null!;
+    private CountryLBPopup countryLBPopup_ = null!;
 
     protected override void OnCreated()
     {
+        (leaguesPopup_, friendLBPopup_, countryLBPopup_) = (GetComponent<LeaguesPopup>()!, GetComponent<FriendLBPopup>()!, GetComponent<CountryLBPopup>()!);
         foreach (var (tab, type) in new[] { (RankingTab, RANKING), (CountryTab, COUNTRY), (FriendsTab, FRIEND) })
             tab.Changed += isOn => { if (isOn && type != selectedTab_) OnTabClicked(type); };
     }
@@ -37,7 +41,7 @@ public sealed class LeagueTabManager : PopupBase, IPopupEnable, IPopupDisable
     private void OnTabClicked(string type)
     {
         selectedTab_ = type;
-        TW.StatsController.CountV2("button", 1, "LbPopup", "tab_clicked", type);
+        TW.StatsController.CountV2("button", 0, "LbPopup", "tab_clicked", type);
         SoundManager.Instance.PlayClickSound();
         SetState();
     }
@@ -51,8 +55,8 @@ public sealed class LeagueTabManager : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>The board that is shown has changed.</summary>
     public void ReInitializeUI()
     {
-        GetComponent<LeaguesPopup>()!.UpdateLeaguesPopupState(selectedTab_ == RANKING);
-        GetComponent<FriendLBPopup>()!.UpdateLeaguesPopupState(selectedTab_ == FRIEND);
-        GetComponent<CountryLBPopup>()!.UpdateLeaguesPopupState(selectedTab_ == COUNTRY);
+        leaguesPopup_.UpdateLeaguesPopupState(selectedTab_ == RANKING);
+        friendLBPopup_.UpdateLeaguesPopupState(selectedTab_ == FRIEND);
+        countryLBPopup_.UpdateLeaguesPopupState(selectedTab_ == COUNTRY);
     }
 }

@@ -1,27 +1,29 @@
 namespace Duzu;
 
 /// <summary>Shows a board: the first three on their podium, the others below, the player's own line always in view.</summary>
-public sealed partial class LeagueBoard : Component
+public sealed partial class LeaguesLeaderBoardPopup : Component
 {
-    [Bound] private Label BoardName = null!, EndTime = null!, Counted = null!, StatusTitle = null!, StatusText = null!;
-    [Bound] private Picture CountedIcon = null!, StatusPicture = null!;
+    [Bound] private Label BoardName = null!, EndTime = null!, EventType = null!;
+    [Bound] private Picture CountedIcon = null!;
     [Bound] private CountryFlag Flag = null!;
     [Bound] private LeagueTierStrip Strip = null!;
     [Bound] private LeagueRewardStrip Rewards = null!;
     [Bound] private LeagueWinner[] Winners = null!;
     [Bound] private CellList FLayer = null!;
     [Bound] private LeagueBoosterButton Booster = null!;
-    [Bound] private SceneObject StatusLayer = null!, LoadingLayer = null!, InfoRedDot = null!;
+    [Bound] private SceneObject LoadingLayer = null!, _ftueInfoRedDot = null!;
+    [Bound] private LeagueAssignedPopup leagueAssignedPopup = null!;
+    [Bound] private LeagueCooldownPopup cooldownPopup = null!;
     [Bound] private FtueGenericSequence _ftueGenericSequence = null!;
     private bool isTouring_;
     [Bound] private Button ShareButton = null!;
-    private LeagueCardInfo[] rows_ = [];
+    private LeagueCardInfo[] cardInfoList_ = [];
     private LeagueLayer? shown_;
 
     protected override void OnEnabled()
     {
-        FLayer.Fill = (index, cell) => cell.GetComponent<LeagueCard>()!.SetInfo(rows_[index]);
-        FLayer.LengthOf = index => LeagueCard.LengthOf(rows_[index]);
+        FLayer.Fill = (index, cell) => cell.GetComponent<LeagueCard>()!.SetInfo(cardInfoList_[index]);
+        FLayer.LengthOf = index => LeagueCard.LengthOf(cardInfoList_[index]);
         Schedule(ShowTime, 0, 1);
         Schedule(TellOfProfiles, 1);
     }
@@ -50,47 +52,68 @@ public sealed partial class LeagueBoard : Component
 
     public void Show(LeagueLayer board)
     {
-        var isOther = shown_ != board;
-        (shown_, var isLeague, var cards) = (board, board is LeaguesPopup, board.Cards);
+        var (isOther, isRunning) = (shown_ != board, board.State == LbState.RUNNING);
+        (shown_, var cards) = (board, board.Cards);
+        SetLeagueHeader(board, cards, isRunning);
+        SetLeaguePlayerInfo(isRunning ? [.. board.Arrange(cards.Skip(Winners.Length))] : [], isOther);
+        HideAllLayers();
+        if (!isRunning) ShowState(board);
+        Arrange();
+        ShowTime();
+        if (board is LeaguesPopup && isRunning) TryPlayFtueSequence();
+    }
+
+    private void SetLeagueHeader(LeagueLayer board, IReadOnlyList<LeagueCardInfo> cards, bool isRunning)
+    {
+        var isLeague = board is LeaguesPopup;
         BoardName.UpdateTextAndRefresh(board.Title);
         Strip.Object.SetActive(isLeague);
         if (isLeague) Strip.UpdateTierBadgeColors(Math.Max(1, LeagueController.Instance.MyLeague), LeagueController.Instance.HistoryStats.bestLeague);
-        Rewards.Object.SetActive(isLeague && cards.Count > 0 && Rewards.UpdateRewardsV2Header());
-        InfoRedDot.SetActive(isLeague && LeaguePromoFtueTracker.ShouldShowInfoDot);
+        Rewards.Object.SetActive(isLeague && isRunning && Rewards.UpdateRewardsV2Header());
+        _ftueInfoRedDot.SetActive(isLeague && LeaguePromoFtueTracker.ShouldShowInfoDot);
         Booster.Object.SetActive(isLeague);
         ShareButton.Object.SetActive(board.ShareText.Length > 0);
         Flag.Object.SetActive(board.Country != null);
         if (board.Country is { } country) Flag.Show(country);
-        CountedIcon.Object.SetActive(board.Counted.Length > 0);
+        CountedIcon.Object.SetActive(board.EventType.Length > 0);
         CountedIcon.Art = board.PointsIcon;
-        Counted.Object.SetActive(board.Counted.Length > 0);
-        Counted.UpdateTextAndRefresh(board.Counted);
+        EventType.Object.SetActive(board.EventType.Length > 0);
+        EventType.UpdateTextAndRefresh(board.EventType);
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(cards.ElementAtOrDefault(i), board.PointsIcon, board.RewardFor(i + 1));
-        ShowRows([.. board.Arrange(cards.Skip(Winners.Length))], isOther);
-        ShowStatus(cards.Count == 0 ? board.Status : null, cards.Count == 0 && board.State == LbState.LOADING);
-        Arrange();
-        ShowTime();
-        if (isLeague && cards.Count > 0) TryPlayFtueSequence();
     }
 
-    private void ShowRows(LeagueCardInfo[] rows, bool isOther)
+    private void SetLeaguePlayerInfo(LeagueCardInfo[] rows, bool isOther)
     {
         // The place in the list stays while others pass each other.
-        var isSame = !isOther && rows.Length == rows_.Length;
-        rows_ = rows;
+        var isSame = !isOther && rows.Length == cardInfoList_.Length;
+        cardInfoList_ = rows;
         FLayer.Docked = Array.FindIndex(rows, row => row.IsMe);
         if (isSame) FLayer.Refill();
         else FLayer.Count = rows.Length;
     }
 
-    private void ShowStatus(BoardStatus? status, bool isLoading)
+    private void HideAllLayers()
     {
-        LoadingLayer.SetActive(isLoading);
-        StatusLayer.SetActive(!isLoading && status != null);
-        if (status == null) return;
-        StatusPicture.Art = status.Picture;
-        StatusTitle.UpdateTextAndRefresh(status.Title);
-        StatusText.UpdateTextAndRefresh(status.Text);
+        foreach (var layer in new[] { LoadingLayer, leagueAssignedPopup.Object, cooldownPopup.Object }) layer.SetActive(false);
+    }
+
+    /// <summary>What stands where there is no list.</summary>
+    private void ShowState(LeagueLayer board)
+    {
+        switch (board.State)
+        {
+            case LbState.LOADING:
+                LoadingLayer.SetActive(true);
+                break;
+            case LbState.COOLDOWN_ASSIGNED or LbState.COOLDOWN_UNASSIGNED:
+                cooldownPopup.Object.SetActive(true);
+                board.SetCoolDownInfo(cooldownPopup);
+                break;
+            case LbState.UNASSIGNED:
+                leagueAssignedPopup.Object.SetActive(true);
+                board.ShowLeagueAssignedPopup(leagueAssignedPopup);
+                break;
+        }
     }
 
     private void ShowTime()
@@ -103,7 +126,7 @@ public sealed partial class LeagueBoard : Component
     /// <summary>Until the player has looked at somebody.</summary>
     private void TellOfProfiles()
     {
-        if (FLayer.Visible.FirstOrDefault(row => rows_[row.Index] is { IsMe: false, LeaguePlayerInfo.isComputer: false }).Cell is { } cell) ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.LEAGUE_POPUP_PROFILE_TOOL_TIP, cell, "TAP_TO_VIEW_PROFILE");
+        if (FLayer.Visible.FirstOrDefault(row => cardInfoList_[row.Index] is { IsMe: false, LeaguePlayerInfo.isComputer: false }).Cell is { } cell) ToolTipFtueHandler.ShowTooltipOnce(TkToolTips.LEAGUE_POPUP_PROFILE_TOOL_TIP, cell, "TAP_TO_VIEW_PROFILE");
     }
 
     private void OnPlayPressed()
@@ -135,13 +158,10 @@ public sealed partial class LeagueBoard : Component
     private void Close() => PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>());
 }
 
-/// <summary>What stands where there is no list.</summary>
-public sealed record BoardStatus(string Picture, string Title, string Text);
-
 /// <summary>One of the boards of the leagues' popup, and what it has to show while it is chosen.</summary>
 public abstract class LeagueLayer : PopupBase
 {
-    private LeagueBoard? board_;
+    private LeaguesLeaderBoardPopup? board_;
 
     public bool IsShown { get; private set; }
     public abstract LbState State { get; }
@@ -149,16 +169,17 @@ public abstract class LeagueLayer : PopupBase
     /// <summary>Whose flag stands at the title.</summary>
     public virtual Country? Country => null;
     /// <summary>What brings points, where the title says something else.</summary>
-    public virtual string Counted => "";
+    public virtual string EventType => "";
     public abstract string PointsIcon { get; }
     public abstract string Time { get; }
-    public abstract BoardStatus Status { get; }
-    /// <summary>The players, the first first.</summary>
+    /// <summary>The players, the first first; after a season as it has ended.</summary>
     public abstract IReadOnlyList<LeagueCardInfo> Cards { get; }
     /// <summary>Empty where nothing can be shared.</summary>
     public virtual string ShareText => "";
 
     public abstract JSONNode RewardFor(long rank);
+    public abstract void ShowLeagueAssignedPopup(LeagueAssignedPopup view);
+    public abstract void SetCoolDownInfo(LeagueCooldownPopup view);
     public abstract void OnInfoClicked();
 
     /// <summary>The lines of the list, with what stands between them.</summary>
@@ -166,9 +187,12 @@ public abstract class LeagueLayer : PopupBase
 
     public void UpdateLeaguesPopupState(bool isActive)
     {
+        if (isActive && !IsShown && State == LbState.RUNNING) CountShown();
         IsShown = isActive;
-        if (isActive) (board_ ??= Object.GetComponentInChildren<LeagueBoard>(true)!).Show(this);
+        if (isActive) (board_ ??= Object.GetComponentInChildren<LeaguesLeaderBoardPopup>(true)!).Show(this);
     }
+
+    protected virtual void CountShown() { }
 
     protected static string Text(string token, string key = "", object? value = null) => LanguageManager.Instance.GetText(token, key.Length == 0 ? null : new Dictionary<string, string> { [key] = $"{value}" });
 }

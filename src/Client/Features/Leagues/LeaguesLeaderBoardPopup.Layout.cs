@@ -1,7 +1,7 @@
 namespace Duzu;
 
 // Upright the list stands below the podium; in a broad window beside it.
-public sealed partial class LeagueBoard
+public sealed partial class LeaguesLeaderBoardPopup
 {
     private const float Margin = 48, ButtonHeight = 176, PodiumWidth = 1024, PodiumHeight = 700, Gap = 24, ShareWidth = 280;
 
@@ -35,7 +35,7 @@ public sealed partial class LeagueBoard
         Strip.Frame.Put(left + 132, HasPlate ? 44 : 212, width - 264, 128);
         Plate.Put(left + width / 2 - 360, 204, 720, 144);
         Flag.Frame.Put(left + width / 2 - 384, 204, 192, 132);
-        var clock = Counted.Object.ActiveSelf ? 760 : 520;
+        var clock = EventType.Object.ActiveSelf ? 760 : 520;
         Clock.Put(left + (width - clock) / 2, 366, clock, 76);
         Booster.Frame.Put(left + width - 190, 350, 190, 108);
         PutPodium(left + width / 2, 1148, 1);
@@ -57,7 +57,7 @@ public sealed partial class LeagueBoard
         PutButtons(middle - play / 2, foot, play);
         Plate.Put(176, top, 590, 118);
         Flag.Frame.Put(160, top - 8, 172, 118);
-        Clock.Put(176, 178, Counted.Object.ActiveSelf ? 590 : 380, 76);
+        Clock.Put(176, 178, EventType.Object.ActiveSelf ? 590 : 380, 76);
         Booster.Frame.Put(576, 164, 190, 108);
         PutPodium(middle, foot - Gap, .72f);
     }

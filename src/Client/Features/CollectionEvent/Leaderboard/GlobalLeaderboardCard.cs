@@ -1,30 +1,30 @@
 namespace Duzu;
 
 /// <summary>A player among those who share out the places of the event.</summary>
-public sealed class CollectionPlace : Component
+public sealed class GlobalLeaderboardCard : Component
 {
     private const int Medals = 3;
 
-    [Bound] private Picture Medal = null!, Token = null!, Chest = null!, Trail = null!, CountryFlag = null!;
+    [Bound] private Picture RankImage = null!, Token = null!, Chest = null!, Trail = null!, flag = null!;
     [Bound] private Label Rank = null!, Name = null!, Points = null!, Coins = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private SceneObject Computer = null!, Coin = null!;
     private LeaguePlayerInfo player_ = new();
 
-    public void Show(LeaguePlayerInfo player, JSONNode prize)
+    public void SetInfo(LeaguePlayerInfo player, string pointsIconSprite, JSONNode prize)
     {
         player_ = player;
         var isMe = player.Pid == UserController.GetCurrentUser()?.Pid;
         GetComponent<Looks>()!.Set("me", isMe);
-        Medal.Object.SetActive(player.Rank <= Medals);
-        Medal.Art = $"Art/medal-{Math.Min(player.Rank, Medals)}";
+        RankImage.Object.SetActive(player.Rank <= Medals);
+        RankImage.Art = $"Art/medal-{Math.Min(player.Rank, Medals)}";
         Rank.Text = player.Rank <= Medals ? "" : $"{player.Rank}";
         Name.UpdateTextAndRefresh(isMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.Name);
         Points.Text = Utils.GetLocaleNumber(player.Points);
-        Token.Art = CollectionEventController.Instance.TokenArt;
+        Token.Art = pointsIconSprite;
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
-        CountryFlag.Art = GlobalLeaderboardController.FlagOf(player);
+        flag.Art = GlobalLeaderboardController.FlagOf(player);
         ShowPrize(TokkaraPassReward.DeserializeBulk(prize));
     }
 

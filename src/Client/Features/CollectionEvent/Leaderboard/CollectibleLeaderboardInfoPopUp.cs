@@ -1,0 +1,74 @@
+namespace Duzu;
+
+/// <summary>How the event works, and on a page of its own what the first places bring.</summary>
+public sealed class CollectibleLeaderboardInfoPopUp : PopupBase, IPopupEnable
+{
+    [Bound] private Label EventName = null!;
+    [Bound] private SceneObject[] Rules = null!;
+    [Bound] private CollectionHow[] How = null!;
+    [Bound] private RankRewardsView[] rankRewardsViewList = null!;
+    [Bound] private Button Prev = null!, Next = null!;
+
+    private static CollectionEventController Event => CollectionEventController.Instance;
+
+    protected override void OnCreated()
+    {
+        Prev.Clicked += () => SwitchRules(0);
+        Next.Clicked += () => SwitchRules(1);
+    }
+
+    public void OnPopupEnable()
+    {
+        EventName.UpdateTokenAndRefresh(Event.TextOf("TITLE"));
+        for (var i = 0; i < How.Length; i++) How[i].Show(i == 0 ? Event.TokenArt : "", $"COLLECTION_HOW_{i + 1}");
+        UpdateRewards();
+        ShowRule(0);
+    }
+
+    private void UpdateRewards()
+    {
+        var board = GlobalLeaderboardController.Instance.GetLeaderboardConfig(LeaderboardType.COLLECTIONEVENT);
+        var places = board?.RewardsMeta.FirstOrDefault()?.RewardMap ?? [];
+        for (var i = 0; i < rankRewardsViewList.Length; i++)
+        {
+            rankRewardsViewList[i].Object.SetActive(i < places.Length);
+            if (i < places.Length) rankRewardsViewList[i].SetRewards(places[i].rankRange, board!.allRewards[places[i].rewardId]);
+        }
+    }
+
+    private void SwitchRules(int page)
+    {
+        SoundManager.Instance.PlayClickSound();
+        ShowRule(page);
+    }
+
+    private void ShowRule(int page)
+    {
+        for (var i = 0; i < Rules.Length; i++) Rules[i].SetActive(i == page);
+        Prev.Object.SetActive(page > 0);
+        Next.Object.SetActive(page == 0 && rankRewardsViewList[0].Object.ActiveSelf);
+    }
+}
+
+/// <summary>Some places, and all that they bring.</summary>
+public sealed class RankRewardsView : Component
+{
+    [Bound] private Label Ranks = null!;
+    [Bound] private SceneObject[] RewardIconCards = null!;
+
+    public void SetRewards(int[] ranks, JSONNode prize)
+    {
+        var rewards = TokkaraPassReward.DeserializeBulk(prize);
+        Ranks.Text = string.Join("–", ranks.Distinct());
+        for (var i = 0; i < RewardIconCards.Length; i++)
+        {
+            // Things stand before the money that comes with them.
+            var reward = rewards.ElementAtOrDefault(rewards.Count - 1 - i);
+            RewardIconCards[i].SetActive(reward != null);
+            if (reward == null) continue;
+            var look = RewardRendererHelper.GetRenderValues(reward);
+            RewardIconCards[i].GetComponentInChildren<Picture>(true)!.Art = look.Art;
+            RewardIconCards[i].GetComponentInChildren<Label>(true)!.Text = look.Text;
+        }
+    }
+}
