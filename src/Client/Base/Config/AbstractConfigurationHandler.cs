@@ -6,7 +6,11 @@ public interface IInitializableConfig
     void Init();
 }
 
-public sealed record ConfigurationHandlerConfig(string ConfigName, string PackedVersion = "");
+public sealed record ConfigurationHandlerConfig(string ConfigName, string PackedVersion = "")
+{
+    /// <summary>Where the version lies that this device has, for the older ones; none is an empty text there.</summary>
+    public Func<string>? VersionKey { get; init; }
+}
 
 /// <summary>
 /// Owns one versioned configuration of a feature, and remembers which version it loaded last, so that the next start
@@ -20,9 +24,9 @@ public abstract class AbstractConfigurationHandler<T>(ConfigurationHandlerConfig
     /// <summary>Null until one was loaded.</summary>
     public T? Config { get; private set; }
 
-    public virtual string LastLoadedVersion() => DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, ConstantsDuzu.NO_CONFIG_VER);
+    public virtual string LastLoadedVersion() => DuzuCacheReaderWriter.Instance.GetStringFromCacheCached(VersionKey, handlerConfig.VersionKey == null ? ConstantsDuzu.NO_CONFIG_VER : "");
     public virtual void UpdateCurrentLoadedVersion(string newVersion) => DuzuCacheReaderWriter.Instance.SaveStringToCacheCached(VersionKey, newVersion);
-    private string VersionKey => CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
+    private string VersionKey => handlerConfig.VersionKey?.Invoke() ?? CacheKeys.CONFIG_VERSION_PREFIX + handlerConfig.ConfigName;
 
     public string GetConfigurationPath(string version) => $"{handlerConfig.ConfigName}/{ConfigurationController.Folder(version)}/{handlerConfig.ConfigName}";
     /// <summary>Below the data folder.</summary>

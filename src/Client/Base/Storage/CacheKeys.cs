@@ -5,6 +5,7 @@ public static class CacheKeys
 {
     public const string EVENT_TRACKER_TIME_PREFIX = "tw:t:et_time";
     public const string REROLL_ENABLE_PREF = "tw:t:rt_pref_enable";
+    public const string REROLL_TOOL_TIP = "rt_tool_tip";
     public const string REROLL_OPT_IN_ = "tw:t:rt_opt_in";
     public const string CONFIG_VERSION_PREFIX = "tw:cv:";
     public const string GUEST_NAME_CHANGE_POPUP_LAST_SHOWN = "tw:t:guestNameChangePopupLastShown";
@@ -22,6 +23,7 @@ public static class CacheKeys
     public const string LAST_LOBBY_SALE_TYPE = "tw:last_lobby _sale_button_type";
     public const string ATTRIBUTION_CONVERSION_DATA = "tw:t:attributionConversionData";
     public const string SN_CONNECT_REWARD = "tw:t:sn_connect_reward";
+    public const string POWER_PLAY = "tw:power_play";
     public const string ASSET_PREVIEW_FTUE_VIEW = "tw:asset_preview_ftue_view";
     public const string SN_LOGIN_ENABLED = "tw:fbLoginEnabled";
     public const string ASSET_PRE_DOWNLOAD_VERSIONS = "tw:t:asset_pre_download_versions";
@@ -30,6 +32,7 @@ public static class CacheKeys
     public const string MULTIROLL_PROMO_SHOWN_COUNT = "tw:t:multirollPromoShownCount";
     public const string ZEDERU_PROMO_SHOWN_COUNT = "tw:t:zederuPromoShownCount";
     public const string ZEDERU_PROMO_POPUP_LAST_SHOWN_TIME = "tw:t:zederuPromoPopupLastShownTime";
+    public const string ZEDERU_EVENT_ELIGIBILITY_PREFIX = "tw:t:zederuEventEligibility";
     public const string ZEDERU_INBOX_SCHEDULED_EVENTS = "tw:t:zederuInboxScheduledEvents";
     public const string IS_MULTIROLL_USED = "tw:t:isMultiRollUsed";
     public const string IS_MULTIROLL_FEATURE_NEW = "tw:t:isMultiRollFeatureNew";

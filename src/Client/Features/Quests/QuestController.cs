@@ -25,7 +25,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     /// <summary>What all tasks had reached when the last game began.</summary>
     private (string Quest, Dictionary<string, int> Progress) beforeGame_ = ("", []);
 
-    private static JsonConfigHandler<EventsConfiguration> Config => JsonConfigHandler<EventsConfiguration>.CreateSingleton(new("EventsConfiguration"), new Parser());
+    private static JsonConfigHandler<EventsConfiguration> Config => JsonConfigHandler<EventsConfiguration>.CreateSingleton(new("EventsConfiguration") { VersionKey = () => DuzuCache.getPidBasedKey("tw:t:questConfigVersion") }, new Parser());
 
     /// <summary>The quest that is played or, before it, the one that comes; without any it has no id.</summary>
     public DuzuEvent GetEventData() => event_;

@@ -44,7 +44,7 @@ public sealed partial class ZederuController
         : DateTimeOffset.TryParse(time.Text, CultureInfo.InvariantCulture, DateTimeStyles.RoundtripKind, out var date) ? date.ToUnixTimeMilliseconds() : 0;
 
     private static string GetTenantName() => ConstantsDuzu.DEVELOPMENT_MODE == "dev" ? "tokkara-dev" : "tokkara";
-    private static string GetZederuEligibilityCacheKey(string eventId, string userId) => $"tw:t:zederuEventEligibility_{eventId}_{userId}";
+    private static string GetZederuEligibilityCacheKey(string eventId, string userId) => $"{CacheKeys.ZEDERU_EVENT_ELIGIBILITY_PREFIX}_{eventId}_{userId}";
 
     private static bool TryGetCachedZederuEligibility(string eventId, string userId, out bool isEligible)
     {

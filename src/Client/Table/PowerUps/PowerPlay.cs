@@ -92,7 +92,7 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     }
 
     public string GetFeatureGrantTime => $"{loginFeaturesData?.featureGrantTime}{PowerPlayBaseData.FreePowerUp}";
-    private static string MarkerOf(string place) => $"tw:power_play{DuzuCache.Pid}_{place}";
+    private static string MarkerOf(string place) => $"{CacheKeys.POWER_PLAY}{DuzuCache.Pid}_{place}";
 
     /// <summary>It's to be shown there: the player hasn't looked yet, this time.</summary>
     public bool IsPowerPlayShown(string place) => IsFeatureFreePowerUpActive() && DuzuCacheReaderWriter.Instance.GetStringFromCache(MarkerOf(place)) != GetFeatureGrantTime;

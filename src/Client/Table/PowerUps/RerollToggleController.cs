@@ -63,7 +63,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
         return suggestsOn;
     }
 
-    private static string TipFor(bool enable) => $"rt_tool_tip_{enable}";
+    private static string TipFor(bool enable) => $"{CacheKeys.REROLL_TOOL_TIP}_{enable}";
 
     public void RegisterViewUI(RerollToggleComponent view)
     {

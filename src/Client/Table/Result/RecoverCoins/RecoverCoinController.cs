@@ -13,7 +13,7 @@ public sealed class RecoverCoinController : AbstractController<RecoverCoinContro
     private GamePlayer? leaving_;
     private int holdsFor_;
 
-    private JsonConfigHandler<RecoverCoinConfigData> Config { get; } = JsonConfigHandler<RecoverCoinConfigData>.CreateSingleton(new("recoverCoins"), new Parser());
+    private JsonConfigHandler<RecoverCoinConfigData> Config { get; } = JsonConfigHandler<RecoverCoinConfigData>.CreateSingleton(new("RecoverCoinConfiguration") { VersionKey = () => "tw:t:RecoverCoinConfigVersion" }, new Parser());
 
     private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CASH_TO_COIN_RECOVERY);
 
