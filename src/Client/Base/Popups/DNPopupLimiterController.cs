@@ -9,22 +9,21 @@ public sealed class PopupLimiterEntry
     public IEnumerable<string> Names => popups.IsArray ? popups.Texts() : [popups.Text];
 }
 
-/// <summary>Several entries, or the only one.</summary>
-public sealed class DnPopupLimiterConfig
+public sealed class DnPopupLimiterConfig : IJsonConfigDeserializable
 {
-    public JSONNode popups = JSONNode.None;
+    public List<PopupLimiterEntry> popups = [];
+
+    /// <summary>Several entries, or the only one.</summary>
+    public void Deserialize(JSONNode node) =>
+        popups = node["popups"].IsArray ? Records.Read<List<PopupLimiterEntry>>(node["popups"]) : [Records.Read<PopupLimiterEntry>(node["popups"])];
 }
 
 /// <summary>The server keeps some popups from opening by themselves until somebody has played for a while.</summary>
 public sealed class DNPopupLimiterController : AbstractController<DNPopupLimiterController>
 {
-    private List<PopupLimiterEntry> entries_ = [];
+    private readonly VersionControlledConfig<DnPopupLimiterConfig> config = new();
 
-    public void InitialiseData(JSONNode document)
-    {
-        var popups = Records.Read<DnPopupLimiterConfig>(document["data"]).popups;
-        entries_ = popups.IsArray ? Records.Read<List<PopupLimiterEntry>>(popups) : [Records.Read<PopupLimiterEntry>(popups)];
-    }
+    public void InitialiseData(JSONNode data) => config.Deserialize(data);
 
     private static bool isFeatureEnabled() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POPUP_LIMITER_BASED_ON_GAMES_PLAYED) > 1;
 
@@ -32,7 +31,7 @@ public sealed class DNPopupLimiterController : AbstractController<DNPopupLimiter
     public List<int> GetBlockedPopups()
     {
         var games = UserController.GetCurrentUser()?.GamesPLayed ?? 0;
-        return isFeatureEnabled() ? [.. entries_.Where(entry => entry.min <= games && games <= entry.max).SelectMany(entry => entry.Names).Select(POPUPS.Hash)] : [];
+        return isFeatureEnabled() && config.data is { } limits ? [.. limits.popups.Where(entry => entry.min <= games && games <= entry.max).SelectMany(entry => entry.Names).Select(POPUPS.Hash)] : [];
     }
 }
 

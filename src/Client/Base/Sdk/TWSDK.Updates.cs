@@ -6,7 +6,7 @@ namespace TW;
 // What whoever keeps the game up to date tells it while it runs: a store, a launcher.
 public sealed partial class TWSDK
 {
-    private const string UpdateSection = "TWIAU", Flexible = "FLEXIBLE", Immediate = "IMMEDIATE";
+    private const string UpdateSection = "TWIAU", Flexible = "FLEXIBLE";
 
     private static void CountUpdate(string counter, string kingdom, string classs, string family) =>
         StatsController.CountV2(counter, 1, kingdom, "", classs, family, Stage.Current.Scenes.Active.Name);

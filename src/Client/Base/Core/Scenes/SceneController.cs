@@ -194,6 +194,6 @@ public sealed partial class SceneController : AbstractController<SceneController
 
     public void DeleteQueuedActions(string sceneName) => queuedActions_.Remove(sceneName);
 
-    /// <summary>Scenes are built within a frame here: nothing is gained by loading one ahead.</summary>
-    public void CacheScene(string sceneName) { }
+    /// <summary>Reads it while the present one stands still: the switch only has to build it.</summary>
+    public void CacheScene(string sceneName) => Views.Prepare("Scenes/" + sceneName);
 }
