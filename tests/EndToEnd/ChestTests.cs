@@ -33,9 +33,7 @@ public sealed class ChestTests() : RealGame("chest-", 8)
 
     private void Play(WindowDriver game)
     {
-        // The first sign-in can be quicker than the back end's start, and then asks to go on.
-        CloseUntil(game, "OnlineButton");
-        game.Tap("OnlineButton");
+        PlayOnline(game);
         new Hand(game).PlayToTheEnd();
     }
 

@@ -32,7 +32,8 @@ public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
         using (var game = Start(720, 1280))
         {
             game.Tap("LanguageCard", "English");
-            game.Read("CoinsValue");
+            // The first sign-in can be quicker than the back end's start, and then asks to go on.
+            CloseUntil(game, "OnlineButton");
             game.Until(seen =>
             {
                 if (seen.Any(sight => sight.Is("startButton"))) return true;

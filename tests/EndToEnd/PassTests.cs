@@ -45,9 +45,7 @@ public sealed class PassTests() : RealGame("pass-", 8)
         using (var game = Start(720, 1280))
         {
             game.Tap("LanguageCard", "English");
-            // The first sign-in can be quicker than the back end's start, and then asks to go on.
-            CloseUntil(game, "OnlineButton");
-            game.Tap("OnlineButton");
+            PlayOnline(game);
             var hand = new Hand(game);
             hand.PlayToTheEnd();
             var points = Stored().points;

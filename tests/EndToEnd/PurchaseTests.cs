@@ -94,8 +94,8 @@ public sealed class PurchaseTests : RealGame
     private static void OpenStore(WindowDriver game) => game.Until(seen =>
     {
         if (seen.Any(sight => sight.TakesTaps && sight.Is("BuyButton"))) return true;
-        // Newcomers are shown where to begin, a moment after the lobby has come; a tap that was meant for that can open something else.
-        var way = new[] { "FTUEOverlay", "store", "CloseButton" }.Select(id => seen.LastOrDefault(sight => sight.TakesTaps && sight.Is(id))).FirstOrDefault(sight => sight != null);
+        // Newcomers are shown where to begin, a moment after the lobby has come; a tap that was meant for that can open something else. A pack can bring several things, each on a card of its own.
+        var way = new[] { "FTUEOverlay", "store", "CloseButton", "CollectButton" }.Select(id => seen.LastOrDefault(sight => sight.TakesTaps && sight.Is(id))).FirstOrDefault(sight => sight != null);
         if (way == null) return false;
         game.Tap(way.Place);
         Thread.Sleep(1000);

@@ -51,6 +51,18 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         return false;
     }, ids);
 
+    /// <summary>Begins an online game from the lobby. That can stand before the player is signed in: then it knows no bets yet, and such games have to wait.</summary>
+    protected static void PlayOnline(WindowDriver game)
+    {
+        game.Until(seen =>
+        {
+            if (seen.Any(sight => sight.Is("OnlineBet")) && seen.Any(sight => sight.Is("OnlineButton") && sight.TakesTaps)) return true;
+            TapWayOut(game, seen);
+            return false;
+        }, "the bet of an online game", 60);
+        game.Tap("OnlineButton");
+    }
+
     /// <summary>Something else may open first.</summary>
     protected static void Open(WindowDriver game, string entry, string inside) => game.Until(seen =>
     {
@@ -63,7 +75,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
 
     protected static void TapWayOut(WindowDriver game, IReadOnlyList<Sight> seen)
     {
-        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Is("CollectBtn") || sight.Is("CloseButton") || sight.Is("BackButton") || sight.Is("EventButton") || sight.Text is "OK" or "Continue")) is { } button) game.Tap(button.Place);
+        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Is("CollectBtn") || sight.Is("CloseButton") || sight.Is("BackButton") || sight.Is("backBtn") || sight.Is("EventButton") || sight.Text is "OK" or "Continue")) is { } button) game.Tap(button.Place);
         Thread.Sleep(300);
     }
 }

@@ -89,7 +89,7 @@ public sealed class SlowLineTests : RealGame
         using var game = Start(1280, 800, settings: new() { ["DUZU_DELAY"] = "800" });
         game.Tap("LanguageCard", "English");
         game.Read("CoinsValue");
-        game.Tap("OnlineButton");
+        PlayOnline(game);
         var hand = new Hand(game);
         for (var i = 0; i < 3; i++)
         {

@@ -10,7 +10,7 @@ public sealed class StreakTests() : RealGame("streak-", speed: 3)
     {
         using var game = Start(720, 1280);
         game.Tap("LanguageCard", "English");
-        game.Tap("OnlineButton");
+        PlayOnline(game);
         game.Tap("infoButton", seconds: 40);
         game.Until(seen => seen.Any(sight => sight.Text == "Hot streak"), "what streaks are");
         Picture(game, "info");

@@ -16,13 +16,9 @@ public sealed class TableTalkTests() : RealGame("talk-")
     {
         using var upright = Start(player: "first");
         using var broad = Start(1280, 800, "second");
-        foreach (var game in new[] { upright, broad })
-        {
-            game.Tap("LanguageCard", "English");
-            game.Until(seen => seen.Any(sight => sight.Is("OnlineButton")), "the lobby");
-        }
-        upright.Tap("OnlineButton");
-        broad.Tap("OnlineButton");
+        foreach (var game in new[] { upright, broad }) game.Tap("LanguageCard", "English");
+        PlayOnline(upright);
+        PlayOnline(broad);
         upright.Tap("ChatButton");
         upright.Type("Hello <b>there");
         upright.Press("Return");

@@ -94,7 +94,8 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
             Log.Guard(() => offer.GetPopUp(loaded => (popup, isLoaded) = (loaded, true)));
             yield return Wait.Until(() => isLoaded || Clock.RealTime > patience);
             if (popup == null) StayAway(offer, isLoaded ? "it has nothing after all" : "it took too long");
-            else if (!popups_.QueueForShow(popup, offer.OnShowComplete, false)) StayAway(offer, "its popup is there already");
+            // Its feature may have asked for it while it was loading.
+            else if (popups_.IsQueuedForShow(popup.GetComponent<PopupComponent>()!.PopUpHashId) || !popups_.QueueForShow(popup, offer.OnShowComplete, false)) StayAway(offer, "its popup is there already");
             else
             {
                 queuePopUpHashInCurrentLobbyLoad.Add(popup.GetComponent<PopupComponent>()!.PopUpHashId);
