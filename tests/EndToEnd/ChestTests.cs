@@ -85,6 +85,8 @@ public sealed class ChestTests() : RealGame("chest-", 8)
         }
         Win("GOLD", "SILVER", "BRONZE", "GOLD");
         using var later = Start(1280, 800);
+        // The lobby stands before the server has told of them.
+        later.Until(seen => seen.Any(sight => sight.Is("Chest2/ChestContainer")), "the chests");
         later.Tap("Chest2");
         later.Until(seen => seen.Any(sight => sight.Is("UnlockButton")), "its contents");
         Picture(later, "broad-info");
