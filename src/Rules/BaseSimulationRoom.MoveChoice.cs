@@ -48,7 +48,7 @@ public abstract partial class BaseSimulationRoom
             if (!IsLocationASafeZone(position)) unsafePawn = pawn;
         }
         for (var pawn = 0; pawn < landing.Length; pawn++)
-            if (player.PawnPos[pawn] == BoardPosition.InBase && landing[pawn] != Impossible) return pawn;
+            if (player.IsPawnInactive(pawn) && landing[pawn] != Impossible) return pawn;
         return FindHome(landing) is var home and >= 0 ? home : unsafePawn >= 0 ? unsafePawn : anyPawn;
     }
 
@@ -65,7 +65,7 @@ public abstract partial class BaseSimulationRoom
         {
             if (other == player) continue;
             for (var pawn = 0; pawn < landing.Length; pawn++)
-                if (landing[pawn] >= 0 && player.PawnPos[pawn] >= 0 && !IsLocationASafeZoneCapture(landing[pawn]) && CanBeCapturedAt(player, other, landing[pawn])) return pawn;
+                if (landing[pawn] >= 0 && player.IsPawnActive(pawn) && !IsLocationASafeZoneCapture(landing[pawn]) && CanBeCapturedAt(player, other, landing[pawn])) return pawn;
         }
         return -1;
     }
@@ -92,7 +92,7 @@ public abstract partial class BaseSimulationRoom
         {
             if (other == player || AreTeammates(player, other)) continue;
             for (var pawn = 0; pawn < PawnPositions.Pawns; pawn++)
-                if (other.PawnPos[pawn] >= 0 && GetStepsOfOneRoll(player.Index, other.PawnPos[pawn], position) > 0) return true;
+                if (other.IsPawnActive(pawn) && GetStepsOfOneRoll(player.Index, other.PawnPos[pawn], position) > 0) return true;
         }
         return false;
     }

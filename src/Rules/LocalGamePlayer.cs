@@ -53,6 +53,11 @@ public partial class LocalGamePlayer : Participant
     public void SetUserProgressionState(int active, int inBase, int completed) =>
         (NumberOfActivePawns, NumberOfInactivePawns, NumberOfCompletedPawns) = (active, inBase, completed);
 
+    /// <summary>It is on the board.</summary>
+    public bool IsPawnActive(int pawnId) => PawnPos[pawnId] >= 0;
+    /// <summary>It is in the base.</summary>
+    public bool IsPawnInactive(int pawnId) => PawnPos[pawnId] == BoardPosition.InBase;
+
     /// <summary>None is on the board: all that aren't home are in the base.</summary>
     public bool AreAllPawnsInactive() => NumberOfActivePawns == 0;
 

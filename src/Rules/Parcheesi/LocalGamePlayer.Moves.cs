@@ -71,7 +71,7 @@ public partial class LocalGamePlayer
     public int GetPairedPawn(int pawnId)
     {
         for (var other = 0; other < PawnPositions.Pawns; other++)
-            if (other != pawnId && PawnPos[pawnId] >= 0 && PawnPos[other] == PawnPos[pawnId]) return other;
+            if (other != pawnId && IsPawnActive(pawnId) && PawnPos[other] == PawnPos[pawnId]) return other;
         return -1;
     }
 }

@@ -44,7 +44,7 @@ public sealed partial class ParcheesiRoom
         for (var pawn = 0; pawn < landing.Length; pawn++)
         {
             landing[pawn] = GetLanding(player, pawn, moveCount);
-            if (landing[pawn] != Impossible && player.PawnPos[pawn] == BoardPosition.InBase) inBase.Add(pawn);
+            if (landing[pawn] != Impossible && player.IsPawnInactive(pawn)) inBase.Add(pawn);
         }
         if (inBase.Count > 0) return inBase[rnd_.Next(inBase.Count)];
         return landing.IndexOfAnyExcept(Impossible) < 0 ? -1 : ChoosePawn(player, landing);

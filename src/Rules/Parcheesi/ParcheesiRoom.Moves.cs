@@ -101,7 +101,7 @@ public sealed partial class ParcheesiRoom
         if (!PlaysFor(player, owner) || !IsValidMoveNew(owner, pawnId, move.MoveCount)) return false;
         var partner = MustBreakPair(owner) ? owner.GetPairedPawn(pawnId) : -1;
         var to = GetLanding(owner, pawnId, move.MoveCount);
-        if (owner.PawnPos[pawnId] == BoardPosition.InBase && !IsNumberEligibleToActivatePawn(move.MoveCount)) player.DiscardAllMovesOfPriority(MovePriority.NORMAL);
+        if (owner.IsPawnInactive(pawnId) && !IsNumberEligibleToActivatePawn(move.MoveCount)) player.DiscardAllMovesOfPriority(MovePriority.NORMAL);
         move.Available = false;
         owner.DecrementPawnBlockCounter();
         if (partner >= 0) owner.BlockPawnForMoves(partner, 1);

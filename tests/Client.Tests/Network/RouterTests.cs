@@ -190,3 +190,39 @@ public sealed class StatusUpdateTests
         Assert.Equal(("p9", 1, 500, 1, true, false, expires), (invite.friendPid, invite.gameType, invite.betAmount, invite.rule_type, invite.showUpdate_, invite.isPrivateTable, invite.ExpireTimeMS));
     }
 }
+
+public sealed class OwnStatusTests : DocumentedLobby
+{
+    [Fact]
+    public void Friends_learn_after_a_game_how_the_player_is_and_not_with_every_look_at_the_lobby()
+    {
+        using var server = new TcpListener(System.Net.IPAddress.Loopback, 0);
+        server.Start();
+        new RouterFeature().OnSettled(new() { user = { newDefaultRouter = $"{server.LocalEndpoint}" } });
+        Await(server.Pending);
+        using var line = server.AcceptTcpClient();
+        var heard = "";
+        Say("""{"HD":"RU","UR":"JOA","PY":{"SE":["ST"]}}""");
+        Await(() => CountOf("SC") > 0);
+        Say("""{"HD":"ST","UR":"SCA","PY":{}}""");
+        Await(() => CountOf("SS") == 1);
+        Assert.Contains($"\"param1\":\"{UserController.GetCurrentUser()!.Coins}\"", heard);
+
+        Assert.True(StatusController.Instance.MarkStatusEnteredLobby());
+        StatusController.Instance.ResetMyStatusUpdateTimer();
+        Assert.True(StatusController.Instance.MarkStatusEnteredLobby());
+        RouterController.Instance.SendMessage("ST", "last", new DummyPayload(), managed: false);
+        Await(() => CountOf("last") == 1);
+        Assert.Equal(2, CountOf("SS"));
+
+        void Say(string text) => line.GetStream().Write(Encoding.ASCII.GetBytes(text + "`"));
+
+        int CountOf(string uri)
+        {
+            var bytes = new byte[line.Available];
+            line.GetStream().ReadExactly(bytes);
+            heard += Encoding.ASCII.GetString(bytes);
+            return heard.Split($"\"HD\":\"ST\",\"UR\":\"{uri}\"").Length - 1;
+        }
+    }
+}

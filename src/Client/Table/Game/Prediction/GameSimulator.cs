@@ -22,7 +22,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     private PawnMoveAckPacket? simulatedPMAPacket;
     /// <summary>What the next plain throw will show, and the one that can be had in its place; 0 when there is none.</summary>
     private (int Roll, int Reroll) announced_;
-    private bool isOff_, isTurnNew_;
+    private bool simulating_ = true, isTurnNew_;
     /// <summary>False while something was left to the server, which hasn't answered yet.</summary>
     private bool canSimulateNextUserAction_ = true;
     /// <summary>A throw that came before its value was known.</summary>
@@ -46,7 +46,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <summary>The player has done something, and the server has been told.</summary>
     public void ClientSendMessage(WsGameMessage message)
     {
-        if (isOff_ || message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
+        if (!simulating_ || message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
         if (controller.Game is not { IsOfflineGame: false, IsGameOver: false } game || game.GetMyPlayer() is not { AutoPlay: false }) return;
         controller.Cancel(ThrowStands);
         if (!canSimulateNextUserAction_) return;
@@ -124,7 +124,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     private bool IsKnown(InGamePacket packet)
     {
         if (packet is RoomJoinAckPacket or ReinitializeAckPacket or GameEndPacket) ResetSimulatedPackets();
-        if (packet is RoomJoinAckPacket join) isOff_ = join.DisableSimulation;
+        if (packet is RoomJoinAckPacket join) simulating_ = !join.DisableSimulation;
         Hear(packet);
         if (controller.Game is not { IsOfflineGame: false } game) return false;
         switch (packet)

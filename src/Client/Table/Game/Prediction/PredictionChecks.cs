@@ -60,7 +60,11 @@ public sealed class PredictionChecks(GameController controller)
     private IEnumerable<string> OutcomeDifferences(string kind, TurnAckPacket received, TurnAckPacket shown, string family)
     {
         if (!CompareProgressArray(received.PawnProgressArray, shown.PawnProgressArray)) yield return Count(kind, "pawnProgressArr", "", family);
-        if (!CompareCaptureArray(received.CaptureInfoArray, shown.CaptureInfoArray)) yield return Count(kind, "captureArray", "", family);
+        if (!CompareCaptureArray(received.CaptureInfoArray, shown.CaptureInfoArray))
+        {
+            Count(kind, "captureArray", "", family);
+            yield return "pawnProgressArr";
+        }
         if (!CompareScoreMap(received.PlayerScoreInfoMap, shown.PlayerScoreInfoMap)) yield return Count(kind, "scoreMap", "", family);
     }
 
@@ -87,7 +91,7 @@ public sealed class PredictionChecks(GameController controller)
     }
 
     private bool CompareCaptureArray(List<CaptureMetaInfo> received, List<CaptureMetaInfo> shown) =>
-        received.Count == shown.Count && received.TrueForAll(capture => Find(shown, capture) is { } same && AreSame("captureArray", "movementArr", LastStep(capture), LastStep(same)));
+        received.Count == shown.Count && received.TrueForAll(capture => Find(shown, capture) is { } same && AreSame("captureArr", "movementArr", LastStep(capture), LastStep(same)));
 
     /// <summary>In games for points.</summary>
     private bool CompareScoreMap(Dictionary<string, PlayerScoreInfo> received, Dictionary<string, PlayerScoreInfo> shown)
