@@ -21,7 +21,7 @@ public sealed class AdsDocumentTests() : DocumentedLobby("Ads")
     {
         Await(() => Ads.InterstitialAdConfig != null);
         const string place = AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL;
-        bool[] Offers() => [Ads.IsVideoAvailable("cash_on_ads"), Ads.CanShowInterstitialByPlacement(place), BannerAdsController.Instance.IsEnabledInGame()];
+        bool[] Offers() => [Ads.IsVideoAvailable("cash_on_ads"), Ads.IsInterstitialVideoAvailable(place), BannerAdsController.Instance.IsEnabledInGame()];
         Assert.Equal([true, true, true], Offers());
         Ads.OnUserGetResponse(new() { maxAdsShowLimit = new() { ["cash_on_ads"] = 5 }, blockRewarded = true, blockInterstitial = true, blockBanner = true });
         Assert.Equal([false, false, false], Offers());

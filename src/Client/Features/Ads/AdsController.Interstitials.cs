@@ -60,9 +60,11 @@ public sealed partial class AdsController
     /// <summary>Without any, none comes.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
 
+    public bool IsInterstitialVideoAvailable(string placement) => !DuzuCache.blockInterstitial && CanShowInterstitialByPlacement(placement);
+
     public bool CanShowInterstitialByPlacement(string placement)
     {
-        if (InterstitialAdConfig is not { } config || DuzuCache.blockInterstitial) return false;
+        if (InterstitialAdConfig is not { } config) return false;
         var showAds = UserController.GetCurrentUser()?.ShowAds == true;
         TW.StatsController.CountV2("debug", 1, "showAds", $"{showAds}", placement, $"{config.LobbyMaxLimit}", $"{interstitialCount_}");
         return showAds && (placement is not (InterstitalPlacements.DEFAULT_INTERSTITAL or InterstitalPlacements.VOICE_CHAT_INTERSTITAL) || interstitialCount_ < config.LobbyMaxLimit);
@@ -71,7 +73,7 @@ public sealed partial class AdsController
     /// <summary>The clip, ready to be shown; null when none may come.</summary>
     public SceneObject? LoadInterstitial(string placement)
     {
-        if (!CanShowInterstitialByPlacement(placement) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return null;
+        if (!IsInterstitialVideoAvailable(placement) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return null;
         interstitialCount_++;
         var clip = popup.GetComponent<HouseAdPopup>()!;
         (clip.currentPlacement, clip.IsInterstitial) = (placement, true);
@@ -107,7 +109,7 @@ public sealed partial class AdsController
         const string Placement = InterstitalPlacements.NEXT_GAME_INTERSTITAL;
         try
         {
-            if (!IsDue(Games.NextGamePlayedCount - 1) || !CanShowInterstitialByPlacement(Placement)) return;
+            if (!IsDue(Games.NextGamePlayedCount - 1) || !IsInterstitialVideoAvailable(Placement)) return;
             if (EcpmPotentialPayer.Instance.BlockInterstitialAd())
             {
                 await EcpmPotentialPayer.Instance.ShowIAPPopup();
@@ -140,7 +142,7 @@ public sealed class InterstitialAutoShow : ILobbyAutoShow
 {
     public int GetPopUpId() => POPUPS.HOUSE_AD_POPUP;
     public int GetPriority() => 499;
-    public bool CanShow() => AdsController.Instance.HasPlayed && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && AdsController.Instance.CanShowInterstitialByPlacement(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
+    public bool CanShow() => AdsController.Instance.HasPlayed && !EcpmPotentialPayer.Instance.BlockInterstitialAd() && AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.DEFAULT_INTERSTITAL);
     public void GetPopUp(Action<SceneObject?> onLoaded)
     {
         AdsController.Instance.HasPlayed = false;

@@ -71,14 +71,15 @@ public sealed partial class AdsController : AbstractController<AdsController>
 
     private void SetMaxAdsShowCountLimit(Dictionary<string, int>? maxCounts) => maxAdsShowCountMap_ = maxCounts ?? maxAdsShowCountMap_;
 
-    private RewardedAdsConfig? FreeCoins => told_.offerwallData.rwdAdsConfig;
+    private RewardedVideoData RewardedVideoConfig => told_.offerwallData;
+    private RewardedAdsConfig? FreeCoins => RewardedVideoConfig.rwdAdsConfig;
 
     /// <summary>All places for free coins share one count.</summary>
     private bool IsFreeCoins(string placement) => placement == RewardedPlacements.LOBBY_FREE_ADS || (placement.Length > 0 && placement == FreeCoinRewardedVideoAdsPlacement);
-    private string FreeCoinRewardedVideoAdsPlacement => told_.offerwallData.placementName;
-    private int MaxAdsShownCount => FreeCoins?.viewCount ?? told_.offerwallData.viewCount;
+    private string FreeCoinRewardedVideoAdsPlacement => RewardedVideoConfig.placementName;
+    private int MaxAdsShownCount => FreeCoins?.viewCount ?? RewardedVideoConfig.viewCount;
 
-    public string AdsMileStoneRewardPlacement => told_.offerwallData.AdsMileStonePlacement;
+    public string AdsMileStoneRewardPlacement => RewardedVideoConfig.AdsMileStonePlacement;
 
     /// <summary>Seconds after which whoever is offered a clip for cash can close that; 0 for at once.</summary>
     public int CashOnAdsCloseDelay => told_.cashOnAdsSurfacing?.delayCloseButton ?? 0;
@@ -106,10 +107,12 @@ public sealed partial class AdsController : AbstractController<AdsController>
         IsFreeCoins(placement) ? MaxAdsShownCount : maxAdsShowCountMap_.GetValueOrDefault(placement, 1);
 
     /// <summary>-1 where there is no limit.</summary>
-    public int GetAdsCountLeft(string placement) => DuzuCache.blockRewarded ? 0
-        : IsFreeCoins(placement) || maxAdsShowCountMap_.ContainsKey(placement) ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
+    public int GetAdsCountLeft(string placement) =>
+        IsFreeCoins(placement) || maxAdsShowCountMap_.ContainsKey(placement) ? Math.Max(0, GetAdsMaxCount(placement) - GetAdsShownCount(placement)) : -1;
 
-    public bool IsVideoAvailable(string placement) => GetAdsCountLeft(placement) != 0;
+    /// <summary>However many there were today.</summary>
+    internal static bool IsRewardedVideoAvailable() => !DuzuCache.blockRewarded;
+    public bool IsVideoAvailable(string placement) => IsRewardedVideoAvailable() && GetAdsCountLeft(placement) != 0;
 
     /// <param name="placement">Where it is shown.</param>
     /// <param name="watched">What the player gets for it, when that isn't the placement's own reward.</param>
@@ -143,6 +146,9 @@ public sealed partial class AdsController : AbstractController<AdsController>
         ActionShowGenericPopup.Create("VIDEO_OVER", "VIDEO_OVER_TEXT", primaryButtonText: "PRIVACY_OKAY").RunAction();
     }
 
+    /// <summary>The player has seen it to its end.</summary>
+    internal void OnRewardedVideoAdReward(string placement, string mediationName) => TW.StatsController.CountV2("ads", 1, "grant", Report.rewardSessionId, mediationName, "rewarded", placement);
+
     internal static void LogRewardedAd()
     {
         if (UserController.GetCurrentUser() is { } user) TWLogger.LogAnalyticsEvent("rewarded_completed", "userid", user.Pid);
@@ -170,7 +176,7 @@ public sealed partial class AdsController : AbstractController<AdsController>
 
     private void Remember(string placement, Dictionary<string, string> customParams)
     {
-        var about = new Dictionary<string, string>(customParams) { ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["guid"] = $"{Guid.NewGuid()}", ["mediation"] = "house" };
+        var about = new Dictionary<string, string>(customParams) { ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["guid"] = $"{Guid.NewGuid()}", ["mediation"] = HouseAdPopup.MediationName };
         Report = UserController.GetCurrentUser() is { } user ? WatchedClip.Of(user.Pid, user.AccessToken, DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture), Utils.SecondsNow(), about) : new();
     }
 

@@ -4,6 +4,7 @@ namespace Duzu;
 public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Length = 5;
+    internal const string MediationName = "house";
     private static readonly (string Token, int Answer)[] questions_ = [("QUIZ_BASE", 6), ("QUIZ_PAWNS", 4), ("QUIZ_DIE", 7)];
 
     [Bound] private Label SecondsLeft = null!, Amount = null!;
@@ -84,6 +85,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
+        AdsController.Instance.OnRewardedVideoAdReward(currentPlacement, MediationName);
         Clock.SetActive(false);
         Quiz.SetActive(false);
         CollectButton.Object.SetActive(true);

@@ -69,11 +69,13 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(TIME_IN_MILLISECONDS.MINUTE, Config.durationOfSeason) });
     }
 
+    private static bool isAdsMileStoneAdPlacementAvailable() => AdsController.Instance.AdsMileStoneRewardPlacement.Length > 0 && AdsController.IsRewardedVideoAvailable();
+
     /// <summary>The next clip, and what it brings.</summary>
     public void ShowAdsMileStoneAds(Button button, Frame from)
     {
-        if (AdsController.Instance.AdsMileStoneRewardPlacement is not { Length: > 0 } placement) return;
-        AdsController.Instance.ShowRewardedVideo(placement, () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
+        if (isAdsMileStoneAdPlacementAvailable()) AdsController.Instance.ShowRewardedVideo(AdsController.Instance.AdsMileStoneRewardPlacement, () => Log.Watch(AdsController.Instance.Collect(button, from, closes: false)));
+        else AdsController.TellVideoOver(nameof(AdsMilestonePopup));
     }
 
     public async Task SendPostCollectFreeRewardRequest(Button button, Frame from)

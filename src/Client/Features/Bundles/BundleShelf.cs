@@ -10,6 +10,8 @@ public sealed class BundleShelf : Component
 
     [Bound] private BannerScrollSnap Pages = null!;
     [Bound] private Button BundlePrevButton = null!, BundleNextButton = null!;
+    /// <summary>The one that somebody pays for stays in front.</summary>
+    private bool _isBundlePurchaseInProgress;
 
     /// <summary>What has a reason of its own comes first, such as that somebody is new.</summary>
     internal static IEnumerable<BundlePackData> Packs => new[] { "starter", "first", Place }.SelectMany(BundleController.Instance.At).Distinct();
@@ -24,7 +26,7 @@ public sealed class BundleShelf : Component
 
     protected override void OnCreated()
     {
-        Pages.Fill = (index, cell) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(Packs.ElementAt(index), () => ScrollBundleToItem(index));
+        Pages.Fill = (index, cell) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(Packs.ElementAt(index), BundlePurchaseStarted, () => ScrollBundleToItem(index));
         Pages.SelectionPageChangedEvent += _ => Light();
         Pages.Swiped += FireScrollMoveStat;
         BundlePrevButton.Clicked += () => Turn(Pages.PreviousScreen, false);
@@ -42,8 +44,21 @@ public sealed class BundleShelf : Component
     private void Light()
     {
         var (page, lights) = (Pages.CurrentPage, false);
-        foreach (var (shown, cell) in Pages.Visible) lights |= cell.GetComponent<BuyPopupBundlePackLayer>()!.OnCenterBannerChanged(shown == page, Pages.NextScreen);
-        Pages.AutoRotateDelay = lights ? 0 : BundleController.Instance.AutoScrollDelay;
+        foreach (var (shown, cell) in Pages.Visible) lights |= cell.GetComponent<BuyPopupBundlePackLayer>()!.OnCenterBannerChanged(shown == page, HandleStoreBundleSpotlightCycleComplete);
+        Pages.AutoRotateDelay = lights || _isBundlePurchaseInProgress ? 0 : BundleController.Instance.AutoScrollDelay;
+    }
+
+    private void HandleStoreBundleSpotlightCycleComplete()
+    {
+        if (!_isBundlePurchaseInProgress) Pages.NextScreen();
+    }
+
+    private void BundlePurchaseStarted() => (_isBundlePurchaseInProgress, Pages.AutoRotateDelay) = (true, 0);
+
+    private void BundlePurchaseCompleted(string pack, bool isBought)
+    {
+        _isBundlePurchaseInProgress = false;
+        Light();
     }
 
     private static void Turn(Action turn, bool forward)
@@ -57,12 +72,15 @@ public sealed class BundleShelf : Component
     protected override void OnEnabled()
     {
         BundleController.Instance.Changed += SetBundlesDetails;
+        PaymentController.Instance.OnPackPurchaseComplete += BundlePurchaseCompleted;
+        _isBundlePurchaseInProgress = false;
         SetBundlesDetails();
     }
 
     protected override void OnDisabled()
     {
         if (BundleController.NullableInstance is { } bundles) bundles.Changed -= SetBundlesDetails;
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= BundlePurchaseCompleted;
     }
 
     private void SetBundlesDetails()

@@ -21,7 +21,7 @@ public sealed class BuyPopupBundlePackLayer : Component
         else OnScrollToItem?.Invoke();
     };
 
-    public void Init(BundlePackData bundlePackData, Action onScrollToItem)
+    public void Init(BundlePackData bundlePackData, Action onPurchaseStarted, Action onScrollToItem)
     {
         (m_BundlePackData, OnScrollToItem) = (bundlePackData, onScrollToItem);
         var rewards = bundlePackData.Items.Shown();
@@ -29,7 +29,11 @@ public sealed class BuyPopupBundlePackLayer : Component
         Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
         Background.Show(bundlePackData, moves: false);
         BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), BundleShelf.Place);
-        BuyButton.Pressed = () => TW.StatsController.CountV2("button", 1, "special_offers_card", BundleShelf.Place, "enabled", $"{bundlePackData.BundleId}_{bundlePackData.PackageId}");
+        BuyButton.Pressed = () =>
+        {
+            TW.StatsController.CountV2("button", 1, "special_offers_card", BundleShelf.Place, "enabled", $"{bundlePackData.BundleId}_{bundlePackData.PackageId}");
+            onPurchaseStarted();
+        };
         var isGone = !BundleController.Instance.CanBuy(bundlePackData);
         BuyButton.Object.SetActive(!isGone);
         DisabledCard.SetActive(isGone);

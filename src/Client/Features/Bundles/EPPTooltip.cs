@@ -56,9 +56,11 @@ public sealed class EPPTooltip : Component
     /// <summary>How often it has been bought, by whomever.</summary>
     private long GetEPPPurchaseAmt() => BundleController.Instance.GetBundlePackMetaDataForPackageId(pack_.PackageId)?.timesBought ?? 0;
 
+    private void StopTooltipAnimation() => Tweens.Kill(eppTooltipRect);
+
     private void PlayTooltipAnimation()
     {
-        Tweens.Kill(eppTooltipRect);
+        StopTooltipAnimation();
         Arrange(isBroad: holder_.InGameHudComponent.Layout.PlaceAtOwnSeat(eppTooltipRect));
         var home = eppTooltipRect.AnchoredPosition;
         eppTooltipRect.AnchoredPosition = home with { X = home.X - Aside };

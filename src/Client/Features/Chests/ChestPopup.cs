@@ -221,7 +221,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnClickOpenNowButton()
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "open_now", info_.chestType, chest_?.chestId ?? "");
-        if (IsForSale) await Buy(OpenNowLayer, info_);
+        if (IsForSale) await PurchaseButton(OpenNowLayer, info_);
         else if (Price is var price && (price == 0 || await Agree(price, "chest_open_now"))) await Open(OpenNowLayer, slotIndex, ChestContainer.Frame, price == 0 ? Ready : price);
     }
 
@@ -244,14 +244,23 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         return await PurchaseConfirmation.Ask(ItemTypes.Cash, cash);
     }
 
-    private async Task Buy(Button button, ChestInfo chest)
+    private async Task PurchaseButton(Button button, ChestInfo chest)
     {
         var price = Store.GetPurchaseAmount(chest);
         if (!await Agree(price, "store_chest_purchase")) return;
         TW.StatsController.CountV2("button", price, "purchase_Card_store", "purchase_card_store", "purchase_Card_store", chest.chestType, "cash");
+        await OnPurchaseConfirmed(button, chest, price);
+    }
+
+    private async Task OnPurchaseConfirmed(Button button, ChestInfo chest, int price)
+    {
         ChestRewardPopup.LastType = chest.chestType;
         var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = "storeChest", purchaseWith = "cash", purchase_amount = $"{price}" };
-        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is not { } opened) return;
+        if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened) ChestOpenNowCallback(chest, opened);
+    }
+
+    private static void ChestOpenNowCallback(ChestInfo chest, ChestOpenResponse opened)
+    {
         Store.DecrementStoreChestBuyCount(chest.chestName);
         Controller.Take(new ChestsLogin { chestSlots = opened.chestSlots });
     }

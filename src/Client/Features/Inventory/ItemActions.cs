@@ -38,7 +38,8 @@ public sealed class ItemActions : Component
         SetFragmentsProgress(card);
         SetFeatureSpecial(card);
         SetupUpgradeInfo(card);
-        ShowButtons(card);
+        SetEquipButton(card);
+        SetBuyButton(card);
         var loan = InventoryController.Instance.LoanForClips(card);
         SetAdsProgress(card, loan);
         SetRental(card, loan);
@@ -76,13 +77,18 @@ public sealed class ItemActions : Component
         SetPrice(upgrade, UpgradeCurrencyImg, UpgradeAmountText);
     }
 
-    private void ShowButtons(InventoryCardInfo card)
+    private void SetEquipButton(InventoryCardInfo card)
     {
-        var (state, price) = (card.state, card.Item.purchaseInfo);
+        var state = card.state;
         var isInUse = state is InventoryCardState.EQUIPPED or InventoryCardState.DECK_CARD;
         EquipButton.Object.SetActive(card.type is not (InventoryCardType.EMOJI or InventoryCardType.EMOJIPACK) && state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.EQUIPPED);
         EquipButton.Interactable = !isInUse;
         EquipButton.Label!.UpdateTokenAndRefresh(isInUse ? "EQUIPPED_TOKEN" : "EQUIP_TOKEN");
+    }
+
+    private void SetBuyButton(InventoryCardInfo card)
+    {
+        var price = card.Item.purchaseInfo;
         // What only bundles have is no product.
         BuyButton.Object.SetActive(!card.IsOwned && price is { purchaseWithNew: PurchaseType.COINS or PurchaseType.CASH } or { purchaseWithNew: PurchaseType.MONEY, packageId.Length: > 0 });
         buyText.SetPurchaseInfo(price);

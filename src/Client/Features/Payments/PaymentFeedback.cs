@@ -8,7 +8,7 @@ public sealed class PaymentFeedback : PopupBase
 
     [Bound] private SceneObject Successfull = null!, Failed = null!, RetryPurchaseLayer = null!, ProceesLayer = null!;
     [Bound] private Picture Goods = null!, Currency = null!;
-    [Bound] private Label Title = null!, GoodsName = null!, FailText = null!, GotText = null!, OldAmount = null!, NewAmount = null!;
+    [Bound] private Label Title = null!, GoodsName = null!, FailText = null!, GotText = null!, OldAmount = null!, NewAmount = null!, NextAdsReward = null!;
     [Bound] private Button AdsButton = null!;
     private PaymentPack paymentPack;
 
@@ -23,7 +23,7 @@ public sealed class PaymentFeedback : PopupBase
         (paymentPack, OrderId) = (pack, "");
         var next = AdsController.Instance.GetRewardForPlacementId(Placement).RewardAmount;
         AdsButton.Object.SetActive(showAdsBtn && next > 0 && !SceneController.Instance.IsInGame() && AdsController.Instance.IsVideoAvailable(Placement));
-        AdsButton.Label!.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(next)} <sprite name=\"{(pack.Type == ItemTypes.Cash ? "cash" : "coin")}\">");
+        NextAdsReward.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(next)} <sprite name=\"{(pack.Type == ItemTypes.Cash ? "cash" : "coin")}\">");
     }
 
     internal void SetSuccessCoinLayer(long oldVal, long newVal)

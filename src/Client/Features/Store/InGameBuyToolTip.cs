@@ -17,7 +17,7 @@ public sealed class InGameBuyToolTip : Component
     private const int Coins = 20;
 
     [Bound] private Frame Bubble = null!, Card = null!;
-    [Bound] private Label lowCashText = null!, actualPriceTextView = null!, crossedPriceTextView = null!;
+    [Bound] private Label lowCashText = null!, actualPriceTextView = null!, buyPriceTextView = null!, crossedPriceTextView = null!;
     [Bound] private SceneObject crossedTextGo = null!;
     [Bound] private Button buyButton = null!;
     [Bound] private Picture currencySprite = null!;
@@ -86,7 +86,7 @@ public sealed class InGameBuyToolTip : Component
         updateSaleText(pack);
         crossedTextGo.SetActive(pack.salePercent > 0);
         crossedPriceTextView.Text = Utils.GetLocaleNumber(pack.usualAmount);
-        buyButton.Label!.Text = BundleController.PriceOf(pack.id, pack.Prices);
+        buyPriceTextView.Text = BundleController.PriceOf(pack.id, pack.Prices);
     }
 
     private void updateSaleText(MoneyPack pack)

@@ -111,7 +111,7 @@ public sealed class ItemCard : Component
     {
         SetPriceText();
         var timeLeft = LobbyEntries.Ask(_cardData!.OfferLeft);
-        OfferTimer.SetActive(timeLeft > 0);
+        UpdateTimerViewStatus(timeLeft > 0);
         if (timeLeft > 0) OnSaleTimerUpdated(timeLeft);
     }
 
@@ -123,6 +123,8 @@ public sealed class ItemCard : Component
         if (currency.Length > 0) Currency.Art = currency;
         BuyButtonText.Text = left > 0 ? LobbyCard.TimeText(left) : _cardData.price;
     }
+
+    private void UpdateTimerViewStatus(bool viewState) => OfferTimer.SetActive(viewState);
 
     private void OnSaleTimerUpdated(long timeLeft)
     {

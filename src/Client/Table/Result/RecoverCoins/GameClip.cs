@@ -13,7 +13,7 @@ public sealed class GameClip : Component
 
     private Button Button => GetComponent<Button>()!;
 
-    protected override void OnCreated() => Button.Clicked += OnClicked;
+    protected override void OnCreated() => Button.Clicked += ShowRecoveryAds;
 
     /// <param name="coins">What the server would pay; 0 for nothing.</param>
     /// <param name="hasWon">The player has won that much.</param>
@@ -29,11 +29,11 @@ public sealed class GameClip : Component
         return true;
     }
 
-    private void OnClicked()
+    private void ShowRecoveryAds()
     {
         TW.StatsController.CountV2("button", 1, hasWon_ ? "double_up_win" : "recover_coins", "result_screen");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Take()));
+        AdsController.Instance.ShowRewardedVideo(Clips, () => Log.Watch(Take()), customParams: new() { ["Recovery"] = $"{coins_}" });
     }
 
     private async Task Take()
