@@ -54,6 +54,23 @@ public sealed class BundleTests : OnlineLobby
     }
 
     [Fact]
+    public void The_store_turns_no_page_while_somebody_pays()
+    {
+        ActionShowStore.Create("bundle_lantern").RunAction();
+        stage.Advance(3);
+        var shelf = PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<BundleShelf>()!;
+        var card = shelf.Object.GetComponentsInChildren<BuyPopupBundlePackLayer>().MinBy(card => Math.Abs(card.Frame.Position.X - shelf.Frame.Position.X))!;
+        card.Object.GetComponentInChildren<OfferButton>()!.GetComponent<Button>()!.Click();
+        for (var i = 0; i < 60; i++)
+        {
+            stage.Advance(1);
+            Assert.Equal("bundle_lantern", shelf.Current);
+        }
+        Tap("RefuseButton");
+        Await(() => shelf.Current != "bundle_lantern");
+    }
+
+    [Fact]
     public void What_was_paid_for_before_the_link_broke_comes_once()
     {
         lost_ = "/finish";
