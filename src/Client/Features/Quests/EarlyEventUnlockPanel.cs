@@ -43,7 +43,7 @@ public sealed class EarlyEventUnlockPanel : Component
     private void OnClickAdsButton()
     {
         SoundManager.Instance.PlayClickSound();
-        var (quest, milestone) = (Quest.GetEventData().Id, milestone_);
+        var (quest, milestone) = (Quest.GetEventId(), milestone_);
         TW.StatsController.CountV2("button", 1, "early_unlock_reduction_ads", quest, $"{milestone.Id}");
         var before = milestone.GetTimeLeftForStart();
         Quest.TryShowingEarlyUnlockAd(quest, milestone, () => AnimateUnlockTimeFrom(before, milestone.GetTimeLeftForStart()));
@@ -52,7 +52,7 @@ public sealed class EarlyEventUnlockPanel : Component
     private void OnClickCashButton()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "early_unlock_reduction_cash", Quest.GetEventData().Id, $"{milestone_.Id}");
+        TW.StatsController.CountV2("button", 1, "early_unlock_reduction_cash", Quest.GetEventId(), $"{milestone_.Id}");
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.QUEST_EARLY_UNLOCK_SKIP_POPUP) is not { } popup) return;
         popup.GetComponent<EarlyEventSkip>()!.Init(milestone_, CashOptionPack!, AnimateUnlockTimeFrom);
         PopupController.Instance.ShowPopup(popup);
@@ -103,7 +103,7 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
 
     public override bool OnBack() => BuyInProgress;
 
-    private void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "confirm_early_unlock_reduction_cash", Quest.GetEventData().Id, $"{milestone_.Id}", what);
+    private void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "confirm_early_unlock_reduction_cash", Quest.GetEventId(), $"{milestone_.Id}", what);
 
     private async Task OnCashButtonClick()
     {
@@ -119,7 +119,7 @@ public sealed class EarlyEventSkip : PopupBase, IPopupEnable
         BuyInProgress = true;
         Utils.ShowSpinner(BuyButton.Object);
         var (before, milestone) = (milestone_.GetTimeLeftForStart(), milestone_);
-        var isPaid = await Quest.OnEarlyUnlockMilestone(Quest.GetEventData().Id, milestone.Id, PurchaseType.CASH);
+        var isPaid = await Quest.OnEarlyUnlockMilestone(Quest.GetEventId(), milestone.Id, PurchaseType.CASH);
         Utils.HideSpinner(BuyButton.Object);
         BuyInProgress = false;
         Hide();

@@ -38,7 +38,7 @@ public sealed class EventPrizeNode : Component
 
     private void OnDiceClicked()
     {
-        TW.StatsController.CountV2("button", 1, "event_prize", QuestController.Instance.GetEventData().Id);
+        TW.StatsController.CountV2("button", 1, "event_prize", QuestController.Instance.GetEventId());
         QuestController.Instance.ShowPreviewForFinalReward();
     }
 }

@@ -112,21 +112,21 @@ public class MilestoneCard : Component
     {
         RefreshUnlockTriggered = true;
         Utils.ShowSpinner(DisabledLayer);
-        await Quest.OnEarlyUnlockMilestone(Quest.GetEventData().Id, milestone.Id, PurchaseType.NONE);
+        await Quest.OnEarlyUnlockMilestone(Quest.GetEventId(), milestone.Id, PurchaseType.NONE);
         Utils.HideSpinner(DisabledLayer);
     }
 
     private void OnUnlockNowClicked()
     {
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "early_unlock", Quest.GetEventData().Id, $"{Milestone!.Id}");
+        TW.StatsController.CountV2("button", 1, "early_unlock", Quest.GetEventId(), $"{Milestone!.Id}");
         ActionShowSkipPopup.Create(Milestone).RunAction();
     }
 
     protected void onCollectPressed()
     {
         if (Utils.CheckAndShowOfflinePopup() || !CanCollectMilestone()) return;
-        TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.GetEventData().Id, $"{Milestone!.Id}");
+        TW.StatsController.CountV2("button", 1, "events_milestone_reward", Quest.GetEventId(), $"{Milestone!.Id}");
         SoundManager.Instance.PlayClickSound();
         ActionShowEventRewardPopup.Create(Milestone, QuestPart.FreeTier).RunAction();
     }
@@ -134,7 +134,7 @@ public class MilestoneCard : Component
     protected bool CanCollectMilestone()
     {
         if (Milestone is { HasCompletedAllTasks: true }) return true;
-        TW.StatsController.CountV2("debug", 1, "quest_debug", "collect_blocked", Quest.GetEventData().Id, $"{Milestone?.Id}");
+        TW.StatsController.CountV2("debug", 1, "quest_debug", "collect_blocked", Quest.GetEventId(), $"{Milestone?.Id}");
         updateCollectState();
         return false;
     }

@@ -83,7 +83,7 @@ public sealed class MilestoneTask : Component
     private void OnSkipPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "skip_task_click", QuestController.Instance.GetEventData().Id, $"{milestone_.Id}", "", task_.Id);
+        TW.StatsController.CountV2("button", 1, "skip_task_click", QuestController.Instance.GetEventId(), $"{milestone_.Id}", "", task_.Id);
         ActionShowSkipPopup.Create(milestone_, task_).RunAction();
     }
 
@@ -98,7 +98,7 @@ public sealed class MilestoneTask : Component
         if (isAfterGame_) ActionShowQuestPopup.Create(popupSource_).RunAction();
         else
         {
-            TW.StatsController.CountV2("button", 1, "events_cta", QuestController.Instance.GetEventData().Id, $"{milestone_.Id}", task_.Config.CTAType, task_.Id);
+            TW.StatsController.CountV2("button", 1, "events_cta", QuestController.Instance.GetEventId(), $"{milestone_.Id}", task_.Config.CTAType, task_.Id);
             ActionQuestCta.Create(task_.Config, popupSource_).RunAction();
         }
     }

@@ -58,6 +58,7 @@ public sealed class ActionQuestCta : PopupAction
         if (GameController.Instance.IsActive()) return;
         var isTeam = task_.CTAType is "PLAY_2V2" or "WIN_2V2" or "PLAY_2V2_FRIENDS" or "WIN_2V2_FRIENDS";
         if (isTeam || task_.CTAType == "PLAY" || task_.PlayerNum == GameType.TYPE_PRIVATE) PlayGame(isTeam ? GameType.TYPE_2v2 : task_.PlayerNum);
+        else if (task_.CTAType == "ADS" && !AdsController.Instance.IsVideoAvailable(Clips)) AdsController.TellVideoOver("ActionQuestCta-Start");
         else if (task_.CTAType == "ADS") AdsController.Instance.ShowRewardedVideo(Clips, [], QuestController.Instance.CountClip());
         else if (PlaceOf(task_.CTAType) is { } place) PopupSurfacingHelper.OnPromoUIActionTrigger(place);
     }

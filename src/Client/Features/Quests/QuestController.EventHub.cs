@@ -20,6 +20,12 @@ public sealed partial class QuestController
 
     internal void onEventButtonClicked()
     {
+        // It has ended under the player's finger.
+        if (!IsQuestRunning())
+        {
+            TW.StatsController.CountV2("debug", 1, "events_tap", $"{GetEventState()}", event_.Id, "", "lobby");
+            return;
+        }
         TW.StatsController.CountV2("button", 1, "events", event_.Id, getQuestEventStateText(GetEventState()), "lobby");
         ActionShowQuestPopup.Create("lobby").RunAction();
     }

@@ -51,21 +51,33 @@ public sealed partial class QuestController
     /// <param name="eventId">The quest.</param>
     /// <param name="milestone">The next one.</param>
     /// <param name="onReduced">Hears that it opens earlier.</param>
-    public void TryShowingEarlyUnlockAd(string eventId, EventMilestone milestone, Action onReduced) => AdsController.Instance.ShowRewardedVideo(EarlyUnlockClips, new() { ["eventId"] = eventId, ["milestoneId"] = $"{milestone.Id}" }, () =>
+    public void TryShowingEarlyUnlockAd(string eventId, EventMilestone milestone, Action onReduced)
+    {
+        if (!AdsController.Instance.IsVideoAvailable(EarlyUnlockClips))
+        {
+            AdsController.TellVideoOver(EarlyUnlockClips);
+            return;
+        }
+        TW.StatsController.CountV2("ads", 1, EarlyUnlockClips, eventId);
+        AdsController.Instance.ShowRewardedVideo(EarlyUnlockClips, new() { ["eventId"] = eventId, ["milestoneId"] = $"{milestone.Id}" }, () => OnEarlyUnlockAdsRewardReceived(eventId, milestone, onReduced));
+    }
+
+    private void OnEarlyUnlockAdsRewardReceived(string eventId, EventMilestone milestone, Action onReduced)
     {
         if (GetEarlyUnlockPack(milestone, PurchaseType.ADS) is not { } clip) return;
         var opens = milestone.GetTimeLeftForStart() <= 1000 * clip.ReduceDuration;
         ReduceUnlockTime(clip, PurchaseType.ADS);
         if (opens) Log.Watch(OnEarlyUnlockMilestone(eventId, milestone.Id, PurchaseType.ADS, adsMilestoneUnlock: true));
         else onReduced();
-    });
+    }
 
     /// <summary>What a task brings or, under "rewardValue", a milestone.</summary>
     public async Task<bool> CollectReward(Button button, string taskInfo, string tier, Frame? from = null, bool closes = true)
     {
         TW.StatsController.CountV2("debug", 1, "quest_debug", "CollectReward", taskInfo);
+        var before = Wallet;
         if (await InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, "/user/collectQuestReward", new CollectQuestReward { task_id = taskInfo, tier = tier }, from, closes) is not { } answer) return false;
-        OnRewardCollected(answer);
+        OnRewardCollected(answer, before);
         return true;
     }
 
@@ -76,12 +88,22 @@ public sealed partial class QuestController
         return InGameRewardCollectionController.Instance.Collect<QuestAPIResponse>("quest", button, EndRewards, new CollectQuestEndReward());
     }
 
+    private static (long Coins, long Cash) Wallet => UserController.GetCurrentUser() is { } user ? (user.Coins, user.Cash) : default;
+
+    private static void LogCurrency(string currency, long before, long? now)
+    {
+        if (now is { } amount && amount != before) TWLogger.LogAnalyticsEvent(amount > before ? "earn_virtual_currency" : "spend_virtual_currency", currency, $"{Math.Abs(amount - before)}");
+    }
+
     /// <param name="answer">Null when the server has refused.</param>
-    private void OnRewardCollected(QuestAPIResponse? answer)
+    /// <param name="before">What the player had when it was asked.</param>
+    private void OnRewardCollected(QuestAPIResponse? answer, (long Coins, long Cash) before)
     {
         TW.StatsController.CountV2("debug", 1, "quest_debug", "OnRewardCollected", $"{answer != null}");
         if (answer == null) return;
         TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "event_reward_collect");
+        LogCurrency("coins", before.Coins, answer.Coins);
+        LogCurrency("cash", before.Cash, answer.Cash);
         updateEventDataWithRewards(answer);
     }
 
@@ -89,8 +111,9 @@ public sealed partial class QuestController
     private async Task<bool> Ask(string path, object? request = null, [CallerMemberName] string operation = "")
     {
         TW.StatsController.CountV2("debug", 1, "quest_debug", operation, event_.Id);
+        var before = Wallet;
         var answer = await Server.Call<QuestAPIResponse>(path, request);
-        OnRewardCollected(answer.Success ? answer.Payload : null);
+        OnRewardCollected(answer.Success ? answer.Payload : null, before);
         if (!answer.Success)
         {
             Claim.Explain(answer.ErrorCode, answer.ErrorMessage);

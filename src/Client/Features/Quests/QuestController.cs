@@ -29,6 +29,7 @@ public sealed partial class QuestController : AbstractController<QuestController
 
     /// <summary>The quest that is played or, before it, the one that comes; without any it has no id.</summary>
     public DuzuEvent GetEventData() => event_;
+    public string GetEventId() => event_.Id;
     /// <summary>What it looks like.</summary>
     public EventAssetConfig Assets { get; } = new();
     public event Action? Changed;
@@ -167,7 +168,9 @@ public sealed partial class QuestController : AbstractController<QuestController
     public QuestEventState GetEventState() => event_.GetEventState();
     public bool Is(params QuestEventState[] states) => states.Contains(GetEventState());
     public bool IsEventLive() => Is(QuestEventState.SHOW_FIRST_UNLOCK, QuestEventState.EVENT_STARTED);
-    public bool IsQuestRunning() => IsEventLive() || Is(QuestEventState.PROMOTION_STAGE);
+    /// <summary>It has been announced, and hasn't begun.</summary>
+    public bool IsFutureEventValid() => Is(QuestEventState.PROMOTION_STAGE);
+    public bool IsQuestRunning() => IsEventLive() || IsFutureEventValid();
     /// <summary>The player has set out.</summary>
     public bool CurrentEventIdUnlocked() => Is(QuestEventState.EVENT_STARTED);
     public long SecondsLeft => Math.Max(0, event_.GetStartTimeLeft() > 0 ? event_.GetStartTimeLeft() : event_.GetEndTimeLeft()) / 1000;

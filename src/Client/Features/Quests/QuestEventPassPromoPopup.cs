@@ -18,7 +18,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
     public void OnPopupEnable()
     {
         rewardsSurfacing.Init($"{source_}_popup");
-        event_ = Quest.GetEventData().Id;
+        event_ = Quest.GetEventId();
         Quest.Changed += CloseWhenOver;
         Schedule(CloseWhenOver, 1, 1);
         Promise.UpdateTokenAndRefresh("QUEST_PASS_TEXT", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Quest.SecondsLeft) });
@@ -32,7 +32,7 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
 
     private void CloseWhenOver()
     {
-        if (Quest.GetEventData().Id != event_ || !Quest.CanBuyEventPass) Hide();
+        if (Quest.GetEventId() != event_ || !Quest.CanBuyEventPass) Hide();
     }
 }
 

@@ -37,13 +37,13 @@ public sealed class QuestFeature : Feature
 
     private static string FindFinalReward() => Quest.GetFinalMilestoneRewardsForDisplay() is [var first, ..] ? RewardRendererHelper.GetRenderValues(first).Art : Picture;
 
-    private static string TellTime() => Quest.Is(QuestEventState.PROMOTION_STAGE)
+    private static string TellTime() => Quest.IsFutureEventValid()
         ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Quest.SecondsLeft) }) : LobbyCard.TimeText(Quest.SecondsLeft);
 
     /// <summary>Each is said once: a new quest, rewards that wait, a milestone that has opened.</summary>
     private static LobbyNews? TellNews()
     {
-        var (id, milestone) = (Quest.GetEventData().Id, Quest.GetEventData().GetCurrentMilestone()?.Id);
+        var (id, milestone) = (Quest.GetEventId(), Quest.GetEventData().GetCurrentMilestone()?.Id);
         return Quest.CanShowQuestLiveSlide() ? new($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft }
             : Quest.CanShowTaskTray() ? new($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN")
             : Quest.CanShowDayWiseSlider() ? new($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{milestone}" } } : null;
@@ -51,12 +51,12 @@ public sealed class QuestFeature : Feature
 
     private static void OnLeft(CloseConnectionAckPacket left)
     {
-        foreach (var (task, progress) in left.QuestProgress?.GetValueOrDefault(Quest.GetEventData().Id)?.Values.SelectMany(tasks => tasks) ?? []) Quest.CheckForViralUpdate(task, progress);
+        foreach (var (task, progress) in left.QuestProgress?.GetValueOrDefault(Quest.GetEventId())?.Values.SelectMany(tasks => tasks) ?? []) Quest.CheckForViralUpdate(task, progress);
     }
 
     private static void OnProgress(QuestTaskNews news)
     {
-        if (news.event_id == Quest.GetEventData().Id) Quest.CheckForViralUpdate(news.task_id, news.progress);
+        if (news.event_id == Quest.GetEventId()) Quest.CheckForViralUpdate(news.task_id, news.progress);
     }
 
     public override void AddLoginParams(Dictionary<string, string> form) => form["tolviQuestConfigVersion"] = QuestController.ConfigVersion;

@@ -7,11 +7,11 @@ public sealed class QuestPopUpLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.QUEST_POPUP;
     public int GetPriority() => 300;
-    public bool CanShow() => Quest.GetEventState() == QuestEventState.SHOW_FIRST_UNLOCK && DuzuCache.EventAutoPoped != Quest.GetEventData().Id;
+    public bool CanShow() => Quest.GetEventState() == QuestEventState.SHOW_FIRST_UNLOCK && DuzuCache.EventAutoPoped != Quest.GetEventId();
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
 
     public void OnShowComplete(bool shown)
     {
-        if (shown) TW.StatsController.CountV2("popup", 1, "events", "first_unlock", Quest.GetEventData().Id);
+        if (shown) TW.StatsController.CountV2("popup", 1, "events", "first_unlock", Quest.GetEventId());
     }
 }

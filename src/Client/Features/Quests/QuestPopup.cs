@@ -37,7 +37,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         Quest.Changed += OnServerResponse;
         var quest = Quest.GetEventData();
         milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
-        if (!Quest.Is(QuestEventState.PROMOTION_STAGE)) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
+        if (!Quest.IsFutureEventValid()) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
         TW.StatsController.CountV2("popup", 1, "events", quest.Id, QuestController.getQuestEventStateText(Quest.GetEventState()), PopupOpenSource);
         DuzuCache.EventAutoPoped = quest.Id;
         UpdateQuestUI(milestoneId_, tryAnimating: false);
@@ -251,7 +251,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     private async Task OnEventUnlockPressed()
     {
         if (Utils.CheckAndShowOfflinePopup()) return;
-        TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.GetEventData().Id);
+        TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.GetEventId());
         Utils.ShowSpinner(CollectButton.Object);
         var hasSetOut = await Quest.UpdateUnlockForEvent();
         Utils.HideSpinner(CollectButton.Object);

@@ -7,7 +7,7 @@ public static class QuestRewardGrantGratification
 
     public static async Task CollectTask(Button button, Frame? from, EventMilestone milestone, EventTask task)
     {
-        var quest = Quest.GetEventData().Id;
+        var quest = Quest.GetEventId();
         TW.StatsController.CountV2("button", 1, "events_task_collect", quest, $"{milestone.Id}", "", task.Id);
         if (!await Quest.CollectReward(button, $"{quest}_{milestone.Id}_{task.Id}", QuestPart.FreeTier, from, closes: false)) UserController.Instance.FetchPlayerReceipt(false);
     }

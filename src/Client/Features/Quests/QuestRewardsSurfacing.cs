@@ -23,7 +23,7 @@ public sealed class QuestRewardsSurfacing : Component
         }
         if (Quest.GetEventData().PassIAPPack is not { } pack) return;
         buyButton.Set(pack.pkgId, pack.amount, buttonStats);
-        buyButton.Pressed = () => TW.StatsController.CountV2("button", 1, "event_pass_purchase", buttonStats, Quest.GetEventData().Id);
+        buyButton.Pressed = () => TW.StatsController.CountV2("button", 1, "event_pass_purchase", buttonStats, Quest.GetEventId());
         Quest.GetPriceForEventPass(out _, out var cutPrice, out var percent);
         CutPriceText.Object.SetActive(cutPrice.Length > 0);
         CutPriceText.Text = $"<s>{cutPrice}</s> −{percent}";

@@ -26,7 +26,7 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
     /// <param name="task">None for the milestone.</param>
     public void InitChildren(SkipPopupType type, EventMilestone milestone, EventTask? task)
     {
-        (type_, eventId_, milestone_, task_) = (type, Quest.GetEventData().Id, milestone, task);
+        (type_, eventId_, milestone_, task_) = (type, Quest.GetEventId(), milestone, task);
         SkipLayer.SetActive(type == SkipPopupType.SKIP);
         InsufficientLayer.SetActive(type == SkipPopupType.INSUFFICIENT_CASH);
         SkipIcon.Art = InsufficientIcon.Art = Currency == "coins" ? "Art/coin" : "Art/cash";

@@ -16,6 +16,9 @@ public sealed class PopupHud : Component, IPurseDisplay, IOverShade
     private int flights_;
     private float popupHudVisibleY_, popupHudHiddenY_;
 
+    /// <summary>Something flies to it.</summary>
+    public bool IsRewardAnimating => flights_ > 0;
+
     /// <summary>It's there only while something flies to it, and not at all where the lobby's is in sight.</summary>
     public bool SlidesIn { get; set; }
 

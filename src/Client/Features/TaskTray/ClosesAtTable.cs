@@ -19,7 +19,7 @@ public sealed class ClosesAtTable : Component
 
     private void TryAutoCloseGameScenePopup()
     {
-        if (!ShouldAutoCloseGameScenePopup || InGameRewardCollectionController.Instance.IsBusy) return;
+        if (!ShouldAutoCloseGameScenePopup || InGameRewardCollectionController.Instance.IsBusy || Object.GetComponentInChildren<PopupHud>() is { IsRewardAnimating: true }) return;
         foreach (var popup in With) PopupController.Instance.HidePopup(POPUPS.Hash(popup));
         if (PopupController.Instance.IsOnTop(Object)) GetComponent<PopupComponent>()!.HidePopup();
     }

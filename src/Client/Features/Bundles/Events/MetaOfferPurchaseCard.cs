@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Within an event's own popup: an offer that helps with it, at the right moment.</summary>
 public sealed class MetaOfferPurchaseCard : Component
 {
-    private const float Beat = 1, jumpOffsetY = 12, jumpDuration = .6f;
+    private const float Beat = 1, AboveText = .74f, jumpOffsetY = 12, jumpDuration = .6f;
     private const int MostItems = 3;
     private const string PriceModeFinalOnly = "final_only", PriceModeFinalWithStrike = "final_with_strike", PriceModeNone = "none";
 
@@ -53,6 +53,7 @@ public sealed class MetaOfferPurchaseCard : Component
         var progress = pack.Items.Where(item => item.Type is MetaOffersController.EventProgressType or MetaOffersController.WeeklyEventDayCompletionType).Take(1).ToArray();
         var days = progress.FirstOrDefault(item => item.Type == MetaOffersController.WeeklyEventDayCompletionType);
         descriptionText.Object.SetActive(days != null);
+        comboItemContainer.Frame.Scale = new(days != null ? AboveText : 1);
         if (days != null && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider && provider.GetMetaOfferPurchaseDescription(days.Quantity) is var what) descriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
         BundleItemCard.Fill(comboItem, comboItemContainer, (look == null || look.showBundleItems ? pack.Items.Take(MostItems) : progress).Shown());
         timerText.Count(() => BundleController.Instance.SecondsLeft(pack), Hide);
