@@ -40,6 +40,8 @@ public sealed class QuestDocumentTests() : DocumentedLobby("Quests")
         stage.Advance(3);
         Assert.False(PopupController.Instance.IsActive(POPUPS.TOKKARA_PASS_UNCOLLECTED_REWARD_POPUP));
         Tap("quest");
+        // The pass is offered in the money in which it is paid.
+        Await(() => play.Texts.Contains("₹ 199"));
         Tap("CollectButton");
         // Some fields of that call belong to tables.
         Assert.DoesNotContain(Differences, difference => difference != "/user/collectQuestEndReward: ");

@@ -6,7 +6,7 @@ namespace Duzu;
 /// <summary>Once: the lobby's events gather in one picture, and that flies to the tile behind which all of them are.</summary>
 public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float FadeTime = .3f, TextTime = .2f, JumpTime = .15f, FlightTime = .5f, Grown = 1.3f, Landed = .63f;
+    private const float BeforeShade = .9f, BeforeText = .4f, FadeTime = .3f, TextTime = .2f, JumpTime = .15f, FlightTime = .5f, Grown = 1.3f, Landed = .63f;
 
     [Bound] private CanvasGroup overlayImage = null!;
     [Bound] private Picture movingIcon = null!, MoveEventImage = null!;
@@ -53,6 +53,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
             (picture.Art, picture.Frame.Position) = (card.Entry.Face?.Invoke() ?? card.Entry.Picture, card.Frame.Position);
             return picture;
         }).ToArray();
+        yield return Wait.Seconds(BeforeShade);
         yield return overlayImage.Fade(1, FadeTime);
         yield return Wait.Seconds(1);
         Tween last = new Sequence();
@@ -60,6 +61,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         yield return last;
         foreach (var picture in pictures) picture.Object.Destroy();
         movingIcon.Object.SetActive(true);
+        yield return Wait.Seconds(BeforeText);
         allEventText.Object.SetActive(true);
         allEventText.Frame.Scale = default;
         yield return allEventText.Frame.Scale(1, TextTime).Ease(Ease.OutBack);

@@ -21,7 +21,7 @@ public sealed partial class QuestPopup
         PutScene(Stage.CanvasWidth, 0);
         Plate.Put(left + width / 2 - 360, 236, 720, 144);
         TimerLayer.Put(left + width / 2 - 200, 388, 400, 76);
-        metaOfferPurchaseCard.Put(left + width - 150, 330, 150, 132);
+        metaOfferPurchaseCard.Put(left + width - 190, 290, 190, 172);
         var foot = height - 62 - ButtonHeight;
         CollectButton.Frame.Put(left, foot, width, ButtonHeight);
         var ladder = .4f * (foot - 500 - 2 * Gap);
@@ -35,7 +35,7 @@ public sealed partial class QuestPopup
         PutScene(width, -.3f * width);
         Plate.Put(180, 36, 640, 132);
         TimerLayer.Put(844, 64, 320, 76);
-        metaOfferPurchaseCard.Put(width - 340, 36, 150, 132);
+        metaOfferPurchaseCard.Put(width - 372, 4, 180, 172);
         var (top, foot, side) = (190, height - 36, .42f * width);
         PrizeNode.Frame.Put(width - 560, 8, 180, 180);
         PutLadder(Margin, top, width - 2 * Margin - Gap - side, foot - top);
