@@ -22,6 +22,7 @@ public sealed partial class QuestPopup
         Plate.Put(left + width / 2 - 360, 236, 720, 144);
         TimerLayer.Put(left + width / 2 - 200, 388, 400, 76);
         metaOfferPurchaseCard.Put(left + width - 190, 290, 190, 172);
+        metaOfferPurchaseCard.Scale = new(1);
         var foot = height - 62 - ButtonHeight;
         CollectButton.Frame.Put(left, foot, width, ButtonHeight);
         var ladder = .4f * (foot - 500 - 2 * Gap);
@@ -35,7 +36,9 @@ public sealed partial class QuestPopup
         PutScene(width, -.3f * width);
         Plate.Put(180, 36, 640, 132);
         TimerLayer.Put(844, 64, 320, 76);
-        metaOfferPurchaseCard.Put(width - 372, 4, 180, 172);
+        // Its clock hangs below it.
+        metaOfferPurchaseCard.Put(width - 344, 12, 180, 172);
+        metaOfferPurchaseCard.Scale = new(.82f);
         var (top, foot, side) = (190, height - 36, .42f * width);
         PrizeNode.Frame.Put(width - 560, 8, 180, 180);
         PutLadder(Margin, top, width - 2 * Margin - Gap - side, foot - top);
