@@ -19,7 +19,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     /// <summary>Rendered sounds; a null is a missing one. They are few and small enough to keep.</summary>
     private static readonly ConcurrentDictionary<string, SoundClip?> soundCache = new();
     /// <summary>The group of each channel: that of its first sound.</summary>
-    private readonly Dictionary<string, string> channels_ = [];
+    private readonly Dictionary<string, string> soundChannels_ = [];
     private int? featureMusicPopupHashId_;
     private float vol_ = -1;
 
@@ -125,7 +125,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private void StopGroup(string group)
     {
         if (group == Music) musicAsked_++;
-        foreach (var (channel, _) in channels_.Where(c => c.Value == group)) StopChannel(channel);
+        foreach (var (channel, _) in soundChannels_.Where(c => c.Value == group)) StopChannel(channel);
     }
 
     public void SetSoundFxState(bool enabled)
@@ -175,7 +175,7 @@ public sealed class SoundManager : AbstractController<SoundManager>, ISoundManag
     private Voice? Play(SoundClip? clip, string channel, string group, bool loop, float volume = -1, float start = 0)
     {
         if (clip == null || IsDestroyed) return null;
-        if (!channels_.TryGetValue(channel, out var own)) channels_[channel] = own = group;
+        if (!soundChannels_.TryGetValue(channel, out var own)) soundChannels_[channel] = own = group;
         return Stage.Sound.Play(clip, channel, own, loop, volume < 0 ? 1 : volume, start);
     }
 }

@@ -12,7 +12,6 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     /// <summary>So much less time is shown than the server gives: its answers come later.</summary>
     private const long Reserve = 2000;
     private const long TimerCorrectionThresholdMs = 2000;
-    private const string ThrowStands = "throw stands";
 
     private readonly PredictionChecks checks_ = new(controller);
     private LocalSimulationHandler? turn_;
@@ -37,7 +36,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
 
     public void ResetSimulatedPackets()
     {
-        controller.Cancel(ThrowStands);
+        ApplicationController.Instance.StopDelayedExecution(DelayedTaskId.SIMULATION_REROLL_TIMER);
         turn_ = null;
         (simulatedSRAPacket, simulatedDRAPacket, simulatedPMAPacket) = (null, null, null);
         (announced_, isTurnNew_, canSimulateNextUserAction_, early_) = (default, false, true, null);
@@ -48,7 +47,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
     {
         if (!simulating_ || message is not (DiceRollActionPacket or PawnMoveActionPacket or RerollAction)) return;
         if (controller.Game is not { IsOfflineGame: false, IsGameOver: false } game || game.GetMyPlayer() is not { AutoPlay: false }) return;
-        controller.Cancel(ThrowStands);
+        ApplicationController.Instance.StopDelayedExecution(DelayedTaskId.SIMULATION_REROLL_TIMER);
         if (!canSimulateNextUserAction_) return;
         canSimulateNextUserAction_ = false;
         var left = Utils.GetTimeRemaining(game.TurnEndTimetamp);
@@ -91,7 +90,7 @@ public sealed class GameSimulator(GameController controller, Action<InGamePacket
             case SelfRollAckPacket held:
                 simulatedSRAPacket = held;
                 held.Timer = rule.MoveTimer - Reserve;
-                controller.Schedule(ThrowStands, () => turn_?.KeepThrow(), game.RerollConf.SimulationRerollTimeOut / 1000f);
+                ApplicationController.Instance.StartDelayedExecution(DelayedTaskId.SIMULATION_REROLL_TIMER, game.RerollConf.SimulationRerollTimeOut / 1000f, () => turn_?.KeepThrow());
                 break;
             case DiceRollAckPacket roll:
                 simulatedDRAPacket = roll;
