@@ -104,6 +104,9 @@ public sealed class LeagueTests : OnlineLobby
         Await(() => League.GetMyPlayerInfo() is { Points: 60 });
         WaitUntil(TimeSpan.FromHours(166 - 30 + 1));
         Await(() => League.IsInCooldown);
+        Open();
+        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Place 1", "Prizes come when the next season begins." });
+        PopupController.Instance.HideAllActivePopups();
         PlayGames(1, Game(Player.Pid));
         Assert.Equal(60, Me.Points);
 
