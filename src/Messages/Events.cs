@@ -42,13 +42,13 @@ public sealed class EventHubChestReward : GenericReceiptGetResponse
 /// <summary>What hides in the lobby: one step after another, each for one touch in so many of a hundred.</summary>
 public sealed class InteractableThemeConfig
 {
-    public sealed class Step
+    public sealed class RewardModule
     {
         public int probability;
-        public Choice[] rewards = [];
+        public LbInteractibleRewardsMeta[] rewards = [];
     }
 
-    public sealed class Choice
+    public sealed class LbInteractibleRewardsMeta
     {
         /// <summary>Its place among the rewards, from 1.</summary>
         public string rewardId = "";
@@ -58,7 +58,7 @@ public sealed class InteractableThemeConfig
 
     public string version = "";
     public int interval;
-    public Dictionary<string, Step> data = [];
+    public Dictionary<string, RewardModule> data = [];
     public JSONNode rewards = JSONNode.None;
 }
 

@@ -92,7 +92,7 @@ public sealed class FriendLists
     public bool Exist => (in_app_friend_list_obj ?? sn_friend_list_obj) != null || (in_app_friend_list ?? sn_friend_list) != null;
 
     /// <summary>Null for what is no key.</summary>
-    public static (string Pid, string Snuid)? SplitFriendKey(string key) => key.Split('_', 3) is [{ Length: > 0 } pid, _, var snuid] ? (pid, snuid) : null;
+    public static (string Pid, string Snuid)? TrySplitFriendKey(string key) => key.Split('_', 3) is [{ Length: > 0 } pid, _, var snuid] ? (pid, snuid) : null;
 }
 
 /// <summary>What waits for a player from others: all of it, or what is new since the offset.</summary>

@@ -35,8 +35,8 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
         // Gifts for an earlier code may come at any moment.
         Open(whom, "friends", "Foot/Code");
         var code = whom.Read("Foot/Code");
-        Open(who, "friends", "EnterCode");
-        who.Tap("EnterCode");
+        Open(who, "friends", "SearchByRefCodeBtn");
+        who.Tap("SearchByRefCodeBtn");
         who.Tap("codeInput");
         who.Type(code);
         who.Press("Return");

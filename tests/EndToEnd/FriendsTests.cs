@@ -21,7 +21,7 @@ public sealed class FriendsTests() : RealGame("friends-")
                 game.Tap("friends");
             }
             var code = ben.Read("Foot/Code");
-            ada.Tap("EnterCode");
+            ada.Tap("SearchByRefCodeBtn");
             ada.Tap("codeInput");
             ada.Type(code);
             ada.Press("Return");

@@ -37,7 +37,7 @@ public sealed class ReferralTests() : RealGame("referral-")
         ben.Tap("LanguageCard", "English");
         ben.Tap("FTUEOverlay");
         ben.Tap("friends");
-        ben.Tap("EnterCode");
+        ben.Tap("SearchByRefCodeBtn");
         ben.Tap("codeInput");
         ben.Type(code);
         ben.Press("Return");

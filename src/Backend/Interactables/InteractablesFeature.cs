@@ -18,7 +18,7 @@ public sealed class InteractablesState : PlayerState
 /// <summary>Now and then something falls out of a lantern that is touched in the lobby.</summary>
 public sealed class InteractablesFeature(PlayerStates states, Grants grants, ContentFiles content) : Feature
 {
-    private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.Step> Data, Reward[] Rewards);
+    private sealed record Hidden(string Version, Dictionary<string, InteractableThemeConfig.RewardModule> Data, Reward[] Rewards);
 
     private const string ContentName = "interactable";
     private readonly Content<Hidden> hidden_ = content.Open<Hidden>(ContentName);
@@ -36,7 +36,7 @@ public sealed class InteractablesFeature(PlayerStates states, Grants grants, Con
         return new LobbyInteractableRewardResponse();
     });
 
-    private static InteractableThemeConfig.Choice Draw(InteractableThemeConfig.Choice[] choices)
+    private static InteractableThemeConfig.LbInteractibleRewardsMeta Draw(InteractableThemeConfig.LbInteractibleRewardsMeta[] choices)
     {
         var lot = Random.Shared.Next(choices.Sum(choice => choice.probability));
         return choices.First(choice => (lot -= choice.probability) < 0);

@@ -56,7 +56,7 @@ public sealed class AdsMilestoneDocumentTests() : DocumentedLobby("AdsMilestone"
     {
         Await(() => Ladder.isEligibleForFeature);
         Assert.Equal((6, 2, 5, true), (Ladder.Count, Ladder.Watched, Ladder.RewardsLeft, AdsMilestoneController.isChildExpOn));
-        Ladder.Open();
+        Ladder.onAdsMilestoneButtonClicked();
         stage.Advance(1);
         play.Tap("freeRewardButton");
         Await(() => !Ladder.HasFreeReward);

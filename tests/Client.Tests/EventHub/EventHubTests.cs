@@ -63,7 +63,7 @@ public sealed class EventHubTests : OnlineLobby
         var coins = Player.Coins;
         for (var i = 0; i < 4; i++)
         {
-            play.Tap(stage.Scenes.FindComponents<LobbyToy>(false).First().Object);
+            play.Tap(stage.Scenes.FindComponents<ThemeInteractibleElement>(false).First().Object);
             Await(() => Player.Coins == coins + (i == 0 ? 7 : 12));
             play.Advance(3);
         }

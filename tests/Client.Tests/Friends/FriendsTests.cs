@@ -49,12 +49,12 @@ public sealed class FriendsTests : OnlineLobby
         var ada = NewPlayer("Ada");
         Open();
         Assert.Empty(Cards);
-        Tap("EnterCode");
+        Tap("SearchByRefCodeBtn");
         var code = backend.Database.Change(() => Service<PlayerCodes>().Of(ada));
         Type("codeInput", "fox 00");
-        Assert.False(play.Find("SubmitButton")!.GetComponent<Button>()!.Interactable);
+        Assert.False(play.Find("submitButton")!.GetComponent<Button>()!.Interactable);
         Type("codeInput", $"{code[..3].ToLowerInvariant()} {code[3..]}");
-        Tap("SubmitButton");
+        Tap("submitButton");
         Await(() => play.Find("Add") != null);
         stage.Advance(1);
         Tap("Add");
@@ -103,7 +103,7 @@ public sealed class FriendsTests : OnlineLobby
         stage.Advance(1);
         PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);
         stage.Advance(1);
-        Tap("BlocklistTab");
+        Tap("blocklistTabButton");
         Press("Ada", "Unblock");
         Await(() => FriendController.People.IsFriend(ada));
     }

@@ -100,7 +100,7 @@ public sealed class LaterItemsTests : OnlineLobby
     public void The_lobby_and_a_table_show_what_the_player_uses_as_soon_as_it_is_there()
     {
         Own("dice", "pawn", "frame", "board");
-        var border = play.Find("ProfilePicture")!.FindDeep("Border")!.GetComponent<Picture>()!;
+        var border = play.Find("profileComponent")!.FindDeep("Border")!.GetComponent<Picture>()!;
         Assert.Equal("Art/frame-brass", border.Art);
         JoinTable();
         Await(() => ActionController.Instance.componentHolder_ is { boardComponent.IsInitialized: true } && GameController.Instance.Game is { MyIndex: >= 0 });

@@ -12,7 +12,7 @@ public sealed class LobbyNewsTests : LobbyWorld
         base.Dispose();
     }
 
-    private string? Bubble => play.Find("Tray") is { } tray && tray.Frame.Scale.X > .5f ? tray.GetComponentInChildren<LobbyTray>()!.Object.FindDeep("Words")!.GetComponent<Label>()!.Text : null;
+    private string? Bubble => play.Find("LiveSlider") is { } tray && tray.Frame.Scale.X > .5f ? tray.GetComponentInChildren<EventHubLiveSlider>()!.Object.FindDeep("TitleName")!.GetComponent<Label>()!.Text : null;
 
     [Fact]
     public void What_an_entry_has_to_say_is_said_once_beside_it_or_beside_all_events()
@@ -32,9 +32,9 @@ public sealed class LobbyNewsTests : LobbyWorld
         play.Advance(1);
         Assert.Equal("A free chest is waiting for you.", Bubble);
         // The entry itself has no room in the lobby.
-        var (bubble, hub) = (play.Find("Tray")!.Frame.WorldBounds, play.Find("all_events")!.Frame.WorldBounds);
+        var (bubble, hub) = (play.Find("LiveSlider")!.Frame.WorldBounds, play.Find("all_events")!.Frame.WorldBounds);
         Assert.InRange(bubble.Y - hub.Top, 0, 60);
-        play.Tap("Tray");
+        play.Tap("LiveSlider");
         Assert.Equal(["one"], opened);
         play.Until(() => Bubble == null, 10);
         EnterLobby();

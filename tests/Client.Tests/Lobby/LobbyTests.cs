@@ -240,7 +240,7 @@ public sealed class LobbyTests : LobbyWorld
         Assert.Null(play.Find("Welcome"));
         var names = play.Find("Podium")!.GetComponentsInChildren<LobbyFigure>().ToDictionary(figure => figure.Object.GetComponentInChildren<Label>()!.Text, figure => figure.Frame.Position.Y);
         // Nothing that only shines lies in the way of what can be touched.
-        foreach (var toy in stage.Scenes.FindComponents<LobbyToy>().Where(toy => Math.Abs(toy.Frame.Position.X) < 600))
+        foreach (var toy in stage.Scenes.FindComponents<ThemeInteractibleElement>().Where(toy => Math.Abs(toy.Frame.Position.X) < 600))
             Assert.Same(toy.Object, stage.Pointers.TargetAt(toy.Frame.ToWorld(toy.Frame.Box.Center)));
         Assert.Equal(["Clover", "You"], names.OrderByDescending(name => name.Value).Select(name => name.Key));
     }

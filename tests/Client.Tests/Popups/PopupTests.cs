@@ -95,6 +95,18 @@ public sealed class PopupTests : ClientWorld
     }
 
     [Fact]
+    public void Who_waits_for_a_free_screen_waits_for_a_popup_that_is_still_being_made()
+    {
+        int[] wanted = [POPUPS.RULES_INFO_POPUP, POPUPS.EXIT_CONFIRMATION];
+        foreach (var popup in wanted) ActionController.Instance.RunActionOnCondition(ActionShowPopup.Create(popup, isUserTriggered: false), popups_.NoPopupToBeShown);
+        stage.Advance(1);
+        Assert.Equal([true, false], wanted.Select(popups_.IsActive));
+        popups_.HidePopup(wanted[0]);
+        stage.Advance(1);
+        Assert.Equal([false, true], wanted.Select(popups_.IsActive));
+    }
+
+    [Fact]
     public void A_question_that_is_taken_back_while_it_waits_never_comes()
     {
         UserController.Instance.SetCurrentUser(new() { MaxPopUpPerLobbyVisit = 2 });

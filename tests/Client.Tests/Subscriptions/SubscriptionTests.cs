@@ -94,7 +94,7 @@ public sealed class SideGameDocumentTests() : DocumentedLobby("Subscriptions", "
     public void Another_server_is_understood_and_asked_as_it_expects()
     {
         // The offer comes by itself, as the lobby's own popups do; then two renewals.
-        Await(() => PopupController.Instance.IsActive(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP));
+        Await(() => PopupController.Instance.IsActive(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2));
         stage.Advance(1);
         Tap("CloseButton");
         foreach (var _ in new int[2])

@@ -18,7 +18,7 @@ public partial class PopupController
 
     public int StackCount => popupStack_.Count(p => p.Exists());
     public bool IsOnTop(SceneObject popup) => popupStack_.LastOrDefault(p => p.Exists()) == popup;
-    public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0;
+    public bool NoPopupToBeShown() => showQueue.Count == 0 && StackCount == 0 && loading_ == 0;
 
     /// <summary>Of what a scene lifts above the rest of it: tips on the board, say.</summary>
     private const int HighestOfScene = 1;

@@ -13,6 +13,8 @@ public partial class PopupController : AbstractController<PopupController>, IPop
     private SceneObject? currentParent_;
     private SceneObject? inputBlocker_;
     private (string Name, long Milliseconds)? created_;
+    /// <summary>Popups that somebody wants, and that are there in the next frame.</summary>
+    private int loading_;
 
     protected override void OnStarted() => TW.StatsController.CountV2("popup", 1, "power_debug", "popup_start");
 
@@ -62,7 +64,14 @@ public partial class PopupController : AbstractController<PopupController>, IPop
     public void CreateAndGetPopupAsync(int popupNameHash, Action<SceneObject?> onLoaded, bool ensureUnused = false)
     {
         if (PopupPool.instance is { } pool && !ensureUnused && !pool.TryGetPopup(popupNameHash, out _) && !pool.TryGetDynamicPopup(popupNameHash, out _))
-            this.RunAfterFrame(() => onLoaded(CreateAndGetPopup(popupNameHash)));
+        {
+            loading_++;
+            this.RunAfterFrame(() =>
+            {
+                loading_--;
+                onLoaded(CreateAndGetPopup(popupNameHash));
+            });
+        }
         else onLoaded(CreateAndGetPopup(popupNameHash, ensureUnused));
     }
 

@@ -23,6 +23,7 @@ public sealed class InvitableFriend
 
     public PlayerStatus OnlineStatus => StatusController.Instance.StatusOf(Pid).status;
     public bool IsFbFriend() => FriendType == FriendTypeEnum.FbFriend;
+    public bool IsInGameFriend() => FriendType == FriendTypeEnum.InGameFriend;
 }
 
 /// <summary>
@@ -81,6 +82,7 @@ public sealed class Friends
     /// <summary>Those whose names are known.</summary>
     public IReadOnlyList<InvitableFriend> GetAllFriends() => Of(inGameFriendPids.Union(fbFriendPids).Where(IsFriendVisible));
     public IReadOnlyList<InvitableFriend> getAllInGameFriends() => Of(inGameFriendPids.Where(pid => !IsBlocked(pid)));
+    public IReadOnlyList<InvitableFriend> getAllFbFriends() => Of(fbFriendPids.Where(IsFriendVisible));
     /// <summary>Whom the player knows by a linked account, and could befriend.</summary>
     public IReadOnlyList<InvitableFriend> GetUnportedFbFriends() => RestrictToPortedFbFriends ? Of(fbFriendPids.Where(pid => !IsBlocked(pid) && IsUnportedFbFriend(pid))) : [];
 
@@ -88,12 +90,15 @@ public sealed class Friends
 
     /// <summary>Also those whose names aren't known yet.</summary>
     internal IEnumerable<string> AllPids => inGameFriendPids.Union(fbFriendPids).Union(blockedFriendPids);
-    internal IReadOnlyList<string> GetAllInGameFriendPidList() => inGameFriendPids;
+    internal IReadOnlyList<string> getAllInGameFriendPidList() => inGameFriendPids;
 
     public int GetInAppFriendsCount() => inGameFriendPids.Count + fbFriendPids.Count(portedFriendPids.Contains);
     public int GetVisibleFbFriendsCount() => fbFriendPids.Count(IsFriendVisible);
     public int GetTotalFriendsCount() => inGameFriendPids.Union(fbFriendPids).Count(IsFriendVisible);
-    public int GetOnlineTotalFriendCount() => GetAllFriends().Count(friend => friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE);
+    public int GetOnlineTotalFriendCount() => CountOnline(GetAllFriends());
+    public int GetOnlineGameFriendCount() => CountOnline(getAllInGameFriends());
+    public int GetOnlineFbFriendCount() => CountOnline(getAllFbFriends());
+    private static int CountOnline(IReadOnlyList<InvitableFriend> friends) => friends.Count(friend => friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE);
 
     /// <summary>No friend any more, though the name may still be known.</summary>
     public void RemoveActiveFriendPid(string pid)

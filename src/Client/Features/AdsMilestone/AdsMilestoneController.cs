@@ -112,7 +112,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     private bool CheckLastFreeRewardCollectedtime() => CheckWhetherEligibleForShow(DuzuCache.LastFreeToolTipShownForAdsLadder);
     internal bool CanShowFreeToolTip() => HasFreeReward && Config is { canShowFreeToolTip: true } && CheckLastFreeRewardCollectedtime();
 
-    public void Open()
+    public void onAdsMilestoneButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, isChildExpOn ? "lobby_ad" : "ads_milestones_btn");
         ActionShowPopup.Create(POPUPS.ADS_MILESTONE_POPUP).RunAction();
@@ -130,7 +130,7 @@ public sealed class AdsMilestoneFeature : Feature
         Name = "clip_ladder", Place = place, Picture = "Art/projector", Token = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
         Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
         News = () => Ladder.CanShowFreeToolTip() ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
-        Open = Ladder.Open,
+        Open = Ladder.onAdsMilestoneButtonClicked,
     };
 
     public override IEnumerable<object> Rows =>

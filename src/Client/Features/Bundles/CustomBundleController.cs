@@ -101,13 +101,15 @@ public sealed class CustomBundleFeature : Feature
         News = () => CustomBundleController.Instance.Available is { } pack && !CustomBundleController.HasInteracted(pack) ? new(pack.BundleId, "CUSTOM_BUNDLE_NEWS") : null,
         IsThere = () => CustomBundleController.Instance.Available != null,
         SecondsLeft = () => CustomBundleController.Instance.Available is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-        Open = () =>
-        {
-            CustomBundleController.TrackButton("show", "lobby");
-            if (CustomBundleController.Instance.Available is { } pack) CustomBundleController.Instance.MarkInteracted(pack);
-            ActionShowCustomBundlePopup.Create().RunAction();
-        },
+        Open = ShowCustomBundlePopup,
     };
+
+    private static void ShowCustomBundlePopup()
+    {
+        CustomBundleController.TrackButton("show", "lobby");
+        if (CustomBundleController.Instance.Available is { } pack) CustomBundleController.Instance.MarkInteracted(pack);
+        ActionShowCustomBundlePopup.Create().RunAction();
+    }
 }
 
 public static partial class DuzuCache

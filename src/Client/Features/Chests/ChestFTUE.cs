@@ -68,7 +68,7 @@ public sealed class ChestFTUE : AbstractController<ChestFTUE>
                 : null;
         // It waits for a lobby in which nothing else is shown.
         if (!PopupController.Instance.NoPopupToBeShown() || ActionController.Instance.GetLobbyComponentHolder() is not { } lobby) return null;
-        if (lobby.Object.Descendants(false).FirstOrDefault(item => item.Name == $"Chest{starter}")?.GetComponent<Button>() is not { } place || place.Object.GetComponentInParent<LobbyComponent>() is { IsPointing: true }) return null;
+        if (lobby.Object.Descendants(false).FirstOrDefault(item => item.Name == $"Chest{starter}")?.GetComponent<Button>() is not { } place || place.Object.GetComponentInParent<LobbyComponent>() is { IsBlockingLobbyPointerFtue: true }) return null;
         return status switch { ChestStatus.LOCKED => (ChestFtueState.LOBBY_UNLOCK_FIRST_CHEST, place), ChestStatus.OPEN => (ChestFtueState.LOBBY_OPEN_FIRST_CHEST, place), _ => null };
     }
 

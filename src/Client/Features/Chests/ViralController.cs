@@ -172,10 +172,16 @@ public sealed class ViralFeature : Feature
             Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", Picture = "Art/chest-lucky", Token = "CHEST_LUCKY_TEXT_TOKEN",
             IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0 && (user.Snid == SNUID.FACEBOOK || ViralController.Instance.EnableGuestLuckyKeys),
             Badge = () => ViralController.Instance.CanOpen ? ViralController.Instance.Keys.Count : 0,
-            Open = () => ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction(),
+            Open = ShowLuckyChestPopup,
         },
         new Hears<LuckyKeyNews>(news => ViralController.Instance.OnKey(news)),
     ];
+
+    private static void ShowLuckyChestPopup()
+    {
+        TW.StatsController.CountV2("button", 1, "lucky_chest");
+        ActionShowPopup.Create(POPUPS.LUCKY_CHEST_POPUP).RunAction();
+    }
 
     public override void OnLogin(UserGetResponse answer)
     {

@@ -198,9 +198,15 @@ public sealed class DailyBonusFeature : Feature
             Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, Picture = "Art/bag-coins", Token = "DAILY_BONUS_TITLE",
             IsThere = () => DailyBonusController.Instance is { Popup: not null } bonus && bonus.IsInitialized(), Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
             SecondsLeft = () => DailyBonusController.Instance.IseligibleForBonus ? 0 : Math.Max(0, DailyBonusController.Instance.TimeToBonus()),
-            Open = () => DailyBonusController.Instance.ShowDailyBonusPopup(),
+            Open = OnDailyBonusClicked,
         },
     ];
+
+    private static void OnDailyBonusClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "lobby_bonus");
+        DailyBonusController.Instance.ShowDailyBonusPopup();
+    }
 }
 
 /// <summary>Players who come every day needn't look for it.</summary>

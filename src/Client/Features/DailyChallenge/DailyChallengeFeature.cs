@@ -17,14 +17,14 @@ public sealed class DailyChallengeFeature : Feature
         new LobbyEntry
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title,
-            IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, RedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), Open = () => Open(DailyChallengeController.PopupSourceLobby),
+            IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, RedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), Open = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
             Progress = () => Challenge.Data.milestone is var milestone ? ((float)milestone.Points / Math.Max(1, milestone.Needed), milestone.Shown.Level + 1) : default,
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
         },
         // Whoever has done all of today leaves the place to others.
         new LobbyEntry
         {
-            Name = "daily_challenge_done", Place = LobbyPlace.Hub, Picture = Picture, Token = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, Open = () => Open(DailyChallengeController.PopupSourceLobby),
+            Name = "daily_challenge_done", Place = LobbyPlace.Hub, Picture = Picture, Token = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, Open = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
             Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
         },
         LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),
@@ -32,14 +32,15 @@ public sealed class DailyChallengeFeature : Feature
         {
             Name = "daily_challenge", IsDaily = true, Picture = () => Picture, Header = () => LanguageManager.Instance.GetText(Title), Priority = 3,
             IsThere = () => Challenge is { HasDailyChallengeData: true, Data.showInGameScene: true } && !BoardIntroItemController.Instance.IsDailyChallengeSafeTileEntrancePending(),
-            Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.CreateDailyTaskStatusData), Open = () => Open(DailyChallengeController.PopupSourceGameScene),
+            Tasks = () => Challenge.Data.tasks.OrderByDescending(task => task.showInGameHud).Select(Challenge.CreateDailyTaskStatusData), Open = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceGameScene),
         },
     ];
 
     private static bool ShouldShowInEventHub => Challenge is { HasDailyChallengeData: true, Data.showInEventHub: true };
 
-    internal static void Open(string source)
+    internal static void ShowDailyChallengePopup(string source)
     {
+        TW.StatsController.CountV2("button", 1, "daily_challenge", "open");
         Challenge.SetPopupTrackingSource(source);
         ActionShowPopup.Create(source == DailyChallengeController.PopupSourceGameScene ? POPUPS.DAILY_CHALLENGE_POPUP_MINI : POPUPS.DAILY_CHALLENGE_POPUP).RunAction();
     }

@@ -19,6 +19,6 @@ public sealed class DailyResultCard : Component
     private void OnPressed()
     {
         SoundManager.Instance.PlayClickSound();
-        DailyChallengeFeature.Open(DailyChallengeController.PopupSourceResultScreen);
+        DailyChallengeFeature.ShowDailyChallengePopup(DailyChallengeController.PopupSourceResultScreen);
     }
 }

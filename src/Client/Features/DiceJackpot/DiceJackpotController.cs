@@ -88,12 +88,15 @@ public sealed class DiceJackpotFeature : Feature
         IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT) > 1,
         // It stands among what is free.
         Note = () => DiceJackpotController.isDiceRoyalUnlocked() ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" }) : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),
-        Open = () =>
-        {
-            if (DiceJackpotController.isDiceRoyalUnlocked()) ActionShowPopup.Create(POPUPS.DICE_JACKPOT_POPUP).RunAction();
-            else Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot);
-        },
+        Open = ShowDiceJackpotPopup,
     };
+
+    private static void ShowDiceJackpotPopup()
+    {
+        TW.StatsController.CountV2("button", 1, "dice_jackpot");
+        if (DiceJackpotController.isDiceRoyalUnlocked()) ActionShowPopup.Create(POPUPS.DICE_JACKPOT_POPUP).RunAction();
+        else Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot);
+    }
 
     private static Dictionary<string, string> UnlockLevelOfJackpot => new() { ["NUM"] = $"{DiceJackpotRoll.UnlockLevel}" };
 }

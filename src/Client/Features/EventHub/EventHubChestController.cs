@@ -37,6 +37,8 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
         if (PopupController.Instance.GetPopup(POPUPS.EVENT_HUB_POPUP, true)?.GetComponentsInChildren<LobbyCard>(false).FirstOrDefault(card => card.Entry.Name == Name)?.GetComponent<Button>() is not { } button) return;
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_OPEN_EPIC, SOUNDPOOL.COMMON);
         var shown = GrantedRewardsPopup.With(POPUPS.GENERIC_REWARD_POPUP, () => new(_themeName, "EVENTHUB_CHEST_NEXT", new() { ["TIME"] = Utils.FormatOneTime(SecondsLeft) }));
-        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) _eventHubChestEndTimestamp = ByThisClock(claim.NextClaimAt);
+        if (await Claim.Take<EventHubChestReward>(button, "/user/eventHubChest", closes: false, shownBy: shown) is { } claim) InitiateActionsAfterRewardCollect(claim);
     }
+
+    private void InitiateActionsAfterRewardCollect(EventHubChestReward claim) => _eventHubChestEndTimestamp = ByThisClock(claim.NextClaimAt);
 }

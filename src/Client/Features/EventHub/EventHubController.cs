@@ -26,7 +26,10 @@ public sealed class EventHubController : AbstractController<EventHubController>
     private EventHubClientData hub_ = new();
 
     /// <summary>The hub is explained to who opens it for the first time.</summary>
-    public bool ShowFtue => hub_.ShowFtue;
+    public bool CanShowFTUE() => hub_.ShowFtue && !DuzuCache.HasSeenEventHub;
+    public static void ChangeFTUEPendingStatus(bool pending) => DuzuCache.HasSeenEventHub = !pending;
+
+    public static void ShowEventHub() => ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
 
     /// <summary>Its way in the lobby shows all events in turn.</summary>
     public static bool IsEligibleForEventHub() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_HUB) == 2;
@@ -35,7 +38,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
     private Dictionary<string, int> getEventsPriority() => hub_.eventHubConfig.EventPriorities ?? defaultOrder_.Index().ToDictionary(kind => $"{kind.Item}", kind => kind.Index);
 
     /// <summary>As the server wants them for this player; what it doesn't name comes last.</summary>
-    internal List<LobbyEntry> Order(IEnumerable<LobbyEntry> entries)
+    internal List<LobbyEntry> ReorderCardsByPriority(IEnumerable<LobbyEntry> entries)
     {
         var priorities = getEventsPriority();
         return [.. entries.OrderBy(entry => priorities.GetValueOrDefault($"{entry.EventType}", int.MaxValue))];
@@ -95,22 +98,28 @@ public sealed class EventHubFeature : Feature
     internal static LobbyEntry Hub { get; } = new()
     {
         Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
-        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), RedDot = () => Behind.Any(entry => LobbyEntries.Ask(entry.RedDot)), Face = RotateIcons, WorksOffline = true,
-        Open = () =>
-        {
-            TW.StatsController.CountV2("button", 1, "events_hub", "open");
-            ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
-        },
+        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), RedDot = CheckIfRedDotShouldBeShown, Face = RotateIcons, WorksOffline = true,
+        Open = OnEventHubClicked,
     };
+
+    private static bool CheckIfRedDotShouldBeShown() => Behind.Any(entry => LobbyEntries.Ask(entry.RedDot));
+
+    private static void OnEventHubClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "events_hub", "open");
+        EventHubController.ShowEventHub();
+    }
 
     private const double IconStays = 5.45;
 
     /// <summary>Its own picture, then that of each event that runs behind it.</summary>
     private static string RotateIcons()
     {
-        string[] icons = [Hub.Picture, .. EventHubController.IsEligibleForEventHub() ? EventHubController.Instance.Order(Behind.Where(entry => entry.Place == LobbyPlace.Event)).Select(entry => LobbyEntries.Ask(entry.Face, entry.Picture)!) : []];
+        string[] icons = [Hub.Picture, .. EventHubController.IsEligibleForEventHub() ? GetValidButtonsForRotation().Select(entry => LobbyEntries.Ask(entry.Face, entry.Picture)!) : []];
         return icons[(int)(Clock.Time / IconStays) % icons.Length];
     }
+
+    private static List<LobbyEntry> GetValidButtonsForRotation() => EventHubController.Instance.ReorderCardsByPriority(Behind.Where(entry => entry.Place == LobbyPlace.Event));
 
     private static IEnumerable<LobbyEntry> Behind => LobbyEntries.Listed.Except(LobbyEntries.Shown(LobbyPlace.Event));
 }

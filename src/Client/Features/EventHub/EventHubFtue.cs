@@ -93,7 +93,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
     {
         SoundManager.Instance.PlayClickSound();
         Hide();
-        ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
+        EventHubController.ShowEventHub();
     }
 }
 

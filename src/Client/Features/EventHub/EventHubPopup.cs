@@ -5,7 +5,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = .5f;
 
-    [Bound] private LobbyCards List = null!, Offers = null!;
+    [Bound] private LobbyCards EventHubFLayer = null!, Offers = null!;
     [Bound] private SceneObject OffersTitle = null!;
     [Bound] private FtueGenericSequence Tour = null!;
 
@@ -15,8 +15,8 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         foreach (var entry in LobbyEntries.Listed) TW.StatsController.CountV2("debug", 0, "events_hub_visible", entry.KindName);
         Refresh();
         Schedule(Refresh, Beat, Beat);
-        if (DuzuCache.HasSeenEventHub || !EventHubController.Instance.ShowFtue || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;
-        DuzuCache.HasSeenEventHub = true;
+        if (!EventHubController.Instance.CanShowFTUE() || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;
+        EventHubController.ChangeFTUEPendingStatus(false);
         // The tiles have their places by then.
         Schedule(Tour.RestartSequence, Beat);
     }
@@ -25,14 +25,14 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("popup", 1, "events_hub", "close");
         CancelAll();
-        List.Show([]);
+        EventHubFLayer.Show([]);
         Offers.Show([]);
     }
 
     private void Refresh()
     {
         var all = LobbyEntries.Listed.ToLookup(entry => entry.Place == LobbyPlace.Offer);
-        List.Show(EventHubController.Instance.Order(all[false]));
+        EventHubFLayer.Show(EventHubController.Instance.ReorderCardsByPriority(all[false]));
         Offers.Show([.. all[true]]);
         OffersTitle.SetActive(Offers.Count > 0);
     }

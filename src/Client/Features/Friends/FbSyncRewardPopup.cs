@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Offers to look who of the player's friends elsewhere plays here, says what that takes, and what it brings the first time.</summary>
 public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Explanation = null!, Amount = null!;
+    [Bound] private Label Explanation = null!, RewardQTYText = null!;
     [Bound] private SceneObject Reward = null!;
     [Bound] private Picture RewardPicture = null!;
     [Bound] private Button ActionButton = null!;
@@ -31,7 +31,7 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         Reward.SetActive(reward != null);
         if (reward == null) return;
         var seen = RewardRendererHelper.GetRenderValues(reward);
-        (Amount.Text, RewardPicture.Art) = (seen.Text, seen.Art);
+        (RewardQTYText.Text, RewardPicture.Art) = (seen.Text, seen.Art);
     }
 
     private async Task OnCollectClicked(Button button)

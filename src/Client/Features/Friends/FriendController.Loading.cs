@@ -11,11 +11,13 @@ public sealed partial class FriendController
 
     private readonly Dictionary<string, FriendScoreBoardData.Score> friendScoreBoardData_ = [];
     private Task? fetching_;
-    private bool isInitilized_, isStale_;
+    private bool isInitilized_, isStale_, facebookFriendRefreshInProgress_;
     private float pause_ = ShortestPause;
 
     /// <summary>False until the server has told who they are.</summary>
     public bool IsInitialized() => isInitilized_;
+    /// <summary>Where there is nobody yet, somebody may still come.</summary>
+    public bool ShouldShowFriendsLoading() => !isInitilized_ || facebookFriendRefreshInProgress_;
 
     /// <param name="lists">Nothing changes when they don't say anything.</param>
     /// <param name="scores">By the same keys, or by player.</param>
@@ -26,7 +28,7 @@ public sealed partial class FriendController
         People.ForgetLists();
         People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn();
         if (UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !EnableForGuest) return;
-        foreach (var (key, score) in scores.scoreboardValues) friendScoreBoardData_[key.Split('_')[0]] = FriendScoreBoardData.Score.Parse(score.Split('|')[0]);
+        ParseFriendScoreboardData(scores);
         FriendRequestService.Instance.OnUserGetResponse(lists);
         if (lists.in_app_friend_list_obj is { } friends) ParseFriendMap(friends, FriendTypeEnum.InGameFriend);
         else ParseFriendsList(lists.in_app_friend_list, FriendTypeEnum.InGameFriend);
@@ -36,10 +38,18 @@ public sealed partial class FriendController
         if (FacebookManager.Instance.IsLoggedIn) Log.Watch(RefreshFacebookFriendsAfterFacebookLogin());
     }
 
+    private void ParseFriendScoreboardData(FriendScoreBoardData scores)
+    {
+        foreach (var (key, score) in scores.scoreboardValues) friendScoreBoardData_[key.Split('_')[0]] = FriendScoreBoardData.Score.Parse(score.Split('|')[0]);
+    }
+
     /// <summary>Friends from there have the names that the player knows them by.</summary>
     private async Task RefreshFacebookFriendsAfterFacebookLogin()
     {
-        var friends = await FacebookManager.Instance.GetFriendsPlayingThisGame();
+        facebookFriendRefreshInProgress_ = true;
+        List<FriendInfo> friends;
+        try { friends = await FacebookManager.Instance.GetFriendsPlayingThisGame(); }
+        finally { facebookFriendRefreshInProgress_ = false; }
         if (!this.Exists()) return;
         var named = from friend in friends let pid = People.GetPidForSnuid(friend.id) where pid.Length > 0 select (pid, friend.first_name);
         ProfileServiceController.Instance.Cache(null).UpsertResolvedBatch(named.ToDictionary(), isFbSource: true);
@@ -69,7 +79,7 @@ public sealed partial class FriendController
 
     private static string? AddFriendKey(string key)
     {
-        if (FriendLists.SplitFriendKey(key) is not var (pid, snuid)) return null;
+        if (FriendLists.TrySplitFriendKey(key) is not var (pid, snuid)) return null;
         if (Friends.IsSelfPid(pid))
         {
             TW.StatsController.CountV2("friend_list", 1, "self_pid_dropped", "", "friend_map");
@@ -83,19 +93,19 @@ public sealed partial class FriendController
     private void FetchFriendsInfo()
     {
         ResolveAllFriendsViaProfileService();
-        if (!FriendsSyncController.IsFbFriendsPortOn() && People.GetAllInGameFriendPidList().Any(pid => People.getFriendByPid(pid) == null)) Log.Watch(FetchInAppFriendsFromServer());
+        if (!FriendsSyncController.IsFbFriendsPortOn() && People.getAllInGameFriendPidList().Any(pid => People.getFriendByPid(pid) == null)) Log.Watch(FetchInAppFriendsFromServer());
     }
 
     /// <summary>Where friends don't come with their profiles.</summary>
     private async Task FetchInAppFriendsFromServer()
     {
         TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "triggered");
-        var answer = await Server.Call<FriendListResponse>("/user/get_inapp_friendsData", new FindFriends { pidlist = string.Join(',', People.GetAllInGameFriendPidList()) });
+        var answer = await Server.Call<FriendListResponse>("/user/get_inapp_friendsData", new FindFriends { pidlist = string.Join(',', People.getAllInGameFriendPidList()) });
         if (!this.Exists()) return;
         if (answer is not { Success: true, Payload.inAppFriend.data: { } friends })
         {
             TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "failure");
-            RetryLater(FetchFriendsInfo);
+            DelayFetch(FetchFriendsInfo);
             return;
         }
         TW.StatsController.CountV2("debug", 1, "in_app_friend_list_fetch", "success", $"{friends.Count}");
@@ -207,14 +217,14 @@ public sealed partial class FriendController
                 Take(delta.mailbox);
                 OnUserGetResponse(delta.Part<FriendLists>(), new());
             }
-            else RetryLater(Retry);
+            else DelayFetch(Retry);
         }
     }
 
     private void Retry() => Log.Watch(Refresh());
 
     /// <summary>The line may be back soon.</summary>
-    private void RetryLater(Action again)
+    private void DelayFetch(Action again)
     {
         Cancel(again.Method.Name);
         Schedule(again, pause_);

@@ -105,8 +105,17 @@ public sealed partial class FriendController : AbstractController<FriendControll
             PrimaryButtonLabel: new("MANAGE_FRIENDS_TOKEN"), TrackingKingdom: "friends_limit_reached", OnPrimaryClicked: () =>
             {
                 PopupController.Instance.HidePopup(popup);
-                ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.Duzu);
+                OpenManageFriendsAtRemoveBlockDuzuFilter();
             })));
+
+    private static void OpenManageFriendsAtRemoveBlockDuzuFilter() => ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.Duzu);
+
+    /// <summary>Who is known elsewhere can't be left, only blocked.</summary>
+    public void RemoveOrBlockFriend(InvitableFriend friend)
+    {
+        if (friend.IsFbFriend()) AskToBlock(friend.Pid, friend.Name);
+        else AskToRemove(friend.Pid, friend.Name);
+    }
 
     // A finger that slips must cost nobody a friend.
     public void AskToRemove(string pid, string name) => Ask("REMOVE_FRIEND_QUESTION", "REMOVE_TEXT", name, () => RemoveFriends(pid));

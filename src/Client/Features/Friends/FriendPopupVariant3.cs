@@ -39,7 +39,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         FriendsSyncController.Instance.SyncStateChanged += Refresh;
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
-        (Service.GetNewFriendRequestCount() > 0 ? Requests : Yours).IsOn = true;
+        (Service.HasNewFriendRequests() ? Requests : Yours).IsOn = true;
         Code.Text = FriendCode.Shown;
         var brings = PromoController.Instance.Rewards is [var reward, ..] ? RewardRendererHelper.GetRenderValues(reward) : default;
         (RewardImage.Art, RewardAmount.Text) = (brings.Art ?? "", brings.Text ?? "");

@@ -11,6 +11,7 @@ public enum FriendRequestUIState { None, AlreadyFRiends, FriendRequestSent, Send
 /// <summary>Asks others to be friends, and answers those who have asked: over the game's line at a table, everybody else through the server.</summary>
 public sealed class FriendRequestService : AbstractController<FriendRequestService>
 {
+    private const string GameSourcePrefix = "game_", LeagueSourcePrefix = "league_", FriendSectionSourceToken = "friends_";
     private const float AnswerStays = 1.2f;
 
     private readonly Dictionary<string, (InvitableFriend Sender, bool IsYes)> answered_ = [];
@@ -46,6 +47,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     private static int Number(string text) => int.TryParse(text, System.Globalization.CultureInfo.InvariantCulture, out var number) ? number : 0;
 
     public int GetNewFriendRequestCount() => Library.GetNewFriendRequestCount();
+    public bool HasNewFriendRequests() => GetNewFriendRequestCount() > 0;
     /// <summary>What the player has just said to somebody's request; null for none.</summary>
     public bool? AnswerTo(InvitableFriend sender) => answered_.TryGetValue(sender.Pid, out var answer) && answer.Sender == sender ? answer.IsYes : null;
 
@@ -116,8 +118,8 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     private static string GetFriendRequestToken(FriendRequestSource source, string sourceKey)
     {
         var games = GameController.Instance;
-        return source is FriendRequestSource.ResultScreen or FriendRequestSource.GameProfile && (games.lastGamePlayToken.Length > 0 ? games.lastGamePlayToken : games.Game?.InstanceId) is { Length: > 0 } game ? "game_" + game
-            : source == FriendRequestSource.League && sourceKey.Length > 0 ? "league_" + sourceKey : "friends_" + sourceKey;
+        return source is FriendRequestSource.ResultScreen or FriendRequestSource.GameProfile && (games.lastGamePlayToken.Length > 0 ? games.lastGamePlayToken : games.Game?.InstanceId) is { Length: > 0 } game ? GameSourcePrefix + game
+            : source == FriendRequestSource.League && sourceKey.Length > 0 ? LeagueSourcePrefix + sourceKey : FriendSectionSourceToken + sourceKey;
     }
 
     // Answering
@@ -195,12 +197,14 @@ public sealed class IngameFriendRequest
         var other = Friends.IsSelfPid(packet.Pid) ? packet.Pid2 : packet.Pid;
         if (packet.Packet == FriendRequestUpdatePacket.Asked)
         {
-            if (other == packet.Pid) CurrentGameRecievedRequests.Add(other);
+            if (other == packet.Pid) AddInGameRequest(other);
             return;
         }
         CurrentGameRecievedRequests.Remove(other);
         SentRequests.Remove(other);
     }
+
+    private void AddInGameRequest(string pid) => CurrentGameRecievedRequests.Add(pid);
 
     /// <summary>What was asked there has come by mail, too.</summary>
     public void OnLobbyLoadAfterGame() => CurrentGameRecievedRequests.Clear();

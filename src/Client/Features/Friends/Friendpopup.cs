@@ -6,7 +6,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private enum TabType { TYPE_FRIEND, TYPE_INGAME, TYPE_REMOVE, TYPE_INBOX_REQUESTS }
 
     [Bound] private FriendsFilterableListBase Page = null!;
-    [Bound] private Toggle Fb = null!, Duzu = null!, Requests = null!;
+    [Bound] private Toggle Fb = null!, Duzu = null!, RequestsBtn = null!;
     [Bound] private ReddotNotif fbNotifs = null!, duzuNotifs = null!, reqNotifs = null!;
     [Bound] private SceneObject Tabs = null!, RemoveContent = null!;
     [Bound] private Button Deletebtn = null!;
@@ -16,7 +16,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     private static Friends People => FriendController.People;
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
-    private TabType Tab => isRemoving_ ? TabType.TYPE_REMOVE : Requests.IsOn ? TabType.TYPE_INBOX_REQUESTS : Fb.IsOn ? TabType.TYPE_FRIEND : TabType.TYPE_INGAME;
+    private TabType Tab => isRemoving_ ? TabType.TYPE_REMOVE : RequestsBtn.IsOn ? TabType.TYPE_INBOX_REQUESTS : Fb.IsOn ? TabType.TYPE_FRIEND : TabType.TYPE_INGAME;
 
     protected override void OnCreated()
     {
@@ -24,7 +24,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         {
             TabType.TYPE_INBOX_REQUESTS => FriendRequestService.Instance.GetShownRequests(),
             TabType.TYPE_REMOVE => People.GetAllFriends().OrderBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase),
-            var tab => Sorted(tab == TabType.TYPE_FRIEND),
+            var tab => Sorted(tab == TabType.TYPE_FRIEND ? People.getAllFbFriends() : People.getAllInGameFriends()),
         }])];
         Page.HasBanner = () => Tab == TabType.TYPE_FRIEND && SyncBanner.IsDue;
         Page.NobodyToken = () => Tab == TabType.TYPE_INBOX_REQUESTS ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
@@ -33,12 +33,12 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
             if (isRemoving_) card.ShowMarked(person, markedForAction.Contains(person.Pid), () => OnTogglePressed(person.Pid));
             else card.ShowPerson(person);
         };
-        foreach (var tab in new[] { Fb, Duzu, Requests }) tab.Changed += OnTabChanged;
+        foreach (var tab in new[] { Fb, Duzu, RequestsBtn }) tab.Changed += OnTabChanged;
     }
 
     /// <summary>Who plays at this moment first.</summary>
-    private static IEnumerable<InvitableFriend> Sorted(bool isKnown) =>
-        People.GetAllFriends().Where(friend => friend.IsFbFriend() == isKnown).OrderByDescending(friend => StatusController.Instance.StatusOf(friend.Pid).status).ThenBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
+    private static IEnumerable<InvitableFriend> Sorted(IEnumerable<InvitableFriend> friends) =>
+        friends.OrderByDescending(friend => StatusController.Instance.StatusOf(friend.Pid).status).ThenBy(friend => friend.Name, StringComparer.CurrentCultureIgnoreCase);
 
     public void OnPopupEnable()
     {
@@ -47,9 +47,9 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         StatusController.Instance.onFriendStatusUpdate += OnStatus;
         Log.Watch(FriendController.Instance.Refresh());
         Fb.Object.SetActive(Sync.Provider.Length > 0);
-        Requests.Object.SetActive(FriendRequestService.Instance.CanRecieveFriendRequestInInbox());
+        RequestsBtn.Object.SetActive(FriendRequestService.Instance.CanRecieveFriendRequestInInbox());
         if (Fb.Object.ActiveSelf) Fb.Label!.Text = LoginAccountController.GetProviderDisplayName(Sync.Provider);
-        (Requests.Object.ActiveSelf && FriendRequestService.Instance.GetNewFriendRequestCount() > 0 ? Requests : Duzu).IsOn = true;
+        (RequestsBtn.Object.ActiveSelf && FriendRequestService.Instance.HasNewFriendRequests() ? RequestsBtn : Duzu).IsOn = true;
         RemoveFriends(false);
     }
 
@@ -67,20 +67,32 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (!isOn || !IsRunning) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        TW.StatsController.CountV2("button", 1, "lobby_friends", $"{Tab}");
+        CountTab();
         Page.Open();
         Refresh();
+    }
+
+    private void CountTab()
+    {
+        if (Tab == TabType.TYPE_INBOX_REQUESTS)
+        {
+            TW.StatsController.CountV2("button", 1, "requests_tab", "", "friends_section");
+            return;
+        }
+        var isKnown = Tab == TabType.TYPE_FRIEND;
+        TW.StatsController.CountV2("button", 1, "lobby_friends", isKnown ? "fb_friends" : "in_game_friends", isKnown ? "" : "invite_friends_lobby");
+        TW.StatsController.CountV2("invite", 1, "button", isKnown ? "facebook" : "ingame", "invite_friends_lobby");
     }
 
     private void Refresh()
     {
         markedForAction.IntersectWith(People.GetAllFriends().Select(friend => friend.Pid));
-        int CountThere(bool isKnown) => People.GetAllFriends().Count(friend => friend.IsFbFriend() == isKnown && StatusController.Instance.StatusOf(friend.Pid).status != PlayerStatus.STATUS_OFFLINE);
         // Each tells what waits behind it.
-        fbNotifs.UpdateNum(Fb.IsOn ? 0 : CountThere(true));
-        duzuNotifs.UpdateNum(Duzu.IsOn ? 0 : CountThere(false));
-        reqNotifs.UpdateNum(Requests.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count);
+        fbNotifs.UpdateNum(Fb.IsOn ? 0 : People.GetOnlineFbFriendCount());
+        duzuNotifs.UpdateNum(Duzu.IsOn ? 0 : People.GetOnlineGameFriendCount());
+        reqNotifs.UpdateNum(RequestsBtn.IsOn ? 0 : FriendRequestService.Instance.GetFriendRequests().Count);
         Deletebtn.Interactable = markedForAction.Count > 0;
+        PopupComponent.PopupName = Tab switch { TabType.TYPE_INGAME => "invite_friends_game", TabType.TYPE_INBOX_REQUESTS => "friends_request_tab", _ => "invite_friends_lobby" };
         Page.RenderSoon();
     }
 
@@ -98,6 +110,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnTogglePressed(string pid)
     {
         if (!markedForAction.Remove(pid)) markedForAction.Add(pid);
+        TW.StatsController.CountV2("invite", 1, "friend_remove", pid, People.GetSnuid(pid), markedForAction.Contains(pid) ? "selected" : "deselected");
         Refresh();
     }
 

@@ -4,7 +4,7 @@ namespace Duzu;
 public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private FriendsFilterableListBase Page = null!;
-    [Bound] private Button ActAllButton = null!;
+    [Bound] private Button actAllButton = null!;
     private readonly HashSet<string> actionedPids_ = [];
 
     public static void ShowInGameInvite() => ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
@@ -18,7 +18,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Page.FetchFriends = FriendPopupVariant3.GroupFriends;
         Page.HasBanner = () => SyncBanner.IsDue;
-        Page.OnListRendered += () => ActAllButton.Interactable = Pending.Length > 0;
+        Page.OnListRendered += RefreshActAllState;
         Page.SetupCard = (card, friend) => card.ShowGuest(friend, IsActioned(friend), FriendsCard.At(() => SendInvite(friend.Pid)));
     }
 
@@ -38,6 +38,8 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private void OnStatus(string pid, FriendStatus status) => Page.RenderSoon();
+
+    private void RefreshActAllState() => actAllButton.Interactable = Pending.Length > 0;
 
     private void OnActAllClicked() => SendInvite(Pending);
 

@@ -3,7 +3,7 @@ namespace Duzu;
 // What the lists of the player's people have in common.
 public sealed partial class FriendsCard
 {
-    private const long Month = 30 * TIME_IN_SECONDS.DAY;
+    private const int DAYS_HIDE_THRESHOLD = 30;
 
     private static FriendController Controller => FriendController.Instance;
     private static FriendRequestService Service => FriendRequestService.Instance;
@@ -79,7 +79,7 @@ public sealed partial class FriendsCard
         PlayerStatus.STATUS_GAME when Enum.IsDefined((RuleType)status.roomType) && status.roomType > 0 =>
             TextOf("FRIEND_PLAYING_RULE", ("RULE", SliderNotificationController.NameOf((RuleType)status.roomType))),
         PlayerStatus.STATUS_GAME => TextOf("FRIEND_STATUS_PLAYING"),
-        _ => Utils.SecondsNow() - friend.LastActive / 1000 is > 0 and < Month and var seconds ? TextOf("FRIEND_SEEN", ("TIME", Utils.FormatOneTime(seconds))) : "",
+        _ => Utils.SecondsNow() - friend.LastActive / 1000 is > 0 and < DAYS_HIDE_THRESHOLD * TIME_IN_SECONDS.DAY and var seconds ? TextOf("FRIEND_SEEN", ("TIME", Utils.FormatOneTime(seconds))) : "",
     };
 
     private static string ScoreOf(InvitableFriend friend) => (Controller.getUsersScore(friend.Pid), Controller.getOpponentScore(friend.Pid)) switch
@@ -103,6 +103,7 @@ public sealed partial class FriendsCard
     /// <summary>To a private table, to which the friend is asked when it's there.</summary>
     private static void ChallengeFriend(string pid)
     {
+        TW.StatsController.CountV2("button", 1, "tws_invite", pid);
         TW.StatsController.CountV2("invite", 1, "challenge_invite_click", "lobby", pid);
         ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction();
     }

@@ -10,7 +10,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     [Bound] private Label Name = null!, LastActiveText = null!, YourScore = null!, OpponentScore = null!, CoinAmount = null!;
     [Bound] private SceneObject NewDot = null!, Sent = null!, Score = null!, CoinIcon = null!;
     [Bound] private ProviderBadge friendIndicatorImage = null!;
-    [Bound] private NameInGold GoldName = null!;
+    [Bound] private NameInGold GoldPassName = null!;
     /// <summary>One for each thing that can be done with people, by its name.</summary>
     [Bound] private Button[] Deeds = null!;
 
@@ -57,7 +57,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
     {
         var name = Utils.TruncateString(Person.Name, LongestName);
         Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!GoldName.Activate(name, NameInGoldController.OfFriend(Person.Pid, ProfileServiceController.Instance.Get(Person.Pid).GetValueOrDefault(Person.Pid)?.NameLook ?? "")));
+        Name.Object.SetActive(!GoldPassName.Activate(name, NameInGoldController.OfFriend(Person.Pid, ProfileServiceController.Instance.Get(Person.Pid).GetValueOrDefault(Person.Pid)?.NameLook ?? "")));
     }
 
     protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;

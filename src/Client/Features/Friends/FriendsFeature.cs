@@ -37,12 +37,18 @@ public sealed class FriendsFeature : Feature
         new LobbyEntry
         {
             Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, Picture = "Art/friend", Token = "FOOTER_FRIENDS",
-            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendsSyncController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0), RedDot = HandleRedDotForFriends, Open = () => ActionShowPopup.Create(FriendsSyncController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction(),
+            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendsSyncController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0), RedDot = HandleRedDotForFriends, Open = OnFriendsClicked,
         },
     ];
 
+    private static void OnFriendsClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "lobby_friends");
+        ActionShowPopup.Create(FriendsSyncController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction();
+    }
+
     /// <summary>Newcomers are shown where friends are; later on, that something waits there.</summary>
-    private static bool HandleRedDotForFriends() => SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers || Requests.GetNewFriendRequestCount() > 0;
+    private static bool HandleRedDotForFriends() => SyncBanner.IsDue && FriendsSyncController.IsFbFriendsPortOn() || UserController.GetCurrentUser()?.GetLoginCount() < ShownToNewcomers || Requests.HasNewFriendRequests();
 
     public override void OnLogin(UserGetResponse answer)
     {

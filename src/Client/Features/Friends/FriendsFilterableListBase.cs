@@ -62,7 +62,7 @@ public sealed class FriendsFilterableListBase : Component
         panel_ = Object.GetComponentInParent<FullPanel>()!;
         panel_.Arranged += Arrange;
         searchInputField.Changed += OnSearchChanged;
-        if (filterDropdown != null) filterDropdown.Changed += _ => Render();
+        if (filterDropdown != null) filterDropdown.Changed += OnFilterChanged;
     }
 
     /// <summary>Whom search and filter leave, in their order.</summary>
@@ -85,6 +85,8 @@ public sealed class FriendsFilterableListBase : Component
 
     /// <summary>What is typed is looked for once the fingers rest.</summary>
     private void OnSearchChanged(string search) => Restart(ApplySearch, SearchPause);
+
+    private void OnFilterChanged(int filterIndex) => Render();
 
     private void ApplySearch()
     {
@@ -112,9 +114,9 @@ public sealed class FriendsFilterableListBase : Component
 
     private void UpdateLoaderAndEmptyState(bool isEmpty)
     {
-        var areKnown = FriendController.Instance.IsInitialized();
-        spinnerObject.SetActive(isEmpty && !areKnown);
-        emptyStateObject.SetActive(isEmpty && areKnown);
+        var isLoading = FriendController.Instance.ShouldShowFriendsLoading();
+        spinnerObject.SetActive(isEmpty && isLoading);
+        emptyStateObject.SetActive(isEmpty && !isLoading);
         // Below what stands above nobody.
         emptyStateObject.Frame.AnchoredPosition = new(0, lines_.Count(line => line.IsBanner) * -BannerHeight / 2);
         EmptyText.UpdateTokenAndRefresh(currentSearchQuery.Length > 0 ? "FRIENDS_NOT_FOUND" : NobodyToken());
@@ -123,7 +125,7 @@ public sealed class FriendsFilterableListBase : Component
     private void ShowFilter()
     {
         var provider = FriendsSyncController.Instance.BannerModel.Provider;
-        var isUseful = provider.Length > 0 && FriendController.People.GetAllFriends().Any(friend => friend.IsFbFriend()) && FriendController.People.GetAllFriends().Any(friend => !friend.IsFbFriend());
+        var isUseful = provider.Length > 0 && FriendController.People.GetAllFriends().Any(friend => friend.IsFbFriend()) && FriendController.People.GetAllFriends().Any(friend => friend.IsInGameFriend());
         if (filterDropdown == null || filterDropdown.Object.ActiveSelf == isUseful) return;
         filterDropdown.Options = [LanguageManager.Instance.GetText("FRIENDS_ALL"), "Duzu", LoginAccountController.GetProviderDisplayName(provider)];
         if (!isUseful) filterDropdown.SetSilently((int)FriendsFilter.All);
@@ -131,7 +133,9 @@ public sealed class FriendsFilterableListBase : Component
         Arrange();
     }
 
-    private bool Passes(InvitableFriend person) => (FriendsFilter)(filterDropdown?.Value ?? 0) switch { FriendsFilter.Duzu => !person.IsFbFriend(), FriendsFilter.Facebook => person.IsFbFriend(), _ => true };
+    private FriendsFilter currentFilter => (FriendsFilter)(filterDropdown?.Value ?? 0);
+
+    private bool Passes(InvitableFriend person) => currentFilter switch { FriendsFilter.Duzu => person.IsInGameFriend(), FriendsFilter.Facebook => person.IsFbFriend(), _ => true };
 
     private IEnumerable<Line> LinesOf(FriendsGroup group)
     {

@@ -3,14 +3,14 @@ namespace Duzu;
 /// <summary>One row of a list of people: the heading of a group, some cards, or a way to find more.</summary>
 public sealed class FriendsRow : Component
 {
-    [Bound] private SceneObject Heading = null!, Banner = null!;
+    [Bound] private SceneObject Heading = null!, syncBanner = null!;
     [Bound] private ReferralFeaturePromo Promo = null!;
     [Bound] private Label Group = null!, Count = null!;
     [Bound] private Row Cards = null!;
     [Bound] private FriendsCard Card = null!;
     private readonly List<FriendsCard> cards_ = [];
 
-    public void ShowBanner() => Turn(Banner);
+    public void ShowBanner() => Turn(syncBanner);
 
     /// <summary>What it brings to bring friends.</summary>
     public void ShowPromo()
@@ -45,6 +45,6 @@ public sealed class FriendsRow : Component
 
     private void Turn(SceneObject shown)
     {
-        foreach (var part in new[] { Heading, Banner, Promo.Object, Cards.Object }) part.SetActive(part == shown);
+        foreach (var part in new[] { Heading, syncBanner, Promo.Object, Cards.Object }) part.SetActive(part == shown);
     }
 }

@@ -63,19 +63,8 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
     /// <param name="from">Where the picture of the reward is.</param>
     public async Task<bool> SetSync(bool enable, Button button, Frame from)
     {
-        bool IsToldFriends() => BannerModel.CurrentState is FbSyncState.ConnectedNeedsSync or FbSyncState.Hidden;
         var provider = BannerModel.Provider;
-        if (enable && !IsToldFriends())
-        {
-            // Two accounts may have to be told apart first, and the game starts anew.
-            SetSyncRewardClaimPending(true);
-            if (!await Accounts.RequestLink(provider, button, from)) return false;
-            if (!IsToldFriends())
-            {
-                ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: LoginAccountController.Named(provider)).RunAction();
-                return false;
-            }
-        }
+        if (enable && !IsToldFriends && !await SyncWithFacebook(provider, button, from)) return false;
         var answer = await Claim.Take<SyncResponse>(button, "/user/friends/sync", new SyncFriends { enabled = enable ? 1 : 0 }, from, closes: false);
         TW.StatsController.CountV2("friend_list", 1, "friend_sync_write", (answer == null ? "failed_" : "success_") + (enable ? "on" : "off"));
         if (answer == null) return false;
@@ -84,6 +73,17 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
         Take(new() { provider = provider, isOn = answer.sync, state = FbSyncState.Hidden });
         if (enable) await FriendController.Instance.Refresh();
         return true;
+    }
+
+    private bool IsToldFriends => BannerModel.CurrentState is FbSyncState.ConnectedNeedsSync or FbSyncState.Hidden;
+
+    private async Task<bool> SyncWithFacebook(string provider, Button button, Frame from)
+    {
+        // Two accounts may have to be told apart first, and the game starts anew.
+        SetSyncRewardClaimPending(true);
+        if (!await Accounts.RequestLink(provider, button, from)) return false;
+        if (!IsToldFriends) ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: LoginAccountController.Named(provider)).RunAction();
+        return IsToldFriends;
     }
 
     public static void SetSyncRewardClaimPending(bool pending) => DuzuCache.PendingFbSyncRewardClaim = pending;
@@ -95,7 +95,7 @@ public sealed class FriendsSyncController : AbstractController<FriendsSyncContro
 }
 
 /// <summary>Once the account is linked, whoever wanted the reward is led to it.</summary>
-public sealed class FriendsSyncAutoShow : ILobbyAutoShow
+public sealed class FbSyncRewardLobbyAutoShow : ILobbyAutoShow
 {
     private static FbSyncModel Sync => FriendsSyncController.Instance.BannerModel;
 

@@ -6,9 +6,9 @@ public enum ManageTabType { Requests, Remove, Blocklist }
 public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private FriendsFilterableListBase Page = null!;
-    [Bound] private Toggle RequestsTab = null!, RemoveTab = null!, BlocklistTab = null!;
+    [Bound] private Toggle requestsTabButton = null!, removeTabButton = null!, blocklistTabButton = null!;
     [Bound] private ReddotNotif RequestsBadge = null!;
-    [Bound] private Label Count = null!;
+    [Bound] private Label tkFriends = null!, blockFriends = null!;
     [Bound] private FriendOptionsPopover optionsPopover = null!;
 
     private (ManageTabType Tab, FriendsFilter Filter)? routed_;
@@ -16,7 +16,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     private static FriendController Controller => FriendController.Instance;
     private static FriendRequestService Service => FriendRequestService.Instance;
 
-    private ManageTabType Tab => RequestsTab.IsOn ? ManageTabType.Requests : BlocklistTab.IsOn ? ManageTabType.Blocklist : ManageTabType.Remove;
+    private ManageTabType Tab => requestsTabButton.IsOn ? ManageTabType.Requests : blocklistTabButton.IsOn ? ManageTabType.Blocklist : ManageTabType.Remove;
 
     /// <summary>By itself it opens where something waits.</summary>
     public static void OpenAt(ManageTabType tab, FriendsFilter removeFilter) => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.MANAGE_FRIENDS_POPUP, popup =>
@@ -38,9 +38,10 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             if (Tab == ManageTabType.Remove)
                 card.Show(person, FriendsCard.LevelOf(person), null, ("Options", FriendsCard.At(() => OnOptionsTapped(person, card))));
+            else if (Tab == ManageTabType.Blocklist) card.Show(person, LanguageManager.Instance.GetText("BLOCKED_TOKEN"), null, ("Unblock", () => OnUnblockFriend(person.Pid)));
             else card.ShowPerson(person);
         };
-        foreach (var tab in new[] { RequestsTab, RemoveTab, BlocklistTab }) tab.Changed += OnTabSelect;
+        foreach (var tab in new[] { requestsTabButton, removeTabButton, blocklistTabButton }) tab.Changed += SwitchTab;
         Page.OnListRendered += optionsPopover.Hide;
         Page.OnScrolled += optionsPopover.Hide;
         optionsPopover.ViewProfileRequested += OnViewProfile;
@@ -65,16 +66,24 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (FriendController.People.getFriendByPid(pid) is not { } friend || !NetworkController.Instance.CheckForOnlineAndShowPopup("friend_remove")) return;
         CountButton("remove_friend_tap", pid);
-        if (friend.IsFbFriend()) Controller.AskToBlock(pid, friend.Name);
-        else Controller.AskToRemove(pid, friend.Name);
+        Controller.RemoveOrBlockFriend(friend);
+    }
+
+    private static async Task OnUnblockFriend(string pid)
+    {
+        if (!NetworkController.Instance.CheckForOnlineAndShowPopup("friend_unblock")) return;
+        TW.StatsController.CountV2("button", 1, "friends", "unblock", "manage_friends_blocklist", $"{pid}_{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
+        await Controller.UnblockFriend(pid);
     }
 
     private static void CountButton(string what, string pid) =>
-        TW.StatsController.CountV2("button", 1, "friends", what, "manage_friends_remove", pid + (FriendController.People.IsFbFriendForPid(pid) ? "_fb_synced" : "_duzu"));
+        TW.StatsController.CountV2("button", 1, "friends", what, "manage_friends_remove", FriendLabel(pid));
+
+    private static string FriendLabel(string pid) => pid + (FriendController.People.IsFbFriendForPid(pid) ? "_fb_synced" : "_duzu");
 
     private static InvitableFriend[] ByName(IEnumerable<InvitableFriend> people) => [.. people.OrderBy(person => person.Name, StringComparer.CurrentCultureIgnoreCase)];
 
-    private void OnTabSelect(bool isOn)
+    private void SwitchTab(bool isOn)
     {
         if (!isOn || !IsRunning) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
@@ -89,7 +98,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         Service.OnFriendRequestsUpdate += Refresh;
         var (tab, filter) = routed_ ?? (Service.GetFriendRequests().Count > 0 ? ManageTabType.Requests : ManageTabType.Remove, FriendsFilter.All);
         routed_ = null;
-        (tab switch { ManageTabType.Requests => RequestsTab, ManageTabType.Blocklist => BlocklistTab, _ => RemoveTab }).IsOn = true;
+        (tab switch { ManageTabType.Requests => requestsTabButton, ManageTabType.Blocklist => blocklistTabButton, _ => removeTabButton }).IsOn = true;
         Page.Open(filter);
         Refresh();
         var waits = Service.GetFriendRequests().Count > 0 ? "requests" : FriendController.People.HasBlockedAnybody ? "blocklist" : "remove";
@@ -104,14 +113,18 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        RequestsBadge.UpdateNum(Service.GetFriendRequests().Count);
+        UpdateRequestsCount(Service.GetFriendRequests().Count);
         UpdateCountLabels();
         Page.RenderSoon();
     }
 
+    private void UpdateRequestsCount(int count) => RequestsBadge.UpdateNum(count);
+
     private void UpdateCountLabels()
     {
-        if (Tab == ManageTabType.Blocklist) Count.UpdateTokenAndRefresh("SOCIAL_BLOCKED_COUNT", new Dictionary<string, string> { ["COUNT"] = Utils.GetLocaleNumber(FriendController.People.GetBlockedFriendPids().Count) });
-        else Count.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(Controller.FriendsLimit) });
+        tkFriends.Object.SetActive(Tab != ManageTabType.Blocklist);
+        blockFriends.Object.SetActive(Tab == ManageTabType.Blocklist);
+        blockFriends.UpdateTokenAndRefresh("SOCIAL_BLOCKED_COUNT", new Dictionary<string, string> { ["COUNT"] = Utils.GetLocaleNumber(FriendController.People.GetBlockedFriendPids().Count) });
+        tkFriends.UpdateTokenAndRefresh("FRIEND_LIMIT_COUNT", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(FriendController.People.GetInAppFriendsCount()), ["MAX_NUM"] = Utils.GetLocaleNumber(Controller.FriendsLimit) });
     }
 }

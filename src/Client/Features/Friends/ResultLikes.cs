@@ -24,17 +24,23 @@ public sealed class ResultScreenSocialViewController : WeakSingleTon<ResultScree
 
     private void OnLikeClicked(string id)
     {
-        if (!likeEntries.TryGetValue(id, out var view) || Game is not { } game) return;
+        if (!likeEntries.ContainsKey(id) || Game is not { } game) return;
         SoundManager.Instance.PlaySound(SOUNDS.RESULT_SCREEN_LIKE, SOUNDPOOL.COMMON);
-        view.SetVisuals(game.SetLikeCount(id, game.GetLikeCount(id) + 1), false);
+        IncrementLike(game, id);
         GameController.Instance.SendPacket(new PlayerGamePlayLikeActionPacket(id), -1);
     }
 
+    private void IncrementLike(Game game, string id) => likeEntries[id].SetVisuals(game.SetLikeCount(id, game.GetLikeCount(id) + 1), false);
+
     public void ProcessLikeUpdatePacket(GameResultSocialUpdatePacket packet)
     {
-        if (packet.Likes is not { } count) return;
-        Game?.SetLikeCount(packet.Pid, count);
-        if (likeEntries.GetValueOrDefault(packet.Pid) is not { } view || !view.Exists()) return;
+        if (packet.Likes is { } count) SetLikeState(packet.Pid, count);
+    }
+
+    private void SetLikeState(string id, int count)
+    {
+        Game?.SetLikeCount(id, count);
+        if (likeEntries.GetValueOrDefault(id) is not { } view || !view.Exists()) return;
         view.SetCount(count);
         view.Object.SetActive(true);
     }

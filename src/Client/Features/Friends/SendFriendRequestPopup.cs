@@ -7,7 +7,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     private const float FocusAfter = .3f;
 
     [Bound] private TextField codeInput = null!;
-    [Bound] private Button SubmitButton = null!;
+    [Bound] private Button submitButton = null!;
     [Bound] private Label incorrectCodeWarning = null!;
     [Bound] private FriendsCard Found = null!;
 
@@ -15,13 +15,15 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     internal static string Code { private get; set; } = "";
 
     private string token_ = "";
+    /// <summary>How the two stand to each other, for statistics; empty while nobody is found.</summary>
+    private string family = "";
 
     private string Typed => codeInput.Text.Replace(" ", "").ToUpperInvariant();
 
     protected override void OnCreated()
     {
         codeInput.Changed += OnCodeChanged;
-        codeInput.Submitted += _ => { if (SubmitButton.Interactable) Log.Watch(OnSubmitClicked()); };
+        codeInput.Submitted += _ => { if (submitButton.Interactable) Log.Watch(OnSubmitClicked()); };
     }
 
     public void OnPopupEnable()
@@ -30,27 +32,40 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         codeInput.SetSilently(Code);
         Code = "";
         ResetState();
-        if (SubmitButton.Interactable) Log.Watch(OnSubmitClicked());
+        if (submitButton.Interactable) Log.Watch(OnSubmitClicked());
         Schedule(codeInput.Focus, FocusAfter);
-        TW.StatsController.CountV2("popup", 1, "friends", "show", "refsearch_result");
     }
 
     public void OnPopupDisable()
     {
         CancelAll();
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
+        CountFound("hide");
     }
 
     private void OnCodeChanged(string code) => ResetState();
 
     private void ResetState()
     {
-        Utils.HideSpinner(SubmitButton.Object);
-        SubmitButton.Object.SetActive(true);
-        SubmitButton.Interactable = Typed.Length == CodeLength;
+        Utils.HideSpinner(submitButton.Object);
+        submitButton.Object.SetActive(true);
+        submitButton.Interactable = Typed.Length == CodeLength;
         incorrectCodeWarning.Object.SetActive(false);
         Found.Object.SetActive(false);
+        family = "";
     }
+
+    private void CountFound(string what)
+    {
+        if (family.Length > 0) TW.StatsController.CountV2("popup", 0, "friends", what, "refsearch_result", family);
+    }
+
+    private static string FamilyOf(string pid) => FriendController.People.IsBlocked(pid) ? "blocked" : FriendRequestService.Instance.GetFriendRequestUIState(pid) switch
+    {
+        FriendRequestUIState.FriendRequestSent => "request_already_sent",
+        FriendRequestUIState.AlreadyFRiends => "already_friend",
+        _ => FriendController.Instance.IsFriendLimitReached() ? "limit_reached" : "can_send_request",
+    };
 
     private async Task OnSubmitClicked()
     {
@@ -62,7 +77,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
             ShowError("ENTER_ANOTHER_REFERRAL_CODE_TEXT");
             return;
         }
-        Utils.ShowSpinner(SubmitButton.Object);
+        Utils.ShowSpinner(submitButton.Object);
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
         var found = answer is { Success: true, Payload: { profileModel: not null } card } ? card : null;
         // Told together: what comes later would push away what is about to be pressed.
@@ -74,6 +89,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         {
             token_ = found.friendRequestAccessToken;
             ShowPerson(new() { Pid = person.pid, Name = person.name, Snuid = person.snuid, SnAvatarId = person.avatar, Level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
+            family = FamilyOf(person.pid);
+            CountFound("show");
             if (hasNoGift) ShowError("INVALID_REFERRAL_CODE_TEXT");
         }
         else ShowError(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
@@ -83,7 +100,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         incorrectCodeWarning.Object.SetActive(true);
         incorrectCodeWarning.UpdateTokenAndRefresh(token);
-        TW.StatsController.CountV2("popup", 1, "friends", "show", "refsearch_result", "invalid_code");
+        TW.StatsController.CountV2("popup", 0, "friends", "show", "refsearch_result", "invalid_code");
     }
 
     private void Refresh()
@@ -93,7 +110,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private void ShowPerson(InvitableFriend person)
     {
-        SubmitButton.Object.SetActive(false);
+        submitButton.Object.SetActive(false);
         Found.Object.SetActive(true);
         Found.ShowPerson(person, token_);
     }

@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>Leads to those of the player's friends elsewhere who play here.</summary>
 public sealed class SyncBanner : Component
 {
-    [Bound] private SceneObject Reward = null!;
-    [Bound] private Label Title = null!, Amount = null!;
+    [Bound] private SceneObject RewardLayer = null!;
+    [Bound] private Label Title = null!, RewardQTYText = null!;
     [Bound] private Picture RewardPicture = null!;
     [Bound] private Button SyncButton = null!;
 
@@ -25,12 +25,15 @@ public sealed class SyncBanner : Component
         if (FriendsSyncController.NullableInstance is { } sync) sync.SyncStateChanged -= RefreshUI;
     }
 
-    private static void OnCtaClicked()
+    /// <summary>Where the player has met it.</summary>
+    private string ReconnectPlacement => Object.GetComponentInParent<FriendsActionsPopup>() != null ? "friendsActions" : "friendspopup";
+
+    private void OnCtaClicked()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "friends", "sync_cta", "friends_tab", Sync.StateFamily);
         if (!LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi()) FriendsSyncController.ShowSyncRewardPopup();
-        else ActionShowLinkedFacebookSyncPopup.Create("friendspopup").RunAction();
+        else ActionShowLinkedFacebookSyncPopup.Create(ReconnectPlacement).RunAction();
     }
 
     private void RefreshUI()
@@ -40,9 +43,9 @@ public sealed class SyncBanner : Component
         var isLapsed = LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
         Title.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_FIND_AGAIN" : "FRIENDS_FIND_KNOWN");
         SyncButton.Label!.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_REFRESH" : "FRIEND_FIND");
-        Reward.SetActive(reward != null);
+        RewardLayer.SetActive(reward != null);
         if (reward == null) return;
         var seen = RewardRendererHelper.GetRenderValues(reward);
-        (Amount.Text, RewardPicture.Art) = ("+" + seen.Text, seen.Art);
+        (RewardQTYText.Text, RewardPicture.Art) = ("+" + seen.Text, seen.Art);
     }
 }

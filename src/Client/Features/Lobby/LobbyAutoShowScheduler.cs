@@ -15,8 +15,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
     internal static bool IsNewcomer => UserController.GetCurrentUser() is not { GamesPLayed: >= GamesInPeace };
 
     private readonly PopupController popups_;
-    private readonly List<ILobbyAutoShow> queuedLobbyAutoShows =
-        [.. typeof(ILobbyAutoShow).Assembly.GetTypes().Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(ILobbyAutoShow))).Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
+    private readonly List<ILobbyAutoShow> queuedLobbyAutoShows = RegisterLobbyAutoShowPopUps();
     private readonly List<int> queuePopUpHashInCurrentLobbyLoad = [];
     private Routine? dequeRoutine;
 
@@ -25,6 +24,12 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         popups_ = popups;
         popups.Stage.Scenes.SceneLoaded += OnLobbyLoad;
     }
+
+    /// <summary>Each class is found by itself.</summary>
+    private static List<ILobbyAutoShow> RegisterLobbyAutoShowPopUps() =>
+        [.. typeof(ILobbyAutoShow).Assembly.GetTypes().Where(type => type is { IsClass: true, IsAbstract: false } && type.IsAssignableTo(typeof(ILobbyAutoShow))).Select(type => (ILobbyAutoShow)Activator.CreateInstance(type)!)];
+
+    private IEnumerable<ILobbyAutoShow> SortLobbyAutoShows() => queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority());
 
     /// <summary>This visit's popups have been chosen.</summary>
     public bool AutoPopupsInitialized { get; private set; }
@@ -76,7 +81,7 @@ public sealed class LobbyAutoShowScheduler : IAutoShowScheduler
         var room = obstacle.Length > 0 ? 0 : maxDequePerVisit == NoLimit ? int.MaxValue : maxDequePerVisit;
         PopupController.PowerDebugStat("popup", 1, "dq_visit", $"{maxDequePerVisit}", $"{room > 0}", $"{queuedLobbyAutoShows.Count}");
         var blockedPopups = DNPopupLimiterController.Instance.GetBlockedPopups();
-        foreach (var offer in queuedLobbyAutoShows.OrderByDescending(offer => offer.ComesFirst).ThenByDescending(offer => offer.GetPriority()))
+        foreach (var offer in SortLobbyAutoShows())
         {
             var hasRoom = offer.ComesFirst ? !isBusy : room > 0 && (!isNewcomer || offer.IsEarned);
             if (!hasRoom || !Wants(offer))

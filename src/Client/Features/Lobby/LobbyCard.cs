@@ -4,19 +4,19 @@ namespace Duzu;
 public sealed class LobbyCard : Component
 {
     [Bound(Optional = true)] private Picture? Icon = null;
-    [Bound(Optional = true)] private Label? Title = null;
+    [Bound(Optional = true)] private Label? TitleName = null;
     [Bound(Optional = true)] private SceneObject? Clock = null;
     [Bound(Optional = true)] private SceneObject? Coin = null;
     [Bound(Optional = true)] private Label? Value = null;
     /// <summary>What is there only with a way to go.</summary>
-    [Bound(Optional = true)] private SceneObject[] Steps = [];
+    [Bound(Optional = true)] private SceneObject[] ProgressionLayer = [];
     [Bound(Optional = true)] private ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
     [Bound(Optional = true)] private ReddotNotif? Badge = null;
     /// <summary>In place of the way: that it has come to its end, or that something waits there.</summary>
-    [Bound(Optional = true)] private Label? State = null;
+    [Bound(Optional = true)] private Label? progressionText = null;
     [Bound(Optional = true)] private SceneObject? NewTag = null;
-    [Bound(Optional = true)] private Label? Rank = null;
+    [Bound(Optional = true)] private Label? RankText = null;
     [Bound(Optional = true)] private SceneObject? Sale = null;
     [Bound(Optional = true)] private Label? SaleText = null;
 
@@ -27,19 +27,19 @@ public sealed class LobbyCard : Component
         Entry = entry;
         Object.Name = entry.Name;
         if ((Icon ?? GetComponent<Button>()?.Icon) is { } icon) icon.Art = entry.Picture;
-        if (entry.Token.Length > 0) (Title ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.Token);
+        if (entry.Token.Length > 0) (TitleName ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.Token);
         GetComponent<Looks>()?.Set(entry.Colour, true);
         if (GetComponent<Button>() is { } button) button.Clicked += entry.Press;
         if (GetComponent<Toggle>() is { } toggle) toggle.Changed += isOn => { if (isOn) entry.Press(); };
-        Refresh();
+        UpdateDynamicUI();
     }
 
     /// <summary>What says nothing else keeps its name.</summary>
-    public void SetNamed(bool named) => Title?.Object.SetActive(named || Value is not { Text.Length: > 0 });
+    public void SetNamed(bool named) => TitleName?.Object.SetActive(named || Value is not { Text.Length: > 0 });
 
-    public void Refresh()
+    public void UpdateDynamicUI()
     {
-        if (Entry.Title != null) Title?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.Token));
+        if (Entry.Title != null) TitleName?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.Token));
         var left = LobbyEntries.Ask(Entry.SecondsLeft);
         var amount = LobbyEntries.Ask(Entry.Amount, -1);
         Clock?.SetActive(left > 0);
@@ -51,7 +51,7 @@ public sealed class LobbyCard : Component
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";
         ShowState();
-        foreach (var step in Steps) step.SetActive(Entry.Progress != null);
+        foreach (var step in ProgressionLayer) step.SetActive(Entry.Progress != null);
         if (Bar == null || Entry.Progress == null) return;
         var (part, next) = LobbyEntries.Ask(Entry.Progress);
         Bar.Value = part;
@@ -69,17 +69,17 @@ public sealed class LobbyCard : Component
 
     private void ShowState()
     {
-        if (Rank != null)
+        if (RankText != null)
         {
-            Rank.Text = LobbyEntries.Ask(Entry.RankText, "");
-            Rank.Object.Parent!.SetActive(Rank.Text.Length > 0);
+            RankText.Text = LobbyEntries.Ask(Entry.RankText, "");
+            RankText.Object.Parent!.SetActive(RankText.Text.Length > 0);
         }
         NewTag?.SetActive(Badge is { Count: 0 } && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
-        if (State == null) return;
+        if (progressionText == null) return;
         var (hasReward, isDone) = (LobbyEntries.Ask(Entry.Badge) > 0, Entry.Progress != null && LobbyEntries.Ask(Entry.Progress).Part >= 1);
-        State.Object.SetActive(hasReward || isDone);
-        Bar?.Object.SetActive(!State.Object.ActiveSelf);
-        if (hasReward || isDone) State.UpdateTokenAndRefresh(hasReward ? "REWARDS_TEXT_TOKEN" : "COMPLETED_TOKEN");
+        progressionText.Object.SetActive(hasReward || isDone);
+        Bar?.Object.SetActive(!progressionText.Object.ActiveSelf);
+        if (hasReward || isDone) progressionText.UpdateTokenAndRefresh(hasReward ? "REWARDS_TEXT_TOKEN" : "COMPLETED_TOKEN");
     }
 
     /// <summary>"2d 4h", "11h", "59s": the second unit only when there is any of it.</summary>
@@ -136,6 +136,6 @@ public sealed class LobbyCards : Component
 
     private void Refresh()
     {
-        foreach (var card in cards_) card.Refresh();
+        foreach (var card in cards_) card.UpdateDynamicUI();
     }
 }

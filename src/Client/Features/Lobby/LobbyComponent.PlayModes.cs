@@ -145,7 +145,7 @@ public sealed partial class LobbyComponent
     }
 
     /// <summary>A newcomer is being shown where to begin, or is about to be: the hand can come after the dusk.</summary>
-    public bool IsPointing => FTUEOverlay.ActiveSelf || HandPointer.ActiveSelf || HandPointerNew.ActiveSelf;
+    public bool IsBlockingLobbyPointerFtue => FTUEOverlay.ActiveSelf || HandPointer.ActiveSelf || HandPointerNew.ActiveSelf;
 
     private void HidePointer()
     {

@@ -12,7 +12,7 @@ public sealed partial class LobbyComponent
 
     [Bound] private SceneObject LoadingLayer = null!;
     private readonly HashSet<string> coveredBy_ = [];
-    private CancellationTokenSource? cleaner_;
+    private CancellationTokenSource? cleaner;
 
     /// <summary>The picture of the promotion that is being shown, which the clean-up leaves alone.</summary>
     public static Func<string> PromotionPicture { get; set; } = () => "";
@@ -71,14 +71,14 @@ public sealed partial class LobbyComponent
     /// <summary>Pictures of old promotions go, a few at a time and out of the player's way.</summary>
     private void dataCleaner()
     {
-        if (cleaner_ != null || Variant(ExperimentNames.DUZU_DATA_CLEANER) < 2) return;
+        if (cleaner != null || Variant(ExperimentNames.DUZU_DATA_CLEANER) < 2) return;
         var shown = PromotionPicture();
         var oldest = Clock.UtcNow.AddMonths(-MonthsKept);
         var files = Directory.EnumerateFiles(AppFolder.Path).Where(file =>
             file.Contains("promoPopupPNGImage") && File.GetCreationTimeUtc(file) < oldest && File.GetLastWriteTimeUtc(file) < oldest && (shown.Length == 0 || !file.Contains(shown))).ToArray();
         if (files.Length == 0) return;
-        cleaner_ = new();
-        var cancelled = cleaner_.Token;
+        cleaner = new();
+        var cancelled = cleaner.Token;
         new Thread(() => Log.Guard(() => Delete(files, cancelled))) { IsBackground = true, Priority = ThreadPriority.Lowest, Name = "Promotion pictures" }.Start();
     }
 
@@ -91,5 +91,5 @@ public sealed partial class LobbyComponent
         }
     }
 
-    private void StopCleaner() => cleaner_?.Cancel();
+    private void StopCleaner() => cleaner?.Cancel();
 }

@@ -6,7 +6,7 @@ public sealed class LobbyFeatures : Component
     private const float Beat = .5f;
 
     [Bound] internal Frame Lanterns = null!;
-    [Bound] private LobbyTray Tray = null!;
+    [Bound] private EventHubLiveSlider LiveSlider = null!;
     private LobbyCards[] places_ = [];
 
     protected override void OnCreated() => places_ = [.. Object.GetComponentsInChildren<LobbyCards>(true)];
@@ -15,7 +15,7 @@ public sealed class LobbyFeatures : Component
     {
         Refresh();
         Schedule(Refresh, Beat, Beat);
-        StartRoutine(Tray.TellAll());
+        StartRoutine(LiveSlider.TellAll());
     }
 
     private void Refresh()
@@ -26,7 +26,9 @@ public sealed class LobbyFeatures : Component
         {
             var entries = LobbyEntries.Shown(place.Place);
             if (place.Place == LobbyPlace.Event && LobbyEntries.Listed.Count > entries.Count) entries.Add(EventHubFeature.Hub);
-            isNew |= place.Show(entries);
+            if (!place.Show(entries)) continue;
+            isNew = true;
+            if (entries.Contains(EventHubFeature.Hub)) TW.StatsController.CountV2("debug", 1, "events_hub_visible", "icon");
         }
         if (isNew) Object.GetComponentInChildren<LobbyLayout>()!.Arrange();
     }

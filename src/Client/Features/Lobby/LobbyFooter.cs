@@ -14,17 +14,18 @@ public sealed class LobbyFooter : Component
     /// <summary>Of places besides home.</summary>
     public int Count => Places.GetComponent<LobbyCards>()!.Count;
 
-    protected override void OnCreated() => Home.Changed += isOn =>
+    protected override void OnCreated() => Home.Changed += isOn => { if (isOn) FireHomeStat(); };
+
+    private static void FireHomeStat()
     {
-        if (!isOn) return;
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "home", "lobby");
-    };
+    }
 
     protected override void OnEnabled()
     {
         PopupController.Instance.OnPopUpViewStateChangedEvent += OnPopupChanged;
-        GoHome();
+        OnClickHome();
     }
 
     protected override void OnDisabled()
@@ -35,10 +36,10 @@ public sealed class LobbyFooter : Component
     // Whoever closes what a place opened, by whichever way, is at home again.
     private void OnPopupChanged(string name, bool shown, int hash)
     {
-        if (!shown && !PopupController.Instance.IsAnyPopupActive()) GoHome();
+        if (!shown && !PopupController.Instance.IsAnyPopupActive()) OnClickHome();
     }
 
-    private void GoHome()
+    private void OnClickHome()
     {
         foreach (var place in Places.Object.GetComponentsInChildren<Toggle>()) place.SetSilently(place == Home);
     }

@@ -8,7 +8,7 @@ public sealed partial class LobbyHudComponent
     Frame IPurseDisplay.GetCoinsPosition() => Coins.Frame;
     Frame IPurseDisplay.GetCashPosition() => Gems.Frame;
     Frame? IPurseDisplay.GetXPPosition() => LevelText?.Frame;
-    Frame? IPurseDisplay.GetThingsPosition() => ProfilePicture?.Frame;
+    Frame? IPurseDisplay.GetThingsPosition() => profileComponent?.Frame;
 
     void IPurseDisplay.PrepareHudAnimation()
     {
@@ -22,7 +22,7 @@ public sealed partial class LobbyHudComponent
 
     private void SetRaised(bool raised)
     {
-        foreach (var (part, order) in new[] { (EconomyLayer, 0), (ProfilePicture?.Object, 0), (LevelLayer, 1) })
+        foreach (var (part, order) in new[] { (EconomyLayer, 0), (profileComponent?.Object, 0), (LevelLayer, 1) })
         {
             if (part == null) continue;
             var canvas = part.GetComponent<Canvas>() ?? part.AddComponent<Canvas>();

@@ -18,7 +18,7 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
     [Bound] private SceneObject Gems = null!;
     [Bound] private SceneObject EconomyLayer = null!;
     [Bound(Optional = true)] private Label? PlayerName = null;
-    [Bound(Optional = true)] private Portrait? ProfilePicture = null;
+    [Bound(Optional = true)] private Portrait? profileComponent = null;
     [Bound(Optional = true)] private Label? LevelText = null;
     [Bound(Optional = true)] private Label? XpText = null;
     [Bound(Optional = true)] private ProgressBar? LevelSlider = null;
@@ -104,15 +104,15 @@ public sealed partial class LobbyHudComponent : Component, IPurseDisplay
         if (IsEconomyOnly || UserController.GetCurrentUser() is not { } user) return;
         if (Utils.IsOfflineRandomName(user.Name)) PlayerName?.UpdateTokenAndRefresh("YOU_TOKEN");
         else PlayerName?.UpdateTextAndRefresh(Utils.TruncateString(user.Name, LongestName));
-        ProfilePicture?.Show(user.Pid, user.SnAvatarId);
+        profileComponent?.Show(user.Pid, user.SnAvatarId);
         var frame = user.GetCurrentEquippedAsset(InventoryCardType.FRAME);
-        ProfilePicture?.ShowFrame(frame, InventoryController.Instance.GetAssetLevel("frame", frame));
+        profileComponent?.ShowFrame(frame, InventoryController.Instance.GetAssetLevel("frame", frame));
     }
 
     public Frame? NameFrame => PlayerName?.Frame;
 
     /// <param name="look">"gold", "diamond", or empty.</param>
-    public void SetNameLook(string look)
+    public void OnGoldNameFlyCompleted(string look)
     {
         foreach (var known in new[] { "gold", "diamond" }) PlayerName?.GetComponent<Looks>()?.Set(known, known == look);
     }

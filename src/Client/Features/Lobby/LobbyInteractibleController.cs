@@ -12,8 +12,8 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
     private double next_;
     private bool isAsking_;
 
-    public void Take(InteractableThemeConfig config) => probabilityList = [.. config.data.Values.Select(step => step.probability)];
-    public void SetCounter(int counter) => probabilityIndex = counter;
+    public void ParseThemeConfigData(InteractableThemeConfig config) => probabilityList = [.. config.data.Values.Select(step => step.probability)];
+    public void OnUserExtendedLoginResponse(int counter) => probabilityIndex = counter;
 
     private static bool IsThemeExperimentOn() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_INTERACTABLE_THEME) > 1;
 
@@ -47,11 +47,11 @@ public sealed class InteractablesFeature : Feature
         new ServerDocument("InteractableConfiguration", "interTheme_version", "tw:t:InteractableThemeVersion")
         {
             IsExtended = true, None = "0", Document = "interactable", Version = "interactable.config.version",
-            Take = document => LobbyInteractibleController.Instance.Take(Records.Read<InteractableThemeConfig>(document["config"])),
+            Take = document => LobbyInteractibleController.Instance.ParseThemeConfigData(Records.Read<InteractableThemeConfig>(document["config"])),
         },
     ];
 
-    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbyInteractibleController.Instance.SetCounter(Records.Read<InteractableLogin>(answer.dataNode["interactable"]).counter);
+    public override void OnExtendedLogin(UserGetExtendedResponse answer) => LobbyInteractibleController.Instance.OnUserExtendedLoginResponse(Records.Read<InteractableLogin>(answer.dataNode["interactable"]).counter);
 }
 
 public static partial class ExperimentNames

@@ -7,7 +7,7 @@ public sealed class LobbyLanterns : Component
     private static readonly (float X, float Y, float Scale)[] lanterns_ =
         [(334, -92, .84f), (490, -68, 1), (790, -68, 1), (946, -92, .84f), (1614, -92, .84f), (1770, -68, 1), (2070, -68, 1), (2226, -92, .84f)];
 
-    [Bound] private LobbyToy Lantern = null!;
+    [Bound] private ThemeInteractibleElement Lantern = null!;
 
     protected override void OnCreated()
     {

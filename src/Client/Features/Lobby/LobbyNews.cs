@@ -23,18 +23,18 @@ public sealed record LobbyNews(string Id, string Token)
 /// The bubble comes out of the entry's card, or out of "All events" when the entry waits behind it. One after another, and
 /// only while the player looks at the lobby.
 /// </summary>
-public sealed class LobbyTray : Component
+public sealed class EventHubLiveSlider : Component
 {
-    private const float ShowTime = .6f, HideTime = .3f, Stay = 5.45f, Pause = 4, Gap = 34, Edge = 24;
+    private const float showDuration = .6f, hideDuration = .3f, Stay = 5.45f, Pause = 4, Gap = 34, Edge = 24;
     private const int MostAVisit = 3, MostKept = 40;
 
     [Bound] private Picture Icon = null!;
-    [Bound] private Label Words = null!, Left = null!;
+    [Bound] private Label TitleName = null!, Left = null!;
     [Bound] private SceneObject Clock = null!;
     [Bound] private Frame Tail = null!;
     private (LobbyEntry Entry, LobbyNews News)? told_;
 
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += Open;
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnSliderButtonClick;
 
     private static bool IsQuiet => !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
@@ -46,13 +46,20 @@ public sealed class LobbyTray : Component
             yield return Wait.Seconds(Pause);
             if (!IsQuiet || Find() is not var (entry, news, card)) continue;
             told++;
-            if (news.Shown is { } remember) remember();
-            else DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.TakeLast(MostKept), news.Id];
-            Show(entry, news, card);
-            yield return Wait.Seconds(ShowTime + Stay);
-            Frame.Scale(0, HideTime).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
+            SaveEventLiveShown(news);
+            ShowLiveSlider(entry, news, card);
+            yield return Wait.Seconds(showDuration + Stay);
+            HideSliders();
         }
     }
+
+    private static void SaveEventLiveShown(LobbyNews news)
+    {
+        if (news.Shown is { } remember) remember();
+        else DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.TakeLast(MostKept), news.Id];
+    }
+
+    private void HideSliders() => Frame.Scale(0, hideDuration).Ease(Ease.InBack).OnComplete(() => Object.SetActive(false));
 
     private (LobbyEntry, LobbyNews, LobbyCard)? Find()
     {
@@ -65,17 +72,17 @@ public sealed class LobbyTray : Component
         return null;
     }
 
-    private void Show(LobbyEntry entry, LobbyNews news, LobbyCard card)
+    private void ShowLiveSlider(LobbyEntry entry, LobbyNews news, LobbyCard card)
     {
         told_ = (entry, news);
         Icon.Art = news.Picture.Length > 0 ? news.Picture : entry.Picture;
-        Words.UpdateTokenAndRefresh(news.Token, news.Args);
+        TitleName.UpdateTokenAndRefresh(news.Token, news.Args);
         var left = LobbyEntries.Ask(news.SecondsLeft);
         Clock.SetActive(left > 0);
         Left.Text = left > 0 ? LobbyCard.TimeText(left) : "";
         Object.SetActive(true);
         Place(card);
-        Frame.Scale(ScaleOf(card.Frame), ShowTime).Ease(Ease.OutBack);
+        Frame.Scale(ScaleOf(card.Frame), showDuration).Ease(Ease.OutBack);
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_SCROLL_SNAP, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("tooltip", 0, "event_hub", entry.KindName, "slider");
     }
@@ -97,7 +104,7 @@ public sealed class LobbyTray : Component
         Frame.Scale = default;
     }
 
-    private void Open()
+    private void OnSliderButtonClick()
     {
         if (told_ is not var (entry, news)) return;
         TW.StatsController.CountV2("button", 0, "event_hub", entry.KindName, "slider");

@@ -261,6 +261,12 @@ public sealed class OfferPackFeature : Feature
         IsThere = () => Current != null,
         Title = () => Current is { } pack ? $"1 + {pack.Rewards.Count}" : "",
         SecondsLeft = () => Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-        Open = ActionShowOfferPacksPopup.Create().RunAction,
+        Open = OnOfferPackBtnClick,
     };
+
+    private static void OnOfferPackBtnClick()
+    {
+        TW.StatsController.CountV2("button", 1, "offer_pack_lobby_btn");
+        ActionShowOfferPacksPopup.Create().RunAction();
+    }
 }

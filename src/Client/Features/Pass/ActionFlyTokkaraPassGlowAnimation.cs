@@ -11,12 +11,12 @@ public sealed class ActionFlyTokkaraPassGlowAnimation : LobbyAction
 
     private static string Look => TokkaraPassController.Instance.TokkaraPassData switch { { nameInDiamond: true } => "diamond", { nameInGold: true } => "gold", _ => "" };
 
-    public static void ShowName() => ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent()?.SetNameLook(Look);
+    public static void ShowName() => ActionController.Instance.GetLobbyComponentHolder()?.GetLobbyHudComponent()?.OnGoldNameFlyCompleted(Look);
 
     protected override void Start(LobbyComponent lobby, LobbyHudComponent hud)
     {
         if (PopupPool.instance?.HUDLayer is not { } layer || hud.NameFrame is not { } name) return;
-        hud.SetNameLook("");
+        hud.OnGoldNameFlyCompleted("");
         CoinFlight.Start(layer, Look == "diamond" ? "Art/gem" : "Art/star", Vector2.Zero, name, Stars).OnComplete(ShowName);
     }
 }

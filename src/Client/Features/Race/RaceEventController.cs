@@ -1,3 +1,4 @@
+using System.Collections;
 using Vantor;
 using static Duzu.PacketConstants;
 
@@ -13,6 +14,7 @@ public sealed class RaceEventController : BaseEventController
     public RaceLevelController LevelController { get; private set; } = null!;
     private TaskCompletionSource entering_ = new();
     private long askedFor_;
+    private Routine? result_;
     private bool _reopenPopupAfterRefresh;
 
     public static RaceEventController Instance => VantorController.Instance.GetFeatureHandler<RaceEventController>(FEATURE_URI.MINIRACE)!;
@@ -65,6 +67,15 @@ public sealed class RaceEventController : BaseEventController
     private void OnLobbyLoaded()
     {
         if (Event.eventId.Length > 0) GameExitCount++;
+        result_?.Stop();
+        result_ = StartRoutine(ShowResult());
+    }
+
+    /// <summary>How a race has ended is told once a visit, when the lobby has shown what else it wanted to.</summary>
+    private IEnumerator ShowResult()
+    {
+        yield return Wait.Until(() => Event.result != null && LobbyAction.IsLobbyFree());
+        PopupAction.RunAction();
     }
 
     /// <summary>Somebody's name was asked for.</summary>

@@ -46,17 +46,15 @@ public sealed class RaceFeature : Feature
     }
 }
 
-/// <summary>The race shows itself when it's over for the player, or when somebody has come much further since they last looked.</summary>
+/// <summary>The race shows itself when somebody has come much further since the player last looked.</summary>
 public sealed class RaceLobbyAutoShow : ILobbyAutoShow
 {
     private static RaceEventController Controller => RaceEventController.Instance;
     private static RaceEventViewData Race => Controller.Event;
 
-    public int GetPopUpId() => Race is { result: not null, playersInfo: [] } ? POPUPS.VANTOR_END_RESULT_POPUP : POPUPS.RACE_EVENT_POPUP;
+    public int GetPopUpId() => POPUPS.RACE_EVENT_POPUP;
     public int GetPriority() => 320;
-    public bool IsEarned => Race.result is { reward.Length: > 0 };
-
-    public bool CanShow() => Race.result != null || Controller.HasSeenIntro && (Controller.LevelController.HasAnyPlayerProgressedPastCache(Race) || Controller.LevelController.HasAnyPlayerCrossedFinish(Race));
+    public bool CanShow() => Race.result == null && Controller.HasSeenIntro && (Controller.LevelController.HasAnyPlayerProgressedPastCache(Race) || Controller.LevelController.HasAnyPlayerCrossedFinish(Race));
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
     public void OnShowComplete(bool shown) { }

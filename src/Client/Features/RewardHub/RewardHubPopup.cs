@@ -5,7 +5,7 @@ public sealed class RewardHubPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const float Beat = .5f;
 
-    [Bound] private LobbyCards Cells = null!;
+    [Bound] private LobbyCards RewardHubCells = null!;
 
     public void OnPopupEnable()
     {
@@ -16,10 +16,10 @@ public sealed class RewardHubPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
-        Cells.Show([]);
+        RewardHubCells.Show([]);
     }
 
-    private void Refresh() => Cells.Show([.. LobbyEntries.Running(LobbyPlace.RewardHub)]);
+    private void Refresh() => RewardHubCells.Show([.. LobbyEntries.Running(LobbyPlace.RewardHub)]);
 }
 
 public static partial class POPUPS
@@ -35,8 +35,10 @@ public sealed class GiftsFeature : Feature
     {
         Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, Picture = "Art/present", Token = "FOOTER_GIFTS",
         View = "Widgets/RewardHubButton", IsThere = () => LobbyEntries.Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => LobbyEntries.Running(LobbyPlace.RewardHub).Sum(entry => LobbyEntries.Ask(entry.Badge)),
-        Open = () => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction(),
+        Open = RewardHubClicked,
     };
+
+    private static void RewardHubClicked() => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction();
 
     /// <summary>Of what is behind it.</summary>
     private static LobbyNews? TellOfGifts() =>
@@ -48,16 +50,28 @@ public sealed class GiftsFeature : Feature
         IsThere = () => AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
         Progress = () => ((float)AdsController.Instance.GetAdsShownCount(Clips) / AdsController.Instance.GetAdsMaxCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
-        Open = () => ActionShowWatchAdsPopup.Create(Clips).RunAction(),
+        Open = OnCashOnAdsClicked,
     };
+
+    private static void OnCashOnAdsClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "cash_on_ads", "lobby");
+        ActionShowWatchAdsPopup.Create(Clips).RunAction();
+    }
 
     private static readonly LobbyEntry coinsOnAdsEntry_ = new()
     {
         Name = FreeCoins, Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetRewardForPlacementId(FreeCoins).RewardAmount,
         IsThere = () => AdsController.Instance.IsVideoAvailable(FreeCoins),
         Progress = () => ((float)AdsController.Instance.GetAdsShownCount(FreeCoins) / AdsController.Instance.GetAdsMaxCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
-        Open = () => ActionShowWatchAdsPopup.Create(FreeCoins).RunAction(),
+        Open = OnWatchAdsClicked,
     };
+
+    private static void OnWatchAdsClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "lobby_ad");
+        ActionShowWatchAdsPopup.Create(FreeCoins).RunAction();
+    }
 
     private const string Clips = AdsController.RewardedPlacements.CASH_ON_ADS, FreeCoins = AdsController.RewardedPlacements.LOBBY_FREE_ADS;
 }

@@ -127,7 +127,7 @@ public sealed class PreferenceView : Component
         SoundManager.Instance.PlayClickSound();
         if (Utils.CheckAndShowOfflinePopup()) return;
         if (HasRated) FeedbackPopup.OpenFeedBack(0);
-        else ActionShowPopup.Create(POPUPS.RATEUS_POPUP, source: "settings").RunAction();
+        else ActionShowPopup.Create(POPUPS.RATE_US_POPUP, source: "settings").RunAction();
     }
 
     private void ShowAdsPolicyConsent()

@@ -62,7 +62,7 @@ public sealed class RateUsPopUpLobbyAutoShow : ILobbyAutoShow
 
     private static bool IsFirstTime => DuzuCache.RateUsFirstLaunch == default;
 
-    public int GetPopUpId() => POPUPS.RATEUS_POPUP;
+    public int GetPopUpId() => POPUPS.RATE_US_POPUP;
     public int GetPriority() => 293;
     public bool CanShow() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_RATEUS_POPUP) > 1 && !DuzuCache.RateUsClicked && UserController.GetCurrentUser() is { RatingGiven: false }
         && GameController.Instance.GetGameSummary() is { Initialized: true, FinalRank: 1 } && (IsFirstTime || days_.Contains((int)(Clock.UtcNow - DuzuCache.RateUsFirstLaunch).TotalDays));

@@ -38,7 +38,7 @@ public sealed class GemsDropInboxItemView : Component, IInboxCardView
 /// <summary>Offers them to who has bought before, now and then.</summary>
 public sealed class SubscriptionLobbyAutoShow : ILobbyAutoShow
 {
-    public int GetPopUpId() => POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP;
+    public int GetPopUpId() => POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2;
     public int GetPriority() => 400;
     public bool CanShow() => GemsDropController.Instance.CanShowSurfacingPopup;
 

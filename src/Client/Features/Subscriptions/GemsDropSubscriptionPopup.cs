@@ -19,7 +19,7 @@ public sealed class GemsDropSubscriptionPopup : PopupBase, IPopupEnable, IPopupD
 
     public static void Show(string pkgId, string source)
     {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP) is not { } popup) return;
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.GEMS_DROP_SUBSCRIPTION_POPUP_V2) is not { } popup) return;
         TW.StatsController.CountV2("button", 1, source, "", pkgId);
         var offer = popup.GetComponent<GemsDropSubscriptionPopup>()!;
         (offer.chosen_, offer.source) = (pkgId, source);
@@ -203,7 +203,7 @@ public sealed class GemsDropDailyBonusCard : Component
 
 public static partial class POPUPS
 {
-    public static readonly int GEMS_DROP_SUBSCRIPTION_POPUP = Add("Popups/Lobby/GemsDropSubscriptionPopup", "GemsDropSubscriptionPopupV2");
+    public static readonly int GEMS_DROP_SUBSCRIPTION_POPUP_V2 = Add("Popups/Lobby/GemsDropSubscriptionPopup", "GemsDropSubscriptionPopupV2");
     public static readonly int GEMS_DROP_SUBSCRIPTION_INFO_POPUP = Add("Popups/Lobby/GemsDropSubscriptionInfoPopup");
     public static readonly int GEMS_DROP_FTUE_POPUP = Add("Popups/Lobby/GemsDropFtuePopup");
 }

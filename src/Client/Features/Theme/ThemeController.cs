@@ -25,9 +25,19 @@ public sealed class ThemeController : AbstractController<ThemeController>
     /// <summary>Each time the loading scene starts, and before it shows: the lobby never changes under the player's eyes.</summary>
     public void PreloadCurrentTheme()
     {
+        resetForFreshLoad();
+        LoadCurrentTheme();
+    }
+
+    private void resetForFreshLoad()
+    {
         Log.Tell(OnRemoveTheme);
         (ThemeBundle, currentBundleName, curBundleVersion) = (null, "", 0);
         views_.Clear();
+    }
+
+    private void LoadCurrentTheme()
+    {
         if (DuzuCache.CurrentTheme.Split('_') is not [{ Length: > 0 } name, var version] || !uint.TryParse(version, NumberStyles.None, CultureInfo.InvariantCulture, out var number)) return;
         if (DownloadManager.Bundles.Open(name, number) is not { } bundle) return;
         (ThemeBundle, currentBundleName, curBundleVersion) = (bundle, name, number);

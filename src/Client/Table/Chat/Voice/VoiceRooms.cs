@@ -266,11 +266,13 @@ public sealed class VoiceRoomsFeature : Feature
     {
         Name = "voice_room", Place = LobbyPlace.Hub, Picture = "Art/voice-room", Token = "VOICE_ROOMS", Colour = "teal",
         IsThere = VoiceRoomController.IsVoiceRoomPresent, RedDot = () => DuzuCache.VoiceTokkaraRedDotTime != Today,
-        Open = () =>
-        {
-            DuzuCache.VoiceTokkaraRedDotTime = Today;
-            TW.StatsController.CountV2("button", 1, "footer_5", "lobby", "voice_tokkara");
-            VoiceRoomController.Instance.TryOpenVoiceRooms();
-        },
+        Open = OpenWebview,
     };
+
+    private static void OpenWebview()
+    {
+        DuzuCache.VoiceTokkaraRedDotTime = Today;
+        TW.StatsController.CountV2("button", 1, "footer_5", "lobby", "voice_tokkara");
+        VoiceRoomController.Instance.TryOpenVoiceRooms();
+    }
 }

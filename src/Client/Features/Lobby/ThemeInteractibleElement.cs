@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>Something in the lobby that answers a touch: with its clip "Touched", and a sound.</summary>
-public sealed class LobbyToy : Component, IPointerClick, IPointerHover
+public sealed class ThemeInteractibleElement : Component, IPointerClick, IPointerHover
 {
     public string Sound = SOUNDS.CLICK_1;
 
