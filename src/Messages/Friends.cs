@@ -48,6 +48,23 @@ public sealed class FriendScoreBoardData
 public sealed class ScoreBoardLogin
 {
     public FriendScoreBoardData friendsScoreBoard = new();
+    public FriendCoins leaderboard = new();
+}
+
+/// <summary>What friends own.</summary>
+public sealed class FriendCoins
+{
+    public sealed class Row
+    {
+        /// <summary>"60317752_w51": begins with the player.</summary>
+        public string id = "";
+        public long chips;
+    }
+
+    public Row[] data = [];
+
+    /// <summary>By player; the last word counts.</summary>
+    public Dictionary<string, long> CoinValues => data.GroupBy(row => row.id.Split('_')[0]).ToDictionary(rows => rows.Key, rows => rows.Last().chips);
 }
 
 /// <summary>What a list says of somebody: "7:3|0_1".</summary>

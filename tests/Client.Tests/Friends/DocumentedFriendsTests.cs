@@ -16,6 +16,8 @@ public sealed class DocumentedFriendsTests() : DocumentedLobby("Friends", "Profi
         Assert.Equal((60, 7, 3), (FriendController.Instance.FriendsLimit, FriendController.Instance.getUsersScore("60317752"), FriendController.Instance.getOpponentScore("60317752")));
         Assert.Equal((10, 6), (FriendController.Instance.getUsersScore("35512880"), FriendController.Instance.getOpponentScore("35512880")));
         Assert.Equal(18700, FriendController.People.getFriendByPid("60317752")!.Coins);
+        FriendController.ParseLeaderboardData(Records.Read<ScoreBoardLogin>(JSONNode.Parse("""{"leaderboard": {"data": [{"id": "60317752_w50", "chips": 5}, {"id": "60317752_w51", "chips": 18400}]}}""")).leaderboard);
+        Await(() => FriendController.People.getFriendByPid("60317752")!.Coins == 18400);
 
         Log.Watch(FriendController.Instance.Refresh());
         Await(() => Friends(_ => Requests.GetFriendRequests()) == "Tomas");

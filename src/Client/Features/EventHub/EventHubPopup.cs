@@ -12,7 +12,12 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         TW.StatsController.CountV2("popup", 1, "events_hub", "open");
-        foreach (var entry in LobbyEntries.Listed) TW.StatsController.CountV2("debug", 0, "events_hub_visible", entry.KindName);
+        foreach (var entry in LobbyEntries.Listed)
+        {
+            TW.StatsController.CountV2("debug", 0, "events_hub_visible", entry.KindName);
+            if (entry.EventType == EventsType.DailyChallenge)
+                TW.StatsController.CountV2("popup", 1, "daily_challenges", "event_hub", "Card_state", LobbyEntries.Ask(entry.Badge) > 0 ? "Reward" : LobbyEntries.Ask(entry.Progress).Part > 0 ? "Progress" : "Open");
+        }
         Refresh();
         Schedule(Refresh, Beat, Beat);
         if (!EventHubController.Instance.CanShowFTUE() || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;

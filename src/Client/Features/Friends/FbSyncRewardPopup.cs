@@ -27,7 +27,7 @@ public sealed class FbSyncRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         var (reward, named) = (Sync.Reward, LoginAccountController.Named(Sync.Provider));
         Explanation.UpdateTokenAndRefresh("FRIEND_SYNC_TEXT", named);
-        ActionButton.Label!.UpdateTokenAndRefresh(Sync.CurrentState == FbSyncState.ConnectedNeedsSync ? "FRIEND_SYNC_ON" : "SIGN_IN_WITH", named);
+        ActionButton.Label!.UpdateTokenAndRefresh(Sync.CurrentState == FbSyncState.ConnectedNeedsSync ? "SYNC_CLAIM_TOKEN" : "SIGN_IN_WITH", named);
         Reward.SetActive(reward != null);
         if (reward == null) return;
         var seen = RewardRendererHelper.GetRenderValues(reward);

@@ -20,15 +20,16 @@ public sealed partial class FriendController
     public bool ShouldShowFriendsLoading() => !isInitilized_ || facebookFriendRefreshInProgress_;
 
     /// <param name="lists">Nothing changes when they don't say anything.</param>
-    /// <param name="scores">By the same keys, or by player.</param>
-    public void OnUserGetResponse(FriendLists lists, FriendScoreBoardData scores)
+    /// <param name="standing">How games against them went, by the same keys or by player, and what they own.</param>
+    public void OnUserGetResponse(FriendLists lists, ScoreBoardLogin standing)
     {
         if (!lists.Exist) return;
         (FriendsLimit, EnableForGuest, isInitilized_) = (lists.friendsLimit, lists.guestParityConfig.EnableFriends, true);
         People.ForgetLists();
         People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn();
         if (UserController.GetCurrentUser()?.Snid == SNUID.GUEST && !EnableForGuest) return;
-        ParseFriendScoreboardData(scores);
+        ParseLeaderboardData(standing.leaderboard);
+        ParseFriendScoreboardData(standing.friendsScoreBoard);
         FriendRequestService.Instance.OnUserGetResponse(lists);
         if (lists.in_app_friend_list_obj is { } friends) ParseFriendMap(friends, FriendTypeEnum.InGameFriend);
         else ParseFriendsList(lists.in_app_friend_list, FriendTypeEnum.InGameFriend);
@@ -37,6 +38,9 @@ public sealed partial class FriendController
         FetchFriendsInfo();
         if (FacebookManager.Instance.IsLoggedIn) Log.Watch(RefreshFacebookFriendsAfterFacebookLogin());
     }
+
+    /// <summary>Profiles may be older than that.</summary>
+    internal static void ParseLeaderboardData(FriendCoins leaderboard) => ProfileServiceController.Instance.Cache(null).UpsertCoins(leaderboard.CoinValues);
 
     private void ParseFriendScoreboardData(FriendScoreBoardData scores)
     {

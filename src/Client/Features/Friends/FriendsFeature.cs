@@ -53,7 +53,7 @@ public sealed class FriendsFeature : Feature
     public override void OnLogin(UserGetResponse answer)
     {
         if (answer.OfflineUser) Friends.FetchInAppListFromFile();
-        else Friends.OnUserGetResponse(answer.user.Part<FriendLists>(), answer.Part<ScoreBoardLogin>().friendsScoreBoard);
+        else Friends.OnUserGetResponse(answer.user.Part<FriendLists>(), answer.Part<ScoreBoardLogin>());
     }
 
     public override void AddExtendedParams(Dictionary<string, string> form)

@@ -41,8 +41,8 @@ public sealed class SyncBanner : Component
         var reward = Sync.Reward;
         // Who signed in long ago has made friends since.
         var isLapsed = LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi();
-        Title.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_FIND_AGAIN" : "FRIENDS_FIND_KNOWN");
-        SyncButton.Label!.UpdateTokenAndRefresh(isLapsed ? "FRIENDS_REFRESH" : "FRIEND_FIND");
+        Title.UpdateTokenAndRefresh(isLapsed ? "SYNC_BANNER_RECONNECT_TITLE" : "SYNC_BANNER_NOT_CONNECTED_TITLE");
+        SyncButton.Label!.UpdateTokenAndRefresh(isLapsed ? "RECONNECT_FB_BUTTON" : "FRIEND_FIND");
         RewardLayer.SetActive(reward != null);
         if (reward == null) return;
         var seen = RewardRendererHelper.GetRenderValues(reward);
