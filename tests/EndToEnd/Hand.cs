@@ -7,7 +7,7 @@ public sealed class Hand(WindowDriver window)
 {
     public int Throws { get; private set; }
 
-    public void PlayToTheEnd(double seconds = 100) => Play(ShowsResult, "the result", seconds);
+    public void PlayToTheEnd(double seconds = 180) => Play(ShowsResult, "the result", seconds);
     /// <summary>What an event says of the game comes before the result.</summary>
     public void PlayUntil(Func<IReadOnlyList<Sight>, bool> sees, string what, double seconds = 100) => Play(sees, what, seconds);
 

@@ -56,8 +56,7 @@ public sealed class InventoryTests() : RealGame("items-", 4)
         buyer.Until(seen => seen.Any(sight => sight.Text == "Warm loaf"), "the die of the day before");
         Picture(buyer, "broad");
         buyer.Press("Escape");
-        PlayOnline(buyer);
-        PlayOnline(other);
+        PlayOnline(buyer, other);
         foreach (var art in new[] { "Art/die-bread", "Art/pawn-knight", "Art/frame-blossom", "Art/board-tray-sky" })
             other.Until(seen => seen.Any(sight => sight.Art.StartsWith(art, StringComparison.Ordinal)), "the other player's " + art);
         Picture(other, "seen-by-other");

@@ -47,16 +47,16 @@ public sealed class LiveGamesTests() : RealGame("live-games-", speed: 6)
             Picture(game, "race", 1500);
             game.Tap("BackButton");
             var hand = new Hand(game);
-            game.Tap("OnlineButton");
-            hand.PlayToTheEnd(180);
+            PlayOnline(game);
+            hand.PlayToTheEnd();
             hand.LeaveBy("LobbyBtn");
-            WaitFor(game, "CollectButton");
+            WaitFor(game, "collectBtn");
             Picture(game, "cup");
         }
         using (var game = Start(1280, 720))
         {
-            WaitFor(game, "CollectButton");
-            game.Tap("CollectButton");
+            WaitFor(game, "collectBtn");
+            game.Tap("collectBtn");
             WaitFor(game, "startButton");
             Picture(game, "next");
         }

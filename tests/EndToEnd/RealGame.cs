@@ -51,17 +51,15 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
         return false;
     }, ids);
 
-    /// <summary>Begins an online game from the lobby. That can stand before the player is signed in: then it knows no bets yet, and such games have to wait.</summary>
-    protected static void PlayOnline(WindowDriver game)
+    /// <summary>Newcomers begin online games from the lobby, together. It can stand before they are signed in: then it knows no bets yet. A join that comes to nothing is tried again.</summary>
+    protected static void PlayOnline(params WindowDriver[] games) => games[0].Until(_ => games.Count(game =>
     {
-        game.Until(seen =>
-        {
-            if (seen.Any(sight => sight.Is("OnlineBet")) && seen.Any(sight => sight.Is("OnlineButton") && sight.TakesTaps)) return true;
-            TapWayOut(game, seen);
-            return false;
-        }, "the bet of an online game", 60);
-        game.Tap("OnlineButton");
-    }
+        var seen = game.Look();
+        if (seen.Any(sight => sight.Is("DiceRef"))) return true;
+        if (!seen.Any(sight => sight.Is("OnlineBet"))) TapWayOut(game, seen);
+        else if (seen.FirstOrDefault(sight => sight.TakesTaps && sight.Is("OnlineButton")) is { } way) game.Tap(way.Place);
+        return false;
+    }) == games.Length, "a table", 60);
 
     /// <summary>Something else may open first.</summary>
     protected static void Open(WindowDriver game, string entry, string inside) => game.Until(seen =>

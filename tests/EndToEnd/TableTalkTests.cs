@@ -17,8 +17,7 @@ public sealed class TableTalkTests() : RealGame("talk-")
         using var upright = Start(player: "first");
         using var broad = Start(1280, 800, "second");
         foreach (var game in new[] { upright, broad }) game.Tap("LanguageCard", "English");
-        PlayOnline(upright);
-        PlayOnline(broad);
+        PlayOnline(upright, broad);
         upright.Tap("ChatButton");
         upright.Type("Hello <b>there");
         upright.Press("Return");

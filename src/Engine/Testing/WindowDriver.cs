@@ -170,10 +170,8 @@ public sealed class WindowDriver : IDisposable
     {
         for (var clock = Stopwatch.StartNew(); !sees(Look()); Thread.Sleep(10))
             if (clock.Elapsed.TotalSeconds > seconds)
-                throw new TimeoutException(Fail() + $"The window doesn't show {what}, but {string.Join(" | ", Look().Where(s => s is { TakesTaps: false, Text.Length: > 0 }).Select(s => s.Text))}");
+                throw new TimeoutException($"The window doesn't show {what}, but {string.Join(" | ", Look().Where(s => s is { TakesTaps: false, Text.Length: > 0 }).Select(s => s.Text))}");
     }
-
-    private string Fail() { var f = $"/tmp/ge/fail-{DateTime.Now:HHmmss}.png"; SavePicture(f); return f + " "; }
 
     public void Drag(Vector2 from, Vector2 by) =>
         Tool("xdotool", ["mousemove", .. Pixels(from), "mousedown", "1", "sleep", "0.05", "mousemove", .. Pixels(from + by / 2), "sleep", "0.05", "mousemove", .. Pixels(from + by), "sleep", "0.05", "mouseup", "1"]);
