@@ -77,16 +77,20 @@ internal static class Known
         var small = string.Join("[_-]?", words.Select(word => word.ToLowerInvariant()));
         var pattern = $"(?:{string.Concat(words)}(?!(?!s)[a-z])|(?<![A-Za-z]){small}(?!(?!s)[a-z])|(?<![A-Z]){small.ToUpperInvariant()}(?!(?!S)[A-Z]))";
         Console.WriteLine($"Known of {name}:");
+        var isKnown = false;
         var files = Directory.GetFiles(source, "*", SearchOption.AllDirectories).Where(file => !Regex.IsMatch(file, @"[\\/](bin|obj)[\\/]")).ToArray();
         foreach (var (what, wanted, form) in kinds_)
             Print(what, files.Where(file => System.IO.Enumeration.FileSystemName.MatchesSimpleExpression(wanted, Path.GetFileName(file)))
                 .SelectMany(file => Regex.Matches(File.ReadAllText(file), form.Replace("NAME", pattern), RegexOptions.Multiline).Select(match => match.Groups[1].Value)));
         Print("Art", files.Where(file => file.EndsWith(".svg")).Select(file => Path.GetFileNameWithoutExtension(file)).Where(art => Regex.IsMatch(art, pattern)));
         Print("Views", files.Where(file => file.EndsWith(".xml") && Regex.IsMatch(Path.GetFileName(file), pattern)).Select(file => Path.GetRelativePath(source, file)));
-    }
+        if (!isKnown) Console.WriteLine("  nothing yet");
 
-    private static void Print(string what, IEnumerable<string> found)
-    {
-        if (string.Join(", ", found.Distinct().Order()) is { Length: > 0 } line) Console.WriteLine($"  {what}: {line}");
+        void Print(string what, IEnumerable<string> found)
+        {
+            if (string.Join(", ", found.Distinct().Order()) is not { Length: > 0 } line) return;
+            isKnown = true;
+            Console.WriteLine($"  {what}: {line}");
+        }
     }
 }
