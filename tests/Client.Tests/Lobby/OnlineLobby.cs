@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net;
+using System.Runtime.CompilerServices;
 using System.Text;
 using Duzu.Backend;
 using Duzu.Backend.Players;
@@ -49,6 +50,7 @@ public abstract class OnlineLobby : ClientWorld
         line_.Dispose();
         base.Dispose();
         StopBackend();
+        ServerTime.Ahead = TimeSpan.Zero;
         Directory.Delete(folder_, true);
         UserApiController.Forget();
     }
@@ -117,11 +119,11 @@ public abstract class OnlineLobby : ClientWorld
     protected virtual void OnStep() { }
 
     /// <summary>Lets time go on until it happens; a login is waited for.</summary>
-    protected void Await(Func<bool> happened)
+    protected void Await(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
         for (var clock = Stopwatch.StartNew(); !happened();)
         {
-            if (clock.Elapsed.TotalSeconds > 30) Assert.Fail("It didn't happen: " + string.Join('|', play.Texts) + ReadLog("client.log"));
+            if (clock.Elapsed.TotalSeconds > 30) Assert.Fail($"It didn't happen within 30 seconds: {what}\nTo be read is: " + string.Join('|', play.Texts) + ReadLog("client.log"));
             stage.Step(1 / 60.0);
             Thread.Sleep(1);
             LoopbackServer.Await(stage, () => !UserController.Instance.userFetchInProgress_);

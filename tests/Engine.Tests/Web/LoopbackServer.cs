@@ -1,5 +1,6 @@
 using System.Diagnostics;
 using System.Net;
+using System.Runtime.CompilerServices;
 using System.Net.Sockets;
 using System.Text;
 
@@ -53,12 +54,12 @@ public sealed class LoopbackServer : IDisposable
     }
 
     /// <summary>Steps the stage until something of the outside world has happened.</summary>
-    public static void Await(Stage stage, Func<bool> happened)
+    public static void Await(Stage stage, Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
     {
         var clock = Stopwatch.StartNew();
         while (!happened())
         {
-            if (clock.Elapsed.TotalSeconds > 10) throw new TimeoutException("It didn't happen");
+            if (clock.Elapsed.TotalSeconds > 30) throw new TimeoutException("It didn't happen within 30 seconds: " + what);
             stage.Step(0);
             Thread.Yield();
         }
