@@ -51,11 +51,15 @@ public sealed class DuzuEvent
     public long GetStartTimeLeft() => Left(Config.StartDate);
     public long GetEndTimeLeft() => Left(Math.Min(Config.EndDate, Config.RedeemDate));
 
+    private bool isLevelLocked() => UserController.GetCurrentUser()!.Level < LevelToUnlock;
+    private bool IsInPromotion() => GetPromotionTimeLeft() <= 0 && GetStartTimeLeft() > 0;
+    private bool HasEventEnded() => GetEndTimeLeft() <= 0;
+
     public QuestEventState GetEventState() =>
-        Id.Length == 0 || UserController.GetCurrentUser() is not { } user || GetPromotionTimeLeft() > 0 ? QuestEventState.UNDEFINED
-        : user.Level < LevelToUnlock ? QuestEventState.NOT_ELIGIBLE
-        : GetStartTimeLeft() > 0 ? QuestEventState.PROMOTION_STAGE
-        : GetEndTimeLeft() <= 0 ? QuestEventState.EVENT_END
+        Id.Length == 0 || UserController.GetCurrentUser() == null || GetPromotionTimeLeft() > 0 ? QuestEventState.UNDEFINED
+        : isLevelLocked() ? QuestEventState.NOT_ELIGIBLE
+        : IsInPromotion() ? QuestEventState.PROMOTION_STAGE
+        : HasEventEnded() ? QuestEventState.EVENT_END
         : HasUnlocked ? QuestEventState.EVENT_STARTED : QuestEventState.SHOW_FIRST_UNLOCK;
 
     public EventMilestone? GetMilestoneData(int id) => Milestones.FirstOrDefault(milestone => milestone.Id == id);
