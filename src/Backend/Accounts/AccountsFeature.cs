@@ -60,10 +60,8 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
     private SignInTicket SignIn(ApiCall call)
     {
         var identity = providers.Exchange(call.Read<SignInProof>(), call.Host);
-        return new()
-        {
-            signInToken = tickets_.Issue(identity), id = identity.Subject, friendsToken = identity.FriendsToken, friendsUrl = identity.FriendsToken.Length > 0 ? providers.FriendsUrl(identity.Provider, call.Host) : "",
-        };
+        var friendsUrl = identity.FriendsToken.Length > 0 ? providers.FriendsUrl(identity.Provider, call.Host) : "";
+        return new() { signInToken = tickets_.Issue(identity), id = identity.Subject, friendsUrl = friendsUrl, friendsToken = friendsUrl.Length > 0 ? identity.FriendsToken : "" };
     }
 
     private Identity Find(string ticket) => tickets_.Find(ticket) ?? throw new ApiException(ReturnCode.Expired, "SIGN_IN_FAILED");

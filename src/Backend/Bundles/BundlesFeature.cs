@@ -50,9 +50,13 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         TellStore(call, user, call["storeItemConfigVersion"]);
         // Last: should it fail once more, the player is told all the rest.
         var state = states.Read<BundleState>(call.Pid);
-        if (state.gifts.Count == 0) return;
-        foreach (var (pack, owed) in state.gifts) grants.Send(call.Pid, "presents of " + pack, Find(pack)?.Title ?? "", Gifts(call.Pid, pack, owed));
-        state.gifts.Clear();
+        // What isn't sold at the moment stays owed.
+        if (state.gifts.Where(gift => Find(gift.Key) != null).ToArray() is not { Length: > 0 } due) return;
+        foreach (var (pack, owed) in due)
+        {
+            grants.Send(call.Pid, "presents of " + pack, Find(pack)!.Title, Gifts(call.Pid, pack, owed));
+            state.gifts.Remove(pack);
+        }
         states.Save(state);
     }
 

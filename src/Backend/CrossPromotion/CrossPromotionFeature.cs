@@ -12,6 +12,8 @@ namespace Duzu.Backend.CrossPromotion;
 public sealed class CrossPromotionFeature(PlayerStates states, Providers providers, Grants grants, Database database, ContentFiles content) : Feature
 {
     private const int Quest = 1;
+    /// <summary>Providers give back what they were sent.</summary>
+    private const string Nonce = "partner";
     private const string Partner = "/xpromo/partner", Back = "/xpromo/back";
 
     public sealed class CrossPromotionState : PlayerState
@@ -65,7 +67,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
 
     private IResult SendToPartner(HttpContext context)
     {
-        try { return Results.Redirect(providers.Describe(rules_.Always.Provider, context.Request.Host.Value!).url + context.Request.QueryString); }
+        try { return Results.Redirect(providers.Describe(rules_.Always.Provider, context.Request.Host.Value!).url + context.Request.QueryString.Add("nonce", Nonce)); }
         catch (Exception exception) when (exception is ApiException or InvalidOperationException or IOException)
         {
             Log.Exception(exception);
@@ -78,7 +80,7 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     {
         if (string.IsNullOrEmpty(code) || string.IsNullOrEmpty(state) || states.Read<CrossPromotionState>(state).verifier is not { Length: > 0 } verifier) return Page("Nothing was connected.");
         string subject;
-        try { subject = providers.Exchange(new() { provider = rules_.Always.Provider, code = code, code_verifier = verifier, redirect_uri = $"http://{context.Request.Host}{Back}" }, context.Request.Host.Value!).Subject; }
+        try { subject = providers.Exchange(new() { provider = rules_.Always.Provider, code = code, code_verifier = verifier, redirect_uri = $"http://{context.Request.Host}{Back}", nonce = Nonce }, context.Request.Host.Value!).Subject; }
         catch (ApiException) { return Page("Nothing was connected."); }
         var isMine = database.Change(() =>
         {

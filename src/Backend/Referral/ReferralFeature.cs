@@ -32,7 +32,7 @@ public sealed class ReferralFeature(PlayerStates states, PlayerStore players, Pl
     /// <param name="Reward">For each of the two.</param>
     /// <param name="Most">So many newcomers bring the player something.</param>
     /// <param name="TellEvery">So many days after each other players are told of their code.</param>
-    private sealed record Rules(int Days, Reward Reward, int Most, int TellEvery);
+    private sealed record Rules(int Days, Reward Reward, int Most, int TellEvery = 14);
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("referral");
 
