@@ -61,6 +61,7 @@ public sealed class BundleTests : OnlineLobby
         var shelf = PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentInChildren<BundleShelf>()!;
         var card = shelf.Object.GetComponentsInChildren<BuyPopupBundlePackLayer>().MinBy(card => Math.Abs(card.Frame.Position.X - shelf.Frame.Position.X))!;
         card.Object.GetComponentInChildren<OfferButton>()!.GetComponent<Button>()!.Click();
+        Await(() => play.Find("RefuseButton") != null);
         for (var i = 0; i < 60; i++)
         {
             stage.Advance(1);
