@@ -67,7 +67,7 @@ public partial class GamePlayer
         var before = Cash;
         if (newPowerupCount >= 0) SetPowerupCount(newPowerupCount, "on_powerup_used");
         Cash = newCurrency ?? Cash - (PowerupController.Instance.getController(powerupId).CanDeductCurrecyOnPowerupUse(powerupId) ? PowerupPrice : 0);
-        if (this == GameController.Instance.GetMyPlayer()) StoreController.Instance.AddPurrCashSpent(before - Cash);
+        if (this == GameController.NullableInstance?.GetMyPlayer()) StoreController.Instance.AddPurrCashSpent(before - Cash);
         if (newPowerupPrice >= 0) SetPowerupPrice(newPowerupPrice, "on_powerup_used");
         if (newNextPowerupPrice >= 0) NextPowerupPrice = newNextPowerupPrice;
         NotifyPowerupStateChanged();
