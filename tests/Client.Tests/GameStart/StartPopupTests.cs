@@ -97,6 +97,7 @@ public sealed class StartPopupTests : LobbyWorld
     [Fact]
     public void Too_few_coins_start_no_game_and_lead_to_a_bet_that_fits()
     {
+        SetExperiment("duzu_insufficient_popup", 2);
         Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC, 1500));
         Assert.Equal("2,000", play.Text("BetText"));
         Assert.False(play.Find<Button>("plusButton").Interactable);
