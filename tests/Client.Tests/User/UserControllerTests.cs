@@ -336,6 +336,7 @@ public sealed class UserControllerTests : ClientWorld
     public void A_damaged_record_is_set_aside()
     {
         DuzuCache.SaveUserModel("{ damaged");
+        StartAgain();
         Assert.Equal((1500, "{ damaged", ""), (Player.Coins, DuzuCache.DamagedUserModel, DuzuCache.UserModel));
 
         // The device still knows who plays: the next login brings the rest.
