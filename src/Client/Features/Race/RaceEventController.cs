@@ -136,9 +136,10 @@ public sealed class RaceEventController : BaseEventController
     /// <summary>Where all are at this moment.</summary>
     internal async Task RequestFeatureProgress()
     {
-        if (Event is not { result: null, eventId: { Length: > 0 } level }) return;
+        if (Event is not { result: null, eventId: { Length: > 0 } level, seasonId: var season }) return;
         var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = GetFeatureName(), featureUri = FeatureUri });
-        if (answer.Success) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
+        // Whoever has taken off meanwhile is further than an answer from before.
+        if (answer.Success && Event.seasonId == season) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
     }
 
     /// <summary>Into the next race.</summary>
