@@ -27,7 +27,11 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowClose() => PopupComponent.ShowCloseButton(true);
 
-    public void OnPopupDisable() => CancelAll();
+    public void OnPopupDisable()
+    {
+        CancelAll();
+        ShowClose();
+    }
 
     private void OnWatchAdClicked()
     {

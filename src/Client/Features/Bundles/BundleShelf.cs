@@ -36,7 +36,8 @@ public sealed class BundleShelf : Component
     /// <summary>One beside the middle was tapped.</summary>
     private void ScrollBundleToItem(int index)
     {
-        if (index == (Pages.CurrentPage + 1) % Pages.PageCount) Pages.NextScreen();
+        if (!Pages.IsEndless) Pages.GoToScreen(index);
+        else if (index == (Pages.CurrentPage + 1) % Pages.PageCount) Pages.NextScreen();
         else Pages.PreviousScreen();
     }
 

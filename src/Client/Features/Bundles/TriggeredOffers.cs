@@ -25,7 +25,7 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
             (bundle_, ends_) = (pack.PackageId, Utils.MillisecondsNow() + offer.timeLeft);
             Surface(ActionShowBundlePopup.Create(pack, new("NA", offer.discountType, "NA", pack.PackageId)));
         }
-        else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
+        else if (BundleController.HasRoomToday && PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
             Surface(ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")));
     }
 

@@ -81,8 +81,8 @@ public sealed class LadderCardPrefab : Component
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_SHAKE, SOUNDPOOL.COMMON);
         Utils.PunchScale(LockImg.Object, .2f, .4f);
         CountButton("locked");
-        // It rises over the others.
-        Object.MoveToFront();
+        // It rises over the others; in a row that would change their order.
+        if (Object.Parent?.GetComponent<Row>() == null) Object.MoveToFront();
         Tweens.Kill(LockedLayerObj);
         Tweens.Kill(LockedLayerObj.Frame);
         LockedLayerObj.Object.SetActive(true);

@@ -124,6 +124,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         // The one that has gone comes back as the highest.
         cards_ = [.. cards_[1..], cards_[0]];
         Fill(cards_[^1], cards_.Length - 1);
+        foreach (var card in cards_) Tweens.Kill(card.Frame);
         Arrange();
         var count = _ladderSaleController.Tiers.Count;
         ladderProgressTxt.UpdateTextAndRefresh($"{shown_}/{count}");
@@ -145,7 +146,10 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
-    protected override void OnRectChanged() => Arrange();
+    protected override void OnRectChanged()
+    {
+        if (sliding_ == null) Arrange();
+    }
 
     private bool IsBroad => PopupLayer.IsBroad(Frame.Size);
     private float CardHeight => IsBroad ? BroadRowHeight : RowHeight;
@@ -153,7 +157,7 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Arrange()
     {
-        if (cards_.Length == 0 || sliding_ != null) return;
+        if (cards_.Length == 0) return;
         Header.Height = IsBroad ? BroadHeaderHeight : HeaderHeight;
         Ladder.Height = HeightOf(cards_.Length);
         foreach (var (i, card) in cards_.Index())

@@ -98,8 +98,6 @@ public sealed partial class Board : Component, ICellProvider
     public DuzuCell? GetBoardCell(int cellIndex, int playerIndex, int pawnIndex) => CurrentBoard?.GetCell(cellIndex, playerIndex, pawnIndex);
     public Vector2 GetWorldPositionCell(int cellIndex, int userIndex, int pawnId) =>
         CurrentBoard?.GetWorldPositionCell(cellIndex, GameController.Instance.getModifiedComponentIndex(userIndex), pawnId) ?? default;
-    /// <summary>Along the track, from where the own pawns leave their base.</summary>
-    public List<DuzuCell> GetNTilesFromMyBase(int N) => CurrentBoard?.GetNTilesFromBase(N, -1) ?? [];
     public DuzuBase? GetPlayerBaseByIndex(int index) => index < 0 ? null : CurrentBoard?.GetDuzuBaseAtIndex(GameController.Instance.getModifiedComponentIndex(index));
     public void UpdateHomeLaneLockStatus(bool lockStatus, int userIndex) => CurrentBoard?.UpdateHomeLaneLockStatus(lockStatus, userIndex);
 

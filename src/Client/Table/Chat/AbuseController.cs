@@ -26,7 +26,7 @@ public sealed class AbuseController : AbstractController<AbuseController>
     private static void Tell(string pid, bool muted, string kingdom)
     {
         TW.StatsController.CountV2("gameplay", 1, kingdom, pid, "", "", GameController.Instance.getCurrentGameInstanceId());
-        GameController.Instance.SendBlockUser(pid, muted);
+        GameController.Instance.SendPacket(new BlockUserActionPacket(pid, muted), -1);
         ActionShowBlockedToast.Create(pid, muted, false).RunAction();
     }
 

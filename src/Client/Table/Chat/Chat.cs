@@ -56,6 +56,7 @@ public sealed class Chat : Component
         {
             room_ = game.RoomId;
             Reset();
+            GetComponent<GiftController>()!.ClearGifts();
             isWriting_ = false;
             quickChatLayer.HideQuickChat();
             GiftPopup.Close();

@@ -29,7 +29,7 @@ public sealed class ChatBoxOpp : Component
         Name.UpdateTextAndRefresh(player_.Name);
         PlayerLeft.SetActive(player_.IsPlayerLeave());
         checkAndSetBlockOrMuteStatus();
-        Dot.Object.SetActive(!Abuse.BlockedPidsCache.Contains(player_.Pid) && !player_.IsPlayerLeave());
+        Dot.Object.SetActive(!player_.IsPlayerLeave());
         if (!Dot.Object.ActiveSelf) Dotoption.SetActive(false);
     }
 

@@ -92,7 +92,7 @@ public sealed class PowerupFtue : Component
     private void ShowStep(PowerupHighlightData advice)
     {
         m_playerComponent!.HideHand();
-        var (overlay, highlighted) = (m_powerupLayer.Overlay, m_powerupLayer.HighlightedButton()!);
+        var (overlay, highlighted) = (m_powerupLayer.Overlay, m_powerupLayer.HighlightedButton(advice.Id)!);
         var power = highlighted.Power;
         switch (m_state)
         {

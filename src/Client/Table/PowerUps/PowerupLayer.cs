@@ -38,7 +38,7 @@ public sealed partial class PowerupLayer : Component
     /// <summary>What is chosen for the next throw; "0" for nothing.</summary>
     internal string GetPowerup() => chosen_;
     /// <summary>What would help now.</summary>
-    internal PowerToggle? HighlightedButton() => PowerUps.Find(toggle => toggle.Power.PowerupId == Game?.PowerupHighlight?.Id);
+    internal PowerToggle? HighlightedButton(string? id = null) => PowerUps.Find(toggle => toggle.Power.PowerupId == (id ?? Game?.PowerupHighlight?.Id));
     private bool HasNewPowerups => PowerUps.Exists(toggle => toggle.IsNew);
 
     private static Game? Game => GameController.Instance.Game;

@@ -127,23 +127,24 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
     /// <summary>A line that is cut comes back by itself.</summary>
     private async Task Talk()
     {
-        for (var isFirst = true; !end_.IsCancellationRequested; isFirst = false)
+        for (var hasJoined = false; !end_.IsCancellationRequested;)
         {
+            var isConnected = false;
             using var line = CancellationTokenSource.CreateLinkedTokenSource(end_.Token);
             try
             {
                 using var socket = new ClientWebSocket();
                 await socket.ConnectAsync(server, line.Token);
                 await socket.SendAsync(Encoding.UTF8.GetBytes(channelProfile.channelKey), WebSocketMessageType.Text, true, line.Token);
-                if (isFirst) Count("onuserjoin", myPid);
-                else Count("OnReJoinChannelSuccess", myPid);
+                Count(hasJoined ? "OnReJoinChannelSuccess" : "onuserjoin", myPid);
+                hasJoined = isConnected = true;
                 Task[] work = [Hear(socket, line.Token), Speak(socket, line.Token)];
                 await Task.WhenAny(work);
                 await line.CancelAsync();
                 await Task.WhenAll(work);
             }
             catch (Exception exception) when (exception is WebSocketException or IOException or OperationCanceledException) { }
-            if (!end_.IsCancellationRequested) Count("OnConnectionLost");
+            if (isConnected && !end_.IsCancellationRequested) Count("OnConnectionLost");
             foreach (var (number, _) in remoteStreams) Forget(number);
             await Task.Delay(untilNextTry_, end_.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
