@@ -7,8 +7,14 @@ using Engine;
 
 namespace Duzu.Backend.Community;
 
+public sealed class RatingState : PlayerState
+{
+    /// <summary>When the player was last asked to tell others how they like the game, in milliseconds.</summary>
+    public long askedAt;
+}
+
 /// <summary>Tells players of pages about the game, once there are any.</summary>
-public sealed class CommunityFeature(Orders orders, ContentFiles content) : Feature
+public sealed class CommunityFeature(Orders orders, PlayerStates states, ContentFiles content) : Feature
 {
     private sealed record Pages(string Version, CommunityInfo[] Communities, string Reviews, int SpecialAfterOrders, int FromLevel, int PauseHours) : IJsonOnDeserialized
     {
@@ -20,7 +26,17 @@ public sealed class CommunityFeature(Orders orders, ContentFiles content) : Feat
 
     private readonly Content<Pages> pages_ = content.Open<Pages>("community");
 
-    public override void Map(Routes routes) => routes.Read("/user/{pid}/InAppRatingPopup/shown", _ => JSONNode.Object());
+    private const int AfterVictory = 2, DaysBetween = 30;
+
+    private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+
+    public override void Map(Routes routes) => routes.Change("/user/{pid}/InAppRatingPopup/shown", call =>
+    {
+        var state = states.Read<RatingState>(call.Pid);
+        state.askedAt = Now;
+        states.Save(state);
+        return JSONNode.Object();
+    });
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
@@ -33,5 +49,5 @@ public sealed class CommunityFeature(Orders orders, ContentFiles content) : Feat
         });
     }
 
-    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["rateUsConfig"] = Records.ToNode(new RateUsConfig { placement = pages_.Always.Reviews.Length > 0 ? 2 : 0 });
+    public override void OnExtendedLogin(ApiCall call, JSONNode answer) => answer["rateUsConfig"] = Records.ToNode(new RateUsConfig { placement = pages_.Always.Reviews.Length > 0 && Now >= states.Read<RatingState>(call.Pid).askedAt + DaysBetween * ServerTime.Day ? AfterVictory : 0 });
 }

@@ -116,10 +116,10 @@ public sealed class BoostersFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         boostersSection_, boostersEntry_,
-        new RewardPreview(TokkaraPassReward.RewardType.xp_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.XpBooster).RunAction()),
-        new RewardPreview(TokkaraPassReward.RewardType.recover_coins_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.RecoverCoinBooster).RunAction()),
-        new RewardPreview(TokkaraPassReward.RewardType.league_point_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.LeagueBooster).RunAction()),
-        new RewardPreview(TokkaraPassReward.RewardType.power_up_booster, _ => ActionShowBoosterPreviewPopup.Create(BoosterType.PowerUpBooster).RunAction()),
+        new RewardPreview(TokkaraPassReward.RewardType.xp_booster, _ => Preview(BoosterType.XpBooster)),
+        new RewardPreview(TokkaraPassReward.RewardType.recover_coins_booster, _ => Preview(BoosterType.RecoverCoinBooster)),
+        new RewardPreview(TokkaraPassReward.RewardType.league_point_booster, _ => Preview(BoosterType.LeagueBooster)),
+        new RewardPreview(TokkaraPassReward.RewardType.power_up_booster, _ => Preview(BoosterType.PowerUpBooster)),
     ];
 
     /// <summary>Some come with what was paid for.</summary>
@@ -169,5 +169,11 @@ public sealed class BoostersFeature : Feature
     {
         if (rewards.boosters is { } boosters) BoosterController.Instance.BoosterApplyReward(boosters.userBoosterData);
         if (rewards.boosterXp > 0) ActionPlayLobbyBoosterXpAnimation.Create(rewards.boosterXp).RunAction();
+    }
+
+    private static void Preview(BoosterType type)
+    {
+        if (BoosterController.Instance.GetPurchaseOption(type).Value != null) ActionShowBoosterPreviewPopup.Create(type).RunAction();
+        else Toast.Show("NOT_ON_NOW");
     }
 }

@@ -23,9 +23,9 @@ public sealed class CoOpFeature : Feature
             Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
             Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
             Progress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : default, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
-            News = () => CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS")
+            News = () => CoOp.HasUncollectedReward() ? new($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
                 : CanShowCoopEventLiveSlide ? new("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, Shown = () => DuzuCache.CoopEventLiveSlider = true }
-                : CoOp.HasUncollectedReward() ? new($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS") : null,
+                : CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
             Open = OnButtonClicked,
         },
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),

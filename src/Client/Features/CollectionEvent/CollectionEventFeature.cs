@@ -24,6 +24,7 @@ public sealed class CollectionEventFeature : Feature
             News = () => Collection switch
             {
                 { CanShowCollectionEventLiveSlide: true } => new("collection_event", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft, Shown = () => DuzuCache.ShowNewCollectionLiveUi = false },
+                { CanShowTaskTray: true, Model.FreeRewardPresent: true } => new($"collection_event_gift_{Collection.Model.eventId}", "EVENT_REWARD_WAITS"),
                 { CanShowTaskTray: true } => new("collection_event_reward", "EVENT_REWARD_WAITS") { Shown = Collection.Progress.SetTaskTrayShown },
                 _ => null,
             },

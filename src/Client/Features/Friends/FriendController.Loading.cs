@@ -57,6 +57,7 @@ public sealed partial class FriendController
         if (!this.Exists()) return;
         var named = from friend in friends let pid = People.GetPidForSnuid(friend.id) where pid.Length > 0 select (pid, friend.first_name);
         ProfileServiceController.Instance.Cache(null).UpsertResolvedBatch(named.ToDictionary(), isFbSource: true);
+        NotifyFriendsListChanged();
     }
 
     private void ParseFriendMap(Dictionary<string, string> map, FriendTypeEnum type)

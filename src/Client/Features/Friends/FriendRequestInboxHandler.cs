@@ -53,7 +53,7 @@ public sealed class FriendAcceptInboxNotifInboxHandler : IInboxFeature
         return [.. FriendController.People.getAllInGameFriends().Where(friend => accepted_.Contains(friend.Pid)).Select(friend => new InboxListItem(InboxDataType.FriendRequestAcceptedNotif, friend.Pid, friend))];
     }
 
-    public int GetNotifCount() => GetInboxData().Count(item => ((InvitableFriend)item.Data).IsNew);
+    public int GetNotifCount() => FriendRequestService.Library.GetFriendRequestAcceptedNotifs().Count(message => Vantor.FriendRequestHandler.IsNew(message) && FriendController.People.IsFriend(message.meta.pid));
     public void OnTabView() => FriendRequestService.Library.MarkNotifsSeen();
     public void RegisterUpdateCallback(Action onFeatureDataUpdate) => friendRequestService.OnFriendRequestsUpdate += onFeatureDataUpdate;
 }

@@ -110,7 +110,10 @@ public sealed class FbSyncRewardLobbyAutoShow : ILobbyAutoShow
     }
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
+    public void OnShowComplete(bool shown)
+    {
+        if (shown) FriendsSyncController.SetSyncRewardClaimPending(false);
+    }
 }
 
 public static partial class DuzuCache

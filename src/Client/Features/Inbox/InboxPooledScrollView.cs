@@ -84,9 +84,12 @@ public sealed class InboxPooledScrollView : Component
     {
         var index = allItems.FindIndex(item.IsSame);
         if (index < 0) return;
-        ReturnCards();
         var isLastOfHeading = IsHeadingAt(index - 1) && IsHeadingAt(index + 1);
         var (first, count) = isLastOfHeading ? (index - 1, 2) : (index, 1);
+        for (var gone = first; gone < first + count; gone++) ReturnCardToPool(gone);
+        // The others keep theirs: one may be taking leave.
+        foreach (var below in renderedCards.Keys.Where(key => key >= first + count).Order().ToArray())
+            if (renderedCards.Remove(below, out var card)) renderedCards[below - count] = card;
         allItems.RemoveRange(first, count);
         itemLayoutInfos.RemoveRange(first, count);
         if (allItems.Count == 0) ShowNoData(true);

@@ -21,7 +21,12 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
-        if (InboxController.NullableInstance is { } inbox) inbox.UnseenMsgChange -= OnNewData;
+        if (InboxController.NullableInstance is { } inbox)
+        {
+            inbox.UnseenMsgChange -= OnNewData;
+            // What has arrived meanwhile has been seen, too.
+            inbox.GetTabFeatureHandler(view.CurrentTab).OnTabView();
+        }
         Count("close");
     }
 

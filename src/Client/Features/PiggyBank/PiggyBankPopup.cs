@@ -78,6 +78,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
         UpdateBreakPrice(pig);
         if (DuzuCache.PiggyEnabled && Piggy.IsPiggyFull()) PiggyBankBounceAnimation();
+        else if (Pig.Object.GetComponent<Animator>() is { State: "Bounce" } motion) motion.Play("Touched");
         ResetTimer();
     }
 

@@ -81,6 +81,12 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void ShowFace()
     {
+        // The last turn may have left one of them beside the popup.
+        foreach (var face in new[] { BoardLayer, Gallery })
+        {
+            Tweens.Kill(face);
+            face.AnchoredPosition = face.AnchoredPosition with { X = 0 };
+        }
         _allPuzzleContainer.Init(_initParams.puzzles, OnPuzzleCardClick);
         BoardLayer.Object.SetActive(!isGallery_);
         Gallery.Object.SetActive(isGallery_);

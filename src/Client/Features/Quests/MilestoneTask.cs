@@ -99,7 +99,7 @@ public sealed class MilestoneTask : Component
         else
         {
             TW.StatsController.CountV2("button", 1, "events_cta", QuestController.Instance.GetEventId(), $"{milestone_.Id}", task_.Config.CTAType, task_.Id);
-            ActionQuestCta.Create(task_.Config, popupSource_).RunAction();
+            ActionQuestCta.Create(task_.Config).RunAction();
         }
     }
 }

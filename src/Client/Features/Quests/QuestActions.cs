@@ -46,11 +46,9 @@ public sealed class ActionQuestCta : PopupAction
 {
     private const string Clips = AdsController.RewardedPlacements.QUEST_WATCH_ADS;
     private DuzuTaskConfig task_ = new() { CTAType = "PLAY" };
-    private string popupSource_ = "";
 
     /// <param name="task">None for any game.</param>
-    /// <param name="popupSource">From where the quest was opened.</param>
-    public static ActionQuestCta Create(DuzuTaskConfig? task, string popupSource) => task == null ? new() { popupSource_ = popupSource } : new() { task_ = task, popupSource_ = popupSource };
+    public static ActionQuestCta Create(DuzuTaskConfig? task) => task == null ? new() : new() { task_ = task };
 
     public override void Start()
     {
@@ -66,7 +64,7 @@ public sealed class ActionQuestCta : PopupAction
     private void PlayGame(GameType type)
     {
         var rule = task_.Mode == RuleType.ANY ? RuleType.NONE : task_.Mode;
-        var isPostGame = popupSource_ == ActionShowQuestPopup.ResultScreen;
+        var isPostGame = SceneController.Instance.isGameScene();
         // The game that has just ended would count: once more.
         if (isPostGame && task_.MinBetAmount < 1 && GameController.Instance.Game is { } game && (type is GameType.NONE or GameType.ANY || type == game.GameType) && (rule == RuleType.NONE || rule == game.RuleType)) GameController.Instance.OnNextGame();
         else ActionShowOnlineGamePopup.RunFromCta(ActionShowOnlineGamePopup.Create(rule, type, task_.MinBetAmount), isPostGame);

@@ -34,6 +34,8 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
 
     public void OnPopupEnable()
     {
+        // It shows itself, too.
+        if (!IsAnimating) PopupOpenSource = "lobby";
         Quest.Changed += OnServerResponse;
         var quest = Quest.GetEventData();
         milestoneId_ = Quest.GetLowestUncollectedMilestone().Id;
@@ -43,6 +45,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         UpdateQuestUI(milestoneId_, tryAnimating: false);
         rewardLadderHorizontal.ScrollTo(milestoneId_);
         Schedule(UpdateTimerState, 0, 1);
+        if (!IsAnimating) Schedule(() => OnAnimationComplete(showPassPromo: true), ActionShowQuestPopup.SlideTime);
     }
 
     public void OnPopupDisable()
@@ -245,7 +248,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
             SoundManager.Instance.PlayClickSound();
             ActionShowEventRewardPopup.Create(Chosen, Quest.GetCurrentOwnedTier()).RunAction();
         }
-        else ActionQuestCta.Create(Quest.GetEventData().GetCurrentMilestone()?.TasksData.FirstOrDefault(task => !task.HasCompleted)?.Config, PopupOpenSource).RunAction();
+        else ActionQuestCta.Create(Quest.GetEventData().GetCurrentMilestone()?.TasksData.FirstOrDefault(task => !task.HasCompleted)?.Config).RunAction();
     }
 
     private async Task OnEventUnlockPressed()

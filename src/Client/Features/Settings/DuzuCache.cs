@@ -14,6 +14,10 @@ public static partial class DuzuCache
     public static bool ShowCommunityPopup { get => showCommunityPopup_.Value; set => showCommunityPopup_.Value = value; }
     private static readonly CacheValue<bool> showCommunityPopup_ = Flag("tw:t:communityPopupShow", when: When.Changed);
 
+    /// <summary>The day, since the first time, on which the player was last asked.</summary>
+    public static int RateUsLastDay { get => rateUsLastDay_.Value; set => rateUsLastDay_.Value = value; }
+    private static readonly CacheValue<int> rateUsLastDay_ = Number("tw:t:user_rateus_lastDay", -1);
+
     /// <summary>The player has rated the game: from then on they can only write.</summary>
     public static bool RateUsClicked { get => rateUsClicked_.Value; set => rateUsClicked_.Value = value; }
     private static readonly CacheValue<bool> rateUsClicked_ = Flag("tw:t:store_rate_clicked");

@@ -145,6 +145,7 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private void EndTutorial()
     {
         HandleGameEnd();
+        if (isEnabled && ActionController.Instance.componentHolder_ is { } table && table.Exists()) table.InGameHudComponent.BurgerMenu.Button.Object.SetActive(true);
         (isEnabled, _stepIndex, _totalSteps, ftueOverlayUI, meta) = (false, 0, 0, null, new("", 0, false));
         if (DownloadManager.NullableInstance is { } downloads) downloads.IsTutorialGame = false;
         if (GameController.NullableInstance is { } games) games.LeaveLesson = null;

@@ -127,8 +127,10 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
             buttons_.OnClickAction(button);
             return;
         }
+        var shown = Shown;
         if (Usable is { } thing) await InventoryController.Instance.OnEquipClicked(button, thing);
-        await OnCollectButtonClick();
+        // It may have been collected by the other button meanwhile.
+        if (Buttons.IsActive && Shown == shown) await OnCollectButtonClick();
     }
 
     private async Task OnCollectButtonClick()
