@@ -113,6 +113,7 @@ public sealed class FriendsTests : OnlineLobby
     {
         Change(() => Friendships.Befriend(NewPlayer("Ada"), Player.Pid));
         Open();
+        Await(() => FriendController.People.GetTotalFriendsCount() == 1);
         FriendController.Instance.ShowFriendLimitReachedPopup();
         Await(() => IsShown(POPUPS.FRIENDS_LIMIT_REACH_POPUP));
         Assert.Contains("1 of 1,000", play.Texts);
