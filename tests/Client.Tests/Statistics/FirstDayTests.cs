@@ -32,6 +32,8 @@ public sealed class FirstDayTests : ClientWorld
     [Fact]
     public void A_named_step_goes_out_once_and_an_old_hand_sends_none()
     {
+        // At the very first step there is no player yet.
+        UserController.Instance.SetCurrentUser(null);
         DuzuDZeroStatsController.LogEvent("visit", "app_init", "", DZeroStatEvent.AppInit);
         DuzuDZeroStatsController.LogEvent("visit", "app_init", "", DZeroStatEvent.AppInit);
         LoopbackServer.Await(stage, () => steps_.Count == 1);
