@@ -171,6 +171,8 @@ public abstract class OnlineLobby : ClientWorld
     /// <summary>Asks the back end what the player owns, as after a game.</summary>
     protected void FetchReceipt()
     {
+        // One that is on its way may know nothing yet of what has just happened.
+        Await(() => !UserController.Instance.IsReceiptFetchInProgress());
         var fetched = false;
         void Ended(bool _) => fetched = true;
         UserController.Instance.AddReceiptFetchListener(Ended);
