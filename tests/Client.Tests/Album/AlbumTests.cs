@@ -13,12 +13,6 @@ public sealed class AlbumTests : OnlineLobby
     /// <summary>The answer to a change is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        Backend.ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static AlbumController Album => AlbumController.Instance;

@@ -12,12 +12,6 @@ public sealed class CollectionEventTests : OnlineLobby
     /// <summary>The answer to a call of the event's is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        Backend.ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => (path.StartsWith("/user/collectible/", StringComparison.Ordinal) || path == ClaimGlobalReward.Path) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static CollectionEventController Event => CollectionEventController.Instance;

@@ -12,12 +12,6 @@ public sealed class LeaderboardTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => path == "/user/claimCountryRewards" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static LeaderboardController Boards => LeaderboardController.Instance;

@@ -14,12 +14,6 @@ public sealed class LeagueTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => path == "/league/reward" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static LeagueController League => LeagueController.Instance;

@@ -10,12 +10,6 @@ public sealed class LuckySpinnerTests : OnlineLobby
     /// <summary>The answer to a call of the wheel's is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        Backend.ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => path.Contains("LuckySpinner") && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static LuckySpinnerController Spinner => LuckySpinnerController.Instance;

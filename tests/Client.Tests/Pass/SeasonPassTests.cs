@@ -10,12 +10,6 @@ public sealed class SeasonPassTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        Backend.ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => path is Path or "/user/tokkarapass/claimFriendReward" && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static TokkaraPassData Season => TokkaraPassController.Instance.TokkaraPassData!;

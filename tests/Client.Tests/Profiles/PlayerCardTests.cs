@@ -71,12 +71,6 @@ public sealed class PlayerCardTests : OnlineLobby
         Assert.Equal(own, Worn());
     }
 
-    public override void Dispose()
-    {
-        Backend.ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     [Fact]
     public void The_server_says_when_everybody_is_asked_for_again()
     {

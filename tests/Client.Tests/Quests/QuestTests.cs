@@ -10,12 +10,6 @@ public sealed class QuestTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        Backend.ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectQuest", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static DuzuEvent Quest => QuestController.Instance.GetEventData();

@@ -11,12 +11,6 @@ public sealed class RaceTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => path == FeatureApiRoutes.CollectReward && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static RaceEventController Race => RaceEventController.Instance;

@@ -6,12 +6,6 @@ namespace Duzu.Tests;
 
 public sealed class TournamentPageTests : OnlineLobby
 {
-    public override void Dispose()
-    {
-        ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     private static ZederuController Cups => ZederuController.Instance;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
 

@@ -11,12 +11,6 @@ public sealed class WinStreakTests : OnlineLobby
     /// <summary>The answer to a call of the event's is lost so many times.</summary>
     private volatile int lost_;
 
-    public override void Dispose()
-    {
-        Backend.ServerTime.Ahead = TimeSpan.Zero;
-        base.Dispose();
-    }
-
     protected override string? Deliver(string path, string answer) => path.StartsWith("/user/vantor/", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static StreakEventViewData Streak => StreakEventController.Instance.Event;
