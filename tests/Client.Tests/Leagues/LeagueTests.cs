@@ -99,7 +99,7 @@ public sealed class LeagueTests : OnlineLobby
         WaitUntil(TimeSpan.FromHours(166 - 30 + 1));
         Await(() => League.IsInCooldown);
         Open();
-        Assert.Subset(play.Texts.ToHashSet(), new HashSet<string> { "Place 1", "Prizes come when the next season begins." });
+        Await(() => play.Texts.ToHashSet().IsSupersetOf(["Place 1", "Prizes come when the next season begins."]));
         PopupController.Instance.HideAllActivePopups();
         PlayGames(1, Game(Player.Pid));
         Assert.Equal(60, Me.Points);
