@@ -59,7 +59,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         game.Until(seen =>
         {
             if (seen.Any(sight => sight.Is("MileStoneInfo"))) return true;
-            if ((seen.LastOrDefault(sight => sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.Text == "All events")) is { } way) game.Tap(way.Place);
+            if ((seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "All events")) is { } way) game.Tap(way.Place);
             else TapWayOut(game, seen);
             Thread.Sleep(1200);
             return false;

@@ -50,7 +50,8 @@ public sealed class SideGamesTests : OnlineLobby
         Assert.Equal(2, LuckyCharmController.Instance.LuckCounter);
         var cash = Me.Cash;
         Save("charm-flies");
-        stage.Advance(3);
+        Await(() => play.Find("CharmButton") != null);
+        stage.Advance(1);
         Tap("CharmButton");
         Save("charm");
         Tap("buyBtn");

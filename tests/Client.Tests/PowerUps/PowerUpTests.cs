@@ -216,8 +216,8 @@ public sealed class PowerUpTests : OnlineLobby
         Assert.Equal((6, 0, 1), (me.PowerupCount, me.PowerupPrice, me.NextPowerupPrice));
         Choose(3);
         play.Tap(Seat.DiceRef.Object);
-        Await(() => Seat.DiceRef.DiceValue is >= 4 and <= 6);
-        Assert.Equal((50L, 5, 1), (Cash, me.PowerupCount, me.PowerupPrice));
+        Await(() => me.PowerupCount == 5 && Seat.DiceRef.DiceValue is >= 4 and <= 6);
+        Assert.Equal((50L, 1), (Cash, me.PowerupPrice));
 
         FetchReceipt();
         Await(PowerPlayController.Instance.IsFeatureFreePowerUpActive);

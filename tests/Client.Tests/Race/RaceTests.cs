@@ -69,7 +69,7 @@ public sealed class RaceTests : OnlineLobby
         Await(() => Service<Backend.Presence.Routers>().IsPresent(Player.Pid));
         var rival = Rival();
         // Nobody has asked for it.
-        Await(() => Race.Event.playersInfo.Any(racer => racer.Pid == rival.Pid));
+        Await(() => Race.LevelController.GetCachedLocalRank(rival.Pid) > 0);
         PopupController.Instance.TryClosingActivePopup();
         Assert.Null(Race.OvertakenBy);
         Play(rival.Pid, Game(rival.Pid));
@@ -159,7 +159,7 @@ public sealed class RaceTests : OnlineLobby
         Begin(rest: 4);
         TakeOff();
         Assert.All(Race.Event.playersInfo.Where(racer => racer.isComputer), racer => Assert.StartsWith(PlayerNames.Computer + " ", racer.Name));
-        Assert.Equal(3, Race.Event.playersInfo.Where(racer => racer.isComputer).Select(racer => racer.Name).Distinct().Count());
+        Await(() => Race.Event.playersInfo.Where(racer => racer.isComputer).Select(racer => racer.Name).Distinct().Count() == 3);
         var before = 0;
         for (var hour = 1; Race.Event.result == null; hour++)
         {
