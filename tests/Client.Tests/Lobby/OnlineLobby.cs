@@ -34,7 +34,8 @@ public abstract class OnlineLobby : ClientWorld
         if (!BeginsWithFirstGame) SetContent("firstGames", """{ "games": [] }""");
         foreach (var (name, json) in QuietDays.Content) SetContent(name, json);
         SetContent("theme", """{ "name": "none", "version": 1, "until": "2000-01-01" }""");
-        // What another test's server didn't have is asked for anew.
+        // As a fresh process has it: nothing is there, and nothing has failed.
+        AssetBundleManager.Forget();
         DownloadManager.Instance.ForgetFailures();
         backend = StartBackend();
         line_ = new(Carry);

@@ -175,8 +175,6 @@ public sealed class SeasonPassTests : OnlineLobby
     {
         DuzuCache.IsAppFirstLaunchAfterInstall = false;
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
-        // Another test may have had it, on a disk that is gone.
-        AssetBundleManager.Forget();
         Begin();
         Await(() => TokkaraPassController.Instance.IsAssetDownloaded);
         stage.Advance(1);
