@@ -70,7 +70,7 @@ public sealed class RaceTests : OnlineLobby
         var rival = Rival();
         // Nobody has asked for it.
         Await(() => Race.LevelController.GetCachedLocalRank(rival.Pid) > 0);
-        PopupController.Instance.TryClosingActivePopup();
+        PopupController.Instance.HideAllActivePopups();
         Assert.Null(Race.OvertakenBy);
         Play(rival.Pid, Game(rival.Pid));
         Await(() => Race.Me?.Rank == 2);
