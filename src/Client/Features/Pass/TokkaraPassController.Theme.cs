@@ -32,7 +32,13 @@ public sealed partial class TokkaraPassController
 
     private void LoadAssetBundleAssets()
     {
-        if (getTheme() is not { version: > 0 } theme || theme_ is { } known && (known.assetBundleName, known.version) == (theme.assetBundleName, theme.version) && IsAssetDownloaded) return;
+        if (getTheme() is not { version: > 0 } theme) return;
+        if (theme_ is { } known && (known.assetBundleName, known.version) == (theme.assetBundleName, theme.version) && IsAssetDownloaded)
+        {
+            // It may have failed the last time.
+            FetchNext();
+            return;
+        }
         (theme_, scene_, milestoneAssets_) = (theme, null, new SKImage?[Milestones]);
         // Whoever asks first says what it must be like.
         AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc, DownloadPriority.OWNED);
@@ -54,7 +60,7 @@ public sealed partial class TokkaraPassController
     {
         if (tokkaraPassConfig_?.data is not { } seasons || !seasons.TryGetValue(TokkaraPassData!.eventId, out var now)) return;
         var next = seasons.Where(season => season.Value.start_time > now.start_time).OrderBy(season => season.Value.start_time).Select(season => VariantOf(season.Key)).FirstOrDefault();
-        if ((TokkaraPassData.isDiamondFeatureActive ? next?.diamondTheme ?? next?.theme : next?.theme) is { version: > 0 } theme)
+        if ((TokkaraPassData.isDiamondFeatureActive ? next?.diamondTheme ?? next?.theme : next?.theme) is { version: > 0 } theme && !AssetBundleManager.IsBundleOnDisk(theme.assetBundleName, theme.version))
             AssetBundleManager.getAssetBundle(theme.assetBundleName, AssetBundleType.TOKKARAPASS, theme.version, theme.crc, DownloadPriority.ON_DEMAND, onlyDownload: true);
     }
 }
