@@ -81,12 +81,13 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
     private IResult TellFriends(HttpContext context, string provider, int limit = 25, string after = "")
     {
         if (context.Request.Headers.Authorization.ToString().Split(' ') is not ["Bearer", var token] || sessions_.Find(token) is not { } grant || grant.Provider != provider) return Results.Unauthorized();
+        limit = Math.Max(1, limit);
         var friends = FriendsOf(grant).Where(friend => string.CompareOrdinal(friend, after) > 0).Order(StringComparer.Ordinal).ToArray();
         var page = friends.Take(limit).ToArray();
         return Results.Json(new
         {
             data = page.Select(friend => new { id = friend, name = CultureInfo.InvariantCulture.TextInfo.ToTitleCase(friend) }),
-            paging = new { cursors = new { after = page.LastOrDefault(after) }, next = friends.Length > page.Length ? $"{Issuer(context)}/me/friends?after={page[^1]}" : null },
+            paging = new { cursors = new { after = page.LastOrDefault(after) }, next = friends.Length > page.Length ? $"{Issuer(context)}/me/friends?limit={limit}&after={Uri.EscapeDataString(page[^1])}" : null },
         });
     }
 

@@ -27,7 +27,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
             if (Hours < 1 || Steps is not { Length: > 0 }) throw new JsonException("A ladder has steps, and some hours for them");
         }
 
-        public long Length => 3_600_000L * Hours;
+        public long Length => ServerTime.Hour * Hours;
         /// <summary>Another one for other rewards, so that clients ask for them.</summary>
         public int Version => string.Concat(Steps.Append(Free).Select(reward => reward.ToNode().ToString())).Aggregate(17, (sum, letter) => (sum * 31 + letter) % 1_000_003) + 1;
     }

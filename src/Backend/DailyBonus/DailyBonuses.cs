@@ -34,7 +34,7 @@ public sealed class DailyBonuses(PlayerStates states, ContentFiles content)
 
     private readonly Content<Round> round_ = content.Open<Round>("dailyBonus");
 
-    public static long SecondsLeft => ServerTime.LeftToday / 1000;
+    public static long SecondsLeft => (ServerTime.LeftToday + 999) / 1000;
 
     /// <summary>A day to come was noted while the clock was wrong, and counts for nothing. On the first one the new purse is present enough.</summary>
     public bool IsThere(Player player) => states.Read<BonusState>(player.Pid).lastDay != ServerTime.Today && player.CreatedAt / ServerTime.Day != ServerTime.Today;

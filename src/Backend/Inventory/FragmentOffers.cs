@@ -44,7 +44,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
     {
         var state = states.Read<FragmentOffersState>(pid);
         var offer = offer_.Always;
-        var (now, time) = (Now, offer.Hours * 3_600_000L);
+        var (now, time) = (Now, offer.Hours * ServerTime.Hour);
         // One that would last longer was made while the clock was ahead.
         if (state.until > now && state.until <= now + time) return state;
         state.until = now + time;

@@ -108,7 +108,7 @@ public sealed class PiggyBankFeature(PlayerStates states, PlayerStore players, C
 
     private void Renew(PiggyState state, Player player) => (state.coins, state.fullAt, state.bornAt) = (pigs_.Always.Of(player).defaultVal, 0, Now);
 
-    private long TimeLeft(PiggyState state) => pigs_.Always.Hours > 0 ? state.bornAt + 3_600_000L * pigs_.Always.Hours - Now : 0;
+    private long TimeLeft(PiggyState state) => pigs_.Always.Hours > 0 ? state.bornAt + ServerTime.Hour * pigs_.Always.Hours - Now : 0;
 
     private PiggySettingChangeResponse Switch(ApiCall call)
     {

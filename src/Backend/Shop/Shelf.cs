@@ -135,7 +135,7 @@ public sealed class Shelf(ContentFiles content, Orders orders, Purses purses) : 
     public (StoreRewardMeta.CurrencyType Gift, long Number) GiftOf(string currency, long last)
     {
         var gift = currency == "cash" ? goods_.Always.Gifts.Cash : goods_.Always.Gifts.Coins;
-        var (now, every) = (ServerTime.Now.ToUnixTimeMilliseconds(), gift.Hours * 3_600_000L);
+        var (now, every) = (ServerTime.Now.ToUnixTimeMilliseconds(), gift.Hours * ServerTime.Hour);
         var (number, isThere) = (now / every, now / every != last);
         return (new() { Qty = gift.Amounts[(isThere ? number : number + 1) % gift.Amounts.Length], ClaimStatus = isThere, CooldownTime = isThere ? 0 : every - now % every }, number);
     }

@@ -19,14 +19,12 @@ public sealed record VoiceToGive(int DurationInHours = 0, int Games = 0, int Cli
 [RewardKey("voicepack")]
 public sealed class VoiceReward(PlayerStates states, VoiceBalances balances) : RewardKind<VoiceToGive>
 {
-    private const long Hour = 3_600_000;
-
     public static Reward Of(int days) => Reward.Parse($$"""{ "voicepack": { "durationInHours": {{days * 24}} } }""");
 
     protected override void Give(Grant grant, VoiceToGive value)
     {
         var state = states.Read<VoiceState>(grant.Pid);
-        if (value.DurationInHours > 0) state.until = Math.Max(state.until, ServerTime.Now.ToUnixTimeMilliseconds()) + value.DurationInHours * Hour;
+        if (value.DurationInHours > 0) state.until = Math.Max(state.until, ServerTime.Now.ToUnixTimeMilliseconds()) + value.DurationInHours * ServerTime.Hour;
         state.games += value.Games;
         state.clips += value.Clips;
         states.Save(state);

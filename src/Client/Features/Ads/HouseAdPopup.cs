@@ -26,7 +26,6 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         ApplicationController.IsRewardedVideoBeingPlayed = true;
-        if (!IsInterstitial) AdsController.LogRewardedAd();
         left_ = !IsInterstitial && NoAdsController.Instance.SkipsClips ? 0 : Length;
         var prize = AdsController.Instance.GetRewardForPlacementId(currentPlacement);
         Prize.Art = prize.RewardType switch { AdsInfo.Minutes => "Art/hourglass", ItemTypes.Coins => "Art/coin", _ => "Art/cash" };
@@ -86,6 +85,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
             return;
         }
         AdsController.Instance.OnRewardedVideoAdReward(currentPlacement, MediationName);
+        AdsController.LogRewardedAd();
         Clock.SetActive(false);
         Quiz.SetActive(false);
         CollectButton.Object.SetActive(true);

@@ -81,7 +81,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
         var found = answer is { Success: true, Payload: { profileModel: not null } card } ? card : null;
         // Told together: what comes later would push away what is about to be pressed.
-        var hasNoGift = found != null && PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
+        var hasNoGift = found != null && code == Typed && PopupComponent.IsActive && PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
         // Another code may have been typed meanwhile.
         if (code != Typed || !PopupComponent.IsActive) return;
         ResetState();

@@ -26,7 +26,6 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private CanvasGroup canvasGroup = null!;
     /// <summary>From the foot up.</summary>
     private LadderCardPrefab[] cards_ = [];
-    private LadderTheme? theme_;
     private LadderSaleAbstract _ladderSaleController = null!;
     /// <summary>The step at the foot.</summary>
     private int shown_;
@@ -75,7 +74,6 @@ public sealed class LadderSalesPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void UpdateThemeData(LadderTheme? theme)
     {
-        theme_ = theme;
         (bannerImage.Art, bannerImage.Image) = (theme?.Scene == null ? "Art/ladder-scene" : "", theme?.Scene);
         foreach (var border in borderSprite) (border.Art, border.Image) = (theme?.Rail == null ? "Art/ladder-rail" : "", theme?.Rail);
         Plate.UpdateTokenAndRefresh(theme?.Title ?? _ladderSaleController.Title);

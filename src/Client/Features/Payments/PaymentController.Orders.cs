@@ -66,7 +66,11 @@ public sealed partial class PaymentController
             else quiet_.Add(pkgId);
             Log.Watch(Buy(product, source));
         }
-        else Say("PURCHASE_UNAVAILABlE_MSG");
+        else
+        {
+            Say("PURCHASE_UNAVAILABlE_MSG");
+            Tell(pkgId, false, "");
+        }
     }
 
     private async Task Buy(ConfigItem product, string source)

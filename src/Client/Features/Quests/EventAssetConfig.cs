@@ -16,7 +16,7 @@ public sealed class EventAssetConfig
     public void Load(DuzuEventConfig quest, Action ready)
     {
         var name = quest.UseStaticAsset || quest.Assets.ZipName == "notAvailable" ? "" : $"{quest.Assets.ZipName} {quest.Assets.Version}";
-        if (name == bundle_) return;
+        if (name == bundle_ && BgTop.Length > 0) return;
         (bundle_, BgTop, BgCenter, LogoName) = (name, "", "", "");
         if (quest.Assets.ZipName.Length == 0 || name.Length == 0) return;
         // Whoever asks first says what it must be like.

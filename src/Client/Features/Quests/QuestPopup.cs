@@ -75,7 +75,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     private void AutoEventunlock()
     {
         TW.StatsController.CountV2("button", 1, "events_Auto_Unlock");
-        Schedule(() => Log.Watch(OnEventUnlockPressed()), 1);
+        Schedule(() => { if (Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && CollectButton.Interactable) Log.Watch(OnEventUnlockPressed()); }, 1);
     }
 
     private static void OfferPass(DuzuEvent quest)

@@ -102,7 +102,9 @@ public sealed class CashTreasureTrailContainer : Component
         yield return UnlockMileStones(points);
         shownPoints_ = points;
         yield return UpdateCurrentMileStoneCardProgress();
-        UpdateBottomSectionWithCurrentProgress();
+        // More may have come meanwhile.
+        arriving_ = null;
+        Initialize();
     }
 
     private IEnumerator UnlockMileStones(long points)
