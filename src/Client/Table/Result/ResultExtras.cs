@@ -47,7 +47,7 @@ public sealed class ResultExtras : Component
         var place = new Vector2(side * beside, -fromTop - number / 2 * Between);
         place = new Vector2(winner.Center.X, winner.Top) + place * (winner.Width / stage.Width);
         // Its name is to be read whole.
-        var half = Math.Max(thing.Width, thing.Object.GetComponentInChildren<Row>(true)!.Frame.Width) / 2 + Edge;
+        var half = (Math.Max(thing.Width, thing.Object.GetComponentInChildren<Row>(true)!.Frame.Width) / 2 + Edge) * (Frame.WorldBounds.Width / Frame.Width);
         return place with { X = Math.Clamp(place.X, Frame.WorldBounds.X + half, Frame.WorldBounds.Right - half) };
     }
 

@@ -33,7 +33,7 @@ public sealed class ResultLayout : Component
         var isBroad = PopupLayer.IsBroad(Frame.Size);
         if (isBroad != isBroad_) Put(isBroad);
         // The winner's picture makes room for the rest, and the places for each other.
-        var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object && part.Name != "Gap").Sum(part => part.Frame.Height + Spacing);
+        var rest = Main.Children.Where(part => part.ActiveSelf && part != stage_.Object).Sum(part => (part.Name == "Gap" ? 0 : part.Frame.Height) + Spacing);
         var height = winners_.Height - (isBroad ? BelowWinner : 0);
         var scale = Math.Clamp(Math.Min((Main.Frame.Height - (isBroad ? Edge + Foot + ChoiceHeight + Spacing : AroundMain) - rest) / height, Main.Frame.Width / winners_.Width), LeastStage, 1);
         (stage_.Height, winners_.Scale) = (height * scale, new(scale));
