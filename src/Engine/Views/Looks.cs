@@ -108,7 +108,7 @@ internal sealed class BroadLook : Component
 internal static class ViewStates
 {
     /// <summary>Reads a state element: its attributes are the element's own, those of its children the parts'.</summary>
-    public static void Add(List<PlanItem> items, int index, ViewNode state, ViewScope scope)
+    public static void Add(List<PlanItem> items, int index, ViewNode state, ViewScope scope, IReadOnlySet<string> without)
     {
         var name = state["name"] ?? throw state.Error("A state needs a name");
         if (name == BroadLook.Name && items[index].Find(typeof(BroadLook)) < 0) items[index].Types.Add(typeof(BroadLook));
@@ -119,8 +119,8 @@ internal static class ViewStates
         {
             var part = change["part"] ?? throw change.Error("Say which part changes in this state");
             var target = items.FindIndex(index, i => i.Part == part || i.Name == part);
-            // A part that this element goes without.
-            if (target < 0) continue;
+            if (target < 0 && without.Contains(part)) continue;
+            if (target < 0) throw change.Error($"The state '{name}' changes '{part}', which isn't here");
             Read(items, index, target, name, change, scope);
         }
     }

@@ -21,6 +21,8 @@ internal sealed class ViewCompiler
     }
 
     private readonly List<PlanItem> items_ = [];
+    /// <summary>Names of the parts that an "if" left out: states may still speak of them.</summary>
+    private readonly HashSet<string> without_ = [];
     private readonly Stack<string> including_ = new();
     private const int Deepest = 200;
     private int depth_;
@@ -49,7 +51,11 @@ internal sealed class ViewCompiler
 
         var node = own[0].Node;
         foreach (var layer in own)
-            if (layer.Node["if"] is { } condition && layer.Scope.Fill(condition) is null or "" or "false") return;
+            if (layer.Node["if"] is { } condition && layer.Scope.Fill(condition) is null or "" or "false")
+            {
+                foreach (var left in own) Leave(left.Node);
+                return;
+            }
 
         var included = 0;
         var layers = new List<Layer>();
@@ -94,9 +100,16 @@ internal sealed class ViewCompiler
         if (++depth_ > Deepest) throw node.Error($"'{element}' contains itself");
         foreach (var child in children) Add(child, index);
         depth_--;
-        foreach (var state in states) ViewStates.Add(items_, index, state.Node, state.Scope);
+        foreach (var state in states) ViewStates.Add(items_, index, state.Node, state.Scope, without_);
         foreach (var clip in clips) AddClip(index, clip);
         for (; included > 0; included--) including_.Pop();
+    }
+
+    private void Leave(ViewNode node)
+    {
+        foreach (var name in (string?[])[node["part"], node["id"], node["name"]])
+            if (name != null) without_.Add(name);
+        foreach (var child in node.Children) Leave(child);
     }
 
     private void AddClip(int index, ViewNode node)
