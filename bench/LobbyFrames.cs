@@ -11,8 +11,8 @@ public static class LobbyFrames
         var places = new[] { LobbyPlace.Event, LobbyPlace.Season, LobbyPlace.Event, LobbyPlace.Top, LobbyPlace.Row, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Footer, LobbyPlace.Event };
         LobbyEntry[] all = [.. Enumerable.Range(0, entries).Select(i => new LobbyEntry
         {
-            Name = $"entry{i}", Place = places[i % places.Length], Picture = "Art/lantern", View = places[i % places.Length] == LobbyPlace.Row ? "Widgets/ChestSlots" : "", Token = "ALL_EVENTS_TOKEN", Badge = () => i % 4, Open = () => { },
-            SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time, Progress = i == 1 ? () => ((float)Clock.Time % 1, 8) : null,
+            Name = $"entry{i}", Place = places[i % places.Length], FeatureSprite = "Art/lantern", View = places[i % places.Length] == LobbyPlace.Row ? "Widgets/ChestSlots" : "", TitleText = "ALL_EVENTS_TOKEN", Badge = () => i % 4, OnCardClick = () => { },
+            SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time, GetCardProgress = i == 1 ? () => ((float)Clock.Time % 1, 8) : null,
         })];
         using var screen = new DrawnScreen(size, () => LobbyEntries.All = all);
 

@@ -35,7 +35,7 @@ internal sealed class CardsStart() : StartSample("Popups/Lobby/OnlineGameStartNe
     public override void Fill(SceneObject view)
     {
         ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION, 2);
-        LobbyEntries.Added.Add(new() { Name = "lantern_hours", Place = LobbyPlace.Event, Picture = "Art/lantern", Token = "EVENT_LANTERN_HOURS", Colour = "berry", Priority = 9, SecondsLeft = () => 14_400, Open = () => { } });
+        LobbyEntries.Added.Add(new() { Name = "lantern_hours", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "EVENT_LANTERN_HOURS", Colour = "berry", Priority = 9, SecondsLeft = () => 14_400, OnCardClick = () => { } });
         BetSelectionUIController.Instance.OnExtendedLogin(new()
         {
             dataNode = JSONNode.Parse("""

@@ -35,14 +35,14 @@ internal abstract class LobbySample(string view, int count) : ISample
         var ends = Clock.UtcNow.AddHours(11 + number * 41 % 97);
         return new()
         {
-            Name = name, Place = place, Picture = picture, Token = token, Colour = colour,
+            Name = name, Place = place, FeatureSprite = picture, TitleText = token, Colour = colour,
             View = place == LobbyPlace.Row ? "Gallery/LobbyChests" : "",
             KeptPlace = name == "piggy_bank" && number < looks_.Length ? 3 : 0,
             Badge = () => number % 3 == 0 ? number % 7 + 2 : 0,
             SecondsLeft = name == "piggy_bank" || place > LobbyPlace.Row ? null : () => (long)(ends - Clock.UtcNow).TotalSeconds,
             Amount = name == "piggy_bank" ? () => 4800 : null,
-            Progress = place == LobbyPlace.Season || number % 4 == 2 ? () => (.64f, 8) : null,
-            Open = () => Toast.Show(token),
+            GetCardProgress = place == LobbyPlace.Season || number % 4 == 2 ? () => (.64f, 8) : null,
+            OnCardClick = () => Toast.Show(token),
         };
     }
 }
@@ -64,6 +64,6 @@ internal sealed class FreeThings : ISample
 
     private static LobbyEntry Entry(string name, string picture, string token, int badge) => new()
     {
-        Name = name, Place = LobbyPlace.RewardHub, Picture = picture, Token = token, Badge = () => badge, Open = () => Toast.Show(token),
+        Name = name, Place = LobbyPlace.RewardHub, FeatureSprite = picture, TitleText = token, Badge = () => badge, OnCardClick = () => Toast.Show(token),
     };
 }

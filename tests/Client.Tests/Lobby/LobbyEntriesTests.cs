@@ -16,9 +16,9 @@ public sealed class LobbyEntriesTests : LobbyWorld
 
     private LobbyEntry Entry(string name, LobbyPlace place = LobbyPlace.Event, int priority = 0, long seconds = 0, int kept = 0) => new()
     {
-        Name = name, Place = place, Picture = "Art/lantern", Token = "ALL_EVENTS_TOKEN", Priority = priority, KeptPlace = kept,
+        Name = name, Place = place, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", Priority = priority, KeptPlace = kept,
         IsThere = () => !over_.Contains(name), Badge = () => badges_.GetValueOrDefault(name),
-        SecondsLeft = seconds > 0 ? () => seconds : null, Open = () => { },
+        SecondsLeft = seconds > 0 ? () => seconds : null, OnCardClick = () => { },
     };
 
     private void Show(params LobbyEntry[] entries)
@@ -76,7 +76,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
     public void Something_new_behind_all_events_shows_there_as_a_dot_until_there_is_something_to_count()
     {
         var isNew = true;
-        Show(Entry("counted", LobbyPlace.Hub), new() { Name = "new", Place = LobbyPlace.Hub, RedDot = () => isNew, Open = () => { } });
+        Show(Entry("counted", LobbyPlace.Hub), new() { Name = "new", Place = LobbyPlace.Hub, CanShowRedDot = () => isNew, OnCardClick = () => { } });
         var badge = play.Find("all_events")!.GetComponentInChildren<ReddotNotif>()!;
         Assert.Equal((true, ""), (badge.Object.IsActive, badge.Label!.Text));
         badges_["counted"] = 2;
@@ -90,7 +90,7 @@ public sealed class LobbyEntriesTests : LobbyWorld
     [Fact]
     public void A_feature_that_fails_takes_no_other_with_it()
     {
-        Show(new() { Name = "broken", Place = LobbyPlace.Event, IsThere = () => throw new InvalidOperationException("broken"), Open = () => { } }, Entry("sound"));
+        Show(new() { Name = "broken", Place = LobbyPlace.Event, IsThere = () => throw new InvalidOperationException("broken"), OnCardClick = () => { } }, Entry("sound"));
         Assert.Equal(["sound"], Tiles);
     }
 

@@ -20,9 +20,9 @@ public sealed class LobbyNewsTests : LobbyWorld
         var opened = new List<string>();
         LobbyEntry Entry(string name, string token) => new()
         {
-            Name = name, Place = LobbyPlace.Event, Picture = "Art/lantern", Token = "ALL_EVENTS_TOKEN", News = () => new(name, token), WorksOffline = true, Open = () => opened.Add(name),
+            Name = name, Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", News = () => new(name, token), WorksOffline = true, OnCardClick = () => opened.Add(name),
         };
-        LobbyEntries.All = [Entry("one", "EVENTHUB_CHEST_READY"), .. Enumerable.Range(0, 3).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, Priority = 1, Open = () => { } })];
+        LobbyEntries.All = [Entry("one", "EVENTHUB_CHEST_READY"), .. Enumerable.Range(0, 3).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, Priority = 1, OnCardClick = () => { } })];
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
@@ -45,7 +45,7 @@ public sealed class LobbyNewsTests : LobbyWorld
     [Fact]
     public void Once_the_lobby_shows_where_all_events_are()
     {
-        LobbyEntries.All = [.. Enumerable.Range(0, 4).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, Picture = "Art/lantern", Token = "ALL_EVENTS_TOKEN", Open = () => { } })];
+        LobbyEntries.All = [.. Enumerable.Range(0, 4).Select(i => new LobbyEntry { Name = $"{i}", Place = LobbyPlace.Event, FeatureSprite = "Art/lantern", TitleText = "ALL_EVENTS_TOKEN", OnCardClick = () => { } })];
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;

@@ -194,9 +194,9 @@ public sealed class AchievementFeature : Feature
 
     private static readonly LobbyEntry achievementsEntry_ = new()
     {
-        Name = "achievements", Place = LobbyPlace.RewardHub, Picture = "Art/achievement-win", Token = "ACHIEVEMENTS_TOKEN",
+        Name = "achievements", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/achievement-win", TitleText = "ACHIEVEMENTS_TOKEN",
         IsThere = () => AchievementController.Instance.IsAchievementRunning() && AchievementController.Instance.AchievementData!.GetClaimableTaskCount() > 0,
         // The player's picture counts them.
-        Open = () => AchievementPopup.Open(null, true),
+        OnCardClick = () => AchievementPopup.Open(null, true),
     };
 }

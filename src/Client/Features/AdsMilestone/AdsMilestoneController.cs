@@ -127,10 +127,10 @@ public sealed class AdsMilestoneFeature : Feature
 
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
-        Name = "clip_ladder", Place = place, Picture = "Art/projector", Token = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
+        Name = "clip_ladder", Place = place, FeatureSprite = "Art/projector", TitleText = "ADS_MILESTONE_TITLE", IsThere = () => Ladder.isEligibleForFeature && isHere(),
         Badge = () => Ladder.RewardsLeft, SecondsLeft = () => Ladder.TimeLeftForFreePlay() / 1000,
         News = () => Ladder.CanShowFreeToolTip() ? new($"clip_ladder_{Clock.UtcNow:yyyyMMdd}", "ADS_MILESTONE_FREE") : null,
-        Open = Ladder.onAdsMilestoneButtonClicked,
+        OnCardClick = Ladder.onAdsMilestoneButtonClicked,
     };
 
     public override IEnumerable<object> Rows =>

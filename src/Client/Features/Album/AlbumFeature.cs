@@ -14,10 +14,10 @@ public sealed class AlbumFeature : Feature
         new VantorFeatureEntry<AlbumController> { featureId = FEATURE_URI.Album, featureName = "album", UITitle = "ALBUM_REWARDS" },
         new LobbyEntry
         {
-            Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/album-book", Token = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
-            IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.PendingRewardCount, RedDot = () => Stickers.HasAnyNewCardsInAlbumSets(), SecondsLeft = () => Stickers.SecondsLeft,
+            Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
+            IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.PendingRewardCount, CanShowRedDot = () => Stickers.HasAnyNewCardsInAlbumSets(), SecondsLeft = () => Stickers.SecondsLeft,
             News = () => Stickers.CanShowLiveTooltip() ? new($"album_{Stickers.Info.Season}_{Stickers.getAlbumData().getCollectedStickerCount()}", "ALBUM_NEWS") : null,
-            Open = () =>
+            OnCardClick = () =>
             {
                 AlbumController.Count("button", "open_album", "event_hub");
                 Stickers.ShowAlbumPopup();
@@ -26,8 +26,8 @@ public sealed class AlbumFeature : Feature
         // Newcomers find it among all events, with the level that opens it.
         new LobbyEntry
         {
-            Name = "album_locked", Place = LobbyPlace.Hub, Picture = "Art/album-book", Token = "ALBUM_TITLE", IsThere = () => Stickers.IsLocked,
-            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Stickers.LevelToUnlock}" }), Open = () => Stickers.ShowAlbumPopup(),
+            Name = "album_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE", IsThere = () => Stickers.IsLocked,
+            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Stickers.LevelToUnlock}" }), OnCardClick = () => Stickers.ShowAlbumPopup(),
         },
         // A page brings it, or the whole album.
         new GivesRewards(DuzuFeature.ALBUM_EVENT, (type, id) =>

@@ -135,10 +135,10 @@ public sealed class BoostersFeature : Feature
 
     private static readonly LobbyEntry boostersEntry_ = new()
     {
-        Name = "boosters", Place = LobbyPlace.Top, Picture = "Art/rocket", Token = "INVENTORY_BOOSTERS",
+        Name = "boosters", Place = LobbyPlace.Top, FeatureSprite = "Art/rocket", TitleText = "INVENTORY_BOOSTERS",
         IsThere = () => BoosterController.Instance.CanShowBooster,
         SecondsLeft = () => (long)BoosterController.Instance.GetBoostersForUser().Max(BoosterController.Instance.GetCurrentTimeLeft).TotalSeconds,
-        Open = () => ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction(),
+        OnCardClick = () => ActionShowPopup.Create(POPUPS.BOOSTER_QUICK_ACCESS_POPUP).RunAction(),
     };
 
     private static readonly StoreSection boostersSection_ = new()

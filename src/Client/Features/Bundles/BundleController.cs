@@ -248,10 +248,10 @@ public sealed class BundleFeature : Feature
         BundlePackData? Current() => BundleController.Instance.At(place).FirstOrDefault(BundleController.Instance.CanBuy);
         return new()
         {
-            Name = place + "_pack", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "berry",
+            Name = place + "_pack", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = "berry",
             IsThere = () => Current() != null,
             SecondsLeft = () => Current() is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-            Open = () => { if (Current() is { } pack) BundlePopup.Show(pack, "lobby"); },
+            OnCardClick = () => { if (Current() is { } pack) BundlePopup.Show(pack, "lobby"); },
         };
     }
 

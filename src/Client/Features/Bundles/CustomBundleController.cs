@@ -97,11 +97,11 @@ public sealed class CustomBundleFeature : Feature
 
     private static readonly LobbyEntry customBundleEntry_ = new()
     {
-        Name = "custom_bundle", Place = LobbyPlace.Offer, Picture = "Art/bundle", Token = "CUSTOM_BUNDLE", Colour = "berry",
+        Name = "custom_bundle", Place = LobbyPlace.Offer, FeatureSprite = "Art/bundle", TitleText = "CUSTOM_BUNDLE", Colour = "berry",
         News = () => CustomBundleController.Instance.Available is { } pack && !CustomBundleController.HasInteracted(pack) ? new(pack.BundleId, "CUSTOM_BUNDLE_NEWS") : null,
         IsThere = () => CustomBundleController.Instance.Available != null,
         SecondsLeft = () => CustomBundleController.Instance.Available is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-        Open = ShowCustomBundlePopup,
+        OnCardClick = ShowCustomBundlePopup,
     };
 
     private static void ShowCustomBundlePopup()

@@ -54,7 +54,7 @@ public sealed class EarlyPayerFeature : Feature
 
     private static readonly LobbyEntry earlyPacksEntry_ = new()
     {
-        Name = "early_packs", Place = LobbyPlace.Offer, Picture = "Art/bag-coins", Token = "SPECIAL_OFFER_TOKEN", Colour = "berry", IsThere = () => EarlyPayerIapController.Instance.isEligibleForNewEppPacks, Open = ActionShowNewIAPPopup.Create(ignoreFrequency: true).RunAction,
+        Name = "early_packs", Place = LobbyPlace.Offer, FeatureSprite = "Art/bag-coins", TitleText = "SPECIAL_OFFER_TOKEN", Colour = "berry", IsThere = () => EarlyPayerIapController.Instance.isEligibleForNewEppPacks, OnCardClick = ActionShowNewIAPPopup.Create(ignoreFrequency: true).RunAction,
     };
 }
 

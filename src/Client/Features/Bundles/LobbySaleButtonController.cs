@@ -25,7 +25,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     /// <param name="sale">The one whose end it counts down to.</param>
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "") => new()
     {
-        Name = "sale_button", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = colour, IsThere = isThere, Open = () => Instance.Follow(),
+        Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = colour, IsThere = isThere, OnCardClick = () => Instance.Follow(),
         SecondsLeft = () => UserController.GetCurrentUser()?.EligibleOfferMeta is { } offer && offer.offerPackType == sale ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0,
     };
 
@@ -82,7 +82,7 @@ public sealed class LobbySaleButtonFeature : Feature
 
     private static readonly LobbyEntry offersEntry_ = new()
     {
-        Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton", Open = () => { },
+        Name = "offers", Place = LobbyPlace.Event, KeptPlace = 2, View = "Widgets/LobbySaleButton", OnCardClick = () => { },
         IsThere = () => LobbyEntries.Running(LobbyPlace.Offer).Any() || LobbySaleButtonController.Instance.Named != null,
     };
 }

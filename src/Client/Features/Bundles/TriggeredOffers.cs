@@ -84,9 +84,9 @@ public sealed class TriggeredOffersFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "rescue_pack", Place = LobbyPlace.Offer, Picture = "Art/bag-coins", Token = "OUT_OF_CURRENCY_TITLE", Colour = "berry",
+            Name = "rescue_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/bag-coins", TitleText = "OUT_OF_CURRENCY_TITLE", Colour = "berry",
             IsThere = () => WalletTriggerController.Instance.Pack != null, SecondsLeft = () => WalletTriggerController.Instance.SecondsLeft,
-            Open = () => { if (WalletTriggerController.Instance.Pack is { } pack) BundlePopup.Show(pack, "lobby"); },
+            OnCardClick = () => { if (WalletTriggerController.Instance.Pack is { } pack) BundlePopup.Show(pack, "lobby"); },
         },
     ];
 }

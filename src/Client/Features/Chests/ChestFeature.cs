@@ -15,8 +15,8 @@ public sealed class ChestFeature : Feature
         new AtTable<TurnAckPacket>(turn => Chests.OnWon(turn.Win)), new AtTable<GameEndPacket>(end => Chests.OnWon(end.WinMeta)),
         new LobbyEntry
         {
-            Name = "chests", Place = LobbyPlace.Row, View = "Widgets/ChestSlots", Picture = "Art/chest-gold", Token = "STORE_TAB_CHESTS",
-            IsThere = () => Chests.getVictoryChestModule().SlotIds.Count > 0, Badge = () => Chests.ReadyCount, Open = static () => { },
+            Name = "chests", Place = LobbyPlace.Row, View = "Widgets/ChestSlots", FeatureSprite = "Art/chest-gold", TitleText = "STORE_TAB_CHESTS",
+            IsThere = () => Chests.getVictoryChestModule().SlotIds.Count > 0, Badge = () => Chests.ReadyCount, OnCardClick = static () => { },
         },
         // Whoever pays for a bundle with a chest in it can see the odds, too.
         new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName)),

@@ -169,10 +169,10 @@ public sealed class ViralFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", Picture = "Art/chest-lucky", Token = "CHEST_LUCKY_TEXT_TOKEN",
+            Name = "lucky_chest", Place = LobbyPlace.Event, Colour = "teal", FeatureSprite = "Art/chest-lucky", TitleText = "CHEST_LUCKY_TEXT_TOKEN",
             IsThere = () => UserController.GetCurrentUser() is { } user && user.GetLuckyChestName.Length > 0 && (user.Snid == SNUID.FACEBOOK || ViralController.Instance.EnableGuestLuckyKeys),
             Badge = () => ViralController.Instance.CanOpen ? ViralController.Instance.Keys.Count : 0,
-            Open = ShowLuckyChestPopup,
+            OnCardClick = ShowLuckyChestPopup,
         },
         new Hears<LuckyKeyNews>(news => ViralController.Instance.OnKey(news)),
     ];

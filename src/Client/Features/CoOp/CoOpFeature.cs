@@ -19,14 +19,14 @@ public sealed class CoOpFeature : Feature
         new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
         new LobbyEntry
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", Picture = "Art/team", Token = "CO_OP_TITLE", Feature = DuzuFeature.CO_OP_EVENT,
+            Name = Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", FeatureSprite = "Art/team", TitleText = "CO_OP_TITLE", Feature = DuzuFeature.CO_OP_EVENT,
             Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
             Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
-            Progress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : default, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
+            GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : default, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
             News = () => CoOp.HasUncollectedReward() ? new($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
                 : CanShowCoopEventLiveSlide ? new("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, Shown = () => DuzuCache.CoopEventLiveSlider = true }
                 : CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
-            Open = OnButtonClicked,
+            OnCardClick = OnButtonClicked,
         },
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),
         // A milestone that the team hasn't reached yet brings it.

@@ -18,9 +18,9 @@ public sealed class CollectionEventFeature : Feature
         new Hears<GlobalLeaderboardUpdatePacket>(told => Leaderboard.HandleLeagueUpdatePacket(told)), new Hears<RouterJoinAckPacket>(_ => Stage.Current.Post(() => Leaderboard.RefreshGlobalLeaderboardData())),
         new LobbyEntry
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 8, Colour = "plum", Picture = Picture, Face = () => Collection.TokenArt, Token = Name, Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
+            Name = Entry, Place = LobbyPlace.Event, Priority = 8, Colour = "plum", FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
             IsThere = () => Collection.CanShowCollectionEventUI, SecondsLeft = () => Collection.canMakeProgress ? Collection.SecondsLeft : Collection.SecondsToResults, Badge = () => Collection.Claimable,
-            Progress = () => Collection.GetMilestoneCardProgress(),
+            GetCardProgress = () => Collection.GetMilestoneCardProgress(),
             News = () => Collection switch
             {
                 { CanShowCollectionEventLiveSlide: true } => new("collection_event", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft, Shown = () => DuzuCache.ShowNewCollectionLiveUi = false },
@@ -28,13 +28,13 @@ public sealed class CollectionEventFeature : Feature
                 { CanShowTaskTray: true } => new("collection_event_reward", "EVENT_REWARD_WAITS") { Shown = Collection.Progress.SetTaskTrayShown },
                 _ => null,
             },
-            Open = () => Collection.ShowCollectionUI(),
+            OnCardClick = () => Collection.ShowCollectionUI(),
         },
         new LobbyEntry
         {
-            Name = Entry + "_soon", Place = LobbyPlace.Hub, Picture = Picture, Face = () => Collection.TokenArt, Token = Name, Title = () => Collection.TextOf("TITLE"), IsThere = () => Collection.IsAnnounced,
+            Name = Entry + "_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"), IsThere = () => Collection.IsAnnounced,
             Note = () => Collection.Model.ShowComingSoon ? LanguageManager.Instance.GetText("COMING_SOON_TEXT_TOKEN") : LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Collection.SecondsLeft) }),
-            Open = () =>
+            OnCardClick = () =>
             {
                 if (Collection.Model.ShowComingSoon) ActionShowGenericPopup.Create("EXCITING_SURPRISE", "CE_COMING_SOON", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
                 else ShowRules();
@@ -43,9 +43,9 @@ public sealed class CollectionEventFeature : Feature
         // Newcomers find it among all events, with the level that opens it.
         new LobbyEntry
         {
-            Name = Entry + "_locked", Place = LobbyPlace.Hub, Picture = Picture, Face = () => Collection.TokenArt, Token = Name, Title = () => Collection.TextOf("TITLE"),
+            Name = Entry + "_locked", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"),
             IsThere = () => Collection is { State: EventScheduleState.STARTED, isLevelLocked: true }, Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Collection.Config?.unlockLevel}" }),
-            Open = ShowRules,
+            OnCardClick = ShowRules,
         },
         // A step that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.COLLECTION_EVENT, (type, id) =>

@@ -108,9 +108,9 @@ public sealed class CrossPromotionFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "cross_promo", Place = LobbyPlace.Hub, Picture = "Art/invite", Token = "XPROMO_TITLE", IsThere = () => Quests.CrossPromoEnabled && Quests.Quests.Any(quest => quest.QuestState != XPromoQuestState.REWARDED), Badge = () => Quests.CompletedQuestCount,
-            RedDot = () => DuzuCache.XPromoCountViewed < Quests.QuestCount || Quests.ShouldShowRedDot(),
-            Open = () => ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction(),
+            Name = "cross_promo", Place = LobbyPlace.Hub, FeatureSprite = "Art/invite", TitleText = "XPROMO_TITLE", IsThere = () => Quests.CrossPromoEnabled && Quests.Quests.Any(quest => quest.QuestState != XPromoQuestState.REWARDED), Badge = () => Quests.CompletedQuestCount,
+            CanShowRedDot = () => DuzuCache.XPromoCountViewed < Quests.QuestCount || Quests.ShouldShowRedDot(),
+            OnCardClick = () => ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction(),
         },
     ];
 

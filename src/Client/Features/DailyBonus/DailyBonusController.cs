@@ -195,10 +195,10 @@ public sealed class DailyBonusFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, Picture = "Art/bag-coins", Token = "DAILY_BONUS_TITLE",
+            Name = "daily_bonus", Place = LobbyPlace.RewardHub, Priority = 1, FeatureSprite = "Art/bag-coins", TitleText = "DAILY_BONUS_TITLE",
             IsThere = () => DailyBonusController.Instance is { Popup: not null } bonus && bonus.IsInitialized(), Badge = () => DailyBonusController.Instance.IseligibleForBonus ? 1 : 0,
             SecondsLeft = () => DailyBonusController.Instance.IseligibleForBonus ? 0 : Math.Max(0, DailyBonusController.Instance.TimeToBonus()),
-            Open = OnDailyBonusClicked,
+            OnCardClick = OnDailyBonusClicked,
         },
     ];
 

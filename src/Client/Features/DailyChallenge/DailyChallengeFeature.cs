@@ -16,15 +16,15 @@ public sealed class DailyChallengeFeature : Feature
         new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid && news.Progress.dailyChallenge is { } added) Challenge.OnInGameTaskProgressionReceived(added); }),
         new LobbyEntry
         {
-            Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title,
-            IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, RedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), Open = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
-            Progress = () => Challenge.Data.milestone is var milestone ? ((float)milestone.Points / Math.Max(1, milestone.Needed), milestone.Shown.Level + 1) : default,
+            Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
+            IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
+            GetCardProgress = () => Challenge.Data.milestone is var milestone ? ((float)milestone.Points / Math.Max(1, milestone.Needed), milestone.Shown.Level + 1) : default,
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
         },
         // Whoever has done all of today leaves the place to others.
         new LobbyEntry
         {
-            Name = "daily_challenge_done", Place = LobbyPlace.Hub, Picture = Picture, Token = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, Open = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
+            Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, OnCardClick = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
             Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),
         },
         LobbyEntries.Locked("daily_challenge", Picture, Title, () => DailyChallengeController.UnlockLevel, () => Challenge.IsLocked),

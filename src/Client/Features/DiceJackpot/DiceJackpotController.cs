@@ -84,11 +84,11 @@ public sealed class DiceJackpotFeature : Feature
 
     private static readonly LobbyEntry diceJackpotEntry_ = new()
     {
-        Name = "dice_jackpot", Place = LobbyPlace.RewardHub, Picture = "Art/two-dice", Token = "DICE_JACKPOT_TITLE",
+        Name = "dice_jackpot", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/two-dice", TitleText = "DICE_JACKPOT_TITLE",
         IsThere = () => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DICE_JACKPOT) > 1,
         // It stands among what is free.
         Note = () => DiceJackpotController.isDiceRoyalUnlocked() ? LanguageManager.Instance.GetText("DICE_JACKPOT_STAKE", new Dictionary<string, string> { ["NUM"] = $"{DiceJackpotRoll.MinBetAmount}" }) : LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfJackpot),
-        Open = ShowDiceJackpotPopup,
+        OnCardClick = ShowDiceJackpotPopup,
     };
 
     private static void ShowDiceJackpotPopup()

@@ -20,10 +20,10 @@ public sealed class EventHubChestController : AbstractController<EventHubChestCo
 
     internal static LobbyEntry Entry => new()
     {
-        Name = Name, Place = LobbyPlace.Hub, Picture = "Art/chest-teal", Token = _themeName, Colour = "berry", Priority = 100,
+        Name = Name, Place = LobbyPlace.Hub, FeatureSprite = "Art/chest-teal", TitleText = _themeName, Colour = "berry", Priority = 100,
         IsThere = () => Instance.IsEligibleForEventHubChest(), Badge = () => Instance.CanShowRedDot() ? 1 : 0, SecondsLeft = () => Instance.SecondsLeft,
         News = () => Instance.CanShowRedDot() ? new($"{Name} {Utils.Today()}", "EVENTHUB_CHEST_READY") : null,
-        Open = () => Instance.OnLobbyButtonClick(),
+        OnCardClick = () => Instance.OnLobbyButtonClick(),
     };
 
     private void OnLobbyButtonClick()

@@ -66,8 +66,8 @@ public sealed class EventHubController : AbstractController<EventHubController>
     {
         LobbyEntry Entry(LobbyPlace place, EventScheduleState state, Func<long> left, Func<string>? note) => new()
         {
-            Name = live.eventId, Place = place, Picture = live.Picture, Token = live.Token, Colour = note == null ? live.Colour : "plum", Priority = note == null ? live.Priority : -10 + live.Priority,
-            IsThere = () => live.GetState() == state, SecondsLeft = left, Note = note, WorksOffline = true, Open = () => Tell(live),
+            Name = live.eventId, Place = place, FeatureSprite = live.Picture, TitleText = live.Token, Colour = note == null ? live.Colour : "plum", Priority = note == null ? live.Priority : -10 + live.Priority,
+            IsThere = () => live.GetState() == state, SecondsLeft = left, Note = note, WorksOffline = true, OnCardClick = () => Tell(live),
             News = () => state == EventScheduleState.STARTED ? new($"{live.eventId} {live.startTime:yyyy-MM-dd}", live.Info) : null,
         };
         yield return Entry(LobbyPlace.Event, EventScheduleState.STARTED, () => live.GetSecondsLeft(), null);
@@ -97,12 +97,12 @@ public sealed class EventHubFeature : Feature
     /// <summary>The last tile of the lobby's row.</summary>
     internal static LobbyEntry Hub { get; } = new()
     {
-        Name = "all_events", Place = LobbyPlace.Event, Picture = "Art/events", Token = "ALL_EVENTS_TOKEN", Colour = "cream",
-        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), RedDot = CheckIfRedDotShouldBeShown, Face = RotateIcons, WorksOffline = true,
-        Open = OnEventHubClicked,
+        Name = "all_events", Place = LobbyPlace.Event, FeatureSprite = "Art/events", TitleText = "ALL_EVENTS_TOKEN", Colour = "cream",
+        Badge = () => Behind.Sum(entry => LobbyEntries.Ask(entry.Badge)), CanShowRedDot = CheckIfRedDotShouldBeShown, Face = RotateIcons, WorksOffline = true,
+        OnCardClick = OnEventHubClicked,
     };
 
-    private static bool CheckIfRedDotShouldBeShown() => Behind.Any(entry => LobbyEntries.Ask(entry.RedDot));
+    private static bool CheckIfRedDotShouldBeShown() => Behind.Any(entry => LobbyEntries.Ask(entry.CanShowRedDot));
 
     private static void OnEventHubClicked()
     {
@@ -115,7 +115,7 @@ public sealed class EventHubFeature : Feature
     /// <summary>Its own picture, then that of each event that runs behind it.</summary>
     private static string RotateIcons()
     {
-        string[] icons = [Hub.Picture, .. EventHubController.IsEligibleForEventHub() ? GetValidButtonsForRotation().Select(entry => LobbyEntries.Ask(entry.Face, entry.Picture)!) : []];
+        string[] icons = [Hub.FeatureSprite, .. EventHubController.IsEligibleForEventHub() ? GetValidButtonsForRotation().Select(entry => LobbyEntries.Ask(entry.Face, entry.FeatureSprite)!) : []];
         return icons[(int)(Clock.Time / IconStays) % icons.Length];
     }
 

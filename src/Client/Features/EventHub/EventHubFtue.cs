@@ -50,7 +50,7 @@ public sealed class EventHubFtue : PopupBase, IPopupEnable, IPopupDisable
         var pictures = events.Select(card =>
         {
             var picture = Views.Copy(MoveEventImage, Object);
-            (picture.Art, picture.Frame.Position) = (card.Entry.Face?.Invoke() ?? card.Entry.Picture, card.Frame.Position);
+            (picture.Art, picture.Frame.Position) = (card.Entry.Face?.Invoke() ?? card.Entry.FeatureSprite, card.Frame.Position);
             return picture;
         }).ToArray();
         yield return Wait.Seconds(BeforeShade);

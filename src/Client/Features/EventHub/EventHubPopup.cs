@@ -16,7 +16,7 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             TW.StatsController.CountV2("debug", 0, "events_hub_visible", entry.KindName);
             if (entry.EventType == EventsType.DailyChallenge)
-                TW.StatsController.CountV2("popup", 1, "daily_challenges", "event_hub", "Card_state", LobbyEntries.Ask(entry.Badge) > 0 ? "Reward" : LobbyEntries.Ask(entry.Progress).Part > 0 ? "Progress" : "Open");
+                TW.StatsController.CountV2("popup", 1, "daily_challenges", "event_hub", "Card_state", LobbyEntries.Ask(entry.Badge) > 0 ? "Reward" : LobbyEntries.Ask(entry.GetCardProgress).Part > 0 ? "Progress" : "Open");
         }
         Refresh();
         Schedule(Refresh, Beat, Beat);

@@ -128,8 +128,8 @@ public sealed class FreeCoinsFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "free_coins", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/coins-small", Token = "FREE_COINS_TITLE", IsThere = () => IsThere, Badge = () => 1,
-            Open = () => ActionShowPopup.Create(POPUPS.FREE_COIN_GRANT_POPUP).RunAction(),
+            Name = "free_coins", Place = LobbyPlace.RewardHub, Priority = 2, FeatureSprite = "Art/coins-small", TitleText = "FREE_COINS_TITLE", IsThere = () => IsThere, Badge = () => 1,
+            OnCardClick = () => ActionShowPopup.Create(POPUPS.FREE_COIN_GRANT_POPUP).RunAction(),
         },
     ];
 }

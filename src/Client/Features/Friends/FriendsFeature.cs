@@ -36,8 +36,8 @@ public sealed class FriendsFeature : Feature
         new InboxCardPrefabEntry(InboxDataType.FriendRequestAcceptedNotif, "Widgets/FriendsCard"),
         new LobbyEntry
         {
-            Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, Picture = "Art/friend", Token = "FOOTER_FRIENDS",
-            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendsSyncController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0), RedDot = HandleRedDotForFriends, Open = OnFriendsClicked,
+            Name = "friends", Place = LobbyPlace.Footer, KeptPlace = 3, FeatureSprite = "Art/friend", TitleText = "FOOTER_FRIENDS",
+            Badge = () => FriendController.People.GetOnlineTotalFriendCount() + (FriendsSyncController.IsFbFriendsPortOn() ? Requests.GetNewFriendRequestCount() : 0), CanShowRedDot = HandleRedDotForFriends, OnCardClick = OnFriendsClicked,
         },
     ];
 

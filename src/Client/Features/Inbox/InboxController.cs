@@ -52,8 +52,8 @@ public sealed class InboxFeature : Feature
     [
         new LobbyEntry
         {
-            Name = "inbox", Place = LobbyPlace.Top, KeptPlace = 1, Picture = "Art/mail", Token = "INBOX_TITLE", IsThere = InboxController.IsActive,
-            Badge = () => InboxController.Instance.NotifCount, Open = InboxController.OnLobbyButtonClick,
+            Name = "inbox", Place = LobbyPlace.Top, KeptPlace = 1, FeatureSprite = "Art/mail", TitleText = "INBOX_TITLE", IsThere = InboxController.IsActive,
+            Badge = () => InboxController.Instance.NotifCount, OnCardClick = InboxController.OnLobbyButtonClick,
         },
         new InboxCardPrefabEntry(InboxDataType.Heading, "Widgets/InboxHeading"),
     ];

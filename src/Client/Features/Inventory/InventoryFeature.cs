@@ -42,9 +42,9 @@ public sealed class InventoryFeature : Feature
 
     private static readonly LobbyEntry inventoryEntry_ = new()
     {
-        Name = "inventory", Place = LobbyPlace.Footer, KeptPlace = 2, Picture = "Art/backpack", Token = "FOOTER_ITEMS",
-        RedDot = () => InventoryController.Instance.canShowInventoryRedDot(), News = () => InventoryController.Instance.RentToolTip(),
-        Open = OnInventoryButtonClicked,
+        Name = "inventory", Place = LobbyPlace.Footer, KeptPlace = 2, FeatureSprite = "Art/backpack", TitleText = "FOOTER_ITEMS",
+        CanShowRedDot = () => InventoryController.Instance.canShowInventoryRedDot(), News = () => InventoryController.Instance.RentToolTip(),
+        OnCardClick = OnInventoryButtonClicked,
     };
 
     private static void OnInventoryButtonClicked()

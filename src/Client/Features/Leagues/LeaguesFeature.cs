@@ -22,9 +22,9 @@ public sealed class LeaguesFeature : Feature
         new Hears<RouterJoinAckPacket>(_ => League.OnRouterJoin()),
         new LobbyEntry
         {
-            Name = "league_locked", Place = LobbyPlace.Hub, Picture = "Art/league-bronze", Token = "LEAGUES_TITLE", IsThere = () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(),
+            Name = "league_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/league-bronze", TitleText = "LEAGUES_TITLE", IsThere = () => League.GetLeagueDefs().Count > 0 && !League.IsLeagueEnabled(),
             Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{League.LeagueEnableLevel}" }),
-            Open = () => ActionShowLeagueLockedPopup.Create(League.LeagueEnableLevel, League.GetLeagueRewardForLeagueAndRank((int)LeagueTier.Legend, 1)).RunAction(),
+            OnCardClick = () => ActionShowLeagueLockedPopup.Create(League.LeagueEnableLevel, League.GetLeagueRewardForLeagueAndRank((int)LeagueTier.Legend, 1)).RunAction(),
         },
     ];
 
@@ -54,8 +54,8 @@ public sealed class LeaguesFeature : Feature
 
     private static readonly LobbyEntry leaguesEntry_ = new()
     {
-        Name = "league", Place = LobbyPlace.Event, Priority = 8, Picture = "Art/league-bronze", Face = () => LeagueController.BadgeOf(League.GetCurrentLeagueDef()), Token = "LEAGUES_TITLE",
-        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => SecondsLeft, Note = () => League.IsInCooldown || League.CanAssignLeagues() ? LobbyCard.TimeText(SecondsLeft) : LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"), Open = OpenLeaguesPopup,
+        Name = "league", Place = LobbyPlace.Event, Priority = 8, FeatureSprite = "Art/league-bronze", Face = () => LeagueController.BadgeOf(League.GetCurrentLeagueDef()), TitleText = "LEAGUES_TITLE",
+        IsThere = () => League.IsLeagueEnabled(), SecondsLeft = () => SecondsLeft, Note = () => League.IsInCooldown || League.CanAssignLeagues() ? LobbyCard.TimeText(SecondsLeft) : LanguageManager.Instance.GetText("LB_UNRANKED_TOKEN"), OnCardClick = OpenLeaguesPopup,
     };
 
     internal static void OpenLeaguesPopup()

@@ -26,8 +26,8 @@ public sealed class LobbyCard : Component
     {
         Entry = entry;
         Object.Name = entry.Name;
-        if ((Icon ?? GetComponent<Button>()?.Icon) is { } icon) icon.Art = entry.Picture;
-        if (entry.Token.Length > 0) (TitleName ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.Token);
+        if ((Icon ?? GetComponent<Button>()?.Icon) is { } icon) icon.Art = entry.FeatureSprite;
+        if (entry.TitleText.Length > 0) (TitleName ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.TitleText);
         GetComponent<Looks>()?.Set(entry.Colour, true);
         if (GetComponent<Button>() is { } button) button.Clicked += entry.Press;
         if (GetComponent<Toggle>() is { } toggle) toggle.Changed += isOn => { if (isOn) entry.Press(); };
@@ -39,21 +39,21 @@ public sealed class LobbyCard : Component
 
     public void UpdateDynamicUI()
     {
-        if (Entry.Title != null) TitleName?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.Token));
+        if (Entry.Title != null) TitleName?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.TitleText));
         var left = LobbyEntries.Ask(Entry.SecondsLeft);
         var amount = LobbyEntries.Ask(Entry.Amount, -1);
         Clock?.SetActive(left > 0);
         Coin?.SetActive(left <= 0 && amount >= 0);
-        if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.Picture)!;
+        if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.FeatureSprite)!;
         if (Value != null) Value.Text = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
         ShowBadge();
         var sale = LobbyEntries.Ask(Entry.Sale);
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";
         ShowState();
-        foreach (var step in ProgressionLayer) step.SetActive(Entry.Progress != null);
-        if (Bar == null || Entry.Progress == null) return;
-        var (part, next) = LobbyEntries.Ask(Entry.Progress);
+        foreach (var step in ProgressionLayer) step.SetActive(Entry.GetCardProgress != null);
+        if (Bar == null || Entry.GetCardProgress == null) return;
+        var (part, next) = LobbyEntries.Ask(Entry.GetCardProgress);
         Bar.Value = part;
         if (Next != null) Next.Text = $"{next}";
     }
@@ -63,7 +63,7 @@ public sealed class LobbyCard : Component
         if (Badge == null) return;
         var waits = Entry.Feature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature);
         var count = waits ? 0 : LobbyEntries.Ask(Entry.Badge);
-        if (count == 0 && !waits && LobbyEntries.Ask(Entry.RedDot)) Badge.ShowDot();
+        if (count == 0 && !waits && LobbyEntries.Ask(Entry.CanShowRedDot)) Badge.ShowDot();
         else Badge.UpdateNum(count);
     }
 
@@ -76,7 +76,7 @@ public sealed class LobbyCard : Component
         }
         NewTag?.SetActive(Badge is { Count: 0 } && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
         if (progressionText == null) return;
-        var (hasReward, isDone) = (LobbyEntries.Ask(Entry.Badge) > 0, Entry.Progress != null && LobbyEntries.Ask(Entry.Progress).Part >= 1);
+        var (hasReward, isDone) = (LobbyEntries.Ask(Entry.Badge) > 0, Entry.GetCardProgress != null && LobbyEntries.Ask(Entry.GetCardProgress).Part >= 1);
         progressionText.Object.SetActive(hasReward || isDone);
         Bar?.Object.SetActive(!progressionText.Object.ActiveSelf);
         if (hasReward || isDone) progressionText.UpdateTokenAndRefresh(hasReward ? "REWARDS_TEXT_TOKEN" : "COMPLETED_TOKEN");

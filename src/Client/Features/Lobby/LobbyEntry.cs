@@ -16,8 +16,8 @@ public sealed class LobbyEntry
     /// <summary>What statistics of all events call it.</summary>
     public string KindName => EventType == EventsType.None ? Name : $"{EventType}";
     /// <summary>"Art/piggy-bank".</summary>
-    public string Picture { get; init; } = "";
-    public string Token { get; init; } = "";
+    public string FeatureSprite { get; init; } = "";
+    public string TitleText { get; init; } = "";
     /// <summary>A text that takes its place on the entry itself, for a name that changes.</summary>
     public Func<string>? Title { get; init; }
     /// <summary>Of its tile: plum, berry, teal or cream.</summary>
@@ -34,7 +34,7 @@ public sealed class LobbyEntry
     /// <summary>Rewards that are ready, and nothing else.</summary>
     public Func<int>? Badge { get; init; }
     /// <summary>Something there is worth a look, but nothing to be counted: a dot without a number.</summary>
-    public Func<bool>? RedDot { get; init; }
+    public Func<bool>? CanShowRedDot { get; init; }
     /// <summary>Its badge waits while too many others show theirs.</summary>
     public DuzuFeature? Feature { get; init; }
     public Func<long>? SecondsLeft { get; init; }
@@ -47,20 +47,20 @@ public sealed class LobbyEntry
     /// <summary>Coins, where it has no end.</summary>
     public Func<long>? Amount { get; init; }
     /// <summary>The way to the next step, from 0 to 1, and its number.</summary>
-    public Func<(float Part, int Next)>? Progress { get; init; }
+    public Func<(float Part, int Next)>? GetCardProgress { get; init; }
     /// <summary>How the player stands in it: "#2"; empty for nothing.</summary>
     public Func<string>? RankText { get; init; }
     /// <summary>Said once, in a bubble beside it; null for nothing.</summary>
     public Func<LobbyNews?>? News { get; init; }
     /// <summary>Without a connection the others say that they need one.</summary>
     public bool WorksOffline { get; init; }
-    public required Action Open { get; init; }
+    public required Action OnCardClick { get; init; }
 
     public void Press()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "lobby_entry", Name);
-        if (WorksOffline || !Utils.CheckAndShowOfflinePopup()) Open();
+        if (WorksOffline || !Utils.CheckAndShowOfflinePopup()) OnCardClick();
     }
 }
 
@@ -82,8 +82,8 @@ public static class LobbyEntries
         Dictionary<string, string> Level() => new() { ["NUM"] = $"{level()}" };
         return new()
         {
-            Name = name + "_locked", Place = LobbyPlace.Hub, Picture = picture, Token = token, IsThere = isThere,
-            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", Level()), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", Level()),
+            Name = name + "_locked", Place = LobbyPlace.Hub, FeatureSprite = picture, TitleText = token, IsThere = isThere,
+            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", Level()), OnCardClick = () => Toast.Show("UNLOCK_TEXT_TOKEN", Level()),
         };
     }
 

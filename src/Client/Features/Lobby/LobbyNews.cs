@@ -75,7 +75,7 @@ public sealed class EventHubLiveSlider : Component
     private void ShowLiveSlider(LobbyEntry entry, LobbyNews news, LobbyCard card)
     {
         told_ = (entry, news);
-        Icon.Art = news.Picture.Length > 0 ? news.Picture : entry.Picture;
+        Icon.Art = news.Picture.Length > 0 ? news.Picture : entry.FeatureSprite;
         TitleName.UpdateTokenAndRefresh(news.Token, news.Args);
         var left = LobbyEntries.Ask(news.SecondsLeft);
         Clock.SetActive(left > 0);

@@ -161,15 +161,15 @@ public sealed class LuckySpinnerFeature : Feature
 
     private static readonly LobbyEntry luckySpinnerEntry_ = new()
     {
-        Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT",
+        Name = "lucky_spinner", Place = LobbyPlace.RewardHub, Priority = 2, FeatureSprite = "Art/spin-wheel", TitleText = "LS_LUCKY_WHEEL_TEXT",
         IsThere = () => Spinner.IsLuckySpinnerEnabled, Badge = () => LuckySpinnerController.Wheels.Sum(type => Spinner.TurnsOn(type) + (Spinner.HasPrize(type) ? 1 : 0)),
-        SecondsLeft = () => Spinner.GetSpinnerRemaingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), Open = () => Spinner.Open(),
+        SecondsLeft = () => Spinner.GetSpinnerRemaingTime(), News = () => new("lucky_spinner", "SPINNER_NEWS"), OnCardClick = () => Spinner.Open(),
     };
 
     private static readonly LobbyEntry lockedLuckySpinnerEntry_ = new()
     {
-        Name = "lucky_spinner_locked", Place = LobbyPlace.RewardHub, Picture = "Art/spin-wheel", Token = "LS_LUCKY_WHEEL_TEXT", IsThere = () => Spinner.IsLocked,
-        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner), Open = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
+        Name = "lucky_spinner_locked", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/spin-wheel", TitleText = "LS_LUCKY_WHEEL_TEXT", IsThere = () => Spinner.IsLocked,
+        Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner), OnCardClick = () => Toast.Show("UNLOCK_TEXT_TOKEN", UnlockLevelOfSpinner),
     };
 
     private static Dictionary<string, string> UnlockLevelOfSpinner => new() { ["NUM"] = $"{Spinner.LevelToUnlock}" };

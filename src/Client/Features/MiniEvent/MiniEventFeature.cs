@@ -14,24 +14,24 @@ public sealed class MiniEventFeature : Feature
         new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) MiniEvent.Earn(news.miniEventsProgress ?? 0); }),
         new LobbyEntry
         {
-            Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", Picture = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, Token = Name, Title = () => Title,
+            Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", FeatureSprite = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
             IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0,
-            Progress = () => MiniEvent is { IsMiniEventsUnlocked: true, Next: { } next } ? (Math.Min(1, (float)MiniEvent.Data.MilestoneProgression / next.Point), next.Point) : (0, 0),
+            GetCardProgress = () => MiniEvent is { IsMiniEventsUnlocked: true, Next: { } next } ? (Math.Min(1, (float)MiniEvent.Data.MilestoneProgression / next.Point), next.Point) : (0, 0),
             News = () => MiniEvent switch
             {
                 { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new("mini_event", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft, Shown = () => DuzuCache.ShowNewMiniEventLiveUi = false },
                 { CanShowTaskTray: true } => new("mini_event_reward", "EVENT_REWARD_WAITS") { Picture = MiniEvent.Theme.Key, Shown = MiniEvent.SaveTaskShown },
                 _ => null,
             },
-            Open = () => MiniEvent.ShowPopup(),
+            OnCardClick = () => MiniEvent.ShowPopup(),
         },
         // Among all events: one that is announced, or that the player has finished.
         new LobbyEntry
         {
-            Name = "mini_event_soon", Place = LobbyPlace.Hub, Picture = Picture, Face = () => MiniEvent.Theme.Key, Token = Name, Title = () => Title,
+            Name = "mini_event_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
             IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
             Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
-            Open = () => MiniEvent.ShowPopup(),
+            OnCardClick = () => MiniEvent.ShowPopup(),
         },
         LobbyEntries.Locked("mini_event", Picture, Name, () => MiniEventController.UnlockLevel, () => MiniEvent.IsLocked),
         // One line for all of its tasks: they bring keys again and again, and those lead to the next reward.

@@ -85,7 +85,7 @@ public sealed class LadderFeature : Feature
 
     private static LobbyEntry Entry(string name, DuzuFeature feature, string title, Func<LadderSaleAbstract> ladder, Action open) => new()
     {
-        Name = name, Place = LobbyPlace.Offer, Picture = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), Token = title, Colour = "teal", Open = open, IsThere = () => ladder().CanShowLadder,
+        Name = name, Place = LobbyPlace.Offer, FeatureSprite = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), TitleText = title, Colour = "teal", OnCardClick = open, IsThere = () => ladder().CanShowLadder,
         SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Badge = () => ladder().CurrentTier is { Pack: null } ? 1 : 0, Feature = feature,
     };
 

@@ -257,11 +257,11 @@ public sealed class OfferPackFeature : Feature
 
     private static readonly LobbyEntry offerPackEntry_ = new()
     {
-        Name = "offer_pack", Place = LobbyPlace.Offer, Picture = "Art/gift", Token = "OFFER_PACK", Colour = "berry",
+        Name = "offer_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/gift", TitleText = "OFFER_PACK", Colour = "berry",
         IsThere = () => Current != null,
         Title = () => Current is { } pack ? $"1 + {pack.Rewards.Count}" : "",
         SecondsLeft = () => Current is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-        Open = OnOfferPackBtnClick,
+        OnCardClick = OnOfferPackBtnClick,
     };
 
     private static void OnOfferPackBtnClick()

@@ -14,14 +14,14 @@ public sealed class PassFeature : Feature
         new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) Pass.OnTableProgress(news.tokkaraPassProgress ?? 0); }),
         new LobbyEntry
         {
-            Name = "season_pass", Place = LobbyPlace.Season, Picture = Picture, Token = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
-            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, Open = onEventButtonClicked,
-            Progress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? ((float)points / needed, tier + 1) : (1, Season.LastTier),
+            Name = "season_pass", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
+            SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, OnCardClick = onEventButtonClicked,
+            GetCardProgress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? ((float)points / needed, tier + 1) : (1, Season.LastTier),
         },
         new LobbyEntry
         {
-            Name = "season_pass_promo", Place = LobbyPlace.Season, Picture = Picture, Token = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsTokkaraPassInPromo(), Note = TellStart,
-            Open = () => Toast.Show("SEASON_BEGINS_IN", new() { ["TIME"] = TellStart() }),
+            Name = "season_pass_promo", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsTokkaraPassInPromo(), Note = TellStart,
+            OnCardClick = () => Toast.Show("SEASON_BEGINS_IN", new() { ["TIME"] = TellStart() }),
         },
         new PromoScreen("goldpass", () => Pass.IsOpen, () => ActionShowTokkaraPassPurchasePopup.Create("promo_popup", false).RunAction()),
         LobbyEntries.Locked("season_pass", Picture, Title, () => Season.unlockLevel, () => Pass.IsTokkaraPassRunning() && !Pass.IsTokkaraPassUnlocked()),

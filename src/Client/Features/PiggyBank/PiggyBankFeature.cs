@@ -21,12 +21,12 @@ public sealed class PiggyBankFeature : Feature
 
     private static LobbyEntry Entry(LobbyPlace place, Func<bool> isHere) => new()
     {
-        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, Picture = "Art/piggy-bank", Face = () => Piggy.Art, Token = "PIGGY_BANK_SETTINGS", IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
+        Name = "piggy_bank", Place = place, KeptPlace = place == LobbyPlace.Event ? 3 : 0, FeatureSprite = "Art/piggy-bank", Face = () => Piggy.Art, TitleText = "PIGGY_BANK_SETTINGS", IsThere = () => isHere() && Piggy.IsPiggyFeaturePresent(),
         Amount = () => UserController.GetCurrentUser()!.PiggyWallet,
         SecondsLeft = () => PiggyController.ShouldShowPiggyLobbyIconWithResetTimer() && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE ? Math.Max(0, Piggy.GetResetRemainingTime / 1000) : 0,
         Badge = () => DuzuCache.EnableLobbyPiggyRedDot && Piggy.IsPiggyFull() ? 1 : 0,
         News = () => PiggyController.ShouldShowPiggyLobbyIconWithTab() && Piggy.EnableLobbyFullTxtAnim && Piggy.IsPiggyFull() ? new($"piggy_full_{Piggy.TimeWhenPiggyMaxedOut}", "PIGGY_IS_FULL") : null,
-        Open = () => Piggy.ShowPiggyBankPopup(),
+        OnCardClick = () => Piggy.ShowPiggyBankPopup(),
     };
 
     public override IEnumerable<object> Rows =>

@@ -67,9 +67,9 @@ public sealed class PromotionsFeature : Feature
 
     private static readonly LobbyEntry legendaryEntry_ = new()
     {
-        Name = "legendary", Place = LobbyPlace.Offer, Picture = "Art/crown", Token = "PROMO_LEGENDARY", Colour = "berry",
+        Name = "legendary", Place = LobbyPlace.Offer, FeatureSprite = "Art/crown", TitleText = "PROMO_LEGENDARY", Colour = "berry",
         IsThere = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) != null,
         SecondsLeft = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
-        Open = () => ActionShowPromoPopup.Create(Promotions.Legendary!).RunAction(),
+        OnCardClick = () => ActionShowPromoPopup.Create(Promotions.Legendary!).RunAction(),
     };
 }

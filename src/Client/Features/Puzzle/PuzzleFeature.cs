@@ -14,11 +14,11 @@ public sealed class PuzzleFeature : Feature
         new VantorFeatureEntry<PuzzleController> { featureId = FEATURE_URI.PUZZLE, featureName = "puzzleMania", UITitle = EventToken },
         new LobbyEntry
         {
-            Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", Picture = "Art/puzzle", Token = EventToken, Feature = DuzuFeature.PUZZLE_EVENT,
+            Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/puzzle", TitleText = EventToken, Feature = DuzuFeature.PUZZLE_EVENT,
             IsThere = () => Pictures.IsFeatureActiveAndEligibleForUIRendering(), SecondsLeft = () => Pictures.SecondsLeft,
-            Badge = () => Pictures.PendingRewardCount, RedDot = () => Pictures.CanShowRedDot,
-            Progress = () => ((float)Pictures.GetCompletedPuzzle() / Math.Max(1, Pictures.GetTotalChildFeature()), Math.Min(Pictures.GetCompletedPuzzle() + 1, Pictures.GetTotalChildFeature())),
-            News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, Open = () => Pictures.OnLobbyCardClick(),
+            Badge = () => Pictures.PendingRewardCount, CanShowRedDot = () => Pictures.CanShowRedDot,
+            GetCardProgress = () => ((float)Pictures.GetCompletedPuzzle() / Math.Max(1, Pictures.GetTotalChildFeature()), Math.Min(Pictures.GetCompletedPuzzle() + 1, Pictures.GetTotalChildFeature())),
+            News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, OnCardClick = () => Pictures.OnLobbyCardClick(),
         },
         Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken, "PUZZLE_RULE_PIECES"),
         // A picture that isn't whole yet brings it, or all of them.

@@ -16,9 +16,9 @@ public sealed class QuestFeature : Feature
         new AtTable<CloseConnectionAckPacket>(OnLeft),
         new LobbyEntry
         {
-            Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", Picture = Picture, Token = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
+            Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.IsQuestRunning(),
-            Badge = () => Quest.CanShowQuestLiveSlide() && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, Progress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, Open = () => Quest.onEventButtonClicked(),
+            Badge = () => Quest.CanShowQuestLiveSlide() && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, OnCardClick = () => Quest.onEventButtonClicked(),
         },
         LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE)),
         new InGameEvent

@@ -13,24 +13,24 @@ public sealed class RaceFeature : Feature
         new VantorFeatureEntry<RaceEventController> { featureId = FEATURE_URI.MINIRACE, featureName = "minirace", UITitle = "RACE_EVENT" },
         new LobbyEntry
         {
-            Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", Picture = "Art/race-event", Token = "RACE_EVENT",
+            Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT",
             IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
-            Progress = () => Race.GetCurrentMilestoneMeta(),
+            GetCardProgress = () => Race.GetCurrentMilestoneMeta(),
             RankText = () => Race.GetSelfRank() is > 0 and var rank ? $"#{rank}" : "", News = TellOfRace,
-            Open = () => Race.OnEventHubRaceButtonClicked(),
+            OnCardClick = () => Race.OnEventHubRaceButtonClicked(),
         },
         // Newcomers find it among all events, with the games that open it.
         new LobbyEntry
         {
-            Name = "race_event_locked", Place = LobbyPlace.Hub, Picture = "Art/race-event", Token = "RACE_EVENT", IsThere = () => Race.IsLocked,
-            Note = () => LanguageManager.Instance.GetText("RACE_AFTER_GAMES", Games), Open = () => Toast.Show("RACE_AFTER_GAMES", Games),
+            Name = "race_event_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT", IsThere = () => Race.IsLocked,
+            Note = () => LanguageManager.Instance.GetText("RACE_AFTER_GAMES", Games), OnCardClick = () => Toast.Show("RACE_AFTER_GAMES", Games),
         },
         Announcements.Of("race_event_soon", () => RaceEventController.Instance, "Art/race-event", "RACE_EVENT", "RACE_RULE_COMPUTER"),
         // Whoever has flown all levels.
         new LobbyEntry
         {
-            Name = "race_event_done", Place = LobbyPlace.Hub, Picture = "Art/race-event", Token = "RACE_EVENT", IsThere = () => Race.HasCompletedAll,
-            Note = () => LanguageManager.Instance.GetText("DONE_TOKEN"), Open = () => Toast.Show("RACE_ALL_DONE"),
+            Name = "race_event_done", Place = LobbyPlace.Hub, FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT", IsThere = () => Race.HasCompletedAll,
+            Note = () => LanguageManager.Instance.GetText("DONE_TOKEN"), OnCardClick = () => Toast.Show("RACE_ALL_DONE"),
         },
     ];
 

@@ -75,7 +75,7 @@ public sealed class RewardHubButton : Component
         }
         return
         [
-            .. there.Select(item => new CarouselPicture(item.Key, LobbyEntries.Ask(item.Value.Face, item.Value.Picture)!, item.Key == RewardHubFeature.Piggy && LobbyEntries.Ask(item.Value.Badge) > 0))
+            .. there.Select(item => new CarouselPicture(item.Key, LobbyEntries.Ask(item.Value.Face, item.Value.FeatureSprite)!, item.Key == RewardHubFeature.Piggy && LobbyEntries.Ask(item.Value.Badge) > 0))
                 .OrderBy(picture => picture.OrderPointForCarousel),
         ];
     }

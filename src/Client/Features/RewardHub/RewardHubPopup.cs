@@ -33,24 +33,24 @@ public sealed class GiftsFeature : Feature
 
     private static readonly LobbyEntry rewardHubEntry_ = new()
     {
-        Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, Picture = "Art/present", Token = "FOOTER_GIFTS",
+        Name = "reward_hub", Place = LobbyPlace.Footer, KeptPlace = 4, FeatureSprite = "Art/present", TitleText = "FOOTER_GIFTS",
         View = "Widgets/RewardHubButton", IsThere = () => LobbyEntries.Running(LobbyPlace.RewardHub).Any(), News = TellOfGifts, Badge = () => LobbyEntries.Running(LobbyPlace.RewardHub).Sum(entry => LobbyEntries.Ask(entry.Badge)),
-        Open = RewardHubClicked,
+        OnCardClick = RewardHubClicked,
     };
 
     private static void RewardHubClicked() => ActionShowPopup.Create(POPUPS.REWARD_HUB_POPUP).RunAction();
 
     /// <summary>Of what is behind it.</summary>
     private static LobbyNews? TellOfGifts() =>
-        (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen select news with { Picture = entry.Picture, Open = entry.Press }).FirstOrDefault();
+        (from entry in LobbyEntries.Running(LobbyPlace.RewardHub) let news = LobbyEntries.Ask(entry.News) where news != null && !news.IsSeen select news with { Picture = entry.FeatureSprite, Open = entry.Press }).FirstOrDefault();
 
     private static readonly LobbyEntry cashOnAdsEntry_ = new()
     {
-        Name = "cash_on_ads", Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "CASH_ON_ADS_TITLE",
+        Name = "cash_on_ads", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "CASH_ON_ADS_TITLE",
         IsThere = () => AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
-        Progress = () => ((float)AdsController.Instance.GetAdsShownCount(Clips) / AdsController.Instance.GetAdsMaxCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
-        Open = OnCashOnAdsClicked,
+        GetCardProgress = () => ((float)AdsController.Instance.GetAdsShownCount(Clips) / AdsController.Instance.GetAdsMaxCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
+        OnCardClick = OnCashOnAdsClicked,
     };
 
     private static void OnCashOnAdsClicked()
@@ -61,10 +61,10 @@ public sealed class GiftsFeature : Feature
 
     private static readonly LobbyEntry coinsOnAdsEntry_ = new()
     {
-        Name = FreeCoins, Place = LobbyPlace.RewardHub, Picture = "Art/free-video", Token = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetRewardForPlacementId(FreeCoins).RewardAmount,
+        Name = FreeCoins, Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetRewardForPlacementId(FreeCoins).RewardAmount,
         IsThere = () => AdsController.Instance.IsVideoAvailable(FreeCoins),
-        Progress = () => ((float)AdsController.Instance.GetAdsShownCount(FreeCoins) / AdsController.Instance.GetAdsMaxCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
-        Open = OnWatchAdsClicked,
+        GetCardProgress = () => ((float)AdsController.Instance.GetAdsShownCount(FreeCoins) / AdsController.Instance.GetAdsMaxCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
+        OnCardClick = OnWatchAdsClicked,
     };
 
     private static void OnWatchAdsClicked()

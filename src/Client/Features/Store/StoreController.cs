@@ -133,15 +133,15 @@ public sealed class StoreFeature : Feature
 
     private static LobbyEntry Sale(string currency, string picture, string token, Func<List<MoneyPack>> packs) => new()
     {
-        Name = currency + "_sale", Place = LobbyPlace.Offer, Picture = picture, Token = token, Colour = "teal",
+        Name = currency + "_sale", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = "teal",
         IsThere = () => StoreController.GetHighestOfferPackResponse(packs()) != null, Note = () => $"+{StoreController.GetHighestOfferPackResponse(packs())?.salePercent}%",
-        Open = ActionShowStore.Create(currency, "lobby_sale").RunAction,
+        OnCardClick = ActionShowStore.Create(currency, "lobby_sale").RunAction,
     };
 
     private static readonly LobbyEntry storeEntry_ = new()
     {
-        Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, Picture = "Art/shop", Token = "FOOTER_SHOP",
-        RedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Feature = DuzuFeature.STORE, News = () => BoardShowOffController.News() ?? StoreController.Instance.News, Open = () =>
+        Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, FeatureSprite = "Art/shop", TitleText = "FOOTER_SHOP",
+        CanShowRedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Feature = DuzuFeature.STORE, News = () => BoardShowOffController.News() ?? StoreController.Instance.News, OnCardClick = () =>
         {
             ActionShowStore.Create(source: "footer").RunAction();
             PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.HandleStoreBtnClickScrollConditions();

@@ -18,7 +18,7 @@ public sealed class TournamentsFeature : Feature
         }),
         new LobbyEntry
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", Picture = "Art/trophy", Token = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), Open = () =>
+            Name = Entry, Place = LobbyPlace.Event, Priority = 6, Colour = "berry", FeatureSprite = "Art/trophy", TitleText = "ZEDERU_TOURNAMENTS", IsThere = () => Cups.CanShowLobbyButton(), OnCardClick = () =>
             {
                 TW.StatsController.CountV2("button", 1, "ext_tournaments", "enter");
                 ZederuController.ShowPopup();

@@ -12,8 +12,8 @@ public static class Announcements
     /// <param name="info">How it's played.</param>
     public static LobbyEntry Of(string name, Func<BaseEventController> live, string picture, string title, string info) => new()
     {
-        Name = name, Place = LobbyPlace.Hub, Picture = picture, Token = title, IsThere = () => live().IsAnnounced,
+        Name = name, Place = LobbyPlace.Hub, FeatureSprite = picture, TitleText = title, IsThere = () => live().IsAnnounced,
         Note = () => LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(live().SecondsLeft) }),
-        Open = () => ActionShowGenericPopup.Create(title, info, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction(),
+        OnCardClick = () => ActionShowGenericPopup.Create(title, info, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction(),
     };
 }

@@ -13,12 +13,12 @@ public sealed class WinStreakFeature : Feature
         new VantorFeatureEntry<StreakEventController> { featureId = FEATURE_URI.Streak, featureName = "streak", UITitle = "STREAK_EVENT_TOKEN" },
         new LobbyEntry
         {
-            Name = "win_streak", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", Picture = "Art/torch", Token = "STREAK_EVENT_TOKEN",
+            Name = "win_streak", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/torch", TitleText = "STREAK_EVENT_TOKEN",
             IsThere = () => Streaks.IsStreakEventActive, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,
             Badge = () => Event.RedDotActive ? 1 : 0,
-            Progress = () => Streaks.GetCurrentMilestoneMeta(), RankText = () => $"<sprite name=\"torch-flame\"> {Event.currPoint}",
+            GetCardProgress = () => Streaks.GetCurrentMilestoneMeta(), RankText = () => $"<sprite name=\"torch-flame\"> {Event.currPoint}",
             News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
-            Open = () =>
+            OnCardClick = () =>
             {
                 TW.StatsController.CountV2("button", 1, "streak_event", "lobby", "open");
                 Streaks.Open();

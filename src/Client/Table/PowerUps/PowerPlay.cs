@@ -212,13 +212,13 @@ public sealed class PowerPlayFeature : Feature
         new AtTable<RoomJoinAckPacket>(_ => Power.ResetBeforeGame()), new AtTable<TurnAckPacket>(Follow),
         new LobbyEntry
         {
-            Name = "power_play", Place = LobbyPlace.Event, Picture = "Art/powerup-lucky", Token = "POWER_PLAY_TITLE", Colour = "teal",
+            Name = "power_play", Place = LobbyPlace.Event, FeatureSprite = "Art/powerup-lucky", TitleText = "POWER_PLAY_TITLE", Colour = "teal",
             IsThere = () => Power.IsFeatureFreePowerUpActive(),
             SecondsLeft = () => Power.GetCurrentTimeLeft(),
             Badge = () => !Power.IsRewardCollected() && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.LOBBYREDDOT) ? 1 : 0,
             News = () => Power.IsRewardCollected() ? new($"power_play {Power.GetFeatureGrantTime} runs", "FREE_POWER_UP_AVAILABLE")
                 : new($"power_play {Power.GetFeatureGrantTime}", "POWER_PLAY_NUDGE") { Args = new() { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) } },
-            Open = () => ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction(),
+            OnCardClick = () => ActionShowPopup.Create(POPUPS.POWER_PLAY_PROMO_POPUP).RunAction(),
         },
     ];
 

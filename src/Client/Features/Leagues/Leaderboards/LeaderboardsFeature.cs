@@ -23,8 +23,8 @@ public sealed class LeaderboardsFeature : Feature
         new Hears<RouterJoinAckPacket>(_ => Boards.OnReconnect()),
         new LobbyEntry
         {
-            Name = Entry, Place = LobbyPlace.Event, Priority = 7, Colour = "teal", Picture = "Art/flag-world", Token = Title, Face = () => Boards.ShownBoard == COUNTRY ? "Art/" + CountryLBPopup.CountryOf(Boards.CountryLeaderboard?.Country).icon : "Art/podium",
-            IsThere = () => Boards.IsEligibleToShowLeaderboardUI() && !Boards.IsLevelLocked() && State != LbState.LOADING, Note = Note, SecondsLeft = () => Math.Max(0, SecondsLeft), News = Climbed, Open = Open,
+            Name = Entry, Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/flag-world", TitleText = Title, Face = () => Boards.ShownBoard == COUNTRY ? "Art/" + CountryLBPopup.CountryOf(Boards.CountryLeaderboard?.Country).icon : "Art/podium",
+            IsThere = () => Boards.IsEligibleToShowLeaderboardUI() && !Boards.IsLevelLocked() && State != LbState.LOADING, Note = Note, SecondsLeft = () => Math.Max(0, SecondsLeft), News = Climbed, OnCardClick = Open,
         },
         LobbyEntries.Locked(Entry, "Art/podium", Title, () => Math.Max(Boards.CountryLeaderboardConfig?.EligiblePlayerLevel ?? 0, Boards.FriendLeaderboardConfig?.EligiblePlayerLevel ?? 0),
             () => Boards.IsEligibleToShowLeaderboardUI() && Boards.IsLevelLocked()),

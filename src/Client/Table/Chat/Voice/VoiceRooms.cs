@@ -264,9 +264,9 @@ public sealed class VoiceRoomsFeature : Feature
 
     private static readonly LobbyEntry voiceRoomsEntry_ = new()
     {
-        Name = "voice_room", Place = LobbyPlace.Hub, Picture = "Art/voice-room", Token = "VOICE_ROOMS", Colour = "teal",
-        IsThere = VoiceRoomController.IsVoiceRoomPresent, RedDot = () => DuzuCache.VoiceTokkaraRedDotTime != Today,
-        Open = OpenWebview,
+        Name = "voice_room", Place = LobbyPlace.Hub, FeatureSprite = "Art/voice-room", TitleText = "VOICE_ROOMS", Colour = "teal",
+        IsThere = VoiceRoomController.IsVoiceRoomPresent, CanShowRedDot = () => DuzuCache.VoiceTokkaraRedDotTime != Today,
+        OnCardClick = OpenWebview,
     };
 
     private static void OpenWebview()

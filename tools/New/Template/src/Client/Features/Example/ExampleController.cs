@@ -12,9 +12,9 @@ public sealed class ExampleFeature : Feature
         new Told<ExampleInfo>("exampleInfo", info => ExampleController.Instance.Info = info),
         new LobbyEntry
         {
-            Name = "example", Place = LobbyPlace.Event, Picture = "Art/gift", Token = "EXAMPLE_TITLE", Colour = "teal",
+            Name = "example", Place = LobbyPlace.Event, FeatureSprite = "Art/gift", TitleText = "EXAMPLE_TITLE", Colour = "teal",
             Badge = () => ExampleController.Instance.Info.isCollected ? 0 : 1,
-            Open = () => ActionShowPopup.Create(POPUPS.EXAMPLE_POPUP).RunAction(),
+            OnCardClick = () => ActionShowPopup.Create(POPUPS.EXAMPLE_POPUP).RunAction(),
         },
     ];
 }
