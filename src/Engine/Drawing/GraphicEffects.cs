@@ -28,6 +28,13 @@ public abstract class GraphicEffect : Component
 
     /// <summary>Vertices and material are asked for again before the next picture.</summary>
     protected void Refresh() => Graphic?.UseEffects();
+
+    protected void Set<T>(ref T field, T value)
+    {
+        if (EqualityComparer<T>.Default.Equals(field, value)) return;
+        field = value;
+        Refresh();
+    }
 }
 
 /// <summary>The vertices of a graphic that has effects or a material, and their way onto the canvas.</summary>

@@ -50,6 +50,22 @@ public sealed class VertexList
         indices_.Clear();
     }
 
+    /// <summary>Three vertices for every triangle; shared ones are repeated.</summary>
+    public void ReadTriangles(List<Vertex> triangles)
+    {
+        foreach (var index in indices_) triangles.Add(vertices_[index]);
+    }
+
+    public void AddTriangles(IReadOnlyList<Vertex> triangles)
+    {
+        for (var i = 0; i + 2 < triangles.Count; i += 3)
+        {
+            var first = Count;
+            for (var j = 0; j < 3; j++) Add(triangles[i + j]);
+            AddTriangle(first, first + 1, first + 2);
+        }
+    }
+
     /// <summary>For the canvas, where y runs downwards.</summary>
     public SKVertices ToSkia()
     {

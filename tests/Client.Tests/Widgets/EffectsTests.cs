@@ -56,4 +56,93 @@ public sealed class EffectsTests : IDisposable
         (gradient.Angle, gradient.Intensity) = (-30, 7);
         Assert.Equal((330f, 1f), (gradient.Angle, gradient.Intensity));
     }
+
+    [Theory]
+    [InlineData(40, 100, 60, 30)]
+    [InlineData(12.7, 100, 100, 12)]
+    [InlineData(40, 0, 0, 0)]
+    [InlineData(-3, 100, 60, 0)]
+    public void A_radius_fits_its_rectangle(float radius, float width, float height, int fits) =>
+        Assert.Equal(fits, CornerRounderExtensions.NormalizeAngleToSize(radius, width, height));
+
+    private static (SceneObject Item, VertexList Mesh) Box(float width, float height)
+    {
+        var (item, mesh) = (new SceneObject("item"), new VertexList());
+        item.AddComponent<Shape>();
+        item.Frame.Size = new(width, height);
+        mesh.AddBox(item.Frame.Box, SKColors.White);
+        return (item, mesh);
+    }
+
+    [Theory]
+    [InlineData(8, 208, 108, -1)]
+    [InlineData(0, 208, 108, -.75)]
+    public void A_box_casts_a_shadow_as_large_as_it_spreads(float blur, float width, float height, float tag)
+    {
+        var (item, mesh) = Box(200, 100);
+        var shadow = item.AddComponent<UIBoxShadow>();
+        (shadow.dropSpread, shadow.dropBlur) = (4, blur);
+        shadow.ChangeMesh(mesh);
+        Assert.Equal(12, mesh.Count);
+        var copies = Enumerable.Range(0, 6).Select(i => mesh[i]).ToArray();
+        Assert.Equal((width, height, -8f), (copies.Max(v => v.Position.X) - copies.Min(v => v.Position.X), copies.Max(v => v.Position.Y) - copies.Min(v => v.Position.Y), (copies.Max(v => v.Position.Y) + copies.Min(v => v.Position.Y)) / 2));
+        Assert.All(copies, v => Assert.Equal((width / 2, height / 2, tag, blur), (v.Uv1.X, v.Uv1.Y, v.Uv0.Z, v.Uv2.W)));
+        Assert.Equal((100f, 50f, 1f), (mesh[6].Uv1.X, mesh[6].Uv1.Y, mesh[6].Uv0.Z));
+        shadow.dropShadowEnabled = false;
+        var (_, plain) = Box(200, 100);
+        shadow.ChangeMesh(plain);
+        Assert.Equal(6, plain.Count);
+    }
+
+    [Fact]
+    public void Of_two_drop_shadows_the_first_that_is_on_is_soft()
+    {
+        var (item, mesh) = Box(200, 100);
+        var (first, second) = (item.AddComponent<UIDropShadow>(), item.AddComponent<UIDropShadow>());
+        first.spread = 6;
+        item.AddComponent<CornerRounder>().SetRadii(new(20));
+        first.ChangeMesh(mesh);
+        second.ChangeMesh(mesh);
+        Assert.Equal([-1, 0, 1], new[] { mesh[0], mesh[6], mesh[12] }.Select(v => v.Normal.X));
+        var material = first.ChangeMaterial(null)!;
+        Assert.Same(material, second.ChangeMaterial(material));
+        Assert.Equal((new System.Numerics.Vector2(106, 56), new System.Numerics.Vector4(26), new System.Numerics.Vector4(20)),
+            (material.Get<System.Numerics.Vector2>("_ShadowHalfSize"), material.Get<System.Numerics.Vector4>("_ShadowRadii"), material.Get<System.Numerics.Vector4>("_OriginalRadii")));
+        first.Enabled = false;
+        Assert.Null(first.ChangeMaterial(null));
+        Assert.NotNull(second.ChangeMaterial(null));
+    }
+
+    [Fact]
+    public void An_outline_has_corners_of_its_own_and_nothing_within()
+    {
+        var (item, _) = Box(100, 80);
+        var outline = item.AddComponent<RectOutline>();
+        outline.IndependentCornerRadii = new(30, 10, -5, 50);
+        outline.UseIndependentCornerRadii = true;
+        Assert.Equal(new(30, 10, 40, 0), outline.GetCornerRadii(item.Frame.Box));
+        using var picture = Draw("""color="#FF0000" component="RectOutline" outlineWidth="10" cornerRadius="20" """);
+        Assert.Equal([0, 0, 255], new[] { picture.GetPixel(50, 25), picture.GetPixel(1, 1), picture.GetPixel(50, 5) }.Select(pixel => (int)pixel.Alpha));
+    }
+
+    [Fact]
+    public void A_shadow_within_is_darkest_at_the_edge()
+    {
+        using var picture = Draw("""color="#FFFFFF" component="UIBoxShadow" innerShadowColor="#000000" innerBlur="10" dropShadowEnabled="false" """);
+        var (edge, near, middle) = (picture.GetPixel(0, 25).Red, picture.GetPixel(4, 25).Red, picture.GetPixel(50, 25).Red);
+        Assert.True(edge < near && near < middle && middle == 255 && edge < 160, $"{edge} {near} {middle}");
+    }
+
+    [Fact]
+    public void A_gradient_of_a_background_is_made_once()
+    {
+        var pool = GradientMatPoolController.Instance;
+        var rare = pool.GetMaterial(GradientPresetKey.RareAssetsBg);
+        Assert.Same(rare, pool.GetMaterial(GradientPresetKey.RareAssetsBg));
+        Assert.Equal((2f, 0f, 1f), (rare.Get<float>("_ColorCount"), rare.Get<float>("_ColorPos0"), rare.Get<float>("_ColorPos1")));
+        Assert.Same(pool.GetMaterial(GradientPresetKey.NONE), pool.GetMaterial(GradientPresetKey.BoardPopupBg));
+        var three = GradientPresetLibrary.Material.Copy();
+        GradientPresetLibrary.ApplyPreset(new() { colorCount = 12, positions = [0, .2f, .4f], colors = [] }, three);
+        Assert.Equal((8f, .4f, 1f, SKColors.White), (three.Get<float>("_ColorCount"), three.Get<float>("_ColorPos2"), three.Get<float>("_ColorPos3"), three.Get<SKColor>("_Color5")));
+    }
 }

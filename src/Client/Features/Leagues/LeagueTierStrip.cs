@@ -6,6 +6,12 @@ public sealed class LeagueTierStrip : Component
     /// <summary>Those that came later.</summary>
     private const int FirstNew = (int)LeagueTier.Mythic;
 
+    private static readonly GradientPresetKey[] _tierGradients =
+    [
+        GradientPresetKey.NONE, GradientPresetKey.BronzeLeagueTier, GradientPresetKey.SilverLeagueTier, GradientPresetKey.GoldLeagueTier, GradientPresetKey.MasterLeagueTier,
+        GradientPresetKey.EpicLeagueTier, GradientPresetKey.LegendLeagueTier, GradientPresetKey.MythicLeagueTier, GradientPresetKey.HeroLeagueTier,
+    ];
+
     [Bound] private TierBadge Badge = null!;
     private readonly List<TierBadge> _tierBadges = [];
 
@@ -32,9 +38,10 @@ public sealed class LeagueTierStrip : Component
         }
     }
 
+    /// <summary>A league that this version doesn't know changes nothing.</summary>
     private void UpdateTierBg(int league)
     {
-        foreach (var tier in Enum.GetValues<LeagueTier>()) GetComponent<Looks>()!.Set($"tier{(int)tier}", (int)tier == league);
+        if (league > 0 && league < _tierGradients.Length) GetComponent<Graphic>()!.Material = GradientMatPoolController.Instance.GetMaterial(_tierGradients[league]);
     }
 }
 

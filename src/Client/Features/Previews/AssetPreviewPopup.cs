@@ -6,6 +6,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject levelSelectorLayer = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private Picture Mark = null!;
+    [Bound] private Shape RarityBg = null!;
     [Bound] private Label RarityText = null!, Description = null!, levelUnavailableText = null!;
     [Bound] private SceneObject assetsName = null!;
     [Bound] private Animator upgradeAnimationContainer = null!;
@@ -103,6 +104,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         assetsName.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
         Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
         Description.Object.SetActive(card.type != InventoryCardType.EMOJI);
+        RarityBg.Material = InventoryViewUtils.GetMaterialForRarityBtnBGBasedOnRarity(card.rarity);
         Mark.Art = $"Art/rarity-{card.rarity.ToLowerInvariant()}";
         RarityText.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.rarity)));
         SetLevelInfo(card);

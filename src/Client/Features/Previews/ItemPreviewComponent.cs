@@ -22,6 +22,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
 
     [Bound] private Canvas Scene = null!;
     [Bound] private SceneObject Coming = null!;
+    [Bound] private Shape Ground = null!;
 
     private readonly Dictionary<string, SceneObject> players_ = [];
     private (InventoryCardType Type, string AssetId, int Level) shown_;
@@ -52,6 +53,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
         shown_ = (type, assetId, level);
         if (ground_.Length > 0) GetComponent<Looks>()!.Set(ground_, false);
         GetComponent<Looks>()!.Set(ground_ = card.rarity.ToLowerInvariant(), true);
+        Ground.Material = InventoryViewUtils.GetMaterialForPopupBGBasedOnRarity(card.rarity);
         var view = type switch
         {
             InventoryCardType.DICE => "Dice",

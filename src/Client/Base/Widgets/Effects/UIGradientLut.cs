@@ -7,14 +7,11 @@ namespace Duzu;
 /// </summary>
 public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
 {
-    private const int LutWidth = 256, LutRows = 256, InvalidRow = -1;
+    private const int LutWidth = 256;
 
-    private static readonly SKColor[][] lut_ = [.. Enumerable.Range(0, LutRows).Select(_ => Enumerable.Repeat(SKColors.White, LutWidth).ToArray())];
-    private static readonly bool[] occupiedRows = new bool[LutRows];
-    private static int nextFreeRow;
-    private static bool rowOverflowWarningShown;
+    private static readonly RowPool<SKColor> sharedLutTexture = new(LutWidth, SKColors.White, "[UIGradientLut] Ran out of LUT rows. Reusing row 0.");
 
-    private int lutRow = InvalidRow;
+    private int lutRow = RowPool<SKColor>.InvalidRow;
     private ColorBlendMode blendMode;
     private float intensity = 1, angle;
     private ColorGradient gradient = new();
@@ -33,7 +30,7 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
         set
         {
             gradient = value;
-            OnGradientChanged();
+            UploadGradientRow();
             Refresh();
         }
     }
@@ -43,51 +40,24 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
     /// <summary>Where each colour stands, from 0 to 1; evenly spread without.</summary>
     public float[] Stops { get => stops_; set => Gradient = new(colors_, stops_ = value); }
 
-    private void Set<T>(ref T field, T value) where T : struct
-    {
-        if (field.Equals(value)) return;
-        field = value;
-        Refresh();
-    }
-
-    internal static SKColor[] Row(int row) => lut_[row];
+    internal static SKColor[] Row(int row) => sharedLutTexture[row];
 
     protected override void OnEnabled()
     {
-        if (lutRow == InvalidRow)
+        if (lutRow == RowPool<SKColor>.InvalidRow)
         {
-            lutRow = AcquireRow();
-            OnGradientChanged();
+            lutRow = sharedLutTexture.AcquireRow();
+            UploadGradientRow();
         }
         base.OnEnabled();
     }
 
-    protected override void OnDestroyed()
-    {
-        if (lutRow != InvalidRow) occupiedRows[lutRow] = false;
-        lutRow = InvalidRow;
-    }
+    protected override void OnDestroyed() => sharedLutTexture.ReleaseRow(ref lutRow);
 
-    private static int AcquireRow()
+    private void UploadGradientRow()
     {
-        for (var i = 0; i < LutRows; i++)
-        {
-            var row = (nextFreeRow + i) % LutRows;
-            if (occupiedRows[row]) continue;
-            occupiedRows[row] = true;
-            nextFreeRow = (row + 1) % LutRows;
-            return row;
-        }
-        if (!rowOverflowWarningShown) TWLogger.Log("[UIGradientLut] Ran out of LUT rows. Reusing row 0.");
-        rowOverflowWarningShown = true;
-        return 0;
-    }
-
-    /// <summary>Puts the gradient's colours into its row.</summary>
-    private void OnGradientChanged()
-    {
-        if (lutRow == InvalidRow) return;
-        for (var i = 0; i < LutWidth; i++) lut_[lutRow][i] = (SKColor)Gradient.Evaluate(i / (LutWidth - 1f));
+        if (lutRow == RowPool<SKColor>.InvalidRow) return;
+        for (var i = 0; i < LutWidth; i++) sharedLutTexture[lutRow][i] = (SKColor)Gradient.Evaluate(i / (LutWidth - 1f));
     }
 
     public void ChangeMesh(VertexList mesh)
@@ -102,7 +72,7 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
         }
     }
 
-    public Material? ChangeMaterial(Material? material) => IsRunning ? SurfaceMaterials.GradientLut : material;
+    public Material? ChangeMaterial(Material? material) => IsRunning ? SurfaceMaterials.ForSurface(material) : material;
 
     /// <summary>Way, strength and mode in one number, a byte for each.</summary>
     public static float PackConfig(float angle, float intensity, ColorBlendMode blendMode)

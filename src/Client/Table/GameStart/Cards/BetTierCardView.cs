@@ -12,7 +12,7 @@ public sealed record BetTierCardData(int betIndex, int maxBetIndex, long entryAm
 /// <summary>One bet: its name, what it costs and wins, and the button that plays for it.</summary>
 public sealed class BetTierCardView : Component
 {
-    private const string FALLBACK = "fallback", PLAY_TOKEN_START = "START_TEXT", PLAY_TOKEN_CREATE = "CREATE_GENERIC";
+    private const string PLAY_TOKEN_START = "START_TEXT", PLAY_TOKEN_CREATE = "CREATE_GENERIC";
 
     [Bound] private Label TierName = null!;
     [Bound] private SceneObject Tag = null!;
@@ -23,7 +23,12 @@ public sealed class BetTierCardView : Component
     [Bound] private Label SecondPrizeText = null!;
     [Bound] private EventsMultiplierSpawner multiplierSpawner = null!;
     [Bound] public Button PlayButton = null!;
-    private string style_ = FALLBACK;
+
+    // What the tier dresses.
+    [Bound] private UIGradientLut bgGradient = null!, borderStroke = null!, innerStroke = null!, containerRewardStroke = null!;
+    [Bound] private Shape containerReward = null!, winIconBg = null!, winIconStroke = null!, TitleLayerBg = null!;
+    [Bound] private SceneObject TitleLayer = null!;
+    [Bound] private Picture headerTierIcon = null!;
 
     private BetTierCardData? data_;
     private BetEvents? events_;
@@ -62,15 +67,30 @@ public sealed class BetTierCardView : Component
         TagText.UpdateTokenAndRefresh(token);
     }
 
-    /// <summary>A style that this version doesn't know looks like a card without one.</summary>
     private void ApplyTier(BetSelectionTierCard? card)
     {
-        var looks = GetComponent<Looks>()!;
-        looks.Set(style_, false);
-        style_ = card is { cardId.Length: > 0 } ? card.cardId.ToLowerInvariant() : FALLBACK;
-        looks.Set(style_, true);
-        TierName.Object.SetActive(card is { nameToken.Length: > 0 });
+        ApplyStyle(BetCardViewCompByTier.Find(card?.cardId));
+        TitleLayer.SetActive(card is { nameToken.Length: > 0 });
         TierName.UpdateTokenAndRefresh(card?.nameToken ?? "");
+    }
+
+    private void ApplyStyle(BetCardViewCompByTier style)
+    {
+        style.innerStrokeProperty.Apply(innerStroke);
+        style.borderStrokeProperty.Apply(borderStroke);
+        style.bgGradientProperty.Apply(bgGradient);
+        style.containerRewardDropShadowProperty.Apply(containerReward.GetComponent<UIDropShadow>());
+        style.containerRewardStrokeProperty.Apply(containerRewardStroke);
+        style.winBgDropShadowProperty.Apply(winIconBg.GetComponent<UIDropShadow>());
+        style.winIconStrokeOutlineProperty.Apply(winIconStroke.GetComponent<RectOutline>());
+        (containerReward.Color, winIconBg.Color, winIconStroke.Color) = (style.winAmountBgColor, style.winIconBgColor, style.winIconStrokeColor);
+        headerTierIcon.Art = style.headerTierIcon;
+        headerTierIcon.Object.SetActive(style.headerTierIcon.Length > 0);
+        style.uiGradientLutPropertyHeaderBg.Apply(TitleLayerBg.GetComponent<UIGradientLut>());
+        style.boxShadowPropertyHeaderBg.Apply(TitleLayerBg.GetComponent<UIBoxShadow>());
+        style.shadowPropertyHeaderBg.Apply(TitleLayerBg.GetComponent<Shadow>());
+        TierName.GetComponent<TextOutlineColor>()!.OutlineColor = style.headerTitleOutlineColor;
+        GetComponent<Shape>()!.Color = style.edgeColor;
     }
 
     /// <summary>Friends play for the prize alone.</summary>
