@@ -119,7 +119,7 @@ internal static class ViewStates
         {
             var part = change["part"] ?? throw change.Error("Say which part changes in this state");
             var target = items.FindIndex(index, i => i.Part == part || i.Name == part);
-            if (target < 0 && without.Contains(part)) continue;
+            if (target < 0 && (without.Contains(part) || change["optional"] == "true")) continue;
             if (target < 0) throw change.Error($"The state '{name}' changes '{part}', which isn't here");
             Read(items, index, target, name, change, scope);
         }
@@ -139,7 +139,7 @@ internal static class ViewStates
         if (owner.Find(typeof(Looks)) < 0) owner.Types.Add(typeof(Looks));
         foreach (var (attribute, raw) in node.Attributes)
         {
-            if (attribute is "name" or "part" or "in" or "out" || scope.Fill(raw) is not { } value) continue;
+            if (attribute is "name" or "part" or "optional" or "in" or "out" || scope.Fill(raw) is not { } value) continue;
             if (attribute == "active")
             {
                 owner.States.Add(new(state, target, -1, null, value == "true"));
