@@ -71,6 +71,11 @@ public sealed class CurrentSaleMeta
     [Key("saleId")] public string SaleId = "";
     [Key("pkgId")] public string PkgId = "";
     [Key("storeItemType")] public string StoreItemType = "";
+    /// <summary>How often the lobby tells of it; -1 in the second for without a limit.</summary>
+    [Key("promoDayFreq")] public int PromoDayFreq;
+    [Key("promoMaxShowCount")] public int PromoMaxShowCount = -1;
+    /// <summary>More than once a day.</summary>
+    [Key("byPassDayCheck")] public bool ByPassDayCheck;
 }
 
 /// <summary>Buys an entry of the catalogue for coins or cash.</summary>

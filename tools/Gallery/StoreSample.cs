@@ -79,3 +79,20 @@ internal sealed class TreasureTrailSample : ISample
         CashTreasureTrailController.Instance.OnLogin(new() { isCurrentCycleActive = true, totalPointsCollected = 90, endTime = 200_000_000, Config = Records.ToNode(config) });
     }
 }
+
+internal sealed class PurchaseSample : ISample
+{
+    public string View => "Popups/Lobby/NewStoreRewardPopup";
+
+    public void Fill(SceneObject view)
+    {
+        var popup = view.GetComponent<NewStoreReward>()!;
+        popup.Init(Environment.GetEnvironmentVariable("SAMPLE") switch
+        {
+            "thing" => new() { assets = new() { ["dice"] = new() { assetType = "dice", assetId = [22] } } },
+            "pieces" => new() { fragments = new() { ["RARE"] = new() { ["dice_13"] = 4 } } },
+            _ => new() { coins = 5000, cash = 30, assets = new() { ["dice"] = new() { assetType = "dice", assetId = [11] }, ["frame"] = new() { assetType = "frame", assetId = [5] } } },
+        });
+        popup.OnPopupEnable();
+    }
+}

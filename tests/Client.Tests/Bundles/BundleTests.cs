@@ -29,8 +29,7 @@ public sealed class BundleTests : OnlineLobby
 
     private void Collect()
     {
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        CollectGrant();
+        CollectPurchase();
         stage.Advance(1);
     }
 

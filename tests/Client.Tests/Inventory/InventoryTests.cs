@@ -45,11 +45,13 @@ public sealed class InventoryTests : OnlineLobby
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "4"));
         Assert.Equal((3200, 50), Purse);
         // It's celebrated first.
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        Await(() => play.Find("CollectButton") is { IsActive: true });
-        play.Advance(.5);
+        Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+        play.Advance(2);
+        Tap("CollectButton");
         // And can be played with at once.
-        Tap("ActionButton");
+        Await(() => IsShown(POPUPS.ASSET_PREVIEW_POPUP));
+        play.Advance(1);
+        play.Tap(PopupController.Instance.GetPopup(POPUPS.ASSET_PREVIEW_POPUP, true)!.FindDeep("EquipButton")!);
         Await(() => Player.GetCurrentEquippedAsset(InventoryCardType.DICE) == "4");
         RestartBackend();
         FetchReceipt();

@@ -72,6 +72,16 @@ public abstract class OnlineLobby : ClientWorld
         return seen;
     }
 
+    /// <summary>All at once. What can be owned is seen in play after it.</summary>
+    protected void CollectPurchase()
+    {
+        Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+        stage.Advance(2);
+        Tap("CollectButton");
+        Await(() => !IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
+        for (stage.Advance(2); IsShown(POPUPS.ASSET_PREVIEW_POPUP); stage.Advance(1)) PopupController.Instance.HidePopup(POPUPS.ASSET_PREVIEW_POPUP);
+    }
+
     private BackendHost StartBackend(int port = 0) => Task.Run(() => BackendHost.Start(new(folder_, port), Replace)).Result;
     private void StopBackend() => Task.Run(async () => await backend.DisposeAsync()).Wait();
 

@@ -31,9 +31,8 @@ public sealed class LadderTests : OnlineLobby
 
         Tap("paidButton");
         Tap("PayButton");
-        Await(() => Ladder.LadderProgressPointer == 2 && IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(3);
-        Tap("CollectButton");
+        Await(() => Ladder.LadderProgressPointer == 2);
+        CollectPurchase();
         stage.Advance(2);
 
         RestartBackend();

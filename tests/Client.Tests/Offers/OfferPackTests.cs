@@ -19,10 +19,7 @@ public sealed class OfferPackTests : OnlineLobby
         Assert.Equal(5000, Player.Coins);
         Tap("BuyButton");
         Tap("PayButton");
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(3);
-        Tap("CollectButton");
-        stage.Advance(2);
+        CollectPurchase();
         Assert.Equal((5000, 60), (Player.Coins, Player.Cash));
     }
 

@@ -24,14 +24,6 @@ public sealed class PurchaseTests : OnlineLobby
         stage.Advance(.1);
     }
 
-    private void Collect()
-    {
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(3);
-        Tap("CollectButton");
-        stage.Advance(3);
-    }
-
     /// <summary>When it was bought; the next one may hold less.</summary>
     private long promised_;
 
@@ -47,7 +39,7 @@ public sealed class PurchaseTests : OnlineLobby
         }
         Choose("PayButton");
         Await(() => NothingWaits);
-        Collect();
+        CollectPurchase();
         Assert.Equal(5000 + promised_, Player.Coins);
         RestartBackend();
         FetchReceipt();
@@ -89,7 +81,7 @@ public sealed class PurchaseTests : OnlineLobby
         RestartBackend();
         lost_ = "";
         Await(() => NothingWaits);
-        Collect();
+        CollectPurchase();
         FetchReceipt();
         Assert.Equal(5000 + promised_, Player.Coins);
     }
@@ -143,7 +135,7 @@ public sealed class PurchaseTests : OnlineLobby
         DuzuCache.Pid = buyer;
         PaymentController.Instance.ProcessPendingPayments();
         Await(() => NothingWaits);
-        Collect();
+        CollectPurchase();
         Assert.Equal(5000 + promised_, Player.Coins);
     }
 
@@ -158,14 +150,14 @@ public sealed class PurchaseTests : OnlineLobby
             stage.Advance(2);
         }
         Buy("cash_pack_1");
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
         // What has come waits until the one before was collected.
         Buy("coins_pack_1");
         Await(() => DuzuCache.PendingPurchase is [{ IsGiven: true }]);
         PaymentController.Instance.Object.Destroy();
         Restart(flush: false);
         LoginController.Instance.ReloadGame();
-        Await(() => InLobby && IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(() => InLobby && IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
         Assert.True(NothingWaits);
         Assert.Equal(2L, backend.Database.Query("SELECT COUNT(*) FROM orders", row => row.GetInt64(0))[0]);
     }

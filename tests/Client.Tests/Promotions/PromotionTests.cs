@@ -70,6 +70,22 @@ public sealed class PromotionTests : OnlineLobby
         Assert.NotNull(play.Find("PromoImage")!.GetComponent<Engine.Picture>()!.Image);
     }
 
+    /// <summary>On the first day, on the same day again, and on the two that follow.</summary>
+    [Theory, InlineData(-1, 0, false, "yes no yes yes"), InlineData(2, 2, false, "yes no yes no"), InlineData(2, 3, true, "yes yes yes no")]
+    public void A_sale_is_told_of_as_often_as_the_server_says(int most, int times, bool alsoOnOneDay, string expected)
+    {
+        var sale = new CurrentSaleMeta { SaleId = "owl", PromoMaxShowCount = most, PromoDayFreq = times, ByPassDayCheck = alsoOnOneDay };
+        var shown = new List<string>();
+        foreach (var daysLater in new[] { 0, 0, 1, 1 })
+        {
+            if (daysLater > 0) DuzuCacheReaderWriter.Instance.SaveDateTime("PopupLastShown_owl", Clock.UtcNow.AddDays(-daysLater));
+            var can = SalePopupCache.CanShow(sale);
+            shown.Add(can ? "yes" : "no");
+            if (can) SalePopupCache.SavePopupShown(sale.SaleId);
+        }
+        Assert.Equal(expected, string.Join(' ', shown));
+    }
+
     [Fact]
     public void Who_has_become_rich_meanwhile_isnt_told_what_is_for_the_poor()
     {

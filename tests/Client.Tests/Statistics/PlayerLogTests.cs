@@ -16,7 +16,7 @@ public sealed class PlayerLogTests : OnlineLobby
         PaymentController.Instance.Purchase(PaymentController.Instance.Products.Keys.First(id => id.StartsWith("coins_pack", StringComparison.Ordinal)), "test");
         stage.Advance(1);
         Tap("PayButton");
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP));
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
         GameController.Instance.ManualUserLeaveGame();

@@ -43,9 +43,7 @@ public sealed class InGameBuyTests : OnlineLobby
         Await(() => me.Coins >= before + pack.amount);
         // All that is for sale counts with them at once, and the player sees that they have come.
         Assert.False(UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, before + pack.amount));
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(3);
-        Tap("CollectButton");
+        CollectPurchase();
         Await(() => Player.Coins >= before + pack.amount);
     }
 

@@ -91,9 +91,8 @@ public sealed class StoreTests : OnlineLobby
         stage.Advance(1);
         Tap("PayButton");
         // A purchase changes the offers, and they lay the store out anew.
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP) && StoreController.Instance.ViewData != offers);
-        stage.Advance(3);
-        Tap("CollectButton");
+        Await(() => IsShown(POPUPS.NEW_STORE_REWARD_POPUP) && StoreController.Instance.ViewData != offers);
+        CollectPurchase();
         Await(() => !IsShown(POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP));
         stage.Advance(3);
         Assert.True(IsShown(POPUPS.STORE_POPUP_NEW));
@@ -161,9 +160,7 @@ public sealed class StoreTests : OnlineLobby
         PaymentController.Instance.Purchase("no_ads_7", "test");
         stage.Advance(1);
         Tap("PayButton");
-        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
-        stage.Advance(3);
-        Tap("CollectButton");
+        CollectPurchase();
         Await(() => NoAdsController.Instance.IsOn);
         stage.Advance(3);
         var cash = Player.Cash;
@@ -204,6 +201,46 @@ public sealed class StoreTests : OnlineLobby
         StoreController.Instance.Tell();
         stage.Advance(1);
         Assert.Equal(before.Y, Price(POPUPS.STORE_POPUP_NEW).Y, 1f);
+    }
+
+    [Fact]
+    public void The_way_to_the_store_says_why_a_visit_is_worth_it()
+    {
+        string Shown() => string.Join(',', new[] { "TooltipWithTimer", "DailyStoreToolTip", "SaleToolTipGo" }.Where(name => play.Find(name) is { IsActive: true }));
+        Player.GamesPLayed = 3;
+        StoreController.Instance.Tell();
+        stage.Advance(1);
+        Assert.Equal("", Shown());
+        Player.SetEligibleFeatureOfferMeta(new() { LobbySalePromotion = true });
+        StoreController.Instance.Tell();
+        stage.Advance(.4);
+        Assert.Equal("", Shown());
+        stage.Advance(1);
+        Assert.Equal("DailyStoreToolTip", Shown());
+        play.Tap(play.Find("DailyStoreToolTip")!.GetComponentInChildren<Button>()!.Object);
+        Assert.True(IsShown(POPUPS.STORE_POPUP_NEW));
+        // Whoever has been there knows of the gift.
+        PopupController.Instance.HidePopup(POPUPS.STORE_POPUP_NEW);
+        stage.Advance(2);
+        Assert.NotEqual("DailyStoreToolTip", Shown());
+    }
+
+    [Fact]
+    public void Pieces_that_were_bought_are_seen_to_join_the_others()
+    {
+        DuzuRewards Pieces(int count) => new() { fragments = new() { ["RARE"] = new() { ["dice_13"] = count } }, ShownBy = ActionShowStoreRewardPopup.Show };
+        DuzuRewardController.ApplyAllRewards(Pieces(3));
+        DuzuRewardController.ApplyAllRewards(Pieces(4));
+        var all = InventoryController.Instance.FindCard("dice_13")!.MaxFragments;
+        DuzuRewardController.Instance.TriggerRewardFlow(Pieces(4));
+        stage.Advance(3);
+        Assert.Contains($"3 / {all}", play.Texts);
+        Tap("CollectButton");
+        stage.Advance(3);
+        Assert.Contains($"7 / {all}", play.Texts);
+        Tap("CloseButtonLayer");
+        stage.Advance(1);
+        Assert.False(PopupController.Instance.IsAnyPopupActive());
     }
 
     [Fact]

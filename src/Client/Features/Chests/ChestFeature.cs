@@ -44,14 +44,14 @@ public sealed class ChestFeature : Feature
 
     private static readonly StoreSection chestsSection_ = new()
     {
-        Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS",
+        Name = "chests", Tab = StoreSectionType.Chests, Token = "STORE_TAB_CHESTS", News = "STORE_CHESTS_NEWS", NewsAction = new ChestOnStoreButtonAction(), CardView = "Widgets/StoreChestCard",
         GetCardsData = () => Store.ChestConfig.Where(chest => Store.GetPurchaseAmount(chest) > 0).Select(Sell),
     };
 
     private static StoreFeatureCardData Sell(ChestInfo chest) => new()
     {
         title = LanguageManager.Instance.GetText(ChestController.Token(chest.chestType)), Picture = ChestController.Art(chest.chestType),
-        Currency = "Art/cash", price = Utils.GetLocaleNumber(Store.GetPurchaseAmount(chest)), Wait = () => Store.GetTimeUntilSold(chest.chestName) / 1000,
+        Currency = "Art/cash", price = Utils.GetLocaleNumber(Store.GetPurchaseAmount(chest)), OfferLeft = () => Store.GetTimeUntilSold(chest.chestName) / 1000,
         // Nobody buys one without having seen the odds.
         OnCardClicked = _ => ChestPopup.Show(chest), Show = () => ChestPopup.Show(chest),
     };

@@ -61,14 +61,14 @@ public sealed partial class InventoryController
         var request = new PurchaseAsset { assetId = card.assetId, assetType = card.Kind, packId = card.Item.viewName, purchaseWith = $"{card.Item.purchaseInfo.purchaseWithNew}" };
         var bought = await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", request, card);
         TW.StatsController.CountV2("debug", 1, "quest_debug", "purchase_response", bought != null ? "True" : "False");
-        if (bought != null) ShowCongratulations(card);
+        if (bought != null) ShowCongratulations(card, card.Item.viewName);
     }
 
     /// <summary>An entry of the store's catalogue, which says what is in it.</summary>
     internal async Task BuyPack(Button button, string packId)
     {
         if (await Ask<AssetPurchaseResponse>(button, "/inventory/purchase", new PurchaseStoreItem { packId = packId }) is { } bought && GetInventoryCardInfo(GetTypeFromString(bought.assetType), bought.assetId) is { } card)
-            ShowCongratulations(card);
+            ShowCongratulations(card, packId);
     }
 
     /// <summary>As it's written on a button; in coins, in cash or in money.</summary>
@@ -109,7 +109,7 @@ public sealed partial class InventoryController
         TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.viewName, offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
         TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.assetId, offer.purchaseInfo.purchaseWith, $"{card.Fragments}");
         offer.openCount++;
-        Show(new() { fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = offer.fragments } } });
+        Show(new() { fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = offer.fragments } }, Source = $"{card.Kind}_pack_{card.assetId}_fragment", ShownBy = ActionShowStoreRewardPopup.Show });
     }
 
     private async Task<bool> PayFor(Button button, InventoryCardInfo card, ItemPrice price, PurchaseWithGameCurrency request)
@@ -157,10 +157,11 @@ public sealed partial class InventoryController
     }
 
     /// <summary>The thing is there already.</summary>
-    private static void ShowCongratulations(InventoryCardInfo card)
+    /// <param name="packId">What it was bought as; empty for what wasn't.</param>
+    private static void ShowCongratulations(InventoryCardInfo card, string packId = "")
     {
         TW.StatsController.CountV2("popup", 1, "reward_collect", card.Kind, card.assetId, card.Item.viewName);
-        DuzuRewardController.Instance.TriggerRewardFlow(new() { assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.assetId.Split('_')[^1], CultureInfo.InvariantCulture)] } } });
+        DuzuRewardController.Instance.TriggerRewardFlow(new() { assets = new() { [card.Kind] = new() { assetType = card.Kind, assetId = [int.Parse(card.assetId.Split('_')[^1], CultureInfo.InvariantCulture)] } }, Source = packId, ShownBy = packId.Length > 0 ? ActionShowStoreRewardPopup.Show : null });
     }
 
     private static void AddAssetsToRent(InventoryCardInfo card, long milliseconds) => Show(new() { rentAssets = new() { [card.Kind] = new() { assetsRented = [new() { assetId = card.assetId, rentDur = milliseconds }] } } });

@@ -56,7 +56,7 @@ public sealed class InventoryFeature : Feature
     /// <summary>Pieces of a few things that the player lacks, others every day.</summary>
     private static readonly StoreSection fragmentsSection_ = new()
     {
-        Name = "fragments", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS",
+        Name = "fragments", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS", NewsAction = new FragmentOnStoreButtonAction(),
         IsThere = () => InventoryController.Instance.FragmentSecondsLeft > 0,
         SecondsLeft = () => InventoryController.Instance.FragmentSecondsLeft,
         GetCardsData = () => from rarity in InventoryController.Instance.fragmentOnStoreConfig.fragments.Values

@@ -19,6 +19,7 @@ public sealed class LobbyCard : Component
     [Bound(Optional = true)] private Label? RankText = null;
     [Bound(Optional = true)] private SceneObject? Sale = null;
     [Bound(Optional = true)] private Label? SaleText = null;
+    [Bound(Optional = true)] private SceneObject? ToolTip = null;
 
     public LobbyEntry Entry { get; private set; } = null!;
 
@@ -31,6 +32,7 @@ public sealed class LobbyCard : Component
         GetComponent<Looks>()?.Set(entry.Colour, true);
         if (GetComponent<Button>() is { } button) button.Clicked += entry.Press;
         if (GetComponent<Toggle>() is { } toggle) toggle.Changed += isOn => { if (isOn) entry.Press(); };
+        if (ToolTip != null && entry.ToolTip.Length > 0) Views.Create(entry.ToolTip, ToolTip);
         UpdateDynamicUI();
     }
 

@@ -52,6 +52,8 @@ public sealed class LobbyEntry
     public Func<string>? RankText { get; init; }
     /// <summary>Said once, in a bubble beside it; null for nothing.</summary>
     public Func<LobbyNews?>? News { get; init; }
+    /// <summary>A view with a <see cref="LobbyFooterToolTip"/>, at its place of the bar.</summary>
+    public string ToolTip { get; init; } = "";
     /// <summary>Without a connection the others say that they need one.</summary>
     public bool WorksOffline { get; init; }
     public required Action OnCardClick { get; init; }

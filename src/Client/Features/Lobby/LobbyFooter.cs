@@ -36,7 +36,9 @@ public sealed class LobbyFooter : Component
     // Whoever closes what a place opened, by whichever way, is at home again.
     private void OnPopupChanged(string name, bool shown, int hash)
     {
-        if (!shown && !PopupController.Instance.IsAnyPopupActive()) OnClickHome();
+        if (shown || PopupController.Instance.IsAnyPopupActive()) return;
+        OnClickHome();
+        foreach (var toolTip in Places.Object.GetComponentsInChildren<LobbyFooterToolTip>()) toolTip.OnRefreshState();
     }
 
     private void OnClickHome()

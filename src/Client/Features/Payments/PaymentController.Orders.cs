@@ -225,8 +225,7 @@ public sealed partial class PaymentController
     {
         yield return Wait.Until(static () => SceneController.Instance.IsLobbyLoaded() || SceneController.Instance.IsInGame());
         (bought.title, bought.Source) = ("CONGRATULATIONS_TOKEN", pack?.pkg_id ?? "");
-        if (pack is { thanks: { Length: > 0 } thanks }) bought.ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks));
-        StatsController.CountV2("popup", 1, "purchase_congrats", "", bought.Source);
+        bought.ShownBy = pack is { thanks: { Length: > 0 } thanks } ? GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, () => new(bought.title, thanks)) : ActionShowStoreRewardPopup.Show;
         DuzuRewardController.Instance.TriggerRewardFlow(bought, arrival);
         ShowGratification(result);
     }

@@ -39,13 +39,19 @@ public static class Promotions
         (promo.image_url.Length == 0 || PictureOf(promo) != null) && (!Sells(promo) || BundleController.HasRoomToday) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
         && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.GetPromoCountLifeTime(IdOf(promo)) < promo.showCount);
 
-    internal static string Next => current_.Value.Where(IsThere).Select(IdOf).FirstOrDefault(id => !BundleController.isPopupShownForBundleId(id)) ?? "";
+    /// <summary>The server says how often it's told of.</summary>
+    private static CurrentSaleMeta? SaleOf(PromoData promo) => StoreController.Instance.CurrentSaleMeta_ is { SaleId.Length: > 0 } sale && PackOf(promo)?.Pkg_Id == sale.PkgId ? sale : null;
+
+    private static bool WasShown(PromoData promo) => SaleOf(promo) is { } sale ? !SalePopupCache.CanShow(sale) : BundleController.isPopupShownForBundleId(IdOf(promo));
+
+    internal static string Next => current_.Value.Where(IsThere).FirstOrDefault(promo => !WasShown(promo)) is { } next ? IdOf(next) : "";
 
     internal static SceneObject? Open(string id)
     {
         if (current_.Value.Find(promo => IdOf(promo) == id) is not { } promo) return null;
         DuzuCache.SetPromoCountLifeTime(id, DuzuCache.GetPromoCountLifeTime(id) + 1);
-        BundleController.MarkPopupShownForBundleId(id);
+        if (SaleOf(promo) is { } sale) SalePopupCache.SavePopupShown(sale.SaleId);
+        else BundleController.MarkPopupShownForBundleId(id);
         if (Sells(promo)) BundleController.CountOffer();
         return PromoPopup.Create(promo);
     }

@@ -103,6 +103,9 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         foreach (var (_, cell) in Page.Visible) cell.GetComponent<StoreRow>()!.EnableShimmer(pack);
     }
 
+    /// <summary>Null for what isn't in sight.</summary>
+    internal ItemCard? FindCard(string pack) => pack.Length == 0 ? null : Page.Visible.SelectMany(line => line.Cell.GetComponentsInChildren<ItemCard>()).FirstOrDefault(card => card.PackageId == pack);
+
     private void SpawnItemCards()
     {
         var sections = StoreSections.All.Where(section => (section.IsAtTheTable || !SceneController.Instance.IsInGame()) && LobbyEntries.Ask(section.IsThere)).OrderBy(Priority);
@@ -171,7 +174,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private void Fill(int index, SceneObject cell)
     {
         var (row, line) = (cell.GetComponent<StoreRow>()!, _contentList[index]);
-        if (line.Goods != null) row.ShowCards(line.Goods, columns_, recommended_);
+        if (line.Goods != null) row.ShowCards(line.Section.CardView, line.Goods, columns_, recommended_);
         else if (line.Section.View.Length == 0) row.ShowHeading(line.Section);
         else
         {

@@ -19,6 +19,7 @@ public sealed class CashTreasureTrailContainer : Component
     private long shownPoints_ = -1;
     private Routine? arriving_;
     private TreasureTrailCard? currentMileStone;
+    private string bought_ = "";
 
     private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
     /// <summary>The first that is still ahead; null when all are reached.</summary>
@@ -29,6 +30,7 @@ public sealed class CashTreasureTrailContainer : Component
     protected override void OnEnabled()
     {
         Trails.Changed += Initialize;
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
         Schedule(OnTick, 0, 1);
         Initialize();
     }
@@ -38,7 +40,10 @@ public sealed class CashTreasureTrailContainer : Component
         CancelAll();
         arriving_?.Stop();
         if (CashTreasureTrailController.NullableInstance is { } trails) trails.Changed -= Initialize;
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
     }
+
+    private void OnPurchase(string pack, bool isBought) => bought_ = isBought ? pack : "";
 
     protected override void OnRectChanged() => UpdateWidth();
 
@@ -89,8 +94,10 @@ public sealed class CashTreasureTrailContainer : Component
     {
         var store = Object.GetComponentInParent<PopupComponent>();
         yield return Wait.Until(() => store == null || PopupController.Instance.IsOnTop(store.Object));
-        if (store?.Object.GetComponentInChildren<PopupHud>() is IPurseDisplay purse && PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
-            yield return CoinFlight.Start(layer, "Art/cash", purse.GetCashPosition().Position, next.Way, Trails.totalPoints - shownPoints_);
+        // From the card that was bought, when it's to be seen.
+        var flyParent = Object.GetComponentInParent<BuyPopupnew>()?.FindCard(bought_)?.Frame ?? (store?.Object.GetComponentInChildren<PopupHud>() as IPurseDisplay)?.GetCashPosition();
+        if (flyParent != null && PopupPool.instance?.HUDLayer is { } layer && Next is { } next)
+            yield return CoinFlight.Start(layer, "Art/cash", flyParent.Position, next.Way, Trails.totalPoints - shownPoints_);
         yield return CashPointsGrantOnCashPurchase();
     }
 

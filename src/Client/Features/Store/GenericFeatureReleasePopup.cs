@@ -5,11 +5,11 @@ public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
 {
     [Bound] private Label Title = null!, GenericTextPlaceHolder = null!;
     [Bound] private ItemCard[] GenericImagePlaceHolder = null!;
-    private string section_ = "";
+    private IGenericFeatureReleasePopupAction? _ButtonAction;
 
     public void Init(StoreSection section, IReadOnlyList<StoreFeatureCardData> goods)
     {
-        section_ = section.Name;
+        _ButtonAction = section.NewsAction;
         Title.UpdateTokenAndRefresh(section.Token);
         GenericTextPlaceHolder.UpdateTokenAndRefresh(section.News);
         for (var i = 0; i < GenericImagePlaceHolder.Length; i++)
@@ -21,14 +21,12 @@ public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
 
     private void ButtonAction()
     {
-        Count("click");
+        var action = _ButtonAction;
         Hide();
-        ActionShowStore.Create(section_, "feature_release").RunAction();
+        action?.ButtonAction();
     }
 
-    public void OnPopupDisable() => Count("close");
-
-    private void Count(string how) => TW.StatsController.CountV2("button", 1, section_ switch { "chests" => "popup_chest", "fragments" => "fragments_pop_up", _ => section_ }, how);
+    public void OnPopupDisable() => _ButtonAction?.CloseAction();
 }
 
 /// <summary>One part a visit, and each only once.</summary>

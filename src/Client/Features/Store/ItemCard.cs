@@ -1,20 +1,15 @@
-using System.Numerics;
-
 namespace Duzu;
 
-/// <summary>A card of the store: what it is, and what it costs.</summary>
-public sealed class ItemCard : Component
+/// <summary>A card of the store: what it is, and what it costs. Cards that say more derive from it, see <see cref="StoreSection.CardView"/>.</summary>
+public class ItemCard : Component
 {
-    private const float AboveTag = 36, AboveEdge = 20;
-    private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
-
     [Bound] private ItemWindow Window = null!;
-    [Bound] private SceneObject CardUIHolder = null!, PayoutDiscountLayer = null!, TriangleDiscountLayer = null!, OfferLayer = null!, CollectLayer = null!, OfferTimer = null!;
-    [Bound] private Picture ItemImage = null!, Currency = null!;
-    [Bound] private Label ItemName = null!, CoinandCashPriceCrossed = null!, BuyButtonText = null!, ExtraDiscountAmount = null!, OfferTypeText = null!, TimerText = null!;
-    [Bound] private Button BuyButton = null!;
-    private StoreFeatureCardData? _cardData;
-    private Tween? shimmer_;
+    [Bound] private SceneObject CardUIHolder = null!, TriangleDiscountLayer = null!, CollectLayer = null!;
+    [Bound] private Picture Currency = null!;
+    [Bound] private Label ItemName = null!, BuyButtonText = null!, ExtraDiscountAmount = null!;
+    [Bound] protected Picture ItemImage = null!;
+    [Bound] protected Button BuyButton = null!;
+    protected StoreFeatureCardData? _cardData { get; private set; }
 
     public string PackageId => _cardData?.pkgId ?? "";
 
@@ -34,7 +29,6 @@ public sealed class ItemCard : Component
     {
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         CancelAll();
-        EnableShimmer(false);
     }
 
     private void OnBuyButtonClickItems(StoreFeatureCardData goods)
@@ -50,16 +44,10 @@ public sealed class ItemCard : Component
 
     private void OnPurchase(string pack, bool isBought)
     {
-        if (pack == PackageId) Utils.HideSpinner(BuyButton.Object);
+        if (pack == PackageId) HideSpinner();
     }
 
-    public void EnableShimmer(bool isOn)
-    {
-        if (isOn == (shimmer_ != null)) return;
-        shimmer_?.Kill();
-        ItemImage.Frame.Scale = Vector2.One;
-        shimmer_ = isOn ? ItemImage.Frame.Scale(ShimmerSize, ShimmerTime).Ease(Ease.InOutSine).Yoyo() : null;
-    }
+    private void HideSpinner() => Utils.HideSpinner(BuyButton.Object);
 
     private void Press(Action<StoreFeatureCardData> answer)
     {
@@ -75,7 +63,7 @@ public sealed class ItemCard : Component
         UpdateViewForSale();
     }
 
-    private void SetupUI(StoreFeatureCardData cardData)
+    protected virtual void SetupUI(StoreFeatureCardData cardData)
     {
         var isThing = cardData.Kind.Length > 0;
         Window.Object.SetActive(isThing);
@@ -83,15 +71,12 @@ public sealed class ItemCard : Component
         if (isThing) Window.Show(cardData.Kind, cardData.Picture, cardData.Rarity, isStill: true);
         else ItemImage.Art = cardData.Picture;
         ItemName.Text = cardData.title;
-        PayoutDiscountLayer.SetActive(cardData.Usual.Length > 0);
-        CoinandCashPriceCrossed.Text = cardData.Usual;
         TriangleDiscountLayer.SetActive(cardData.Badge.Length > 0);
         ExtraDiscountAmount.Text = cardData.Badge;
-        var tag = cardData.IsSoldOut ? "STORE_SOLD_OUT" : cardData.Tag;
-        OfferLayer.SetActive(tag.Length > 0);
-        if (tag.Length > 0) OfferTypeText.UpdateTokenAndRefresh(tag);
-        ItemImage.Frame.OffsetMin = new(ItemImage.Frame.OffsetMin.X, tag.Length > 0 ? AboveTag : AboveEdge);
         foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = cardData.IsSoldOut;
+        Currency.Object.SetActive(cardData.Currency.Length > 0);
+        if (cardData.Currency.Length > 0) Currency.Art = cardData.Currency;
+        BuyButtonText.Text = cardData.price;
 
         BuyButton.Interactable = !cardData.IsSoldOut;
         CollectLayer.SetActive(cardData.IsOwned);
@@ -103,32 +88,22 @@ public sealed class ItemCard : Component
     private void UpdateViewForSale()
     {
         CancelAll();
-        if (_cardData is { Wait: not null } or { OfferLeft: not null }) Schedule(UpdateOfferTimer, 1, 1);
-        UpdateOfferTimer();
+        if (_cardData!.OfferLeft == null)
+        {
+            UpdateTimerViewStatus(false);
+            return;
+        }
+        Schedule(OnTick, 1, 1);
+        OnTick();
     }
 
-    private void UpdateOfferTimer()
+    private void OnTick()
     {
-        SetPriceText();
         var timeLeft = LobbyEntries.Ask(_cardData!.OfferLeft);
         UpdateTimerViewStatus(timeLeft > 0);
         if (timeLeft > 0) OnSaleTimerUpdated(timeLeft);
     }
 
-    private void SetPriceText()
-    {
-        var left = LobbyEntries.Ask(_cardData!.Wait);
-        var currency = left > 0 ? "Art/clock" : _cardData.Currency;
-        Currency.Object.SetActive(currency.Length > 0);
-        if (currency.Length > 0) Currency.Art = currency;
-        BuyButtonText.Text = left > 0 ? LobbyCard.TimeText(left) : _cardData.price;
-    }
-
-    private void UpdateTimerViewStatus(bool viewState) => OfferTimer.SetActive(viewState);
-
-    private void OnSaleTimerUpdated(long timeLeft)
-    {
-        TimerText.Text = LobbyCard.TimeText(timeLeft);
-        OfferTimer.GetComponent<Looks>()!.Set("red", timeLeft <= SaleConstant.WarningTime);
-    }
+    protected virtual void UpdateTimerViewStatus(bool viewState) { }
+    protected virtual void OnSaleTimerUpdated(long timeLeft) { }
 }

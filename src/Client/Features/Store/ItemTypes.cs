@@ -6,6 +6,8 @@ public static partial class ItemTypes
     public const string Coins = "coins";
     public const string Cash = "cash";
     public const string Money = "money";
+    /// <summary>Coins, among what a pack grants.</summary>
+    public const string Chips = "chips";
     /// <summary>What entries of the store's catalogue are.</summary>
     public const string Starter = "starter", Promo = "promo", Item = "item", Exclusive = "exclusive";
 }

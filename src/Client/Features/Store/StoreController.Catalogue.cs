@@ -9,7 +9,7 @@ public sealed partial class StoreController
     private Dictionary<string, Dictionary<string, ItemViewMeta>> ItemPackViewMeta_ = [];
     private Dictionary<string, long> storePackExpiryTime_ = [];
     private List<string> StoreShowItems = [];
-    private CurrentSaleMeta? CurrentSaleMeta_;
+    internal CurrentSaleMeta? CurrentSaleMeta_ { get; private set; }
     private int showcount_;
 
     /// <summary>Later ones take the place of earlier ones.</summary>
@@ -130,24 +130,23 @@ public static partial class StoreSections
     /// <summary>What can be had only here, and only for a while.</summary>
     public static readonly StoreSection Exclusive = new()
     {
-        Name = ItemTypes.Exclusive, Tab = StoreSectionType.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true,
-        SecondsLeft = () => StoreController.Instance.GetStoreConfigForItemInSale(out _) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
+        Name = ItemTypes.Exclusive, Tab = StoreSectionType.Looks, Token = "PROMO_LEGENDARY", Order = -1, IsAtTheTable = true, CardView = "Widgets/ExclusiveItemCard",
         GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Exclusive).Select(Sell),
     };
 
     public static readonly StoreSection Items = new()
     {
-        Name = "items", Tab = StoreSectionType.Looks, Token = "STORE_TAB_LOOKS", GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
+        Name = "items", CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Looks, Token = "STORE_TAB_LOOKS", GetCardsData = () => StoreController.Instance.Shown(ItemTypes.Starter, ItemTypes.Promo, ItemTypes.Item).Select(Sell),
     };
 
     private static StoreFeatureCardData Sell(NewStoreConfig pack)
     {
-        var (card, isMoney) = (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money);
+        var (card, isMoney, isSoldOut) = (StoreController.CardOf(pack), pack.Purchase_Type == ItemTypes.Money, !StoreController.Instance.canBuyBtnIntractable(pack));
         return new()
         {
             title = StoreController.NameOf(pack), pkgId = isMoney ? pack.Pkg_Id : "", Kind = card?.Kind ?? "", Picture = card?.Picture ?? "Art/gift", Rarity = card?.rarity ?? "",
             Currency = isMoney ? "" : pack.Purchase_Type == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = isMoney ? BundleController.PriceOf(pack.Pkg_Id, pack.Price) : Utils.GetLocaleNumber((long)pack.Price[0]),
-            IsSoldOut = !StoreController.Instance.canBuyBtnIntractable(pack), OfferLeft = pack.Type is ItemTypes.Starter or ItemTypes.Promo ? () => StoreController.Instance.SecondsLeft(pack) : null,
+            IsSoldOut = isSoldOut, Tag = isSoldOut ? "STORE_SOLD_OUT" : "", Pack = pack, OfferLeft = pack.Type == ItemTypes.Item ? null : () => StoreController.Instance.SecondsLeft(pack),
             OnCardClicked = button => Log.Watch(StoreController.Instance.onPurchaseConfirmed(pack, button)), Show = card == null ? null : () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
         };
     }

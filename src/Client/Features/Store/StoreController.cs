@@ -70,25 +70,9 @@ public sealed partial class StoreController : AbstractController<StoreController
     /// <summary>Since the player has signed in.</summary>
     public int StoreVisitCountInSession { get; private set; }
 
-    /// <summary>Why a visit is worth it today.</summary>
-    public LobbyNews? News
-    {
-        get
-        {
-            var day = Utils.Today();
-            if (DailyStoreRewardLobbyToolTip) return new($"store_gift {day}", "STORE_NEWS_GIFT") { Picture = "Art/gift", Open = () => OnTooltipClicked("daily_store_tooltip") };
-            var sale = EligibleOfferMeta is { LobbySalePromotion: false } || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) <= 1 ? null
-                : GetHighestOfferPackResponse(Coins.Concat(Cash));
-            if (sale == null) return DuzuCache.ShowStoreHighlight && showcount_ > 0 ? new($"store_new {DuzuCache.StoredStoreItems}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{showcount_}" } } : null;
-            return new($"store_sale {day}", "STORE_NEWS_SALE") { Args = new() { ["NUM"] = $"{sale.salePercent}" }, SecondsLeft = () => sale.SecondsLeft, Open = () => OnTooltipClicked("sale_tooltip") };
-        }
-    }
-
-    private static void OnTooltipClicked(string kind)
-    {
-        TW.StatsController.CountV2("button", 1, "store_tooltip", kind);
-        ActionShowStore.Create().RunAction();
-    }
+    /// <summary>What the <see cref="StoreLobbyFooterTooltip"/> doesn't tell of.</summary>
+    public LobbyNews? News => EligibleOfferMeta == null && DailyStoreRewardLobbyToolTip ? new($"store_gift {Utils.Today()}", "STORE_NEWS_GIFT") { Picture = "Art/gift" }
+        : DuzuCache.ShowStoreHighlight && showcount_ > 0 ? new($"store_new {DuzuCache.StoredStoreItems}", "STORE_NEWS_THINGS") { Args = new() { ["NUM"] = $"{showcount_}" } } : null;
 }
 
 public sealed class StoreFeature : Feature
@@ -141,10 +125,12 @@ public sealed class StoreFeature : Feature
     private static readonly LobbyEntry storeEntry_ = new()
     {
         Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, FeatureSprite = "Art/shop", TitleText = "FOOTER_SHOP",
-        CanShowRedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Feature = DuzuFeature.STORE, News = () => BoardShowOffController.News() ?? StoreController.Instance.News, OnCardClick = () =>
-        {
-            ActionShowStore.Create(source: "footer").RunAction();
-            PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.HandleStoreBtnClickScrollConditions();
-        },
+        CanShowRedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Feature = DuzuFeature.STORE, News = () => StoreController.Instance.News, ToolTip = "Widgets/StoreLobbyFooterTooltip", OnCardClick = () => OpenFromLobby("footer"),
     };
+
+    internal static void OpenFromLobby(string source)
+    {
+        ActionShowStore.Create(source: source).RunAction();
+        PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)?.GetComponent<BuyPopupnew>()?.HandleStoreBtnClickScrollConditions();
+    }
 }

@@ -17,8 +17,9 @@ public sealed class StoreRow : Component
     [Bound] private SceneObject Heading = null!, Clock = null!, RulesButton = null!, NoteHolder = null!;
     [Bound] private Label SectionName = null!, NoteText = null!, TimeLeft = null!;
     [Bound] private Row Cards = null!;
-    [Bound] private ItemCard Card = null!;
-    private readonly List<ItemCard> cards_ = [];
+    /// <summary>Of each kind as many as were ever needed here.</summary>
+    private readonly Dictionary<string, List<ItemCard>> cardsByView_ = [];
+    private List<ItemCard> cards_ = [];
     private int columns_ = 1;
     private StoreSection? section_;
     private SceneObject? view_;
@@ -63,13 +64,16 @@ public sealed class StoreRow : Component
         if (!isOn) Clock.Frame.Scale = Vector2.One;
     }
 
+    /// <param name="view">Of an <see cref="ItemCard"/>.</param>
     /// <param name="goods">At most as many as there are columns.</param>
     /// <param name="columns">In the whole list.</param>
     /// <param name="recommended">The pack that stands out.</param>
-    public void ShowCards(IReadOnlyList<StoreFeatureCardData> goods, int columns, string recommended)
+    public void ShowCards(string view, IReadOnlyList<StoreFeatureCardData> goods, int columns, string recommended)
     {
         Turn(heading: false, cards: true);
-        while (cards_.Count < columns) cards_.Add(Views.Copy(Card, Cards.Object));
+        foreach (var card in cards_) card.Object.SetActive(false);
+        if (!cardsByView_.TryGetValue(view, out cards_!)) cardsByView_[view] = cards_ = [];
+        while (cards_.Count < columns) cards_.Add(Views.Create(view, Cards.Object).GetComponent<ItemCard>()!);
         for (var i = 0; i < cards_.Count; i++)
         {
             cards_[i].Object.SetActive(i < goods.Count);
@@ -82,7 +86,7 @@ public sealed class StoreRow : Component
 
     public void EnableShimmer(string pack)
     {
-        foreach (var card in cards_) card.EnableShimmer(card.Object.ActiveSelf && pack.Length > 0 && card.PackageId == pack);
+        foreach (var card in cards_.OfType<BuyPopupCardnew>()) card.EnableShimmer(card.Object.ActiveSelf && pack.Length > 0 && card.PackageId == pack);
     }
 
     protected override void OnRectChanged()

@@ -18,10 +18,13 @@ public sealed class StoreSection
     public string Rules { get; init; } = "";
     /// <summary>A text that tells of it, once, whoever comes into the lobby.</summary>
     public string News { get; init; } = "";
+    public IGenericFeatureReleasePopupAction? NewsAction { get; init; }
     /// <summary>Within its tab the smallest comes first.</summary>
     public int Order { get; init; }
     /// <summary>What stands on its cards, in that order.</summary>
     public Func<IEnumerable<StoreFeatureCardData>> GetCardsData { get; init; } = () => [];
+    /// <summary>Of an <see cref="ItemCard"/>.</summary>
+    public string CardView { get; init; } = "Widgets/ItemCard";
     /// <summary>A text that holds for all of it at the moment, beside the heading; empty for none.</summary>
     public Func<string>? Note { get; init; }
     /// <summary>Until it changes: a countdown beside the heading.</summary>
@@ -41,6 +44,8 @@ public sealed class StoreFeatureCardData
 {
     /// <summary>In the player's language; players can search for it.</summary>
     public required string title { get; init; }
+    /// <summary>The entry of the catalogue, where it is one.</summary>
+    public NewStoreConfig? Pack { get; init; }
     /// <summary>What payments go by, where it's sold for money.</summary>
     public string pkgId { get; init; } = "";
     /// <summary>"Art/coins-small".</summary>
@@ -51,9 +56,7 @@ public sealed class StoreFeatureCardData
     /// <summary>"Art/coin", or nothing for money.</summary>
     public string Currency { get; init; } = "";
     public required string price { get; init; }
-    /// <summary>Seconds until there is more of it: a clock stands in the place of the price.</summary>
-    public Func<long>? Wait { get; init; }
-    /// <summary>Seconds until its offer ends, on the card itself.</summary>
+    /// <summary>Seconds until its offer ends, or until there is more of it, on the card itself.</summary>
     public Func<long>? OfferLeft { get; init; }
     /// <summary>What the name says when there is no sale.</summary>
     public string Usual { get; init; } = "";

@@ -18,13 +18,13 @@ public static partial class StoreSections
 
     public static readonly StoreSection Coins = new()
     {
-        Name = ItemTypes.Coins, Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS", GetCardsData = () => Packs(ItemTypes.Coins, "store"),
+        Name = ItemTypes.Coins, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS", GetCardsData = () => Packs(ItemTypes.Coins, "store"),
         SecondsLeft = () => SaleLeft(StoreController.Instance.Coins), Note = () => NoteOn(StoreController.Instance.Coins), IsAtTheTable = true,
     };
 
     public static readonly StoreSection Cash = new()
     {
-        Name = ItemTypes.Cash, Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH", GetCardsData = () => Packs(ItemTypes.Cash, "store"),
+        Name = ItemTypes.Cash, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH", GetCardsData = () => Packs(ItemTypes.Cash, "store"),
         SecondsLeft = () => SaleLeft(StoreController.Instance.Cash), Note = () => NoteOn(StoreController.Instance.Cash), IsAtTheTable = true,
     };
 
@@ -42,7 +42,7 @@ public static partial class StoreSections
     /// <summary>Small packs with something more, for who hasn't paid yet.</summary>
     public static readonly StoreSection Epp = new()
     {
-        Name = EppName, Tab = StoreSectionType.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,
+        Name = EppName, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "SPECIAL_OFFER_TOKEN", IsAtTheTable = true,
         GetCardsData = () => from pack in EarlyPayerIapController.Instance.Offered(EppIapPack.Epp)
                       let rewards = EarlyPayerIapController.Instance.FetchIAPrewards()[pack.pkgId]
                       select new StoreFeatureCardData

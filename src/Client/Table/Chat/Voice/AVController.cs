@@ -176,7 +176,7 @@ public sealed class VoiceFeature : Feature
 
     private static readonly StoreSection voiceSection_ = new()
     {
-        Name = "voice", Tab = StoreSectionType.Cash, Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.IsFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
+        Name = "voice", Tab = StoreSectionType.Cash, CardView = "Widgets/BuyPopupCardnew", Order = 2, Token = "VOICE_CHAT", IsThere = () => AVController.Instance.IsEligibleForVoiceChat() && !AVController.Instance.IsFree, SecondsLeft = () => AVController.Instance.SecondsLeft,
         GetCardsData = () => AVController.Instance.GetStorePacks().Select(pack => new StoreFeatureCardData
         {
             title = AVController.Days(AVController.DaysOf(pack)), Usual = pack.RewardInDaysDiscounted > 0 ? $"{pack.RewardInDaysActual}" : "", Picture = "Art/voice-room",

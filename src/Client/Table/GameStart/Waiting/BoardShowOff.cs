@@ -72,17 +72,6 @@ public sealed class BoardShowOffController : AbstractController<BoardShowOffCont
 
     /// <summary>The one that is spoken of; null for none.</summary>
     public BundlePackData? GetBundlePackDataForShow() => BundleController.Instance.At(BundleShelf.Place).FirstOrDefault(pack => BundlePacks.ContainsKey(pack.PackageId));
-
-    /// <summary>Beside the way to the store.</summary>
-    public static LobbyNews? News()
-    {
-        if (Instance.GetBundlePackDataForShow() is not { } pack || pack.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is not { } board) return null;
-        return new($"{pack.PackageId} {Utils.Today()}", "BOARD_OFFER_NEWS")
-        {
-            Args = new() { ["BOARD"] = BundleItemCard.Describe(board) }, Picture = RewardRendererHelper.GetRenderValues(board).Art, SecondsLeft = () => BundleController.Instance.SecondsLeft(pack),
-            Open = ActionShowStore.Create(pack.PackageId, "board_flaunt_offer").RunAction,
-        };
-    }
 }
 
 public sealed class BoardShowOffFeature : Feature

@@ -1,0 +1,16 @@
+namespace Duzu;
+
+/// <summary>A chest that is sold some times a day; when that has been used up a clock lies over it.</summary>
+public sealed class StoreChestCard : ItemCard
+{
+    [Bound] private SceneObject DisableOverlay = null!;
+    [Bound] private Label StoreChestTimer = null!;
+
+    protected override void UpdateTimerViewStatus(bool viewState)
+    {
+        DisableOverlay.SetActive(viewState);
+        BuyButton.Interactable = !viewState;
+    }
+
+    protected override void OnSaleTimerUpdated(long timeLeft) => StoreChestTimer.Text = LobbyCard.TimeText(timeLeft);
+}

@@ -1,0 +1,29 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>Thanks for what was bought, all at once.</summary>
+public sealed class ActionShowStoreRewardPopup : PopupAction
+{
+    private DuzuRewards granted_ = new();
+
+    /// <param name="granted">With the pack's id as its source.</param>
+    public static ActionShowStoreRewardPopup Create(DuzuRewards granted) => new() { granted_ = granted };
+
+    public override void Start()
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.NEW_STORE_REWARD_POPUP) is { } popup && popup.GetComponent<NewStoreReward>()!.Init(granted_)) PopupController.Instance.ShowPopup(popup);
+    }
+
+    /// <summary>In place of card by card; ends when the player has closed it. What is only lent has a popup of its own.</summary>
+    internal static IEnumerator Show(DuzuRewards granted)
+    {
+        if (granted.IsLoan) yield break;
+        Create(granted).RunAction();
+        if (!PopupController.Instance.IsActive(POPUPS.NEW_STORE_REWARD_POPUP)) yield break;
+        yield return Wait.Until(() => !PopupController.Instance.IsActive(POPUPS.NEW_STORE_REWARD_POPUP));
+        granted.IsSeen = true;
+        // Pieces alone have been shown with what they belong to.
+        if (NewStoreReward.PiecesOf(granted) != null) granted.fragments = null;
+    }
+}

@@ -1,0 +1,91 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>Why a visit to the store is worth it: the board that the player has met in a game, free cash, or a sale; the first of them.</summary>
+public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
+{
+    private const float UntilShown = .5f, Height = 25, MoveTime = .6f;
+
+    [Bound] private Frame AnimPosRef = null!, TooltipWithTimer = null!, DailyStoreToolTip = null!, SaleToolTipGo = null!;
+    [Bound] private Label TimerText = null!, SaleText = null!;
+    [Bound] private Picture TimerTooltipImage = null!;
+    private Routine? showing_;
+    private BundlePackData? board_;
+
+    private static StoreController Store => StoreController.Instance;
+
+    protected override void OnEnabled()
+    {
+        Store.OnStorePackDataRefresh += OnRefreshState;
+        BundleController.Instance.Changed += OnRefreshState;
+        OnRefreshState();
+    }
+
+    protected override void OnDisabled()
+    {
+        CancelAll();
+        showing_?.Stop();
+        if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= OnRefreshState;
+        if (BundleController.NullableInstance is { } bundles) bundles.Changed -= OnRefreshState;
+    }
+
+    public override void OnRefreshState()
+    {
+        CancelAll();
+        showing_?.Stop();
+        foreach (var toolTip in new[] { TooltipWithTimer, DailyStoreToolTip, SaleToolTipGo })
+        {
+            Tweens.Kill(toolTip);
+            toolTip.Object.SetActive(false);
+        }
+        board_ = BoardShowOffController.Instance.GetBundlePackDataForShow();
+        if (board_ != null && BundleController.Instance.SecondsLeft(board_) > 0)
+        {
+            if (board_.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is { } board) TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
+            Schedule(RunTimer, 0, 1);
+            Show(TooltipWithTimer, false);
+            Count("show");
+        }
+        else if (StoreController.EligibleOfferMeta is { } offer && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_LOBBY_SALE_TAG) > 1)
+        {
+            if (Store.GiftOf(ItemTypes.Cash) is { ClaimStatus: true, Qty: > 0 } && Store.StoreVisitCountInSession < 1) Show(DailyStoreToolTip, true);
+            else if (offer.LobbySalePromotion && StoreController.GetHighestOfferPackResponse(Store.Coins.Concat(Store.Cash)) is { } sale)
+            {
+                SaleText.Text = $"+{sale.salePercent}%";
+                Show(SaleToolTipGo, false);
+            }
+        }
+    }
+
+    private void RunTimer()
+    {
+        var left = BundleController.Instance.SecondsLeft(board_!);
+        TimerText.Text = LobbyCard.TimeText(left);
+        if (left > 0) return;
+        CancelAll();
+        TooltipWithTimer.Object.SetActive(false);
+        Count("hide");
+    }
+
+    private void Count(string how) => TW.StatsController.CountV2("popup", 1, "board_flaunt_offer_tooltip", how, board_!.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board)?.GetId() ?? "", board_.BundleId);
+
+    private void Show(Frame toolTip, bool shouldAnimate) => showing_ = StartRoutine(AnimateTooltip(toolTip, shouldAnimate));
+
+    private IEnumerator AnimateTooltip(Frame toolTip, bool shouldAnimate)
+    {
+        yield return Wait.Seconds(UntilShown);
+        // Newcomers are shown other things first.
+        yield return Wait.Until(static () => !LobbyAutoShowScheduler.IsNewcomer);
+        toolTip.Object.SetActive(true);
+        toolTip.AnchoredPosition = AnimPosRef.AnchoredPosition;
+        if (shouldAnimate) toolTip.MoveAnchoredY(AnimPosRef.AnchoredPosition.Y + Height, MoveTime).Ease(Ease.InOutSine).Yoyo();
+    }
+
+    private void OnTooltipClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "store_tooltip", TooltipWithTimer.Object.ActiveSelf ? "board_flaunt_offer_tooltip" : DailyStoreToolTip.Object.ActiveSelf ? "daily_store_tooltip" : "sale_tooltip");
+        SoundManager.Instance.PlayClickSound();
+        StoreFeature.OpenFromLobby("");
+    }
+}
