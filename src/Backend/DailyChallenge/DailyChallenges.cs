@@ -195,7 +195,7 @@ public sealed class DailyChallenges(PlayerStates states, PlayerStore players, Pu
         {
             taskID = IdOf(state, bucket), taskName = texts.Tell(player, task.Deed, task.Count, task.Where), taskProgress = [place.count, task.Count], isCompleted = place.isPaid, taskMilestone = task.Stars,
             taskReward = task.Money?.Amount ?? 0, taskRewardType = task.Money?.Type ?? "", taskRewardId = task.Money == null ? TaskReward(state, bucket) : "",
-            hasAds = task.Ads && state.clips < Plan.Clips, cta = task.Route, ctaToken = task.IsInGames ? "FOOTER_PLAY" : "DAILY_GO", showInGameHud = task.IsInGames, taskIconKey = task.Deed.ToString().ToLowerInvariant(), minBetAmount = task.Bet,
+            hasAds = task.Ads && state.clips < Plan.Clips, cta = task.Route, ctaToken = task.IsInGames ? "FOOTER_PLAY" : "GO", showInGameHud = task.IsInGames, taskIconKey = task.Deed.ToString().ToLowerInvariant(), minBetAmount = task.Bet,
         };
     }
 

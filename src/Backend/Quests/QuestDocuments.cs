@@ -88,7 +88,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
     private static DuzuTaskConfig Describe(QuestTask task, string key) => new()
     {
         Name = $"{task.Deed}", Type = $"{task.Deed}".ToLowerInvariant(), TaskIconKey = $"{task.Deed}".ToLowerInvariant(), Description = Text(key), Quantity = task.Count, RewardId = key,
-        PlayerNum = task.Type, Mode = task.Rule == RuleType.NONE ? RuleType.ANY : task.Rule, MinBetAmount = task.Bet, ShowInGameHud = task.IsInGames, CTAToken = task.IsInGames ? "FOOTER_PLAY" : "DAILY_GO",
+        PlayerNum = task.Type, Mode = task.Rule == RuleType.NONE ? RuleType.ANY : task.Rule, MinBetAmount = task.Bet, ShowInGameHud = task.IsInGames, CTAToken = task.IsInGames ? "FOOTER_PLAY" : "GO",
         CTAType = task.Deed switch
         {
             QuestDeed.Chest => "CHEST", QuestDeed.Gift => "STORE", QuestDeed.Clip => "ADS", QuestDeed.Jackpot => "PLAY_JACKPOT", QuestDeed.Spin => "SPIN", QuestDeed.Friend => "FRIENDS",

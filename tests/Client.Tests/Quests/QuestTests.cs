@@ -147,7 +147,7 @@ public sealed class QuestTests : OnlineLobby
     {
         SetOut();
         Play(2, false);
-        Tap("BackButton");
+        Tap("BackBtn");
         stage.Advance(1);
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
@@ -169,7 +169,7 @@ public sealed class QuestTests : OnlineLobby
     {
         SetOut();
         Play(1, false);
-        Tap("BackButton");
+        Tap("BackBtn");
         stage.Advance(1);
         JoinTable();
         PlayUntil(() => GameController.Instance.IsActive());
@@ -191,7 +191,7 @@ public sealed class QuestTests : OnlineLobby
     public void The_tray_at_the_table_tells_how_far_a_throw_has_brought_the_player()
     {
         SetOut("Six");
-        Tap("BackButton");
+        Tap("BackBtn");
         stage.Advance(1);
         JoinTable();
         PlayUntil(() => play.Texts.Contains("1/2"));

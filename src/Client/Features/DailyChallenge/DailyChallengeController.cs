@@ -170,17 +170,22 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
             MergeMilestoneCollectData(answer.dailyChallengeData);
             Data.milestone = answer.milestone;
             DuzuCache.ShowCommunityPopup = true;
-        });
+            TW.StatsController.CountV2("debug", 1, "community", "marked_for_open", "dc_milestone_collect");
+        }, () => TW.StatsController.CountV2("debug", 1, "chest_debug", "open_now_fail", UserController.GetCurrentUser()?.Pid ?? "", "daily_challenges"));
     }
 
-    private async Task Collect<T>(string key, Button button, string path, CollectInGame request, Frame from, Action<T> take) where T : GenericReceiptGetResponse, new()
+    private async Task Collect<T>(string key, Button button, string path, CollectInGame request, Frame from, Action<T> take, Action? onFailed = null) where T : GenericReceiptGetResponse, new()
     {
         if (await InGameRewardCollectionController.Instance.Collect<T>(key, button, path, request, from, closes: false) is { } answer)
         {
             take(answer);
             Tell();
         }
-        else if (!InGameRewardCollectionController.Instance.IsBusy) await FetchDailyChallengeData();
+        else if (!InGameRewardCollectionController.Instance.IsBusy)
+        {
+            onFailed?.Invoke();
+            await FetchDailyChallengeData();
+        }
     }
 
     private void MergeMilestoneCollectData(DailyChallengeData told)
@@ -199,6 +204,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
         {
             Data.tasks[bucket] = task;
             if (isTaskReplace) Data.freeReplace = false;
+            TW.StatsController.CountV2("button", 1, isTaskReplace ? "replace_challenge" : "buy_challenge", $"{task.taskID}", "daily_challenges", "completed");
             Tell();
             return;
         }
@@ -208,6 +214,7 @@ public sealed class DailyChallengeController : AbstractController<DailyChallenge
     /// <summary>A clip is one step of a task.</summary>
     public void TriggerAd(int bucket) => AdsController.Instance.ShowRewardedVideo(Clips, new() { ["bucketId"] = $"{bucket}" }, () =>
     {
+        TW.StatsController.CountV2("quest", 1, "ad_completed", $"{Data.tasks[bucket].taskID}", "", "daily_challenges", "client");
         OnInGameTaskProgressionReceived(new Dictionary<int, int> { [Data.tasks[bucket].taskID] = 1 });
         // It has the server's own count.
         UserController.Instance.FetchPlayerReceipt(false);

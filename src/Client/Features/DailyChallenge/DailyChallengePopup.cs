@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>The day's tasks, and the chest to which their points lead. At a table only the tasks are there.</summary>
 public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Between = .15f, FillTime = .6f, taskSlideSpeed_ = .35f, RiseFrom = 500;
+    private const float FillTime = .6f, taskSlideSpeed_ = .35f, RiseFrom = 500;
 
     [Bound] private CanvasGroup allTaskCanvasGroup_ = null!;
     [Bound] private DailyTaskCard Task = null!;
@@ -68,15 +68,15 @@ public sealed class DailyChallengePopup : PopupBase, IPopupEnable, IPopupDisable
     private void OnNewTask(int bucket)
     {
         var card = taskObjects_[bucket];
-        var isNew = card.TaskId > 0 && card.TaskId != Challenge.Data.tasks[bucket].taskID;
-        card.UpdateTaskObjectUI(bucket);
-        if (isNew) card.SlideIn(0);
+        if (card.TaskId > 0 && card.TaskId != Challenge.Data.tasks[bucket].taskID && IsRunning) card.OnNewTask(bucket, taskSlideSpeed_);
+        else card.UpdateTaskObjectUI(bucket);
     }
 
     /// <summary>One after the other.</summary>
     private void ShowFirstTimeTaskAnimations()
     {
-        foreach (var (i, card) in taskObjects_.Index()) card.SlideIn(i * Between);
+        const float seconds = taskSlideSpeed_ / 1.5f;
+        foreach (var (i, card) in taskObjects_.Index()) card.SlideIn(seconds, .2f + i * seconds);
     }
 
     /// <summary>Later they rise together.</summary>

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>One of the day's tasks: how far it has come, what it brings, and the way to where it can be done.</summary>
 public sealed class DailyTaskCard : Component
 {
-    private const float FlipTime = .23f, SlideTime = .35f, SlideFrom = 1400;
+    private const float FlipTime = .23f, SlideFrom = 1400;
 
     [Bound] private Picture taskIconImage = null!, RewardIcon = null!, starIcon = null!, NextCurrency = null!;
     [Bound] private Label challengeTxt = null!, progressCountTxt = null!, taskRewardTxt = null!, taskMilestoneTxt = null!, nextChallengePriceTxt = null!;
@@ -16,9 +16,11 @@ public sealed class DailyTaskCard : Component
     private static DailyChallengeController Challenge => DailyChallengeController.Instance;
     public int TaskId => task_.taskID;
 
-    public void UpdateTaskObjectUI(int bucket)
+    public void UpdateTaskObjectUI(int bucket) => Show(bucket, Challenge.Data.tasks[bucket]);
+
+    private void Show(int bucket, DailyChallengeData.Task task)
     {
-        (bucket_, task_) = (bucket, Challenge.Data.tasks[bucket]);
+        (bucket_, task_) = (bucket, task);
         var (isLoading, hasFailed) = (Challenge.IsLoading(task_), Challenge.HasFailed(bucket));
         // At a table nobody is led away; after the game it goes on from here.
         var (isDone, isInMatch, isAfterGame) = (task_.isCompleted, GameController.Instance.IsActive(), SceneController.Instance.isGameScene());
@@ -40,7 +42,7 @@ public sealed class DailyTaskCard : Component
         adsBtn.Object.SetActive(task_.hasAds && Challenge.IsAdsEligible() && !isAfterGame);
         playBtn.Object.SetActive(!isAfterGame || ChallengeRoute.IsOnlineGameCta(task_.cta));
         playBtn.Interactable = ChallengeRoute.IsOpen(task_.cta);
-        playBtn.Label!.UpdateTokenAndRefresh(TWLanguageManager.Instance.ContainsToken(task_.ctaToken) ? task_.ctaToken : "DAILY_GO");
+        playBtn.Label!.UpdateTokenAndRefresh(TWLanguageManager.Instance.ContainsToken(task_.ctaToken) ? task_.ctaToken : "GO");
         collectBtn.Object.SetActive(task_.IsReady && !hasFailed && !isLoading);
         nextChallengeLayerState.Object.SetActive(isDone && !isInMatch && !hasFailed && !isLoading);
         retryLayerState.Object.SetActive(hasFailed && !isLoading);
@@ -49,10 +51,20 @@ public sealed class DailyTaskCard : Component
     }
 
     /// <summary>Comes in from the side.</summary>
-    public void SlideIn(float delay)
+    public void SlideIn(float seconds, float delay = 0)
     {
         Body.Frame.AnchoredPosition = new(-SlideFrom, 0);
-        Body.Frame.MoveAnchored(default, SlideTime).Ease(Ease.OutQuad).Delay(delay).CompleteWhenStopped();
+        Body.Frame.MoveAnchored(default, seconds).Ease(Ease.OutQuad).Delay(delay).CompleteWhenStopped();
+    }
+
+    /// <summary>Another task pushes the old one out.</summary>
+    public void OnNewTask(int bucket, float seconds)
+    {
+        var old = Views.Create("Widgets/DailyTaskCard", Object).GetComponent<DailyTaskCard>()!;
+        old.Show(bucket, task_);
+        old.Body.Frame.MoveAnchored(new(SlideFrom, 0), seconds).Ease(Ease.OutQuad).OnKill(() => { if (old.Exists()) old.Object.Destroy(); });
+        UpdateTaskObjectUI(bucket);
+        SlideIn(seconds);
     }
 
     /// <summary>Comes up from below.</summary>

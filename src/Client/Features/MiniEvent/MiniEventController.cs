@@ -14,11 +14,14 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private DateTime boostEndTime_;
     private Renewal renewal_ = null!;
     private Routine? flight_;
+    private MiniEventsState currentState_ = MiniEventsState.None;
 
     public MiniEventsData Data { get; private set; } = new();
     public IReadOnlyList<MiniEventStep> Steps { get; private set; } = [];
     public MiniEventTheme Theme { get; } = new();
     public event Action? Changed;
+    /// <summary>The server was asked in vain, and the player may do so again.</summary>
+    public bool HasFailed { get; private set; }
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
@@ -40,11 +43,13 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     {
         if (data.eventId != Data.eventId) renewal_.Restart();
         else if (data.MilestoneProgression > Data.MilestoneProgression) FlyKeys();
-        (Data, Steps) = (data, MiniEventStep.AllOf(data));
+        (Data, Steps, HasFailed) = (data, MiniEventStep.AllOf(data), false);
         DateTime At(long told) => Clock.UtcNow.AddMilliseconds(told);
         (schedule_.promotionTime, schedule_.startTime, schedule_.endTime) = (At(data.time.promotion_time), At(data.time.start_time), At(data.time.end_time));
         SetBoost(data.boostData.isBoosted, data.boostData.boostEndTime);
         Theme.Load(data.theme, Refreshed);
+        if (data.state != currentState_) TW.StatsController.CountV2("button_state", 1, "mini_events", $"{data.isUnlocked}", data.eventId, $"{data.state}");
+        currentState_ = data.state;
         if (Pack is { } pack) PaymentController.Instance.AddNewProduct(new() { packs = [new() { pkg_id = pack.pkgId, price = [pack.prices[^1]], image = "Art/gift", description_text = LanguageManager.Instance.GetText("MINI_EVENT_NAME") }] });
         Refreshed();
     }
@@ -125,6 +130,14 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     public async Task GetMiniEvents()
     {
         if (await Server.Call<MiniEventsWithReceipt>("/user/getMiniEvents") is { Success: true } answer) SetMiniEventData(answer.Payload!.miniEventsData ?? new());
+        else InitFailureView("Get Mini Events Failed");
+    }
+
+    private void InitFailureView(string message)
+    {
+        TWLogger.Log($"MiniEvents: Failure View Initialized: {message}");
+        HasFailed = true;
+        Tell();
     }
 
     public void MergeRefreshRewardData(MiniEventRefresh.Part refresh)
@@ -236,13 +249,20 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
         return answer.Payload;
     }
 
-    public void TriggerAd() => AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.MINI_EVENT, [], () =>
+    public void TriggerAd()
     {
+        TW.StatsController.CountV2("ads", 1, "mini_events", Data.eventId);
+        AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.MINI_EVENT, [], OnAdsReward);
+    }
+
+    private void OnAdsReward()
+    {
+        TW.StatsController.CountV2("minievent", 1, "ad_completed", "", "", "mini_events", "client");
         var boost = Data.boostData;
         (boost.isBoosted, boost.boostEndTime) = (true, 1000 * boost.boosterTimerInSec);
         boost.adBoosterUseCount++;
         SetBoost(boost);
-    });
+    }
 
     public void TriggerBonusAd() => AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.MINI_EVENT_BONUS_ADS, [], () =>
     {

@@ -23,7 +23,7 @@ public sealed class MiniEventFeature : Feature
                 { CanShowTaskTray: true } => new("mini_event_reward", "EVENT_REWARD_WAITS") { Picture = MiniEvent.Theme.Key, Shown = MiniEvent.SaveTaskShown },
                 _ => null,
             },
-            OnCardClick = () => MiniEvent.ShowPopup(),
+            OnCardClick = onEventButtonClicked,
         },
         // Among all events: one that is announced, or that the player has finished.
         new LobbyEntry
@@ -31,7 +31,7 @@ public sealed class MiniEventFeature : Feature
             Name = "mini_event_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
             IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,
             Note = () => MiniEvent.State == EventScheduleState.PROMOTION ? LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(MiniEvent.SecondsLeft) }) : LanguageManager.Instance.GetText("ME_COLLECTED_TOKEN"),
-            OnCardClick = () => MiniEvent.ShowPopup(),
+            OnCardClick = onEventButtonClicked,
         },
         LobbyEntries.Locked("mini_event", Picture, Name, () => MiniEventController.UnlockLevel, () => MiniEvent.IsLocked),
         // One line for all of its tasks: they bring keys again and again, and those lead to the next reward.
@@ -45,6 +45,12 @@ public sealed class MiniEventFeature : Feature
             MiniEventController.Instance is { IsMiniEventRunning: true } events && events.Steps.Skip(events.Collected).Any(step => step.Items.Any(item => item.type == type && item.GetId() == id))
                 ? new(events.Theme.Key, events.Theme.Title, events.ShowPopup) : null),
     ];
+
+    private static void onEventButtonClicked()
+    {
+        MiniEventController.Count("button", "lobby_button");
+        MiniEvent.ShowPopup();
+    }
 
     private static InGameEventTaskStatusData StatusOf(MiniEventStep next) => new()
     {

@@ -8,13 +8,16 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private RewardCards ChestImage = null!;
     [Bound] private Button UnlockButton = null!;
 
+    private string statsView_ = "";
+
     private static MiniEventController MiniEvent => MiniEventController.Instance;
 
     public void OnPopupEnable()
     {
         MiniEvent.Changed += UpdateView;
         DuzuCache.MiniEventId = MiniEvent.Data.eventId;
-        MiniEventController.Count("popup", "show", MiniEvent.IsMiniEventFinalRewardCollected ? "event_completed" : MiniEvent.IsMiniEventRunning ? "lets_go" : "promo");
+        statsView_ = MiniEvent.IsMiniEventFinalRewardCollected ? "event_completed" : MiniEvent.IsMiniEventRunning ? "lets_go" : "promo";
+        MiniEventController.Count("popup", "show", statsView_);
         HeaderImage.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
         Scene.Art = MiniEvent.Theme.Scene;
         if (MiniEvent.Steps.Count > 0 && ChestImage.Show([.. MiniEvent.Steps[^1].Items])) ChestImage.Deal();
@@ -24,6 +27,7 @@ public sealed class MiniEventPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        MiniEventController.Count("popup", "hide", statsView_);
         CancelAll();
         if (MiniEventController.NullableInstance is { } events) events.Changed -= UpdateView;
     }

@@ -3,16 +3,16 @@ namespace Duzu;
 /// <summary>The mini event: what brings keys, and the way on which they lead from reward to reward.</summary>
 public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float FillTime = .6f;
+    private const float FillTime = .3f;
 
     [Bound] private Label Header = null!, TimerText = null!, CurrentMilestone = null!, AdBoostTimer = null!, BoostText = null!, CashBoostPrice = null!, BonusAdPoints = null!, BonusAdText = null!, CollectibleText = null!;
     [Bound] private Picture EventBg = null!, ProgressBarEventKeyIcon = null!, BonusAdMiniEventIcon = null!, IAPEventIcon = null!;
     [Bound] private ProgressBar ProgressBar = null!;
-    [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, BoostOn = null!, AdBoostButton = null!, CashBoost = null!, BonusAdButton = null!;
+    [Bound] private SceneObject MilestoneProxy = null!, MiniEventTaskViewProxy = null!, Boosts = null!, BoostOn = null!, AdBoostButton = null!, CashBoost = null!, BonusAdButton = null!, RetryLayer = null!;
     [Bound] private OfferButton BuyButton = null!;
     [Bound] private MiniEventMilestoneCard MilestoneCardTemplate = null!;
     [Bound] private MiniEventTaskCard MiniEventTaskCardTemplate = null!;
-    [Bound] private Button CollectButton = null!;
+    [Bound] private Button CollectButton = null!, RetryBtn = null!;
 
     private readonly List<MiniEventMilestoneCard> milestoneInfoCards_ = [];
     private readonly List<MiniEventTaskCard> taskCards_ = [];
@@ -30,6 +30,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        MiniEventController.Count("popup", "hide", "events_main");
         CancelAll();
         if (MiniEventController.NullableInstance is { } events) events.Changed -= OnChanged;
     }
@@ -55,7 +56,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Header.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
         (EventBg.Art, ProgressBarEventKeyIcon.Art, BonusAdMiniEventIcon.Art, IAPEventIcon.Art) = (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
-        CurrentMilestone.Text = $"{Data.MilestoneProgression}";
+        CurrentMilestone.Text = MiniEvent.Next is { } next ? $"{Data.MilestoneProgression} / {next.Point}" : $"{Data.MilestoneProgression}";
         while (milestoneInfoCards_.Count < MiniEvent.Steps.Count) milestoneInfoCards_.Add(Views.Copy(MilestoneCardTemplate, MilestoneProxy));
         for (var i = 0; i < milestoneInfoCards_.Count; i++)
         {
@@ -67,6 +68,19 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         ShowTasks();
         OnAdBoosted();
         CollectButton.Label!.UpdateTokenAndRefresh(MiniEvent.claimableState ? "PASS_COLLECT_ONE" : "PLAY_NOW_TOKEN");
+        if (MiniEvent.HasFailed) Boosts.SetActive(false);
+        RetryLayer.SetActive(MiniEvent.HasFailed);
+        MiniEventTaskViewProxy.SetActive(!MiniEvent.HasFailed);
+        CollectButton.Object.SetActive(!MiniEvent.HasFailed);
+    }
+
+    private async Task RetryMiniEvents()
+    {
+        SoundManager.Instance.PlayClickSound();
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        Utils.ShowSpinner(RetryBtn.Object);
+        await MiniEvent.GetMiniEvents();
+        Utils.HideSpinner(RetryBtn.Object);
     }
 
     /// <summary>Rewards stand at equal distances, however many keys there are between them.</summary>
@@ -100,14 +114,15 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
         BuyButton.Object.SetActive(mayEarn && MiniEvent.Pack != null);
         if (MiniEvent.Pack is { } pack)
         {
-            BuyButton.Set(pack.pkgId, pack.prices, "Minievent");
+            BuyButton.Set(pack.pkgId, pack.prices, "miniEventTaskPopup");
+            BuyButton.Pressed = () => MiniEventController.Count("button", "", pack.pkgId);
             CollectibleText.Text = $"+{pack.progressCount}";
         }
         Boosts.SetActive(BoostOn.ActiveSelf || AdBoostButton.ActiveSelf || CashBoost.ActiveSelf || BonusAdButton.ActiveSelf || BuyButton.Object.ActiveSelf);
         BoostText.Text = BoostOffer;
         CashBoost.GetComponent<Button>()!.Label!.UpdateTextAndRefresh(BoostOffer);
         CashBoostPrice.Text = $"{boost.cashCost}";
-        BonusAdPoints.Text = $"+{Data.bonusTaskData?.bonusPoints}";
+        BonusAdPoints.Text = $"{Data.bonusTaskData?.bonusPoints}x";
         BonusAdText.UpdateTokenAndRefresh("ADS_LEFT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{MiniEvent.BonusClipsLeft}" });
         foreach (var task in taskCards_) task.OnAdBoostStateChange(MiniEvent.IsBoosted);
     }
@@ -201,7 +216,7 @@ public sealed class MiniEventTaskCard : Component
 
     public void OnAdBoostStateChange(bool isBoosted)
     {
-        Point.Text = $"+{taskData_.point * (isBoosted ? MiniEventController.Instance.Data.boostData.adBoostMultiplier : 1)}";
+        Point.Text = $"{taskData_.point * (isBoosted ? MiniEventController.Instance.Data.boostData.adBoostMultiplier : 1)}x";
         GetComponent<Looks>()!.Set("boosted", isBoosted);
     }
 

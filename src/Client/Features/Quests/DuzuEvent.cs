@@ -81,7 +81,8 @@ public sealed class DuzuEvent
     public bool CanShowRedSkipUI => Config.SkipType == "red_cross";
 
     public MilestoneState GetMilestoneState(EventMilestone milestone) =>
-        milestone.IsAvailable ? milestone.HasCompletedAllTasks ? MilestoneState.COMPLETED : milestone == GetCurrentMilestone() ? MilestoneState.CURRENT : MilestoneState.NOT_COMPLETED : MilestoneState.LOCKED;
+        !milestone.IsAvailable ? milestone.GetTimeLeftForStart() > 0 ? MilestoneState.LOCKED : MilestoneState.NOT_COMPLETED
+        : milestone == GetCurrentMilestone() ? MilestoneState.CURRENT : milestone.HasCompletedAllTasks ? MilestoneState.COMPLETED : MilestoneState.NOT_COMPLETED;
 
     public string GetMilestoneStateText(EventMilestone milestone) => $"{GetMilestoneState(milestone)}".ToLowerInvariant();
 

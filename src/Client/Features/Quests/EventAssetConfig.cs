@@ -37,13 +37,20 @@ public sealed class EventAssetConfig
 public abstract class PopupWithQuestAsset : PopupBase
 {
     [Bound(Optional = true)] protected Picture? TopSprite = null, CenterSprite = null, LogoSprite = null;
-    private string[]? defaultSprites_;
+    private string defaultTopSprite_ = "", defaultCenterSprite_ = "", defaultLogoSprite_ = "";
+    private bool defaultSpritesCaptured_;
 
     protected void checkAndInitializeAssets()
     {
+        if (!defaultSpritesCaptured_) (defaultTopSprite_, defaultCenterSprite_, defaultLogoSprite_, defaultSpritesCaptured_) = (TopSprite?.Art ?? "", CenterSprite?.Art ?? "", LogoSprite?.Art ?? "", true);
         var assets = QuestController.Instance.Assets;
-        defaultSprites_ ??= [TopSprite?.Art ?? "", CenterSprite?.Art ?? "", LogoSprite?.Art ?? ""];
-        foreach (var (picture, own, usual) in new[] { (TopSprite, assets.BgTop, defaultSprites_[0]), (CenterSprite, assets.BgCenter, defaultSprites_[1]), (LogoSprite, assets.LogoName, defaultSprites_[2]) })
-            if (picture != null) picture.Art = own.Length > 0 ? own : usual;
+        Dress(TopSprite, assets.BgTop, defaultTopSprite_);
+        Dress(CenterSprite, assets.BgCenter, defaultCenterSprite_);
+        Dress(LogoSprite, assets.LogoName, defaultLogoSprite_);
+    }
+
+    private static void Dress(Picture? picture, string own, string usual)
+    {
+        if (picture != null) picture.Art = own.Length > 0 ? own : usual;
     }
 }

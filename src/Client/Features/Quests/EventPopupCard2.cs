@@ -40,9 +40,9 @@ public sealed class EventPopupCard2 : Component
     /// <summary>The way runs from the middle between two milestones to the next.</summary>
     internal static void UpdateBarState(EventMilestone milestone, Picture badge, Frame bar)
     {
-        var state = QuestController.Instance.GetEventData().GetMilestoneState(milestone);
-        badge.Art = state switch { MilestoneState.COMPLETED => "Art/tier-reached", MilestoneState.CURRENT => "Art/tier-now", _ => "Art/tier-next" };
-        var part = state == MilestoneState.COMPLETED ? 1 : !milestone.IsAvailable ? 0 : .5f;
+        var (isDone, isCurrent) = (milestone.HasCompletedAllTasks, QuestController.Instance.GetEventData().GetMilestoneState(milestone) == MilestoneState.CURRENT);
+        badge.Art = isDone ? "Art/tier-reached" : isCurrent ? "Art/tier-now" : "Art/tier-next";
+        var part = isDone ? 1 : !milestone.IsAvailable ? 0 : .5f;
         bar.Object.SetActive(part > 0);
         bar.AnchorMax = bar.AnchorMax with { X = part };
     }

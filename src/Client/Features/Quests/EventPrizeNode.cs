@@ -6,6 +6,10 @@ public sealed class EventPrizeNode : Component
     private const float JumpTime = 1, JumpHeight = 120, From = .4f;
 
     [Bound] private Picture dice = null!;
+    [Bound] private Label PrizeText = null!;
+    [Bound] private SceneObject PrizeTextLayer = null!;
+
+    private static QuestController Quest => QuestController.Instance;
 
     protected override void OnEnabled() => AssetController.Instance.m_OnAssetDownloaded += OnFinalRewardAssetBundleLoaded;
     protected override void OnDisabled()
@@ -13,21 +17,17 @@ public sealed class EventPrizeNode : Component
         if (AssetController.NullableInstance is { } assets) assets.m_OnAssetDownloaded -= OnFinalRewardAssetBundleLoaded;
     }
 
-    private void OnFinalRewardAssetBundleLoaded(AssetBundleWrapper bundle) => UpdateFinalRewardLoadingState();
+    private void OnFinalRewardAssetBundleLoaded(AssetBundleWrapper bundle) => ShowDice();
 
-    /// <summary>Its picture may still be on its way.</summary>
-    public void UpdateFinalRewardLoadingState()
+    public void ShowDice() => QuestRewardSpriteResolver.UpdateFinalRewardLoadingState(dice, dice.Object.Parent!);
+
+    /// <summary>Beside it stands what it takes; with a pass the ladder says so.</summary>
+    /// <param name="isTold">There is no pass.</param>
+    public void UpdatePrizeText(bool isTold)
     {
-        var prize = QuestController.Instance.GetFinalMilestoneRewardsForDisplay().FirstOrDefault();
-        var isThere = prize == null || IsFinalMilestoneRewardAssetAvailable(prize);
-        dice.Object.SetActive(prize != null && isThere);
-        if (isThere) Utils.HideSpinner(Object);
-        else Utils.ShowSpinner(Object);
-        if (prize != null) dice.Art = BundleItemCard.Heap(prize) ?? RewardRendererHelper.GetRenderValues(prize).Art;
+        PrizeTextLayer.SetActive(isTold);
+        if (isTold) PrizeText.UpdateTokenAndRefresh("QUEST_STATIC_THEME_GRAND_REWARD_HEADER", new Dictionary<string, string> { ["NUM"] = $"{Quest.GetEventData().GetMaxMilestoneId()}" });
     }
-
-    private static bool IsFinalMilestoneRewardAssetAvailable(TokkaraPassReward prize) =>
-        !prize.IsAssetReward || InventoryController.Instance.GetAssetInfo($"{prize.type}", InventoryController.GetSanitizedId($"{prize.type}", prize.GetId())) is not { } item || !AssetBundleManager.IsOnItsWay(item.Picture);
 
     public void JumpFrom(Frame place)
     {
@@ -38,7 +38,7 @@ public sealed class EventPrizeNode : Component
 
     private void OnDiceClicked()
     {
-        TW.StatsController.CountV2("button", 1, "event_prize", QuestController.Instance.GetEventId());
-        QuestController.Instance.ShowPreviewForFinalReward();
+        TW.StatsController.CountV2("button", 1, Quest.GetEventData().Config.UseStaticAsset ? "events_static_grand_reward_preview" : "event_prize", Quest.GetEventId());
+        Quest.ShowPreviewForFinalReward();
     }
 }

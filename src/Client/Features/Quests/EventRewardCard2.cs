@@ -60,8 +60,13 @@ public sealed class EventRewardCard2 : Component
     public void SetLockState() => LockIcon.SetActive(true);
 
     /// <param name="delay">After the locks before it.</param>
-    public void PlayUnLockAnimationOnce(float delay) =>
+    public void PlayUnLockAnimationOnce(float delay)
+    {
+        Schedule(TriggerScale, delay);
         new Sequence().Append(LockIcon.Frame.Scale(1.2f, BounceTime).Ease(Ease.OutQuad)).Append(LockIcon.Frame.Scale(0, OpenTime).Ease(Ease.InBack)).Delay(delay).Target(LockIcon).OnKill(() => { if (LockIcon.Exists()) LockIcon.SetActive(false); });
+    }
+
+    private void TriggerScale() => new Sequence().Append(Frame.Scale(1.2f, .03f)).Append(Frame.Scale(1, BounceTime)).Target(Object).CompleteWhenStopped();
 
     private void PlayLockAnimationOnce() => LockIcon.Frame.ShakeRotation(18, ShakeTime).CompleteWhenStopped();
 

@@ -4,13 +4,16 @@ namespace Duzu;
 public sealed class EventRewardTitle : Component
 {
     [Bound] private Picture eventTitleLayer = null!;
-    [Bound] private Label EventName = null!, bannerText = null!;
+    [Bound] private Label EventName = null!, bannerDayTaskText = null!;
+    [Bound] private SceneObject bannerEventCompletedText = null!;
 
     public void Init(int milestoneId, bool isEventEnd)
     {
         var logo = QuestController.Instance.Assets.LogoName;
         if (logo.Length > 0) eventTitleLayer.Art = logo;
         EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.Name);
-        bannerText.UpdateTokenAndRefresh(isEventEnd ? "EVENT_COMPLETED_TOKEN" : "DAY_TASK_COMPLETED_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{milestoneId}" });
+        bannerDayTaskText.Object.SetActive(!isEventEnd);
+        bannerEventCompletedText.SetActive(isEventEnd);
+        if (!isEventEnd) bannerDayTaskText.UpdateTokenAndRefresh("DAY_TASK_COMPLETED_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{milestoneId}" });
     }
 }

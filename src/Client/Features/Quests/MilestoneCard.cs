@@ -3,14 +3,17 @@ namespace Duzu;
 /// <summary>A milestone: its tasks, and what all of them bring or, before it opens, when that will be.</summary>
 public class MilestoneCard : Component
 {
-    [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, UnlockNote = null!;
-    [Bound] private Picture UnlockLock = null!;
-    [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!;
+    [Bound] private Label MilestoneName = null!, Note = null!, TimeToUnlockMilestone = null!, LevelLockedText = null!, UnlockName = null!, PromotionLayerText = null!;
+    [Bound] private SceneObject TaskLayer = null!, CollectLayer = null!, DisabledLayer = null!, UnlockLayer = null!, UnlockLock = null!, UnlockLockDisabled = null!, RefreshUnlockLayer = null!;
     [Bound] private MilestoneTask Task = null!;
     [Bound] private EarlyEventUnlockPanel EarlyUnlockLayer = null!;
     [Bound] private Button UnlockNowBtn = null!;
     [Bound] private Label UnlockCash = null!;
-    [Bound(Optional = true)] private EventPassMileStoneCollectButton? MilestoneCollectBtn = null;
+    [Bound] private SceneObject MilestoneRedDot = null!;
+    // The cards of quests with a pass have others.
+    [Bound(Optional = true)] private Button? MilestoneCollectBtn = null;
+    [Bound(Optional = true)] private Label? CollectBtnTxt = null;
+    [Bound(Optional = true)] private EventPassMileStoneCollectButton? SingleReward1 = null, SingleReward2 = null;
 
     private readonly List<MilestoneTask> milestoneTaskMap_ = [];
     private string popupSource_ = "";
@@ -33,14 +36,24 @@ public class MilestoneCard : Component
         MilestoneName.Object.SetActive(quest.HasUnlocked);
         changeTaskState(milestone);
         CollectLayer.SetActive(quest.HasUnlocked && milestone.IsAvailable);
-        DisabledLayer.SetActive(!milestone.IsAvailable);
-        UnlockLock.Art = quest.HasUnlocked ? "Art/lock" : "Art/mascot-wave";
+        initPromoAndPointers(quest);
+        DisabledLayer.SetActive(quest.HasUnlocked && !milestone.IsAvailable);
+        UnlockLock.SetActive(quest.CanUnlock(milestone));
+        UnlockLockDisabled.SetActive(!quest.CanUnlock(milestone));
         var isEarly = IsEarlyUnlockPossible(milestone);
         EarlyUnlockLayer.Object.SetActive(isEarly && EarlyUnlockLayer.TrySetUp(milestone));
         UnlockNowBtn.Object.SetActive(isEarly && milestone.GetSkipValue() > 0);
         UnlockCash.Text = $"{milestone.GetSkipValue()}";
         updateCollectState();
         updateTimers();
+    }
+
+    /// <summary>Before the player sets out, the quest tells what it's about.</summary>
+    private void initPromoAndPointers(DuzuEvent quest)
+    {
+        UnlockLayer.SetActive(!quest.HasUnlocked);
+        UnlockName.UpdateTokenAndRefresh(quest.Config.Name);
+        PromotionLayerText.UpdateTokenAndRefresh(quest.Config.Description);
     }
 
     /// <summary>Only its time is missing.</summary>
@@ -70,15 +83,33 @@ public class MilestoneCard : Component
 
     protected void updateCollectState()
     {
-        if (Milestone is { } milestone) setMilestoneCollectBtn(milestone);
+        if (Milestone is not { } milestone) return;
+        MilestoneRedDot.SetActive(milestone.CanShowRedDot);
+        setMilestoneCollectBtn(milestone);
     }
 
     protected virtual void setMilestoneCollectBtn(EventMilestone milestone)
     {
-        if (MilestoneCollectBtn == null) return;
-        MilestoneCollectBtn.init(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, isLocked: false);
-        MilestoneCollectBtn.SetText(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
-        MilestoneCollectBtn.SetInteractable(milestone.CanShowRedDot && CanInteractWithMilestoneRewards());
+        ShowRewards(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, SingleReward1!, SingleReward2!);
+        CollectBtnTxt!.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.CanShowRedDot && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
+        SetReady(MilestoneCollectBtn!, milestone.CanShowRedDot, CanInteractWithMilestoneRewards());
+    }
+
+    /// <summary>For more than two there is no room.</summary>
+    protected static void ShowRewards(IEnumerable<TokkaraPassReward> rewards, bool areReady, params EventPassMileStoneCollectButton[] places)
+    {
+        var all = QuestController.GetOrderedMultipleViewRewards(rewards);
+        foreach (var (i, place) in places.Index())
+        {
+            place.Object.SetActive(i < all.Count);
+            if (i < all.Count) place.init(all[i], areReady);
+        }
+    }
+
+    protected static void SetReady(Button button, bool isReady, bool canInteract)
+    {
+        button.GetComponent<Looks>()!.Set("ready", isReady);
+        button.Interactable = isReady && canInteract;
     }
 
     /// <summary>During a game only where the table counts what is collected.</summary>
@@ -93,17 +124,12 @@ public class MilestoneCard : Component
         var isNoted = milestone.IsAvailable && quest.GetTimeToUnlockNextMilestone() > 0;
         Note.Object.SetActive(isNoted);
         if (isNoted) Note.UpdateTokenAndRefresh("QUEST_NEXT_IN", TimeLeft("TIME", quest.GetTimeToUnlockNextMilestone()));
-        if (milestone.IsAvailable) return;
-        if (!quest.HasUnlocked)
-        {
-            TimeToUnlockMilestone.UpdateTokenAndRefresh(quest.Config.Name);
-            UnlockNote.UpdateTokenAndRefresh(quest.Config.Description);
-            return;
-        }
+        if (milestone.IsAvailable || !quest.HasUnlocked) return;
         var left = milestone.GetTimeLeftForStart();
+        TimeToUnlockMilestone.Object.SetActive(left > 0);
+        LevelLockedText.Object.SetActive(left <= 0);
         if (left > 0) TimeToUnlockMilestone.UpdateTokenAndRefresh("UNLOCK_TIMER_TOKEN", TimeLeft("NUM", left));
-        else TimeToUnlockMilestone.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
-        UnlockNote.UpdateTokenAndRefresh("QUEST_OPENS_INFO");
+        else LevelLockedText.UpdateTokenAndRefresh("QUEST_OPENS_AFTER", new Dictionary<string, string> { ["NUM"] = $"{milestone.Id - 1}" });
         if (EarlyUnlockLayer.Object.ActiveSelf) EarlyUnlockLayer.CheckForCoolDurAndUpdateTime();
         if (ShouldRefreshMilestoneUnlock(milestone)) Log.Watch(OnUnlockTimeHitZero(milestone));
     }
@@ -111,9 +137,9 @@ public class MilestoneCard : Component
     private async Task OnUnlockTimeHitZero(EventMilestone milestone)
     {
         RefreshUnlockTriggered = true;
-        Utils.ShowSpinner(DisabledLayer);
+        RefreshUnlockLayer.SetActive(true);
         await Quest.OnEarlyUnlockMilestone(Quest.GetEventId(), milestone.Id, PurchaseType.NONE);
-        Utils.HideSpinner(DisabledLayer);
+        if (RefreshUnlockLayer.Exists()) RefreshUnlockLayer.SetActive(false);
     }
 
     private void OnUnlockNowClicked()
@@ -143,12 +169,15 @@ public class MilestoneCard : Component
 /// <summary>The milestone of a quest with a pass: each track has a button of its own.</summary>
 public sealed class MilestoneCardEventPass : MilestoneCard
 {
-    [Bound] private EventPassMileStoneCollectButton MilestoneFreeCollectBtn = null!, MilestonePremiumCollectBtn = null!;
-    [Bound] private SceneObject crown = null!;
+    [Bound] private Button MilestoneFreeCollectBtn = null!, MilestonePremiumCollectBtn = null!;
+    [Bound] private EventPassMileStoneCollectButton freeReward1 = null!, freeReward2 = null!, premiumReward1 = null!, premiumReward2 = null!;
+    [Bound] private Label FreeButtonText = null!, PremiumButtonText = null!;
+    [Bound] private SceneObject crown = null!, MilestonePremiumRedDot = null!, PremiumLockImage = null!;
 
     private void RefreshPassState()
     {
         crown.SetActive(Quest.HasOwnedEventPass);
+        PremiumLockImage.SetActive(!Quest.HasOwnedEventPass);
         GetComponent<Looks>()!.Set("premium", Quest.HasOwnedEventPass);
     }
 
@@ -156,12 +185,14 @@ public sealed class MilestoneCardEventPass : MilestoneCard
     {
         RefreshPassState();
         var (isOwner, canInteract) = (Quest.HasOwnedEventPass, CanInteractWithMilestoneRewards());
-        MilestoneFreeCollectBtn.init(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, isLocked: false);
-        MilestoneFreeCollectBtn.SetText(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
-        MilestoneFreeCollectBtn.SetInteractable(milestone.CanShowRedDot && canInteract);
-        MilestonePremiumCollectBtn.init(milestone.GetRewards(QuestPart.PassTier), milestone.CanShowRedDotPremium, isLocked: !isOwner);
-        MilestonePremiumCollectBtn.SetText(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN" : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN" : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
-        MilestonePremiumCollectBtn.SetInteractable(isOwner ? milestone.CanShowRedDotPremium && canInteract : canInteract && !InGameRewardCollectionController.CanCollectInGame);
+        ShowRewards(milestone.GetRewards(QuestPart.FreeTier), milestone.CanShowRedDot, freeReward1, freeReward2);
+        FreeButtonText.UpdateTokenAndRefresh(milestone.HasCollectedRewards ? "ME_COLLECTED_TOKEN" : milestone.HasCompletedAllTasks && !isOwner && !milestone.HasCollectedTaskRewards ? "COLLECT_ALL_TOKEN" : "COLLECT_TEXT_TOKEN");
+        SetReady(MilestoneFreeCollectBtn, milestone.CanShowRedDot, canInteract);
+        ShowRewards(milestone.GetRewards(QuestPart.PassTier), milestone.CanShowRedDotPremium, premiumReward1, premiumReward2);
+        PremiumButtonText.UpdateTokenAndRefresh(!isOwner ? "CHEST_UNLOCK_TEXT_TOKEN" : milestone.HasCollectedPremiumReward ? "ME_COLLECTED_TOKEN" : milestone is { HasCollectedTaskRewards: true, HasCollectedRewards: true } ? "COLLECT_TEXT_TOKEN" : "COLLECT_ALL_TOKEN");
+        SetReady(MilestonePremiumCollectBtn, milestone.CanShowRedDotPremium, canInteract);
+        MilestonePremiumRedDot.SetActive(milestone.CanShowRedDotPremium);
+        if (!isOwner) MilestonePremiumCollectBtn.Interactable = canInteract && !InGameRewardCollectionController.CanCollectInGame;
     }
 
     /// <summary>Owners of the pass collect what it brings; others see what that would be.</summary>
@@ -177,25 +208,17 @@ public sealed class MilestoneCardEventPass : MilestoneCard
     }
 }
 
-/// <summary>Collects what all tasks of a milestone bring on one track, and shows what that is.</summary>
+/// <summary>One of the things that a button on the card brings.</summary>
 public sealed class EventPassMileStoneCollectButton : Component
 {
     [Bound] private EventRewardIcon icon = null!;
-    [Bound] private Label amt_ = null!, CollectBtnTxt = null!;
-    [Bound] private SceneObject MilestoneRedDot = null!, PremiumLockImage = null!;
+    [Bound] private Label amt_ = null!;
 
-    public void init(IEnumerable<TokkaraPassReward> rewards, bool isReady, bool isLocked)
+    public void init(TokkaraPassReward info, bool isReady)
     {
-        var all = QuestController.GetOrderedMultipleViewRewards(rewards);
-        icon.Object.SetActive(all.Count > 0);
-        if (all.Count > 0) icon.init(all[0]);
-        amt_.Text = all.Count > 1 ? $"+{all.Count - 1}" : all is [var only] ? RewardRendererHelper.GetRenderValues(only).Text : "";
-        amt_.Object.SetActive(amt_.Text.Length > 0);
-        MilestoneRedDot.SetActive(isReady);
-        PremiumLockImage.SetActive(isLocked);
         GetComponent<Looks>()!.Set("ready", isReady);
+        icon.init(info);
+        amt_.Text = RewardRendererHelper.GetRenderValues(info).Text;
+        amt_.Object.SetActive(amt_.Text.Length > 0);
     }
-
-    public void SetText(string token) => CollectBtnTxt.UpdateTokenAndRefresh(token);
-    public void SetInteractable(bool isInteractable) => GetComponent<Button>()!.Interactable = isInteractable;
 }

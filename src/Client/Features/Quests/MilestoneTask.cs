@@ -9,11 +9,11 @@ public sealed class MilestoneTask : Component
     [Bound] private Label Description = null!, Added = null!, ProgressString = null!, RewardAmount = null!, ActionButtonLabel = null!;
     [Bound] private ProgressBar ProgressSlider = null!;
     [Bound] private Looks CollectButtonLayer = null!, SkipButton = null!;
-    [Bound] private SceneObject CompleteLayer = null!;
+    [Bound] private SceneObject CompleteLayer = null!, RedDotImg = null!;
     private EventMilestone milestone_ = null!;
     private EventTask task_ = null!;
     private string popupSource_ = "";
-    private bool isAfterGame_;
+    private bool isAfterGame_, isVantorReward_;
 
     /// <summary>During a game rewards are collected only where the table counts them.</summary>
     internal static bool CanCollectHere(string popupSource) => InGameRewardCollectionController.CanCollectInGame || !ShouldDisableTaskActionButtons(popupSource);
@@ -32,6 +32,11 @@ public sealed class MilestoneTask : Component
         (ProgressSlider.Max, ProgressSlider.Value) = (target, Math.Min(task.Progress, target));
         ProgressString.Text = $"{ProgressSlider.Value} / {target}";
         if (task.GetRewards().Count > 0 && RewardRendererHelper.GetRenderValues(task.GetRewards()[0]) is var reward) (RewardImg.Art, RewardAmount.Text) = (reward.Art, reward.Text);
+        isVantorReward_ = task.GetRewards() is [{ type: TokkaraPassReward.RewardType.albumCardPack }, ..];
+        RewardAmount.Object.SetActive(!isVantorReward_);
+        // Until it's collected, a press on it shows what is in it.
+        RewardImg.CatchesPointer = isVantorReward_ && !task.HasCompleted;
+        RedDotImg.SetActive(task.CanShowRedDot && !milestone.CanShowRedDot);
         showCollectButton();
         showSkipButton();
         SetTaskActionButtonsInteractable(!ShouldDisableTaskActionButtons(popupSource_));
@@ -56,7 +61,7 @@ public sealed class MilestoneTask : Component
     {
         var isDone = task_.HasCollectedReward || ShouldShowCompletedLayer();
         var isReady = task_.CanShowRedDot && !isDone;
-        ActionButtonLabel.UpdateTokenAndRefresh(task_.HasCompleted ? "COLLECT_TEXT_TOKEN" : task_.Config.CTAToken.Length > 0 ? task_.Config.CTAToken : "DAILY_GO");
+        ActionButtonLabel.UpdateTokenAndRefresh(task_.HasCompleted ? "COLLECT_TEXT_TOKEN" : task_.Config.CTAToken.Length > 0 ? task_.Config.CTAToken : "GO");
         CollectButtonLayer.Set("ready", isReady);
         CollectButtonLayer.Object.SetActive(!isDone);
         CompleteLayer.SetActive(isDone);
@@ -85,6 +90,11 @@ public sealed class MilestoneTask : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "skip_task_click", QuestController.Instance.GetEventId(), $"{milestone_.Id}", "", task_.Id);
         ActionShowSkipPopup.Create(milestone_, task_).RunAction();
+    }
+
+    private void OnRewardPreviewClick()
+    {
+        if (isVantorReward_ && RewardPreviewHandler.TryShowPreview(task_.GetRewards()[0])) SoundManager.Instance.PlayClickSound();
     }
 
     private async Task OnCollectPressed(Button button)

@@ -80,6 +80,7 @@ public sealed partial class QuestController : AbstractController<QuestController
     public void setQuestData(QuestPart part)
     {
         told_ = new();
+        CountInvisible("event_data_loaded");
         updateEventDataWithRewards(part);
     }
 
@@ -95,6 +96,7 @@ public sealed partial class QuestController : AbstractController<QuestController
             var document = config.config.Copy();
             document["version"] = config.tolviVersion;
             Config.ReplaceAndSaveNewConfig(document);
+            CountInvisible("config_loaded", ConfigVersion);
         }
         else if (Config.Config == null) Config.PreLoad();
         var before = event_;
@@ -117,6 +119,7 @@ public sealed partial class QuestController : AbstractController<QuestController
         // The client's clock may be wrong: what the server has told to begin has begun.
         var (current, future) = (told_.eventData?.Keys.FirstOrDefault(), told_.futureEventIds?.FirstOrDefault());
         var id = current ?? future ?? "";
+        if (current == null && future != null) CountInvisible("no_eventdata_yet");
         event_ = new();
         if (id.Length == 0) CountInvisible("no_event_yet");
         else CountInvisible(current != null ? "current_event_init" : "future_event_init", id);

@@ -39,9 +39,9 @@ public sealed class QuestEventPassPromoPopup : PopupBase, IPopupEnable, IPopupDi
 /// <summary>The pass was bought. Behind it the quest opens.</summary>
 public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, IPopupDisable
 {
-    private const float jumpUpDuration = .5f, startPosition = -500;
+    private const float startDelay = .1f, jumpUpDuration = .35f, fadeDuration = .2f, jumpDownDuration = .15f, startPosition = -500, jumpUpPosition = 40;
 
-    [Bound] private Frame Ticket = null!;
+    [Bound] private CanvasGroup canvasGroup = null!;
     [Bound] private Label EventName = null!;
 
     public void OnPopupEnable()
@@ -49,8 +49,10 @@ public sealed class QuestPassCongratsPopup : PopupWithQuestAsset, IPopupEnable, 
         checkAndInitializeAssets();
         EventName.UpdateTokenAndRefresh(QuestController.Instance.GetEventData().Config.Name);
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_PASS_CONGRATS, SOUNDPOOL.COMMON);
-        Ticket.AnchoredPosition = new(0, startPosition);
-        Ticket.MoveAnchored(default, jumpUpDuration).Ease(Ease.OutBack).CompleteWhenStopped();
+        var ticket = canvasGroup.Frame;
+        (ticket.AnchoredPosition, canvasGroup.Opacity) = (new(0, startPosition), 0);
+        new Sequence().Append(ticket.MoveAnchored(new(0, jumpUpPosition), jumpUpDuration).Ease(Ease.OutQuad)).Join(canvasGroup.Fade(1, fadeDuration))
+            .Append(ticket.MoveAnchored(default, jumpDownDuration).Ease(Ease.InQuad)).Delay(startDelay).Target(canvasGroup.Object).CompleteWhenStopped();
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 

@@ -26,7 +26,7 @@ public sealed partial class QuestPopup
         var foot = height - 62 - ButtonHeight;
         CollectButton.Frame.Put(left, foot, width, ButtonHeight);
         var ladder = .4f * (foot - 500 - 2 * Gap);
-        PrizeNode.Frame.Put(left + width / 2 - 105, 32, 210, 210);
+        PutPrize(left + width / 2, 32, 210, 400);
         PutLadder(left, 500, width, ladder);
         MilestoneNode.Frame.Put(left, 500 + ladder + Gap, width, foot - 500 - ladder - 2 * Gap);
     }
@@ -40,10 +40,17 @@ public sealed partial class QuestPopup
         metaOfferPurchaseCard.Put(width - 344, 12, 180, 172);
         metaOfferPurchaseCard.Scale = new(.82f);
         var (top, foot, side) = (190, height - 36, .42f * width);
-        PrizeNode.Frame.Put(width - 560, 8, 180, 180);
+        PutPrize((1164 + width - 344) / 2, 8, 180, 170);
         PutLadder(Margin, top, width - 2 * Margin - Gap - side, foot - top);
         MilestoneNode.Frame.Put(width - Margin - side, top, side, foot - top - Gap - BroadButton);
         CollectButton.Frame.Put(width - Margin - side, foot - BroadButton, side, BroadButton);
+    }
+
+    /// <summary>Without a pass there is something to read beside it.</summary>
+    private void PutPrize(float middle, float top, float size, float text)
+    {
+        var width = isEventPassEligible_ ? size : size + text;
+        PrizeNode.Frame.Put(middle - width / 2, top, width, size);
     }
 
     private void PutLadder(float left, float top, float width, float height)

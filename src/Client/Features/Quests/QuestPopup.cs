@@ -12,18 +12,22 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
     [Bound] private MilestoneButton DaysBtn = null!;
     [Bound] private QuestRewardLayer2 rewardLadderHorizontal = null!;
     [Bound] private EventPrizeNode PrizeNode = null!;
-    [Bound] private Button CollectButton = null!;
+    [Bound] private Button CollectButton = null!, BackBtn = null!, CloseBtn = null!;
+    /// <summary>A lock beside the clock, until the player sets out.</summary>
+    [Bound] private Picture TalaAsset = null!;
 
     private readonly List<MilestoneButton> milestoneButtonMap_ = [];
     /// <summary>The second one comes in when another milestone is chosen, and takes the place of the first.</summary>
     private MilestoneCard? cardPrimary_, cardSecondary_;
-    private bool milestoneAnimating_, isEventPassEligible_;
+    private bool milestoneAnimating_, isEventPassEligible_, pendingTalaAnim_;
     private int milestoneId_ = 1;
     /// <summary>As it was last shown; of the milestone that is chosen, whether all was collected.</summary>
     private QuestEventState previousEventState_;
     private bool wasDone_;
 
     private static QuestController Quest => QuestController.Instance;
+    /// <summary>Before the player sets out there is nothing to choose.</summary>
+    private static bool isMilestoneClickable => Quest.CurrentEventIdUnlocked();
     private EventMilestone Chosen => Quest.GetEventData().GetMilestoneData(milestoneId_) ?? Quest.GetEventData().Milestones[0];
 
     /// <summary>From where it was opened.</summary>
@@ -42,6 +46,12 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         if (!Quest.IsFutureEventValid()) TW.StatsController.CountV2("popup", 1, "events_active", quest.Id, $"{milestoneId_}", PopupOpenSource);
         TW.StatsController.CountV2("popup", 1, "events", quest.Id, QuestController.getQuestEventStateText(Quest.GetEventState()), PopupOpenSource);
         DuzuCache.EventAutoPoped = quest.Id;
+        // At a table it's laid over the game, and is away again soon.
+        var isGameScene = SceneController.Instance.isGameScene();
+        BackBtn.Object.SetActive(!isGameScene);
+        CloseBtn.Object.SetActive(isGameScene);
+        TopSprite!.Object.SetActive(!isGameScene);
+        TalaAsset.Object.SetActive(!isMilestoneClickable);
         UpdateQuestUI(milestoneId_, tryAnimating: false);
         rewardLadderHorizontal.ScrollTo(milestoneId_);
         Schedule(UpdateTimerState, 0, 1);
@@ -125,19 +135,34 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         var previous = milestoneId_;
         milestoneId_ = mileId;
         EventName.UpdateTokenAndRefresh(quest.Config.Name);
-        PrizeNode.UpdateFinalRewardLoadingState();
+        PrizeNode.ShowDice();
+        PrizeNode.UpdatePrizeText(!isEventPassEligible_);
         rewardLadderHorizontal.Object.SetActive(isEventPassEligible_);
         MilestoneButtonLayer.SetActive(!isEventPassEligible_);
         if (isEventPassEligible_)
         {
             rewardLadderHorizontal.mileStoneChange = OnMilestoneDayClicked;
-            rewardLadderHorizontal.UpdateUI(Chosen.Id);
+            rewardLadderHorizontal.UpdateUI(isMilestoneClickable ? Chosen.Id : 0, rewardLayerScroll: previous != mileId);
             PlayUnlockAnimations();
         }
         else populateDaysButtons(quest.Milestones);
         (previousEventState_, wasDone_) = (Quest.GetEventState(), Chosen.HasCollectedAllRewards);
         updateUIState(previous, tryAnimating);
         ShowCollect();
+        if (pendingTalaAnim_ && isMilestoneClickable && !milestoneAnimating_) OpenTala();
+    }
+
+    /// <summary>The player has set out.</summary>
+    private void OpenTala()
+    {
+        pendingTalaAnim_ = false;
+        var (place, colour) = (TalaAsset.Frame, TalaAsset.Color);
+        new Sequence().Append(place.Scale(2, .7f).Ease(Ease.OutExpo)).Append(place.Scale(0, 1).Ease(Ease.InBack)).Join(TalaAsset.Fade(0, .7f)).Target(TalaAsset.Object).OnKill(() =>
+        {
+            if (!TalaAsset.Exists()) return;
+            (place.Scale, TalaAsset.Color) = (new(1), colour);
+            TalaAsset.Object.SetActive(false);
+        });
     }
 
     /// <param name="previousMilestoneId">The one that was chosen until now.</param>
@@ -172,7 +197,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
             button.Pressed = ChangeMileButtonState;
             if (i >= milestones.Count) continue;
             button.initChildren(milestones[i], isFinalLayer: i == milestones.Count - 1);
-            button.UpdateUI(Chosen.Id);
+            button.UpdateUI(isMilestoneClickable ? Chosen.Id : 0);
         }
     }
 
@@ -182,6 +207,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         if (cardPrimary_ == null || isEventPassEligible_ != Quest.IsEligibleForEventPass)
         {
             isEventPassEligible_ = Quest.IsEligibleForEventPass;
+            Arrange();
             cardPrimary_?.Object.Destroy();
             cardSecondary_?.Object.Destroy();
             MilestoneCard Create() => Views.Create(isEventPassEligible_ ? "Widgets/QuestMilestoneCardV2" : "Widgets/QuestMilestoneCard", MilestoneNode).GetComponent<MilestoneCard>()!;
@@ -231,6 +257,7 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
 
     private void ChangeMileButtonState(int mileId)
     {
+        if (!isMilestoneClickable) return;
         var quest = Quest.GetEventData();
         var state = quest.GetMilestoneStateText(quest.GetMilestoneData(mileId)!);
         SoundManager.Instance.PlaySound(state is "locked" or "not_completed" ? SOUNDS.EVENT_MILESTONE_LOCKED : SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
@@ -256,7 +283,10 @@ public sealed partial class QuestPopup : PopupWithQuestAsset, IPopupEnable, IPop
         if (Utils.CheckAndShowOfflinePopup()) return;
         TW.StatsController.CountV2("button", 1, "events_unlock_first", Quest.GetEventId());
         Utils.ShowSpinner(CollectButton.Object);
+        // The popup hears of it before the answer is dealt with here.
+        pendingTalaAnim_ = true;
         var hasSetOut = await Quest.UpdateUnlockForEvent();
+        pendingTalaAnim_ &= hasSetOut;
         Utils.HideSpinner(CollectButton.Object);
         if (!hasSetOut || !IsRunning) return;
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);

@@ -6,13 +6,16 @@ namespace Duzu;
 public sealed class QuestRewardLayer2 : Component
 {
     private const int shortQuestMilestoneCount = 5;
-    private const float Gap = 8, LongCard = 132, BesideCards = 396, unlockScroll = .4f, scrollTillEndDuration = .4f, scrollBackTimeDelay = 1, FirstLock = 1.2f, BetweenLocks = .22f;
+    private const float Gap = 8, LongCard = 132, BesideCards = 410, unlockScroll = .4f, scrollTillEndDuration = .4f, scrollBackTimeDelay = 1, BetweenLocks = .22f;
+    private const float ShineDelay = .5f, ShineTime = 5, PurchaseSlideTime = 1.2f, startPosition = -320;
 
     [Bound] private ScrollView scrollRect = null!;
-    [Bound] private SceneObject cointainer = null!, PassOwned = null!;
+    [Bound] private SceneObject cointainer = null!, PassOwned = null!, PurchaseOption = null!, postUnlockShine = null!, fixedBarrier = null!;
+    [Bound] private Frame iapSurfacing = null!;
     [Bound] private EventPopupCard2 card = null!, finalCard = null!;
     [Bound] private Button Purchase = null!;
     private readonly List<EventPopupCard2> milestoneButtonMap_ = [];
+    private int mileId_;
 
     private static QuestController Quest => QuestController.Instance;
     private IEnumerable<EventPopupCard2> Shown => milestoneButtonMap_.Where(one => one.Object.ActiveSelf).Append(finalCard);
@@ -20,10 +23,13 @@ public sealed class QuestRewardLayer2 : Component
     public Action<int>? mileStoneChange { get; set; }
 
     protected override void OnRectChanged() => FitCardSpacing();
+    protected override void OnDisabled() => DisableSliderAnimation();
 
-    /// <param name="mileId">The milestone that is chosen.</param>
-    public void UpdateUI(int mileId)
+    /// <param name="mileId">The milestone that is chosen; 0 for none.</param>
+    /// <param name="rewardLayerScroll">It has just been chosen.</param>
+    public void UpdateUI(int mileId, bool rewardLayerScroll)
     {
+        mileId_ = mileId;
         var milestones = Quest.GetEventData().Milestones;
         while (milestoneButtonMap_.Count < milestones.Count - 1) milestoneButtonMap_.Add(Views.Copy(card, cointainer));
         foreach (var (i, one) in milestoneButtonMap_.Index())
@@ -32,8 +38,10 @@ public sealed class QuestRewardLayer2 : Component
             if (i < milestones.Count - 1) Show(one, milestones[i], mileId);
         }
         Show(finalCard, milestones[^1], mileId);
+        fixedBarrier.SetActive(milestones.Count > shortQuestMilestoneCount);
         FitCardSpacing();
         RefreshPassState();
+        if (rewardLayerScroll) ScrollTo(mileId, unlockScroll);
     }
 
     private void Show(EventPopupCard2 one, EventMilestone milestone, int mileId)
@@ -43,9 +51,9 @@ public sealed class QuestRewardLayer2 : Component
         one.UpdateUI(mileId);
     }
 
-    public void ScrollTo(int mileId)
+    public void ScrollTo(int mileId, float seconds = 0)
     {
-        if (milestoneButtonMap_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.ScrollIntoView(one.Object);
+        if (milestoneButtonMap_.ElementAtOrDefault(mileId - 1) is { Object.ActiveSelf: true } one) scrollRect.ScrollIntoView(one.Object, seconds);
     }
 
     /// <summary>A few milestones share the room.</summary>
@@ -59,7 +67,7 @@ public sealed class QuestRewardLayer2 : Component
 
     private void RefreshPassState()
     {
-        Purchase.Object.SetActive(!Quest.HasOwnedEventPass);
+        PurchaseOption.SetActive(!Quest.HasOwnedEventPass);
         PassOwned.SetActive(Quest.HasOwnedEventPass);
         Quest.GetPriceForEventPass(out var price, out _, out _);
         Purchase.Label!.UpdateTextAndRefresh(price);
@@ -68,7 +76,15 @@ public sealed class QuestRewardLayer2 : Component
     public void ScrollTransitionTillEnd() => SmoothScrollToEndAndBack(scrollTillEndDuration, scrollBackTimeDelay);
 
     /// <summary>The player has set out: all that there is to win goes by.</summary>
-    public void StartEventUnlockAnimation() => SmoothScrollToEndAndBack(unlockScroll, unlockScroll);
+    public void StartEventUnlockAnimation()
+    {
+        SmoothScrollToEndAndBack(unlockScroll, unlockScroll);
+        if (Quest.HasOwnedEventPass) return;
+        iapSurfacing.AnchoredPosition = new(startPosition, 0);
+        Schedule(AnimatePurchaseOption, 2.2f * unlockScroll);
+    }
+
+    private void AnimatePurchaseOption() => iapSurfacing.MoveAnchored(default, PurchaseSlideTime).Ease(Ease.OutCubic).CompleteWhenStopped();
 
     /// <summary>The pass was bought: the locks open, from the greatest reward to the first.</summary>
     public void PlayEventPassUnlockUI()
@@ -78,14 +94,24 @@ public sealed class QuestRewardLayer2 : Component
         foreach (var (i, one) in Shown.Reverse().Index())
         {
             one.SetLocked();
-            one.PlayerEventPassUnlockAnimation(i == 0 ? 0 : FirstLock + (i - 1) * BetweenLocks);
+            one.PlayerEventPassUnlockAnimation(i == 0 ? 0 : 1 + i * BetweenLocks);
         }
+        Schedule(EnablePostUnlockShine, ShineDelay);
+        Schedule(DisableSliderAnimation, ShineTime);
     }
+
+    private void EnablePostUnlockShine() => postUnlockShine.SetActive(true);
+    private void DisableSliderAnimation() => postUnlockShine.SetActive(false);
 
     private void SmoothScrollToEndAndBack(float duration, float delay)
     {
         scrollRect.ScrollTo(scrollRect.Range);
-        Schedule(() => scrollRect.ScrollTo(Vector2.Zero, duration), delay);
+        Schedule(() =>
+        {
+            // The last one is always in sight.
+            if (milestoneButtonMap_.ElementAtOrDefault(mileId_ - 1) is { Object.ActiveSelf: true } chosen) scrollRect.ScrollToTargetObject(chosen.Object, duration);
+            else scrollRect.ScrollTo(Vector2.Zero, duration);
+        }, delay);
     }
 
     private void OnPurchaseSurfacingClick()

@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>What a quest's pass is advertised with, its price, and the button that buys it.</summary>
 public sealed class QuestRewardsSurfacing : Component
 {
-    [Bound] private SceneObject Rewards = null!, Reward = null!;
-    [Bound] private Label CutPriceText = null!;
+    [Bound] private SceneObject Rewards = null!, Reward = null!, DiscountLayer = null!;
+    [Bound] private Label CutPriceText = null!, OfferPercent = null!;
     [Bound] private OfferButton buyButton = null!;
 
     private static QuestController Quest => QuestController.Instance;
@@ -25,7 +25,7 @@ public sealed class QuestRewardsSurfacing : Component
         buyButton.Set(pack.pkgId, pack.amount, buttonStats);
         buyButton.Pressed = () => TW.StatsController.CountV2("button", 1, "event_pass_purchase", buttonStats, Quest.GetEventId());
         Quest.GetPriceForEventPass(out _, out var cutPrice, out var percent);
-        CutPriceText.Object.SetActive(cutPrice.Length > 0);
-        CutPriceText.Text = $"<s>{cutPrice}</s> −{percent}";
+        DiscountLayer.SetActive(cutPrice.Length > 0);
+        (CutPriceText.Text, OfferPercent.Text) = ($"<s>{cutPrice}</s>", $"−{percent}");
     }
 }
