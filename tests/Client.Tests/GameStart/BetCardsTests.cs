@@ -25,8 +25,8 @@ public sealed class BetCardsTests : LobbyWorld
         play.Advance(2);
     }
 
-    private BannerScrollSnap Row => play.Find<BannerScrollSnap>("betCarousel");
-    private BetTierCardView Card(int page) => Row.Visible.Single(one => one.Page == page).Cell.GetComponent<BetTierCardView>()!;
+    private BannerScrollSnapPooled Row => play.Find<BannerScrollSnapPooled>("betCarousel");
+    private BetTierCardView Card(int page) => Row.GetCellForPage(page)!.GetComponent<BetTierCardView>()!;
 
     [Theory]
     [InlineData(RuleType.CLASSIC, GameType.TYPE_1v1, 500, "BRONZE", "T")]
@@ -66,7 +66,7 @@ public sealed class BetCardsTests : LobbyWorld
         SessionController.Instance.OnlineLoginInProgress = true;
         Card(1).PlayButton.Click();
         Assert.True(GameController.Instance.IsJoiningRoom());
-        Assert.DoesNotContain(Row.Visible, one => one.Cell.GetComponent<BetTierCardView>()!.PlayButton.Interactable);
+        Row.ForEachLiveCell((cell, _) => Assert.False(cell.GetComponent<BetTierCardView>()!.PlayButton.Interactable));
         OnlineGameStartPopupResolver.ResetSpinner();
         Assert.True(Card(1).PlayButton.Interactable);
 

@@ -405,20 +405,20 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void Pages_snap_and_go_round()
     {
-        stage_.ShowXml("<bannerScrollSnap name='p' component='TouchArea' isEndless='true' spacing='0' w='400' h='200'><template id='Cell'><text w='400' h='200'/></template></bannerScrollSnap>");
-        var pager = stage_.Find<BannerScrollSnap>("p");
-        pager.Fill = (i, cell) => cell.GetComponent<Label>()!.Text = $"{i}";
-        pager.SelectionPageChangedEvent += page => log_.Add($"{page}");
-        pager.PageCount = 3;
+        stage_.ShowXml("<bannerScrollSnapPooled name='p' component='TouchArea' enableInfiniteScroll='true' useHardSwipe='true' spacing='0' w='400' h='200'><template id='Cell'><text w='400' h='200'/></template></bannerScrollSnapPooled>");
+        var pager = stage_.Find<BannerScrollSnapPooled>("p");
+        pager.OnSelectionPageChangedEvent += page => log_.Add($"{page}");
+        pager.OnSelectionChangeEndEvent += page => log_.Add($"at {page}");
+        pager.InitPooled(3, (cell, i) => cell.GetComponent<Label>()!.Text = $"{i}");
         stage_.Drag("p", new(120, 0), .1);
         stage_.Until(() => !pager.IsMoving);
-        Assert.Equal((2, "2"), (pager.CurrentPage, stage_.Texts.Single(t => pager.Visible.Any(v => v.Page == 2 && v.Cell.GetComponent<Label>()!.Text == t && MathF.Abs(v.Cell.Frame.AnchoredPosition.X) < 1))));
+        Assert.Equal((2, "2"), (pager.CurrentPage, pager.GetCellForPage(2)!.GetComponent<Label>()!.Text));
         stage_.Drag("p", new(30, 0), 1);
         stage_.Until(() => !pager.IsMoving);
         Assert.Equal(2, pager.CurrentPage);
         pager.NextScreen();
         pager.NextScreen();
-        Assert.Equal(["0", "2", "0", "1"], log_);
+        Assert.Equal(["2", "at 2", "at 2", "0", "1"], log_);
     }
 
     [Theory]
@@ -426,13 +426,15 @@ public sealed class ControlTests : IDisposable
     [InlineData(0)]
     public void Pages_without_a_width_turn_one_by_one(int width)
     {
-        stage_.ShowXml($"<bannerScrollSnap name='p' isEndless='true' spacing='0' w='{width}' h='200'><template id='Cell'><object w='0'/></template></bannerScrollSnap>");
-        var pager = stage_.Find<BannerScrollSnap>("p");
-        pager.PageCount = 3;
+        stage_.ShowXml($"<bannerScrollSnapPooled name='p' enableInfiniteScroll='true' useHardSwipe='true' spacing='0' w='{width}' h='200'><template id='Cell'><object w='0'/></template></bannerScrollSnapPooled>");
+        var pager = stage_.Find<BannerScrollSnapPooled>("p");
+        pager.InitPooled(3, (_, _) => { });
         pager.NextScreen();
         stage_.Until(() => !pager.IsMoving);
-        Assert.Equal((1, 1), (pager.CurrentPage, pager.Visible.Count(cell => cell.Cell.Frame.AnchoredPosition.X == 0)));
-        Assert.InRange(pager.Visible.Count(), 1, 3);
+        var places = new List<float>();
+        pager.ForEachLiveCell((cell, _) => places.Add(cell.Frame.AnchoredPosition.X));
+        Assert.Equal((1, 1), (pager.CurrentPage, places.Count(place => place == 0)));
+        Assert.InRange(places.Count, 1, 3);
     }
 
     private TextField Field(string attributes = "")
@@ -582,11 +584,11 @@ public sealed class ControlTests : IDisposable
         var view = stage_.ShowXml("""
             <object>
               <scrollView name="list" component="TouchArea" at="top" w="400" h="400"><object id="Content" at="top" w="400" h="900"/></scrollView>
-              <bannerScrollSnap name="pages" component="TouchArea" at="bottom" w="400" h="200"><template id="Cell"><text w="400" h="200"/></template></bannerScrollSnap>
+              <bannerScrollSnapPooled name="pages" component="TouchArea" at="bottom" w="400" h="200"><template id="Cell"><text w="400" h="200"/></template></bannerScrollSnapPooled>
             </object>
             """);
-        var (list, pager) = (stage_.Find<ScrollView>("list"), stage_.Find<BannerScrollSnap>("pages"));
-        pager.PageCount = 3;
+        var (list, pager) = (stage_.Find<ScrollView>("list"), stage_.Find<BannerScrollSnapPooled>("pages"));
+        pager.InitPooled(3, (_, _) => { });
         foreach (var (item, by) in new[] { (list.Frame, new Vector2(0, 200)), (pager.Frame, new(-150, 0)) })
         {
             stage_.Drag(item.ToWorld(item.Box.Center), by, release: false);
@@ -681,16 +683,16 @@ public sealed class ControlTests : IDisposable
     [Fact]
     public void Pages_may_change_their_number_while_they_are_filled()
     {
-        stage_.ShowXml("<bannerScrollSnap name='pages' component='TouchArea' w='400' h='200'><template id='Cell'><text w='100' h='100'/></template></bannerScrollSnap>");
-        var pager = stage_.Find<BannerScrollSnap>("pages");
-        pager.Fill = (page, _) =>
+        stage_.ShowXml("<bannerScrollSnapPooled name='pages' component='TouchArea' w='400' h='200'><template id='Cell'><text w='100' h='100'/></template></bannerScrollSnapPooled>");
+        var pager = stage_.Find<BannerScrollSnapPooled>("pages");
+        void Fill(SceneObject cell, int page)
         {
             log_.Add($"{page}");
-            if (page == 1) pager.PageCount = 1;
-        };
-        pager.PageCount = 3;
+            if (page == 1) pager.InitPooled(1, Fill);
+        }
+        pager.InitPooled(3, Fill);
         stage_.Advance(.1);
         Assert.Equal(["0", "1", "0"], log_);
-        Assert.Single(pager.Visible);
+        pager.ForEachLiveCell((_, page) => Assert.Equal(0, page));
     }
 }

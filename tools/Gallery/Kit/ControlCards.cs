@@ -53,13 +53,12 @@ internal sealed class PagesCard : Component
 
     protected override void OnStarted()
     {
-        var pager = GetComponent<BannerScrollSnap>()!;
-        pager.Fill = (i, cell) =>
+        var pager = GetComponent<BannerScrollSnapPooled>()!;
+        pager.InitPooled(pages_.Length, (cell, i) =>
         {
             cell.FindDeep("Picture")!.GetComponent<Picture>()!.Art = "Art/" + pages_[i].Art;
             cell.FindDeep("Name")!.GetComponent<Label>()!.Text = pages_[i].Name;
-        };
-        pager.PageCount = pages_.Length;
+        });
     }
 }
 

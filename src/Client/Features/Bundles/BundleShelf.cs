@@ -8,7 +8,7 @@ public sealed class BundleShelf : Component
 
     public const string Place = "store";
 
-    [Bound] private BannerScrollSnap Pages = null!;
+    [Bound] private BannerScrollSnapPooled Pages = null!;
     [Bound] private Button BundlePrevButton = null!, BundleNextButton = null!;
     /// <summary>The one that somebody pays for stays in front.</summary>
     private bool _isBundlePurchaseInProgress;
@@ -26,27 +26,9 @@ public sealed class BundleShelf : Component
 
     protected override void OnCreated()
     {
-        Pages.Fill = (index, cell) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(Packs.ElementAt(index), BundlePurchaseStarted, () => ScrollBundleToItem(index));
-        Pages.SelectionPageChangedEvent += _ => Light();
+        (Pages.PrevButton, Pages.NextButton) = (BundlePrevButton, BundleNextButton);
+        Pages.OnSelectionPageChangedEvent += _ => Pages.SetAutoScroll(!_isBundlePurchaseInProgress);
         Pages.Swiped += FireScrollMoveStat;
-        BundlePrevButton.Clicked += () => Turn(Pages.PreviousScreen, false);
-        BundleNextButton.Clicked += () => Turn(Pages.NextScreen, true);
-    }
-
-    /// <summary>One beside the middle was tapped.</summary>
-    private void ScrollBundleToItem(int index)
-    {
-        if (!Pages.IsEndless) Pages.GoToScreen(index);
-        else if (index == (Pages.CurrentPage + 1) % Pages.PageCount) Pages.NextScreen();
-        else Pages.PreviousScreen();
-    }
-
-    /// <summary>The things of the one in front have their turns; then comes the next one.</summary>
-    private void Light()
-    {
-        var (page, lights) = (Pages.CurrentPage, false);
-        foreach (var (shown, cell) in Pages.Visible) lights |= cell.GetComponent<BuyPopupBundlePackLayer>()!.OnCenterBannerChanged(shown == page, HandleStoreBundleSpotlightCycleComplete);
-        Pages.AutoRotateDelay = lights || _isBundlePurchaseInProgress ? 0 : BundleController.Instance.AutoScrollDelay;
     }
 
     private void HandleStoreBundleSpotlightCycleComplete()
@@ -54,18 +36,13 @@ public sealed class BundleShelf : Component
         if (!_isBundlePurchaseInProgress) Pages.NextScreen();
     }
 
-    private void BundlePurchaseStarted() => (_isBundlePurchaseInProgress, Pages.AutoRotateDelay) = (true, 0);
+    private void BundlePurchaseStarted() => HoldPages(true);
+    private void BundlePurchaseCompleted(string pack, bool isBought) => HoldPages(false);
 
-    private void BundlePurchaseCompleted(string pack, bool isBought)
+    private void HoldPages(bool isPurchaseInProgress)
     {
-        _isBundlePurchaseInProgress = false;
-        Light();
-    }
-
-    private static void Turn(Action turn, bool forward)
-    {
-        turn();
-        FireScrollMoveStat(forward);
+        _isBundlePurchaseInProgress = isPurchaseInProgress;
+        Pages.SetAutoScroll(!isPurchaseInProgress);
     }
 
     private static void FireScrollMoveStat(bool forward) => TW.StatsController.CountV2("button", 1, "special_offers_pagination", "store", forward ? "right" : "left");
@@ -86,11 +63,9 @@ public sealed class BundleShelf : Component
 
     private void SetBundlesDetails()
     {
-        var count = Packs.Count();
-        // With fewer the same one would stand on both sides.
-        Pages.IsEndless = count > 2;
-        Pages.PageCount = count;
-        foreach (var arrow in new[] { BundlePrevButton, BundleNextButton }) arrow.Object.SetActive(count > 1);
-        Light();
+        var packs = Packs.ToArray();
+        Pages.AutoRotateDelay = BundleController.Instance.AutoScrollDelay;
+        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, HandleStoreBundleSpotlightCycleComplete), Pages.CurrentPage);
+        Pages.EnableNextPrevButton(packs.Length > 1);
     }
 }

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>A bundle in the store; a tap beside its price tells more of it.</summary>
-public sealed class BuyPopupBundlePackLayer : Component
+public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBannerSnapCellDynamicAutoRotate
 {
     [Bound] private Label TWTitle = null!, Contents = null!, discountText = null!;
     [Bound] private SceneObject discountTagSection = null!, DisabledCard = null!;
@@ -11,19 +11,19 @@ public sealed class BuyPopupBundlePackLayer : Component
     [Bound] private OfferClock EnabledTimerLayer = null!;
     [Bound] private BundleSpotlight Spotlight = null!;
     private BundlePackData m_BundlePackData = new();
-    private Action? OnScrollToItem;
-    private bool m_IsInCenter;
+    private Action? onStoreBundleSpotlightCycleComplete_;
+    private int m_BannerIndex = -1;
+    private bool m_IsInCenter, _itemsAreAnimated;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (m_IsInCenter) BundlePopup.Show(m_BundlePackData, "store card");
-        else OnScrollToItem?.Invoke();
     };
 
-    public void Init(BundlePackData bundlePackData, Action onPurchaseStarted, Action onScrollToItem)
+    public void Init(BundlePackData bundlePackData, Action onPurchaseStarted, Action onStoreBundleSpotlightCycleComplete)
     {
-        (m_BundlePackData, OnScrollToItem) = (bundlePackData, onScrollToItem);
+        (m_BundlePackData, onStoreBundleSpotlightCycleComplete_) = (bundlePackData, onStoreBundleSpotlightCycleComplete);
         var rewards = bundlePackData.Items.Shown();
         TWTitle.UpdateTokenAndRefresh(bundlePackData.TitleText);
         Contents.Text = LanguageUtils.List(rewards.Select(BundleItemCard.Describe).Distinct());
@@ -42,15 +42,15 @@ public sealed class BuyPopupBundlePackLayer : Component
         EnabledTimerLayer.Count(() => isGone ? BundleController.Instance.SecondsUntilNext(bundlePackData) : BundleController.Instance.SecondsLeft(bundlePackData));
     }
 
-    /// <summary>In front its things are shown in play, one after the other.</summary>
-    /// <param name="isInCenter">It's the one in front.</param>
-    /// <param name="onStoreBundleSpotlightCycleComplete">Once all have had their turn.</param>
-    /// <returns>False when nothing of it can be shown so.</returns>
-    public bool OnCenterBannerChanged(bool isInCenter, Action onStoreBundleSpotlightCycleComplete)
+    public void OnSetUp(int inBannerIndex) => m_BannerIndex = inBannerIndex;
+
+    /// <summary>In front its things are shown in play, one after the other; then comes the next page.</summary>
+    public void OnCenterBannerChanged(int inBannerIndex)
     {
-        m_IsInCenter = isInCenter;
-        if (isInCenter) return Spotlight.AnimateItems(m_BundlePackData.Items.Shown(), onStoreBundleSpotlightCycleComplete);
-        Spotlight.StopSpotlightPreviewForStoreCarousel();
-        return false;
+        m_IsInCenter = inBannerIndex == m_BannerIndex;
+        _itemsAreAnimated = m_IsInCenter && Spotlight.AnimateItems(m_BundlePackData.Items.Shown(), onStoreBundleSpotlightCycleComplete_);
+        if (!m_IsInCenter) Spotlight.StopSpotlightPreviewForStoreCarousel();
     }
+
+    public bool UsesExternalAutoAdvanceOnly() => _itemsAreAnimated;
 }

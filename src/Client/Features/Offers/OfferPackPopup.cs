@@ -15,7 +15,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private const float UntilItCloses = .3f, NudgeTime = 2;
 
     [Bound] private Label Plate = null!, onePlusTxtNormal = null!, getFreeText = null!;
-    [Bound] private BannerScrollSnap bannerScrollSnap = null!;
+    [Bound] private BannerScrollSnapPooled bannerScrollSnap = null!;
     [Bound] private SceneObject prev = null!, next = null!;
     [Bound] private OfferClock EnabledTimerLayer = null!;
     [Bound] private SceneObject bundleItemsLayout = null!, offerPackCards = null!, bottomBuySectionRef = null!, nudgeRef = null!;
@@ -39,21 +39,16 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        bannerScrollSnap.Fill = (page, cell) =>
+        bannerScrollSnap.OnSelectionPageChangedEvent += page =>
         {
-            cell.GetComponentInChildren<BundleScene>(true)!.Show(packs_[page]);
-            Light(page, cell);
-        };
-        bannerScrollSnap.SelectionPageChangedEvent += page =>
-        {
-            foreach (var (shown, cell) in bannerScrollSnap.Visible) Light(shown, cell);
+            bannerScrollSnap.ForEachLiveCell(Light);
             Show(packs_[page]);
             TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", packs_[page].PackageId, packs_[page].BundleId);
         };
     }
 
     /// <summary>What is on the page in front has its turns.</summary>
-    private void Light(int page, SceneObject cell)
+    private void Light(SceneObject cell, int page)
     {
         var spotlight = cell.GetComponentInChildren<BundleSpotlight>(true)!;
         if (page == bannerScrollSnap.CurrentPage) spotlight.AnimateItems(packs_[page].Items.Shown());
@@ -63,15 +58,17 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     public void Init(BundlePackData[] packs)
     {
         Offer(packs);
-        bannerScrollSnap.GoToScreen(0, atOnce: true);
         Show(packs[0]);
     }
 
     private void Offer(BundlePackData[] packs)
     {
         packs_ = packs;
-        bannerScrollSnap.PageCount = packs.Length;
-        bannerScrollSnap.Dots!.Object.SetActive(packs.Length > 1);
+        bannerScrollSnap.InitPooled(packs.Length, (cell, page) =>
+        {
+            cell.GetComponentInChildren<BundleScene>(true)!.Show(packs[page]);
+            Light(cell, page);
+        });
     }
 
     private void Show(BundlePackData pack)

@@ -29,7 +29,7 @@ public sealed partial class InGameEventTaskTrayView
         if (!visible)
         {
             follow_?.Stop();
-            trayViewport.Refill();
+            FillPages();
             lastTrackedTaskId_ = "";
             return;
         }
@@ -53,7 +53,7 @@ public sealed partial class InGameEventTaskTrayView
         if (!TrayPanel.Object.ActiveSelf) return;
         if (visiblePages_.FindIndex(page => page.Event.IsDaily) is >= 0 and var daily)
         {
-            ShowTaskAtDisplayIndex(daily, animate: false);
+            activePage_ = daily;
             PrepareEntranceProgressFill(visiblePages_[daily]);
             OnPageChanged(daily);
         }
@@ -70,7 +70,7 @@ public sealed partial class InGameEventTaskTrayView
     private void PrepareEntranceProgressFill(HudPage page)
     {
         taskProgress_[page.TaskKey] = Math.Max(0, page.Task.CurrentProgress - 1);
-        trayViewport.Refill();
+        FillPages();
     }
 
     /// <param name="start">From where it stands.</param>

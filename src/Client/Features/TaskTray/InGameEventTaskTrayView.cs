@@ -32,7 +32,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     [Bound] private Looks headerRoot = null!;
     [Bound] private Picture headerIconImage = null!;
     [Bound] private Label headerText = null!;
-    [Bound] private BannerScrollSnap trayViewport = null!;
+    [Bound] private BannerScrollSnapPooled trayViewport = null!;
     [Bound] private BannerPaginationIndicator taskDotsView = null!;
     [Bound] private ParticleEmitter Sparks = null!;
 
@@ -52,8 +52,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     protected override void OnCreated()
     {
         holder_ = Object.GetComponentInParent<ComponentHolder>()!;
-        trayViewport.Fill = (index, cell) => cell.GetComponent<InGameEventTaskStatusView>()!.Render(visiblePages_[index], taskProgress_[visiblePages_[index].TaskKey]);
-        trayViewport.SelectionPageChangedEvent += OnPageChanged;
+        trayViewport.OnSelectionPageChangedEvent += OnPageChanged;
     }
 
     protected override void OnEnabled()
@@ -96,10 +95,13 @@ public sealed partial class InGameEventTaskTrayView : Component
         visiblePages_.Clear();
         visiblePages_.AddRange(pages);
         if (isSame) return;
-        trayViewport.PageCount = visiblePages_.Count;
-        ShowTaskAtDisplayIndex(Math.Max(0, visiblePages_.FindIndex(page => page.TaskKey == active)), animate: false);
+        activePage_ = Math.Max(0, visiblePages_.FindIndex(page => page.TaskKey == active));
+        FillPages();
         if (visiblePages_.Count > 0) OnPageChanged(activePage_);
     }
+
+    private void FillPages() =>
+        trayViewport.InitPooled(visiblePages_.Count, (cell, index) => cell.GetComponent<InGameEventTaskStatusView>()!.Render(visiblePages_[index], taskProgress_[visiblePages_[index].TaskKey]), activePage_);
 
     private int FindMoved() => visiblePages_.FindIndex(page => page.Task.CurrentProgress != taskProgress_[page.TaskKey]);
 
@@ -113,7 +115,7 @@ public sealed partial class InGameEventTaskTrayView : Component
             if (moved >= visiblePages_.Count) continue;
             var (page, before) = (visiblePages_[moved], taskProgress_[visiblePages_[moved].TaskKey]);
             taskProgress_[page.TaskKey] = page.Task.CurrentProgress;
-            if (trayViewport.Visible.FirstOrDefault(cell => cell.Page == moved).Cell?.GetComponent<InGameEventTaskStatusView>() is not { } card) continue;
+            if (trayViewport.GetCellForPage(moved)?.GetComponent<InGameEventTaskStatusView>() is not { } card) continue;
             if (page.Event.Gain is { } gain && page.Task.CurrentProgress > before) yield return CoinFlight.Start(holder_.WorldCanvas, gain(), holder_.PlayerController.playerComponents_[0].ProfilePicComponent.Frame.Position, headerIconImage.Frame, page.Task.CurrentProgress - before, GainSize);
             TrackTaskProgressShown(page);
             yield return card.PlayProgressAnimation(page, before);
@@ -125,10 +127,10 @@ public sealed partial class InGameEventTaskTrayView : Component
         }
     }
 
-    private void ShowTaskAtDisplayIndex(int displayIndex, bool animate = true)
+    private void ShowTaskAtDisplayIndex(int displayIndex)
     {
         activePage_ = displayIndex;
-        trayViewport.GoToScreen(displayIndex, !animate);
+        trayViewport.GoToScreen(displayIndex);
     }
 
     private void StartAutoRotation() => Schedule(AutoRotate, autoRotateInterval, autoRotateInterval);

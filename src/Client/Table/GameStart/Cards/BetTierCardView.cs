@@ -34,14 +34,9 @@ public sealed class BetTierCardView : Component
     private BetEvents? events_;
 
     public int BetIndex => data_?.betIndex ?? -1;
-    public event Action<int>? Tapped;
     public event Action<int>? Played;
 
-    protected override void OnCreated()
-    {
-        GetComponent<Button>()!.Clicked += () => Tapped?.Invoke(BetIndex);
-        PlayButton.Clicked += () => Played?.Invoke(BetIndex);
-    }
+    protected override void OnCreated() => PlayButton.Clicked += () => Played?.Invoke(BetIndex);
 
     internal void Init(BetTierCardData data)
     {

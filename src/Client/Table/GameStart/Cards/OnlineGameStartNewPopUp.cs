@@ -7,8 +7,8 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
 {
     private const float betCarouselIntroDelay = .35f;
 
-    [Bound] private BannerScrollSnap betCarousel = null!;
-    [Bound] private SceneObject nudge4P = null!, Lower = null!, Higher = null!;
+    [Bound] private BannerScrollSnapPooled betCarousel = null!;
+    [Bound] private SceneObject nudge4P = null!;
     [Bound] private Label nudge4PText = null!;
 
     /// <summary>The bet on each page.</summary>
@@ -16,12 +16,16 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     /// <summary>The game that the cards were made for.</summary>
     private (RuleType, GameType, TeamPartnerType)? cardsFor_;
     private Routine? betCarouselIntro;
-    private bool isFilling_, betCarouselStatSent_;
+    private bool betCarouselStatSent_;
 
     protected override Button PlayButton => CurrentCard()?.PlayButton ?? StartButton;
 
-    private IEnumerable<BetTierCardView> Cards => forOffline_ ? [] : betCarousel.Visible.Select(one => one.Cell.GetComponent<BetTierCardView>()!);
-    private BetTierCardView? CurrentCard() => Cards.FirstOrDefault(card => card.BetIndex == betIndex_);
+    private BetTierCardView? CurrentCard() => forOffline_ ? null : betCarousel.GetCellForPage(betCardIndices.IndexOf(betIndex_))?.GetComponent<BetTierCardView>();
+
+    private void ForEachCard(Action<BetTierCardView> action)
+    {
+        if (!forOffline_) betCarousel.ForEachLiveCell((cell, _) => action(cell.GetComponent<BetTierCardView>()!));
+    }
 
     private static void CountSwipe(string counter, string what, string value, string more = "", string most = "") =>
         TW.StatsController.CountV2(counter, 1, "bet_screen_swipe", what, value, more, most);
@@ -29,25 +33,9 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     protected override void OnCreated()
     {
         base.OnCreated();
-        betCarousel.Fill = (page, cell) => BindBetCard(cell.GetComponent<BetTierCardView>()!, page);
-        betCarousel.SelectionPageChangedEvent += OnBetCarouselSettled;
-        betCarousel.SelectionPageChangedEvent += _ => ShowArrows();
-    }
-
-    private void ShowArrows()
-    {
-        Lower.SetActive(betCarousel.CurrentPage > 0);
-        Higher.SetActive(betCarousel.CurrentPage < betCarousel.PageCount - 1);
-    }
-
-    private void OnLower() => Turn(betCarousel.PreviousScreen);
-    private void OnHigher() => Turn(betCarousel.NextScreen);
-
-    private void Turn(Action turn)
-    {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        StopBetCarouselIntro();
-        turn();
+        betCarousel.OnSelectionChangeStartEvent += StopBetCarouselIntro;
+        betCarousel.OnSelectionPageChangedEvent += OnBetCarouselSettled;
+        foreach (var arrow in new[] { betCarousel.PrevButton!, betCarousel.NextButton! }) arrow.Clicked += () => SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
     }
 
     public override void Initialize(RuleType ruleType, GameType gameType, TeamPartnerType teamPartnerType, string pid, bool isOffline)
@@ -105,11 +93,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
 
         var target = betCardIndices.IndexOf(betIndex_);
         var intro = ShouldPlayBetCarouselIntro(target);
-        isFilling_ = true;
-        betCarousel.PageCount = betCardIndices.Count;
-        betCarousel.CurrentPage = intro ? betCardIndices.Count - 1 : target;
-        isFilling_ = false;
-        ShowArrows();
+        betCarousel.InitPooled(betCardIndices.Count, BindBetCard, intro ? betCardIndices.Count - 1 : target);
         CurrentCard()?.EmitMultiplierStat();
         if (intro) StartBetCarouselIntro(target);
         EmitBetCarouselStat(target);
@@ -140,17 +124,12 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         return new(betIndex, tiers.GetMaxBetIndex(), bet, tiers.Prize(betIndex), tiers.SecondPrize(betIndex), ruleType_, gameType_, selection.GetCard(ruleType_, gameType_, bet), selection.GetTagToken(ruleType_, gameType_, bet));
     }
 
-    private void BindBetCard(BetTierCardView card, int page)
+    private void BindBetCard(SceneObject cell, int page)
     {
-        // A new card lies on top.
-        Lower.MoveToFront();
-        Higher.MoveToFront();
-        if (page >= betCardIndices.Count) return;
+        var card = cell.GetComponent<BetTierCardView>()!;
         // Cells are used again for other pages.
         card.Played -= OnBetCardActivated;
         card.Played += OnBetCardActivated;
-        card.Tapped -= TryGoToBetIndex;
-        card.Tapped += TryGoToBetIndex;
         card.Init(BuildBetCardData(betCardIndices[page]));
         card.SetPlayState(partnerType_, gameType_);
         card.SetPlayInteractable(!IsJoining);
@@ -171,7 +150,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
 
     private void OnBetCarouselSettled(int page)
     {
-        if (isFilling_ || page >= betCardIndices.Count || betCardIndices[page] == betIndex_) return;
+        if (page >= betCardIndices.Count || betCardIndices[page] == betIndex_) return;
         StopBetCarouselIntro();
         var goesUp = betCardIndices[page] > betIndex_;
         UpdateBetAmount(betCardIndices[page]);
@@ -199,13 +178,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     /// <summary>One table at a time.</summary>
     protected override void OnJoining() => SetBetCardsWaitingForJoin(IsJoining);
 
-    private void SetBetCardsWaitingForJoin(bool waiting)
-    {
-        foreach (var card in Cards) card.SetPlayInteractable(!waiting);
-    }
+    private void SetBetCardsWaitingForJoin(bool waiting) => ForEachCard(card => card.SetPlayInteractable(!waiting));
 
-    public override void OnEventEndRefresh()
-    {
-        foreach (var card in Cards) card.RefreshEventMultipliers();
-    }
+    public override void OnEventEndRefresh() => ForEachCard(card => card.RefreshEventMultipliers());
 }

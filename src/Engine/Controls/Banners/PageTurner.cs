@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Lets the mouse wheel and the arrow keys turn the pages of the <see cref="BannerScrollSnap"/> on the same object.</summary>
+/// <summary>Lets the mouse wheel and the arrow keys turn the pages of the <see cref="BannerScrollSnapBase"/> on the same object.</summary>
 public sealed class PageTurner : Component, IWheel
 {
     private const double Rest = .2;
@@ -26,7 +26,7 @@ public sealed class PageTurner : Component, IWheel
 
     private void Turn(bool forward)
     {
-        var pages = GetComponent<BannerScrollSnap>()!;
+        var pages = GetComponent<BannerScrollSnapBase>()!;
         if (forward) pages.NextScreen();
         else pages.PreviousScreen();
     }

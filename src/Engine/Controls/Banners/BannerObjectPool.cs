@@ -1,0 +1,46 @@
+namespace Engine;
+
+/// <summary>Copies of one template. Each is bound to a place in a row, or waits for the next one.</summary>
+internal sealed class BannerObjectPool
+{
+    public sealed class Entry(SceneObject root)
+    {
+        public SceneObject Root => root;
+        /// <summary>None while it isn't bound.</summary>
+        public int Index { get; set; } = Unbound;
+        public bool IsBound => Index != Unbound;
+    }
+
+    // Endless rows have places below 0 too.
+    private const int Unbound = int.MinValue;
+    private readonly List<Entry> entries_ = [];
+    private SceneObject? template_, parent_;
+
+    public void Configure(SceneObject template, SceneObject parent) => (template_, parent_) = (template, parent);
+
+    public IEnumerable<Entry> Bound => entries_.Where(entry => entry.IsBound);
+    public Entry? FindByIndex(int index) => entries_.Find(entry => entry.Index == index);
+
+    /// <summary>One that waits, or a new one.</summary>
+    public Entry TakeUnbound()
+    {
+        if (entries_.Find(entry => !entry.IsBound) is { } free) return free;
+        var made = new Entry(template_!.Copy(parent_!));
+        entries_.Add(made);
+        return made;
+    }
+
+    public void UnbindOutside(int min, int max)
+    {
+        foreach (var entry in entries_)
+            if (entry.Index < min || entry.Index > max) entry.Index = Unbound;
+    }
+
+    public void UnbindAll() => entries_.ForEach(entry => entry.Index = Unbound);
+
+    public void DeactivateUnbound()
+    {
+        foreach (var entry in entries_)
+            if (!entry.IsBound) entry.Root.SetActive(false);
+    }
+}
