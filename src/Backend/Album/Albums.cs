@@ -21,7 +21,7 @@ public sealed class Albums(LiveOps ops) : LiveEvent<AlbumRules, AlbumPlan, Album
     public const string Bundles = "album";
 
     public override string Uri => FEATURE_URI.Album;
-    public override string Name => "album";
+    public override string Name => FEATURE_NAME.ALBUM;
 
     protected override void Begin(AlbumState state) => (state.cards, state.paid, state.isPaid) = ([], [], false);
     protected override bool IsFor(Player player) => PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) >= Rules.UnlockLevel;

@@ -26,7 +26,7 @@ public sealed class Puzzles(LiveOps ops, BetFactors factors) : LiveEvent<PuzzleR
     public const string Bundles = "puzzle";
 
     public override string Uri => FEATURE_URI.PUZZLE;
-    public override string Name => "puzzleMania";
+    public override string Name => FEATURE_NAME.PUZZLE;
 
     protected override void Begin(PuzzleState state) => (state.tokens, state.revealed, state.paid, state.isPaid) = (Rules.FreeTokens, [], [], false);
 

@@ -49,14 +49,14 @@ public sealed class Races(LiveOps ops, Friendships friends) : LiveEvent<RaceRule
     /// <summary>The kind of their bundles.</summary>
     public const string Bundles = "race";
 
-    private const string ComputerPid = "BOT_", Levels = "minirace";
+    private const string ComputerPid = "BOT_", Levels = FEATURE_NAME.MINIRACE;
     /// <summary>Of its way the first one may have left behind when others still come in.</summary>
     private const double HeadStart = .4;
 
     private readonly record struct Stand(int Seat, string Pid, int Points, long At, ComputerRacer? Computer);
 
     public override string Uri => FEATURE_URI.MINIRACE;
-    public override string Name => "minirace";
+    public override string Name => FEATURE_NAME.MINIRACE;
 
     private static DateTimeOffset Time => ServerTime.Now;
 

@@ -22,7 +22,7 @@ public sealed class WinStreakState : LiveEventState
 public sealed class WinStreaks(LiveOps ops, BetFactors factors) : LiveEvent<WinStreakRules, WinStreakPlan, WinStreakState>(ops, "winStreak")
 {
     public override string Uri => FEATURE_URI.Streak;
-    public override string Name => "streak";
+    public override string Name => FEATURE_NAME.Streak;
 
     public StreakGameConfigs GameConfigs => Rules.GameConfigs;
 

@@ -21,6 +21,8 @@ public sealed class Pointers(Stage stage)
     /// <summary>The fingers that touched, moved or left in this frame, and those that rest.</summary>
     public IReadOnlyList<Touch> Touches => touches_;
 
+    public SingleTouchModeHandler SingleTouch { get; } = new();
+
     /// <summary>What the mouse pointer should look like.</summary>
     public PointerShape Shape { get; private set; }
 
@@ -127,7 +129,7 @@ public sealed class Pointers(Stage stage)
 
     private void Down(PointerInput input)
     {
-        if (down_.ContainsKey(input.Finger)) return;
+        if (down_.ContainsKey(input.Finger) || SingleTouch.IsOn && down_.Count > 0) return;
         var top = At(input.Position).FirstOrDefault()?.Object;
         var target = Pressed(top);
         // The second half of a double click isn't meant for what the first one brought there, or laid bare.
@@ -252,6 +254,17 @@ public sealed class Pointers(Stage stage)
             if (isDone) return;
         }
     }
+}
+
+/// <summary>While anybody has asked for it, a second finger does nothing.</summary>
+public sealed class SingleTouchModeHandler
+{
+    private int _lockCount;
+
+    internal bool IsOn => _lockCount > 0;
+
+    public void Acquire() => _lockCount++;
+    public void Release() => _lockCount = Math.Max(0, _lockCount - 1);
 }
 
 /// <summary>Told of a finger on it before anything else happens.</summary>

@@ -13,6 +13,12 @@ public static class FEATURE_URI
     public static readonly IReadOnlyList<string> Aggregated = [Album, Streak, MINIRACE];
 }
 
+/// <summary>What paths and rewards call them.</summary>
+public static class FEATURE_NAME
+{
+    public const string Streak = "streak", MINIRACE = "minirace", ALBUM = "album", PUZZLE = "puzzleMania";
+}
+
 /// <summary>What is said on the router's service "VTR"; <see cref="FUR"/> names whose feature's it is.</summary>
 public sealed class VantorRouterMessage<T> : WsRouterMessage<T>
 {

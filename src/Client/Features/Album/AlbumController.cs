@@ -10,7 +10,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     private const string FriendsAlbum = "friend_album_completed", FriendsPage = "friend_album-set_completed";
 
-    private readonly AlbumLnHelper lnHelper_;
+    private readonly AlbumLnHelper _lnHelper;
     private AlbumPlayerInfo? albumData_;
     private bool isConnected_;
 
@@ -22,12 +22,12 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
 
     public AlbumController()
     {
-        lnHelper_ = new(this);
+        _lnHelper = new(this);
         CacheHelper = new(() => GetIdWithSeason());
         AlbumUiManager = new(CacheHelper);
         AlbumUiManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActiveAndEligible() && albumAssetData.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = albumAssetData.GetSprite,
+            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActiveAndEligible() && albumAssetData.AssetBundleLoaded, GetRewardJson = _ => Config.GetFinalRewardJSON(), GetSprite = albumAssetData.GetSprite,
             ThemNameToken = () => albumAssetData.EventNameToken, StartButtonToken = "ALBUM_PROMO_START",
             OnStartButtonClick = () =>
             {
@@ -138,10 +138,10 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         // Reminders say its name.
         albumAssetData.Resolve(Config.ClientMeta?.MainBundle, () =>
         {
-            lnHelper_.OnRefreshView();
+            _lnHelper.OnRefreshView();
             base.RefreshView();
         });
-        lnHelper_.OnRefreshView();
+        _lnHelper.OnRefreshView();
         base.RefreshView();
     }
 
@@ -150,7 +150,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
     {
         if (featureId != GetLiveEventId()) return null;
         var before = getAlbumData().getCompletedSetIds().ToArray();
-        base.ProcessRewardResponse(featureId, data);
+        ApplyRewardData(data);
         if (getAlbumData().getCompletedSetIds().Except(before).FirstOrDefault() is { } full) SendClevertapEventToFriends(full);
         var pack = data["PE"]["DT"][VantorSharedData.Instance.Pid]["DP"]["cardPack"];
         if (!pack.IsObject) return null;

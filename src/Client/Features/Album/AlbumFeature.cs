@@ -11,7 +11,7 @@ public sealed class AlbumFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new VantorFeatureEntry<AlbumController> { featureId = FEATURE_URI.Album, featureName = "album", UITitle = "ALBUM_REWARDS" },
+        new VantorFeatureEntry<AlbumController> { featureId = FEATURE_URI.Album, featureName = FEATURE_NAME.ALBUM, UITitle = "ALBUM_REWARDS" },
         new LobbyEntry
         {
             Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,

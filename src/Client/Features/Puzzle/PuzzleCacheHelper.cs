@@ -3,7 +3,7 @@ using Vantor;
 namespace Duzu;
 
 /// <summary>What the player has seen of an event's pictures.</summary>
-public sealed class PuzzleCacheHelper(Func<string> getEventId) : BaseCacheHelper("puzzleMania", getEventId)
+public sealed class PuzzleCacheHelper(Func<string> getEventId) : BaseCacheHelper(FEATURE_NAME.PUZZLE, getEventId)
 {
     private const string PuzzleSeenKeyPrefix = "PageSeen";
     private const char SeenPageIdSeparator = '-';

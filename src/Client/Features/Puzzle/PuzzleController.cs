@@ -28,7 +28,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
 {
     private const string PuzzleCurrencyName = PuzzleTokens.PuzzleCurrencyName, PagesCollectionKey = "pages";
 
-    private readonly PuzzleLnHelper lnHelper_;
+    private readonly PuzzleLnHelper _lnHelper;
     /// <summary>Of which event the tokens have been seen.</summary>
     private (string Season, int Tokens) known_;
     /// <summary>Won since the player last looked at the pictures.</summary>
@@ -44,10 +44,10 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     {
         PuzzleCacheHelper = new(() => GetIdWithSeason());
         ViewManager = new(PuzzleCacheHelper);
-        lnHelper_ = new(this);
+        _lnHelper = new(this);
         ViewManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActiveAndEligibleForUIRendering() && Assets.AssetBundleLoaded, GetRewardJson = () => Config.GetFinalRewardJSON(), GetSprite = Assets.GetSprite,
+            PopupKey = POPUPS.PUZZLE_PROMO_POPUP, EventName = FEATURE_URI.PUZZLE, CanShow = () => IsFeatureActiveAndEligibleForUIRendering() && Assets.AssetBundleLoaded, GetRewardJson = id => id.Length == 0 ? Config.GetFinalRewardJSON() : ChildFeatures[id].Reward, GetChildFeatureRewardIds = () => ChildFeatures.Keys, GetSprite = Assets.GetSprite,
             ThemNameToken = () => Assets.EventNameToken, StartButtonToken = "LETS_GO_TOKEN",
             OnStartButtonClick = () =>
             {
@@ -103,7 +103,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         context = null;
         var pages = GetOrderedPageIds().ConvertAll(id => ChildFeatures[id]);
         if (pages.Count == 0) return false;
-        var active = GetCurrentPlayerData().ActiveEmbeddedFeatures?.GetValueOrDefault(PagesCollectionKey)?.Set.FirstOrDefault();
+        var active = ExtractActiveEmbedefFeatureFromPlayer(GetCurrentPlayerData());
         var current = pages.Find(page => page.Id == active && !IsCompleted(page)) ?? pages.Find(page => !IsCompleted(page));
         var puzzles = pages.ConvertAll(page => new PuzzleModel(page.Id, page.AssetId, IsCompleted(page) ? PuzzleState.Completed : page == current ? PuzzleState.InProgress : PuzzleState.Locked));
         current ??= pages[^1];
@@ -156,7 +156,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         if (known_.Season == GetIdWithSeason() && GetUserToken() > known_.Tokens) FlyToLobby(GetUserToken() - known_.Tokens);
         known_ = (GetIdWithSeason(), GetUserToken());
         Assets.Resolve(Config.ClientMeta?.MainBundle, base.RefreshView);
-        lnHelper_.OnRefreshView();
+        _lnHelper.OnRefreshView();
         base.RefreshView();
     }
 
@@ -181,7 +181,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         _hasNewPuzzleTokens = false;
         CountSeason("popup", "show", $"puzzle_board_{source}", $"{context.CurrentPage.RevealedPieceCount(PlayerPageOf(context.CurrentPage))}_{context.CurrentPage.TotalPieceCount}_{GetUserToken()}_{context.CurrentPage.Id}_{GetCompletedPuzzle()}");
         PuzzleViewManager.ShowPuzzlePopup();
-        lnHelper_.OnEventOpened();
+        _lnHelper.OnEventOpened();
     }
 
     internal static void Count(string counter, string phylum, string classs = "", string family = "", int count = 1) => TW.StatsController.CountV2(counter, count, "puzzle", phylum, classs, family, $"puzzle_{Instance.GetLiveEventId()}");

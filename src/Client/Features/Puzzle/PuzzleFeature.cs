@@ -11,7 +11,7 @@ public sealed class PuzzleFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new VantorFeatureEntry<PuzzleController> { featureId = FEATURE_URI.PUZZLE, featureName = "puzzleMania", UITitle = EventToken },
+        new VantorFeatureEntry<PuzzleController> { featureId = FEATURE_URI.PUZZLE, featureName = FEATURE_NAME.PUZZLE, UITitle = EventToken },
         new LobbyEntry
         {
             Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/puzzle", TitleText = EventToken, Feature = DuzuFeature.PUZZLE_EVENT,

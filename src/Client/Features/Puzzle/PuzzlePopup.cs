@@ -40,6 +40,8 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Controller.Changed += OnChanged;
         (isGallery_, offered_) = (false, 0);
+        // Two pieces at once would cost more than there is.
+        Stage.Pointers.SingleTouch.Acquire();
         SetPopupIntractable(true);
         _baseEventModule.Init(new() { scheduleData = Controller.GetStateModel(), closeAction = Hide, rewards = Controller.Config.GetFinalRewardJSON(), onRewardClick = static () => PuzzleController.OnRewardClick("grand_reward_preview") });
         Controller.Assets.PlayMusic(PuzzleAssets.PuzzleThemeSound, this);
@@ -49,6 +51,7 @@ public sealed class PuzzlePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         CancelAll();
+        Stage.Pointers.SingleTouch.Release();
         Controller.Changed -= OnChanged;
         Tweens.Kill(this);
         PuzzleController.Count("button", "back", "puzzle_board");

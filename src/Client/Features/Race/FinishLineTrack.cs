@@ -82,9 +82,9 @@ public sealed class FinishLineTrack : Component
         HideInfoReward();
         if (!opens || finalRewardsData.ElementAtOrDefault(index) is not { } reward) return;
         open_ = index;
-        finalReward.Init(reward);
+        finalReward.Init(new() { Rewards = reward, ShowBgWhiteRays = true });
+        finalReward.SetArrowTarget(this[index + 1]);
         finalReward.SetRewardState(true);
-        finalReward.SetArrowTarget(this[index + 1].AnchoredPosition.X);
     }
 
     private void HideInfoReward()

@@ -49,7 +49,7 @@ public sealed class RaceEventController : BaseEventController
     protected override void OnCreated()
     {
         base.OnCreated();
-        LevelController = AddEmbeddedFeature<RaceLevelController>("minirace");
+        LevelController = AddEmbeddedFeature<RaceLevelController>(FEATURE_NAME.MINIRACE);
         Schedule(FollowTime, Beat, Beat);
         VantorController.Instance.RegisterGameLifeCycleEventObserver(GameObserverEvents.LobbyLoaded, OnLobbyLoaded);
         ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
@@ -92,7 +92,7 @@ public sealed class RaceEventController : BaseEventController
     protected override void RefreshView()
     {
         var (key, over) = Data.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
-        Event = LevelController.UpdateActiveLevel(over != null ? key[..key.LastIndexOf('_')] : GetCurrentPlayerData().ActiveEmbeddedFeatures?.GetValueOrDefault(GetFeatureName())?.Set.FirstOrDefault() is { } level ? ResolveFeatureId(level) : "");
+        Event = LevelController.UpdateActiveLevel(over != null ? key[..key.LastIndexOf('_')] : ExtractActiveEmbedefFeatureFromPlayer(GetCurrentPlayerData()) is { Length: > 0 } level ? ResolveFeatureId(level) : "");
         if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = !LevelController.isMySeasonLive(Event.eventId) };
         // Servers write it as an object, or as its text.
         var rules = Config.GameConfigs[RaceEventGameConfig.Key];
@@ -111,7 +111,14 @@ public sealed class RaceEventController : BaseEventController
         base.HandleServiceConnect(payload);
         if (!_reopenPopupAfterRefresh) return;
         _reopenPopupAfterRefresh = false;
-        if (IsRaceEventActive) ActionController.Instance.RunActionOnCondition(PopupAction, LobbyAction.IsLobbyFree);
+        StartRoutine(Reopen());
+    }
+
+    /// <summary>It may stand otherwise by the time the lobby is free.</summary>
+    private IEnumerator Reopen()
+    {
+        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        if (IsRaceEventActive) PopupAction.RunAction();
     }
 
     /// <summary>Besides how all stands there is the answer to whoever wants to race.</summary>

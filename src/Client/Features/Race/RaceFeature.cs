@@ -10,7 +10,7 @@ public sealed class RaceFeature : Feature
 
     public override IEnumerable<object> Rows =>
     [
-        new VantorFeatureEntry<RaceEventController> { featureId = FEATURE_URI.MINIRACE, featureName = "minirace", UITitle = "RACE_EVENT" },
+        new VantorFeatureEntry<RaceEventController> { featureId = FEATURE_URI.MINIRACE, featureName = FEATURE_NAME.MINIRACE, UITitle = "RACE_EVENT" },
         new LobbyEntry
         {
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT",

@@ -5,8 +5,6 @@ namespace Duzu;
 /// <summary>The levels of a race event: each has a finish, prizes and racers of its own. It keeps what the player has seen of the present one.</summary>
 public sealed class RaceLevelController : BaseEventController
 {
-    private const string FEATURE_NAME = "minirace";
-
     private RaceFieldInfo field_ = new();
     private RaceCacheModel? _raceCacheModel;
 
@@ -37,7 +35,7 @@ public sealed class RaceLevelController : BaseEventController
         if ((GetCache().currentLevelId, GetCache().seasonId) == (levelId, seasonId)) return;
         _raceCacheModel = new() { currentLevelId = levelId, seasonId = seasonId };
         SaveCache();
-        TW.StatsController.CountV2("debug", 1, FEATURE_NAME, "cache_reset", "level_change", "autoOpen", levelId);
+        TW.StatsController.CountV2("debug", 1, FEATURE_NAME.MINIRACE, "cache_reset", "level_change", "autoOpen", levelId);
     }
 
     public bool isMySeasonLive(string levelId) => GetFeatureInfo(levelId).Expiry > VantorController.SecondsNow;

@@ -49,11 +49,15 @@ public abstract partial class BaseEventController
     /// <summary>An answer has changed how the player stands.</summary>
     public override VantorRewardData? ProcessRewardResponse(string featureId, JSONNode data)
     {
-        if (featureId != GetLiveEventId()) return null;
-        if (data["RE"].IsObject) HandleResultInfo(data["RE"], isAll: false);
-        ProcessIncrementalUpdate(data["PE"]);
-        RefreshView();
+        if (featureId == GetLiveEventId()) ApplyRewardData(data);
         return null;
+    }
+
+    protected void ApplyRewardData(JSONNode dataNode)
+    {
+        HandleResultInfo(dataNode["RE"], isAll: false);
+        ProcessIncrementalUpdate(dataNode["PE"]);
+        RefreshView();
     }
 
     private void ProcessIncrementalUpdate(JSONNode info)
@@ -92,13 +96,15 @@ public abstract partial class BaseEventController
         }
         var featureId = ClaimIdOf(first);
         var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => Data.FeatureResultInfos[key].RewardsJson).SelectMany(TokkaraPassReward.DeserializeBulk);
-        ActionController.Instance.RunActionOnCondition(ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, async button =>
-        {
-            TW.StatsController.CountV2("button", 1, GetFeatureName(), "uncollected_collect");
-            isOffering_ = !await CollectReward(button, featureId, closes: true);
-            // There may be more.
-            HandleUncollectedRewards();
-        }), LobbyAction.IsLobbyFree);
+        ActionController.Instance.RunActionOnCondition(ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, button => ClaimUncollectedRewards(button, featureId)), LobbyAction.IsLobbyFree);
+    }
+
+    private async Task ClaimUncollectedRewards(Button button, string featureId)
+    {
+        TW.StatsController.CountV2("button", 1, GetFeatureName(), "uncollected_collect");
+        isOffering_ = !await CollectReward(button, featureId, closes: true);
+        // There may be more.
+        HandleUncollectedRewards();
     }
 
     /// <summary>What an ended season's rewards are asked for by: the event's id, or the season's key alone.</summary>

@@ -34,6 +34,13 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>What the player has in it.</summary>
     public PlayerSpecificData GetCurrentPlayerData() => Info.PlayerFeatureInfoMap.GetValueOrDefault(Me) ?? noPlayer_;
 
+    /// <summary>Which part of the event is in play: servers name them after the feature, or by their kind. Empty for none.</summary>
+    protected string ExtractActiveEmbedefFeatureFromPlayer(PlayerSpecificData playerData)
+    {
+        var active = playerData.ActiveEmbeddedFeatures ?? [];
+        return active.Where(part => part.Key.Equals(GetFeatureName(), StringComparison.OrdinalIgnoreCase)).Concat(active).SelectMany(part => part.Value.Set).FirstOrDefault(id => id.Length > 0, "");
+    }
+
     /// <summary>It runs, and the player is in it.</summary>
     public override bool IsFeatureActive => Info.State != FeatureUserState.USER_NONE && Info.Start <= VantorController.SecondsNow && VantorController.SecondsNow <= Info.Expiry;
     public override string GetCurrentEventState() => GetLiveEventId().Length == 0 ? "" : $"{GetLiveEventId()}_{Info.State}";

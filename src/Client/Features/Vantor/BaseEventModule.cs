@@ -3,11 +3,13 @@ namespace Duzu;
 /// <summary>Stands at the top of an event's popup: how long it runs, how far the player is, and what there is for all of it.</summary>
 public sealed class BaseEventModule : Component
 {
+    private const string _finalRewardTextToken = "EM_GRAND_REWARD_TOKEN";
+
     [Bound] private ScheduleTimerUI timerUI = null!;
     [Bound] private SegmentedProgressBar progressionLayer = null!;
     [Bound] private FirstPositionReward rewardLayer = null!;
     [Bound] private SceneObject completedLayer = null!;
-    private InitParams initParams_ = new();
+    [Bound] private Frame FinalReward = null!;
 
     public readonly record struct ProgressViewData(int finalProgress, int totalProgress);
 
@@ -16,7 +18,7 @@ public sealed class BaseEventModule : Component
         public JSONNode rewards { get; init; } = JSONNode.None;
         /// <summary>Null for an event that doesn't end.</summary>
         public ScheduleEventData? scheduleData { get; init; }
-        /// <summary>The player looks at them.</summary>
+        /// <summary>The player looks at one of them.</summary>
         public Action? onRewardClick { get; init; }
         /// <summary>It is over.</summary>
         public Action? closeAction { get; init; }
@@ -24,23 +26,28 @@ public sealed class BaseEventModule : Component
 
     public void Init(InitParams initParams)
     {
-        initParams_ = initParams;
         timerUI.UpdateSchedule(initParams.scheduleData, initParams.closeAction, shouldShowToken: false);
-        rewardLayer.Init(initParams.rewards);
+        UpdateRewards(initParams.rewards, initParams.onRewardClick);
+    }
+
+    private void UpdateRewards(JSONNode rewards, Action? onRewardClick)
+    {
+        rewardLayer.Init(new() { Rewards = rewards, FinalRewardText = _finalRewardTextToken, OnRewardClick = onRewardClick });
+        rewardLayer.SetArrowTarget(FinalReward);
         rewardLayer.SetRewardState(false);
     }
 
     public void Refresh(ProgressViewData progressViewData, bool isCompleted)
     {
         progressionLayer.Init(progressViewData.totalProgress, progressViewData.finalProgress);
+        progressionLayer.Object.SetActive(!isCompleted);
         completedLayer.SetActive(isCompleted);
+        if (isCompleted) rewardLayer.ShowCompletedState();
     }
 
     private void OnRewardClick()
     {
         SoundManager.Instance.PlayClickSound();
-        initParams_.onRewardClick?.Invoke();
         rewardLayer.SetRewardState(!rewardLayer.IsRewardVisible);
-        rewardLayer.SetArrowTarget(Frame.Width);
     }
 }

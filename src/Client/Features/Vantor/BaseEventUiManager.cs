@@ -20,8 +20,10 @@ public sealed record PromoPopupConfig
     /// <summary>In the names of its texts: "MPM".</summary>
     public required string EventName { get; init; }
     public required Func<bool> CanShow { get; init; }
-    /// <summary>What all of it brings.</summary>
-    public required Func<JSONNode> GetRewardJson { get; init; }
+    /// <summary>What all of it brings or, by its id, a part.</summary>
+    public required Func<string, JSONNode> GetRewardJson { get; init; }
+    /// <summary>Parts whose money counts with that of the whole.</summary>
+    public Func<IEnumerable<string>> GetChildFeatureRewardIds { get; init; } = static () => [];
     public required Func<string, SKImage?> GetSprite { get; init; }
     /// <summary>The name of the present one.</summary>
     public required Func<string> ThemNameToken { get; init; }
@@ -68,8 +70,11 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
     public GenericEventPromoPopup.InitParams BuildPromoParams() => _promoPopupConfig is not { } config ? new() : new()
     {
         themeImage = config.GetSprite(VantorEventTokens.PromoBgSpriteName(config.EventName)), themNameToken = config.ThemNameToken(), descTextToken = VantorEventTokens.PromoDescToken(config.EventName),
-        startButtonToken = config.StartButtonToken, onStartButtonClick = config.OnStartButtonClick, onCloseButtonClick = config.OnCloseButtonClick, finalRewardsData = config.GetRewardJson(),
+        startButtonToken = config.StartButtonToken, onStartButtonClick = config.OnStartButtonClick, onCloseButtonClick = config.OnCloseButtonClick, finalRewardsData = LoadRewardsForPromoPopup(config),
     };
+
+    private static List<TokkaraPassReward> LoadRewardsForPromoPopup(PromoPopupConfig config) =>
+        RewardsResolver.MergeChildRewards(TokkaraPassReward.DeserializeBulk(config.GetRewardJson("")), config.GetChildFeatureRewardIds().SelectMany(id => TokkaraPassReward.DeserializeBulk(config.GetRewardJson(id))));
 
     /// <summary>Whoever hasn't seen it is invited again.</summary>
     public void OnPromoPopupShowComplete(bool shown)

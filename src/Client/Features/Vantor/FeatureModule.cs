@@ -5,25 +5,25 @@ namespace Vantor;
 /// <summary>The library's features by their addresses.</summary>
 public sealed class FeatureModule
 {
-    private readonly Dictionary<string, AbstractFeatureController> featureControllers_ = [];
+    private readonly Dictionary<string, AbstractFeatureController> featureControllers = [];
 
-    public IEnumerable<AbstractFeatureController> All => featureControllers_.Values;
+    public IEnumerable<AbstractFeatureController> All => featureControllers.Values;
 
-    public bool isFeatureRegistered(string featureUri) => featureControllers_.ContainsKey(featureUri);
+    public bool isFeatureRegistered(string featureUri) => featureControllers.ContainsKey(featureUri);
 
     /// <summary>The first one at an address stays.</summary>
     public void RegisterFeature(VantorFeatureEntry entry)
     {
-        if (!isFeatureRegistered(entry.featureId)) featureControllers_.Add(entry.featureId, entry.Create());
+        if (!isFeatureRegistered(entry.featureId)) featureControllers.Add(entry.featureId, entry.Create());
     }
 
     /// <param name="feature">Its address or its name: servers use both.</param>
     public AbstractFeatureController? GetFeatureControllerInternal(string feature) =>
-        featureControllers_.GetValueOrDefault(feature) ?? featureControllers_.Values.FirstOrDefault(one => one.GetFeatureName() == feature);
+        featureControllers.GetValueOrDefault(feature) ?? featureControllers.Values.FirstOrDefault(one => one.GetFeatureName() == feature);
 
     /// <summary>What the client has of features whose data come with the library's own answer.</summary>
     public Dictionary<string, FeatureServiceConnectRequestPayload> BuildVantorZeroFeatureParams(IEnumerable<string> featureUris) =>
-        featureUris.Where(isFeatureRegistered).ToDictionary(uri => uri, uri => featureControllers_[uri].BuildVantorZeroFeatureParams());
+        featureUris.Where(isFeatureRegistered).ToDictionary(uri => uri, uri => featureControllers[uri].BuildVantorZeroFeatureParams());
 
     /// <param name="featureId">The feature's address.</param>
     /// <param name="aggregatedFeaturePayload">Its data. A number says that there is nothing; without any, the feature asks by itself.</param>

@@ -1,39 +1,101 @@
 namespace Duzu;
 
-/// <summary>A bubble with all that a place or the end of a way brings. It closes by itself.</summary>
+/// <summary>A bubble with all that a place or the end of a way brings. It points at what was pressed, and closes by itself.</summary>
 public sealed class FirstPositionReward : Component
 {
-    private const float ShownFor = 3, Gap = 12, Edge = 16;
+    private const float ShownFor = 3, Edge = 16;
 
-    [Bound] private Button RewardIconCard = null!;
-    private readonly List<Button> instantiated = [];
+    [Bound] private RewardIconCard rewardPrefab = null!;
+    [Bound] private SceneObject layoutContainer = null!, completedLayer = null!;
+    [Bound] private Label rewardText = null!;
+    [Bound] private Frame arrowImage = null!;
+
+    private readonly List<RewardIconCard> instantiated = [];
+    private InitParams _initParams = new();
+    private Frame? arrowTargetRect;
+
+    public sealed record InitParams
+    {
+        public JSONNode Rewards { get; init; } = JSONNode.None;
+        /// <summary>Stands above them; empty for nothing.</summary>
+        public string FinalRewardText { get; init; } = "";
+        public bool ShowBgWhiteRays { get; init; }
+        /// <summary>The player looks at one of them.</summary>
+        public Action? OnRewardClick { get; init; }
+        /// <summary>The player has it all.</summary>
+        public bool IsCompleted { get; init; }
+    }
 
     public bool IsRewardVisible => Object.ActiveSelf;
 
-    public void Init(JSONNode rewards)
+    public void Init(InitParams initParams)
     {
-        foreach (var card in instantiated) card.Object.Destroy();
-        instantiated.Clear();
-        foreach (var reward in TokkaraPassReward.DeserializeBulk(rewards))
+        _initParams = initParams;
+        var rewards = TokkaraPassReward.DeserializeBulk(initParams.Rewards);
+        while (instantiated.Count < rewards.Count) instantiated.Add(Views.Copy(rewardPrefab, layoutContainer));
+        foreach (var (i, card) in instantiated.Index())
         {
-            var card = Views.Copy(RewardIconCard, Object);
-            card.Object.GetComponentInChildren<GenericRewardIconCard>(true)!.SetReward(reward);
-            card.Clicked += () => RewardPreviewHandler.TryShowPreview(reward);
-            instantiated.Add(card);
+            card.Object.SetActive(i < rewards.Count);
+            if (i < rewards.Count) card.SetReward(rewards[i], initParams.ShowBgWhiteRays, initParams.OnRewardClick);
         }
+        UpdateUI();
+    }
+
+    public void ShowCompletedState()
+    {
+        _initParams = _initParams with { IsCompleted = true };
+        UpdateUI();
+    }
+
+    private void UpdateUI()
+    {
+        completedLayer.SetActive(_initParams.IsCompleted);
+        layoutContainer.SetActive(!_initParams.IsCompleted);
+        UpdateRewardsTextTitle(_initParams.IsCompleted ? "COMPLETED_TOKEN" : _initParams.FinalRewardText);
+    }
+
+    private void UpdateRewardsTextTitle(string title)
+    {
+        rewardText.Object.SetActive(title.Length > 0);
+        rewardText.UpdateTokenAndRefresh(title);
     }
 
     public void SetRewardState(bool show)
     {
         CancelAll();
         Object.SetActive(show);
-        if (show) Schedule(() => SetRewardState(false), ShownFor);
+        if (!show) return;
+        RestartAnimation();
+        Object.LayoutRebuild();
+        AlignArrowWithTarget();
+        Schedule(() => SetRewardState(false), ShownFor);
     }
 
-    /// <summary>Stands over that place of its parent, as far as it has room.</summary>
-    public void SetArrowTarget(float x)
+    /// <summary>One after the other.</summary>
+    private void RestartAnimation()
     {
-        var half = instantiated.Count * (RewardIconCard.Frame.Width + Gap) / 2 + Edge;
-        Frame.AnchoredPosition = Frame.AnchoredPosition with { X = Math.Clamp(x, half, Math.Max(half, Frame.Parent!.Width - half)) };
+        foreach (var (i, card) in instantiated.Index()) card.EnableAnimation(i);
+    }
+
+    /// <summary>The bubble hangs there.</summary>
+    public void SetArrowTarget(Frame target) => arrowTargetRect = target;
+
+    // What it points at may move.
+    protected override void OnAfterFrame() => AlignArrowWithTarget();
+
+    private void AlignArrowWithTarget()
+    {
+        if (arrowTargetRect is not { Object.IsDestroyed: false } target) return;
+        var x = target.WorldBounds.Center.X;
+        Frame.Position = Frame.Position with { X = ClampTooltipToParentBounds(x) };
+        arrowImage.Position = arrowImage.Position with { X = x };
+    }
+
+    /// <summary>What is narrower than the bubble doesn't hold it.</summary>
+    private float ClampTooltipToParentBounds(float x)
+    {
+        var (half, room) = (Frame.WorldBounds.Width / 2 + Edge, Frame.Parent!);
+        while (room.WorldBounds.Width < 2 * half && room.Parent is { } wider) room = wider;
+        return Math.Clamp(x, room.WorldBounds.X + half, Math.Max(room.WorldBounds.X + half, room.WorldBounds.Right - half));
     }
 }

@@ -5,18 +5,18 @@ namespace Vantor;
 /// <summary>Sticks to another object: a hand that points at something.</summary>
 public sealed class FollowOtherObject : Component
 {
-    private SceneObject? objectToFollow_;
+    private SceneObject? m_objectToFollow;
 
     /// <param name="objectToFollow">Null hides this one.</param>
     public void Follow(SceneObject? objectToFollow)
     {
-        objectToFollow_ = objectToFollow;
+        m_objectToFollow = objectToFollow;
         Object.SetActive(objectToFollow != null);
         OnFrame();
     }
 
     protected override void OnFrame()
     {
-        if (objectToFollow_.Exists()) Frame.Position = objectToFollow_.Frame.WorldBounds.Center;
+        if (m_objectToFollow.Exists()) Frame.Position = m_objectToFollow.Frame.WorldBounds.Center;
     }
 }

@@ -1,6 +1,7 @@
 using System.Collections;
 using System.Numerics;
 using SkiaSharp;
+using Vantor;
 
 namespace Duzu;
 
@@ -18,6 +19,20 @@ internal sealed record GratificationData
     public SKColor glowColor { get; init; }
     /// <summary>It shows now.</summary>
     public Action? onStart { get; init; }
+}
+
+/// <summary>Tells at the table what its game has brought the player in live events.</summary>
+public static class InGameNotificationHandler
+{
+    /// <param name="animationDataByFeatureId">What there is to show, by feature.</param>
+    public static void HandleVantorActionAnimations(IReadOnlyDictionary<string, ActionResultForUI> animationDataByFeatureId)
+    {
+        foreach (var won in animationDataByFeatureId.Values)
+        {
+            GameGratification.Init(GameGratificationType.PUZZLE_TOKEN, won.Art, $"+{won.Currency}",
+                () => TW.StatsController.CountV2("events", 1, won.featureName, "ingame_token_indicator", $"{won.Currency}", GameController.Instance.Game?.InstanceId ?? "", $"{won.featureName}_{won.featureEventId}"));
+        }
+    }
 }
 
 /// <summary>Shows over the board what the player has just won for a live event.</summary>

@@ -20,7 +20,7 @@ public sealed class GenericEventPromoPopup : PopupBase, IPopupEnable
         public string startButtonToken { get; init; } = "";
         public Action onStartButtonClick { get; init; } = static () => { };
         public Action? onCloseButtonClick { get; init; }
-        public JSONNode finalRewardsData { get; init; } = JSONNode.None;
+        public IReadOnlyList<TokkaraPassReward> finalRewardsData { get; init; } = [];
     }
 
     protected override void OnCreated()
@@ -45,8 +45,8 @@ public sealed class GenericEventPromoPopup : PopupBase, IPopupEnable
 
     public void OnPopupEnable() => ShowFinalRewards(initParams_.finalRewardsData);
 
-    private void ShowFinalRewards(JSONNode rewards)
+    private void ShowFinalRewards(IReadOnlyList<TokkaraPassReward> rewards)
     {
-        if (finalReward.Show(TokkaraPassReward.DeserializeBulk(rewards))) finalReward.Deal();
+        if (finalReward.Show(rewards)) finalReward.Deal();
     }
 }

@@ -47,11 +47,12 @@ public abstract class LnHelper(BaseEventController feature, string place)
     /// <param name="number">"%X%" in its texts.</param>
     protected EventLNPayload BuildBasePayload(EventLocalNotificationRule rule, string number = "")
     {
-        var texts = $"VTR_{feature.FeatureUri}_LN_{kinds_[rule.Id]}_";
         return new(Own("TITLE", VantorEventTokens.EventToken(feature.FeatureUri)), Own("DESC", "REMIND_LAST_DAY"), new() { ["X"] = number });
 
-        string Own(string text, string other) => TWLanguageManager.Instance.ContainsToken(texts + text) ? texts + text : other;
+        string Own(string part, string other) => BuildLnToken(kinds_[rule.Id], part) is var own && TWLanguageManager.Instance.ContainsToken(own) ? own : other;
     }
+
+    private string BuildLnToken(string kind, string part) => $"VTR_{feature.FeatureUri}_LN_{kind}_{part}";
 
     private static DuzuCacheReaderWriter Kept => DuzuCacheReaderWriter.Instance;
     private static string Me => VantorSharedData.Instance.Pid;
@@ -110,10 +111,19 @@ public abstract class LnHelper(BaseEventController feature, string place)
     {
         if (rule.Caps is not { Count: > 0 } caps) return true;
         var past = (Kept.GetStringListFromCache(GetCapCacheKey(rule)) ?? []).Select(text => long.TryParse(text, out var at) ? at : long.MaxValue).Where(at => at <= now).ToList();
-        var isFree = caps.All(cap => cap is { Type: EventLNConstant.CapType.SLIDING_WINDOW, Interval: > 0 } && past.Count(at => at > now - cap.Interval) < cap.Count);
-        var kept = past.Where(at => caps.Exists(cap => at > now - cap.Interval)).Concat(isFree ? [time] : []).Select(at => $"{at}").ToList();
-        if (kept.Count > 0) Kept.SaveStringListToCache(GetCapCacheKey(rule), kept);
-        else Kept.SaveStringToCache(GetCapCacheKey(rule), "");
+        var isFree = caps.TrueForAll(cap => IsCapSatisfied(cap, past, now));
+        SaveCapTimes(GetCapCacheKey(rule), [.. past.Where(at => caps.Exists(cap => at > now - cap.Interval)), .. isFree ? [time] : Array.Empty<long>()]);
         return isFree;
+    }
+
+    /// <summary>What this version of the game doesn't know allows none.</summary>
+    private static bool IsCapSatisfied(EventLocalNotificationCap cap, IEnumerable<long> triggeredTimes, long now) =>
+        cap is { Type: EventLNConstant.CapType.SLIDING_WINDOW, Interval: > 0 } && triggeredTimes.Count(at => at > now - cap.Interval) < cap.Count;
+
+    private static void SaveCapTimes(string cacheKey, List<long> triggerTimes)
+    {
+        // An empty list would leave the old one.
+        if (triggerTimes.Count > 0) Kept.SaveStringListToCache(cacheKey, triggerTimes.ConvertAll(at => $"{at}"));
+        else Kept.SaveStringToCache(cacheKey, "");
     }
 }

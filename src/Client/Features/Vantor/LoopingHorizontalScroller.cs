@@ -15,31 +15,39 @@ public interface ICellBinder
 /// <summary>A strip without end: it drifts by itself, a finger can push it, and it has no more cells than are to be seen.</summary>
 public sealed class LoopingHorizontalScroller : Component
 {
-    [Bound] private SceneObject CellPrefab = null!;
-    private readonly List<(Frame Frame, ICellBinder Binder)> cells_ = [];
-    private IReadOnlyList<ICellData> data_ = [];
-    private int headDataIndex_;
-    private bool autoScroll_ = true;
+    [Bound] private SceneObject cellPrefab = null!;
+    private readonly List<(Frame Frame, ICellBinder Binder)> _cells = [];
+    private IReadOnlyList<ICellData> _data = [];
+    private int _headDataIndex;
+    private bool autoScroll = true;
 
     /// <summary>Units a second.</summary>
-    public float AutoScrollSpeed { get; set; } = 60;
+    public float autoScrollSpeed { get; set; } = 60;
     /// <summary>Seconds after a finger has left.</summary>
-    public float ResumeDelayAfterDrag { get; set; } = .8f;
+    public float resumeDelayAfterDrag { get; set; } = .8f;
 
     private ScrollView ScrollRect => GetComponent<ScrollView>()!;
-    private float CellWidth => CellPrefab.Frame.Width;
+    private float CellWidth => cellPrefab.Frame.Width;
     /// <summary>Few things come round again only when they have left.</summary>
-    private int Places => Math.Max(data_.Count, cells_.Count);
+    private int Places => Math.Max(_data.Count, _cells.Count);
 
     protected override void OnCreated()
     {
-        ScrollRect.DragBegan += _ => { CancelAll(); autoScroll_ = false; };
-        ScrollRect.DragEnded += _ => Schedule(() => autoScroll_ = true, ResumeDelayAfterDrag);
+        ScrollRect.DragBegan += OnBeginDrag;
+        ScrollRect.DragEnded += OnEndDrag;
     }
+
+    private void OnBeginDrag(Touch touch)
+    {
+        CancelAll();
+        autoScroll = false;
+    }
+
+    private void OnEndDrag(Touch touch) => Schedule(() => autoScroll = true, resumeDelayAfterDrag);
 
     public void Initialize(IReadOnlyList<ICellData> data)
     {
-        data_ = data;
+        _data = data;
         Build();
     }
 
@@ -47,23 +55,23 @@ public sealed class LoopingHorizontalScroller : Component
 
     private void Build()
     {
-        foreach (var (frame, _) in cells_) frame.Object.Destroy();
-        cells_.Clear();
-        if (data_.Count == 0) return;
+        foreach (var (frame, _) in _cells) frame.Object.Destroy();
+        _cells.Clear();
+        if (_data.Count == 0) return;
         for (var count = (int)MathF.Ceiling(Frame.Width / CellWidth) + 1; count > 0; count--)
         {
-            var cell = CellPrefab.Copy(ScrollRect.Content!.Object);
-            cells_.Add((cell.Frame, cell.GetComponent<ICellBinder>()!));
+            var cell = cellPrefab.Copy(ScrollRect.Content!.Object);
+            _cells.Add((cell.Frame, cell.GetComponent<ICellBinder>()!));
         }
-        headDataIndex_ = int.MinValue;
+        _headDataIndex = int.MinValue;
         RecycleIfNeeded();
     }
 
     protected override void OnFrame()
     {
-        if (cells_.Count == 0) return;
+        if (_cells.Count == 0) return;
         using var _ = Stage.Decorate();
-        if (autoScroll_ && !ScrollRect.IsMoving) ScrollRect.Offset += new System.Numerics.Vector2(AutoScrollSpeed * Clock.RealDelta, 0);
+        if (autoScroll && !ScrollRect.IsMoving) ScrollRect.Offset += new System.Numerics.Vector2(autoScrollSpeed * Clock.RealDelta, 0);
         RecycleIfNeeded();
     }
 
@@ -71,16 +79,16 @@ public sealed class LoopingHorizontalScroller : Component
     private void RecycleIfNeeded()
     {
         var head = (int)MathF.Floor(ScrollRect.Offset.X / CellWidth);
-        if (head == headDataIndex_) return;
-        var (from, to) = (headDataIndex_, headDataIndex_ + (long)cells_.Count);
-        headDataIndex_ = head;
-        for (var place = head; place < head + cells_.Count; place++)
+        if (head == _headDataIndex) return;
+        var (from, to) = (_headDataIndex, _headDataIndex + (long)_cells.Count);
+        _headDataIndex = head;
+        for (var place = head; place < head + _cells.Count; place++)
         {
             if (place >= from && place < to) continue;
-            var (frame, binder) = cells_[Modulo(place, cells_.Count)];
+            var (frame, binder) = _cells[Modulo(place, _cells.Count)];
             var index = Modulo(place, Places);
-            frame.Object.SetActive(index < data_.Count);
-            if (index < data_.Count) binder.Bind(data_[index]);
+            frame.Object.SetActive(index < _data.Count);
+            if (index < _data.Count) binder.Bind(_data[index]);
             frame.Put(place * CellWidth, 0, CellWidth, Frame.Height);
         }
     }

@@ -9,7 +9,7 @@ public sealed class MailBoxController : AbstractFeatureController
 {
     private const string LastOffsetKey = "mailbox_last_fetch_offset", LastSeenKey = "mailbox_last_seen_key", InboxStorageFileName = "inbox_messages";
 
-    private readonly List<InboxItem> messages_ = [];
+    private readonly List<InboxItem> _messages = [];
 
     public static MailBoxController Instance => VantorController.Instance.GetFeatureHandler<MailBoxController>(FEATURE_URI.MailBox)!;
 
@@ -25,10 +25,10 @@ public sealed class MailBoxController : AbstractFeatureController
 
     public override void InitializeSession()
     {
-        messages_.Clear();
-        messages_.AddRange(Records.Read<SerializableInboxList>(JSONNode.ParseOrNone(Cache.ReadStringFromFile(StorageName))).messages.Select(message => message.Read()));
+        _messages.Clear();
+        _messages.AddRange(Records.Read<SerializableInboxList>(JSONNode.ParseOrNone(Cache.ReadStringFromFile(StorageName))).messages.Select(message => message.Read()));
         // What was lost here is told again.
-        if (messages_.Count == 0) CachedOffset.Set("");
+        if (_messages.Count == 0) CachedOffset.Set("");
     }
 
     public void OnExtendedDeltaData(Mailbox told)
@@ -39,18 +39,18 @@ public sealed class MailBoxController : AbstractFeatureController
 
     internal void ApplyDelta(List<string> delete, params IEnumerable<InboxItem> add)
     {
-        messages_.RemoveAll(message => delete.Contains(message.id));
+        _messages.RemoveAll(message => delete.Contains(message.id));
         foreach (var message in add.Where(message => message.meta.pid.Length > 0))
         {
-            messages_.RemoveAll(before => before.id == message.id);
-            messages_.Add(message);
+            _messages.RemoveAll(before => before.id == message.id);
+            _messages.Add(message);
         }
-        Cache.SaveStringToFile(StorageName, Records.Write(new SerializableInboxList { messages = [.. messages_.Select(StoredInboxItem.Of)] }));
+        Cache.SaveStringToFile(StorageName, Records.Write(new SerializableInboxList { messages = [.. _messages.Select(StoredInboxItem.Of)] }));
         Engine.Log.Tell(OnInboxDelta);
     }
 
     /// <summary>In the order in which they came.</summary>
-    public IEnumerable<InboxItem> GetMessagesByType(int type) => messages_.Where(message => message.type == type);
+    public IEnumerable<InboxItem> GetMessagesByType(int type) => _messages.Where(message => message.type == type);
 
     private static string SeenKey(int type) => $"{LastSeenKey}_{VantorSharedData.Instance.Pid}_{type}";
 

@@ -3,18 +3,18 @@ namespace Duzu;
 /// <summary>How long an event still runs or, before it does, until it begins.</summary>
 public sealed class ScheduleTimerUI : Component
 {
-    [Bound] private Label EventTimer = null!;
+    [Bound] private Label eventTimer = null!;
 
     private ScheduleEventData? schedule_;
     private Action? closeAction_;
-    private bool shouldShowToken_;
+    private bool ShouldShowToken;
 
     /// <param name="schedule">Null hides it.</param>
     /// <param name="closeAction">The event is over.</param>
     /// <param name="shouldShowToken">Says, too, until what it is.</param>
     public void UpdateSchedule(ScheduleEventData? schedule, Action? closeAction = null, bool shouldShowToken = true)
     {
-        (schedule_, closeAction_, shouldShowToken_) = (schedule, closeAction, shouldShowToken);
+        (schedule_, closeAction_, ShouldShowToken) = (schedule, closeAction, shouldShowToken);
         Object.SetActive(schedule != null);
         if (schedule != null) ShowTime();
     }
@@ -26,12 +26,12 @@ public sealed class ScheduleTimerUI : Component
     {
         if (schedule_ == null) return;
         var state = schedule_.GetState();
-        if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION && !shouldShowToken_) EventTimer.UpdateTextAndRefresh(LobbyCard.TimeText(schedule_.GetSecondsLeft()));
+        if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION && !ShouldShowToken) eventTimer.UpdateTextAndRefresh(LobbyCard.TimeText(schedule_.GetSecondsLeft()));
         else if (state is EventScheduleState.STARTED or EventScheduleState.PROMOTION)
-            EventTimer.UpdateTokenAndRefresh(state == EventScheduleState.STARTED ? "END_TIMER_TOKEN" : "START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(schedule_.GetSecondsLeft()) });
+            eventTimer.UpdateTokenAndRefresh(state == EventScheduleState.STARTED ? "END_TIMER_TOKEN" : "START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = LobbyCard.TimeText(schedule_.GetSecondsLeft()) });
         else
         {
-            EventTimer.Text = "";
+            eventTimer.Text = "";
             closeAction_?.Invoke();
         }
     }

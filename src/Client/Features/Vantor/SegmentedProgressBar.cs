@@ -4,12 +4,12 @@ namespace Duzu;
 public sealed class SegmentedProgressBar : Component
 {
     [Bound] private SegmentSlot segmentSlotPrefab = null!;
-    private readonly List<SegmentSlot> pool_ = [];
+    private readonly List<SegmentSlot> _pool = [];
 
     public void Init(int totalSegments, int filledSegments)
     {
-        while (pool_.Count < totalSegments) pool_.Add(Views.Copy(segmentSlotPrefab, Object));
-        foreach (var (i, slot) in pool_.Index())
+        while (_pool.Count < totalSegments) _pool.Add(Views.Copy(segmentSlotPrefab, Object));
+        foreach (var (i, slot) in _pool.Index())
         {
             slot.Object.SetActive(i < totalSegments);
             slot.Init(i < filledSegments, i == 0, i == totalSegments - 1);

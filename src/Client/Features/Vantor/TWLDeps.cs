@@ -48,12 +48,7 @@ public sealed class TWLDeps : Feature
 
     private static void TakeResult(JSONNode? result, bool isOver)
     {
-        if (result == null) return;
-        foreach (var won in VantorController.Instance.OnActionResultV2(result, isOver).Values)
-        {
-            GameGratification.Init(GameGratificationType.PUZZLE_TOKEN, won.Art, $"+{won.Currency}",
-                () => TW.StatsController.CountV2("events", 1, won.featureName, "ingame_token_indicator", $"{won.Currency}", GameController.Instance.Game?.InstanceId ?? "", $"{won.featureName}_{won.featureEventId}"));
-        }
+        if (result != null) InGameNotificationHandler.HandleVantorActionAnimations(VantorController.Instance.OnActionResultV2(result, isOver));
     }
 
     private static void OnRouterJoined()

@@ -16,7 +16,7 @@ public readonly record struct TileReward(int Number, JSONNode Reward, RewardStat
 /// <summary>A row with a tile for each point, and what some of them bring above theirs.</summary>
 public sealed class TileProgressBar : Component
 {
-    private const float Pop = .3f;
+    private const float Pop = .3f, ScrollTime = .3f;
 
     [Bound] private TileProgresssBarComponent tilePrefab = null!;
     private readonly List<TileProgresssBarComponent> pool = [];
@@ -62,6 +62,7 @@ public sealed class TileProgressBar : Component
         if (state is TileTransitionState.ProgressToLoss or TileTransitionState.LossToGray) changing.Reverse();
         foreach (var tile in changing.Take(deltaProgress))
         {
+            Object.GetComponentInParent<ScrollView>()?.ScrollIntoView(tile.Object, ScrollTime);
             tile.Type = to;
             tile.Face.Scale = new(1, 1.5f);
             tile.Face.Scale(1, Pop).Ease(Ease.OutBack);
@@ -93,7 +94,7 @@ public sealed class TileProgresssBarComponent : Component
 /// <summary>What a point brings: a tap shows more of it.</summary>
 public sealed class TileProgressRewardObj : Component
 {
-    [Bound] private Picture RewardImage = null!, CollectedUI = null!;
+    [Bound] private Picture RewardImage = null!, collectedUI = null!;
     private TokkaraPassReward? reward_;
 
     public Button Button => GetComponent<Button>()!;
@@ -106,7 +107,7 @@ public sealed class TileProgressRewardObj : Component
         var looks = GetComponent<Looks>()!;
         looks.Set("ready", reward.Status == RewardStatus.AVAILABLE);
         looks.Set("collected", reward.Status == RewardStatus.COLLECTED);
-        CollectedUI.Object.SetActive(reward.Status == RewardStatus.COLLECTED);
+        collectedUI.Object.SetActive(reward.Status == RewardStatus.COLLECTED);
     }
 
     private void OnPressed()

@@ -75,12 +75,14 @@ public sealed class StreakFinalReward : Component
 {
     [Bound] private FirstPositionReward rewardsPreviewContainer = null!;
     [Bound] private SceneObject claimedState = null!;
+    [Bound] private Frame Icon = null!;
 
     private bool isClaimed_;
 
     public void Init(StreakMilestone last, bool isClaimed)
     {
-        rewardsPreviewContainer.Init(last.Reward);
+        rewardsPreviewContainer.Init(new() { Rewards = last.Reward, FinalRewardText = "EM_GRAND_REWARD_TOKEN" });
+        rewardsPreviewContainer.SetArrowTarget(Icon);
         rewardsPreviewContainer.SetRewardState(false);
         SetClaimState(isClaimed);
     }

@@ -1,0 +1,44 @@
+namespace Duzu;
+
+/// <summary>A reward in a bubble: its picture, and below it how much of it there is or how long it is lent. A tap tells more.</summary>
+public sealed class RewardIconCard : Component
+{
+    private const float UntilFirstBreath = 2.2f, Breath = 1, Largest = 1.065f;
+
+    [Bound] private Picture rewardImage = null!;
+    [Bound] private Label rewardTextComp = null!, RentTimerText = null!;
+    [Bound] private SceneObject RentTimerObj = null!, WhiteRays = null!;
+    private Action? onClickButton;
+
+    /// <param name="assetData">What it is.</param>
+    /// <param name="showBgWhiteRay">It shines.</param>
+    /// <param name="onClickAction">The player looks at it.</param>
+    public void SetReward(TokkaraPassReward assetData, bool showBgWhiteRay, Action? onClickAction)
+    {
+        var look = RewardRendererHelper.GetRenderValues(assetData);
+        var isRent = assetData.rentedAsset != null;
+        rewardImage.Art = look.Art;
+        WhiteRays.SetActive(showBgWhiteRay);
+        RentTimerObj.SetActive(isRent);
+        rewardTextComp.Object.SetActive(!isRent);
+        if (isRent) RentTimerText.Text = Utils.FormatTwoTime(assetData.rentedAsset!.rentDur / 1000);
+        else if (look.Text.Length > 0 || look.Token.Length == 0) rewardTextComp.UpdateTextAndRefresh(look.Text);
+        else rewardTextComp.UpdateTokenAndRefresh(look.Token);
+        onClickButton = () =>
+        {
+            if (RewardPreviewHandler.TryShowPreview(assetData)) onClickAction?.Invoke();
+        };
+    }
+
+    /// <summary>It breathes, after a while.</summary>
+    public void EnableAnimation(float animDelay)
+    {
+        Tweens.Kill(Frame);
+        Frame.Scale = new(1);
+        Frame.Scale(Largest, Breath).Delay(animDelay + UntilFirstBreath).Yoyo();
+    }
+
+    protected override void OnDisabled() => Tweens.Kill(Frame);
+
+    private void OnClick() => onClickButton?.Invoke();
+}
