@@ -28,6 +28,29 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_second_finger_does_nothing_while_anybody_has_asked_for_one_at_a_time()
+    {
+        var (pad, single) = (Pad(), stage_.Stage.Pointers.SingleTouch);
+        int Taps()
+        {
+            pad.Log.Clear();
+            for (var finger = 0; finger < 2; finger++) stage_.Stage.Inputs.Down(default, finger);
+            stage_.Advance(.1);
+            for (var finger = 0; finger < 2; finger++) stage_.Stage.Inputs.Up(default, finger);
+            stage_.Advance(1);
+            return pad.Log.Count(what => what == "click");
+        }
+
+        Assert.Equal(2, Taps());
+        single.Acquire();
+        single.Acquire();
+        single.Release();
+        Assert.Equal(1, Taps());
+        single.Release();
+        Assert.Equal(2, Taps());
+    }
+
+    [Fact]
     public void A_mouse_is_a_finger()
     {
         var pad = Pad();

@@ -144,6 +144,7 @@ public sealed class RaceEventController : BaseEventController
     internal async Task RequestFeatureProgress()
     {
         if (Event is not { result: null, eventId: { Length: > 0 } level, seasonId: var season }) return;
+        TW.StatsController.CountV2("debug", 1, GetFeatureName(), "featureProgress", GetFeatureName(), "", level);
         var answer = await Server.Call<VantorActionResponse>(FeatureApiRoutes.FeatureProgress(level), new CollectReward { fid = level, fname = GetFeatureName(), featureUri = FeatureUri });
         // Whoever has taken off meanwhile is further than an answer from before.
         if (answer.Success && Event.seasonId == season) VantorController.Instance.OnActionResult(answer.Payload!.Data["VTR"]);
