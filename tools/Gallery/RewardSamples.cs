@@ -69,7 +69,7 @@ internal sealed class UncollectedSample : ISample
     public void Fill(SceneObject view)
     {
         var popup = view.GetComponent<TokkaraPassUncollectedRewardPopup>()!;
-        popup.SetUpPopUp([.. RewardsPage.Some(11)], _ => Task.CompletedTask, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON });
+        popup.SetUpPopUp([.. RewardsPage.Some(11)], _ => Task.CompletedTask, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", showTPIcon = true });
         popup.OnPopupEnable();
     }
 }

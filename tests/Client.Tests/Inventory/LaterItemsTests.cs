@@ -71,6 +71,17 @@ public sealed class LaterItemsTests : OnlineLobby
     }
 
     [Fact]
+    public void A_present_waits_until_it_can_be_seen()
+    {
+        Service<Duzu.Backend.Rewards.Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", Duzu.Backend.Rewards.Reward.Parse($$$"""{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }"""));
+        FetchReceipt();
+        stage.Advance(3);
+        Assert.False(IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        isHeld_ = false;
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+    }
+
+    [Fact]
     public void The_open_inventory_takes_a_picture_over_when_it_comes()
     {
         Tap("inventory");

@@ -115,6 +115,26 @@ public sealed class GrantsTests : OnlineLobby
         Assert.Equal((5070, 2, 4), Owned);
     }
 
+    [Fact]
+    public void What_has_no_place_beside_the_best_is_seen_after_it_and_nothing_twice()
+    {
+        Await(LobbyAction.IsLobbyFree);
+        DuzuRewardController.Instance.TriggerRewardFlow(new()
+        {
+            coins = 70, assets = new() { ["dice"] = new() { assetId = [7, 22] }, ["frame"] = new() { assetId = [14] }, ["pawn"] = new() { assetId = [12] }, ["board"] = new() { assetId = [8] } },
+            ShownBy = GrantedRewardsPopup.With(POPUPS.DUZU_REWARD_POPUP, static () => new("CONGRATULATIONS_TOKEN", "EARLIER_GAME_DONE")),
+        });
+        Await(() => IsShown(POPUPS.DUZU_REWARD_POPUP));
+        stage.Advance(1);
+        string[] all = ["70", "Cat in a box", "Royal", "Clingy octopus", "Knight", "Big top"];
+        var first = all.Intersect(play.Texts).ToArray();
+        Assert.Equal(4, first.Length);
+        Assert.Contains("and 2 more", play.Texts);
+        play.Tap("CollectButton");
+        Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
+        Assert.Equal(all.Except(first).Order(), all.Intersect(CollectGrant()).Order());
+    }
+
     /// <summary>Each is named; what can be played with is offered; and all of it is there after a restart.</summary>
     [Fact]
     public void A_grant_with_one_of_every_kind_is_seen_and_stays()

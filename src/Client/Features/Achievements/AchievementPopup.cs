@@ -84,6 +84,7 @@ public sealed class AchievementCard : Component
         await AchievementController.Instance.ClaimReward(button, task_.TaskId, async () =>
         {
             button.Interactable = false;
+            TW.StatsController.CountV2("debug", stars, "medals_added", task_.TaskId, "", $"{stars}");
             await CenterClaimBadge.Show(Medal, stars);
             taken_();
         });

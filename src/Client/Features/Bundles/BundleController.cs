@@ -136,10 +136,7 @@ public sealed partial class BundleController : AbstractController<BundleControll
 
     /// <summary>All of it can be seen: while pictures are on their way, other things would stand in their place.</summary>
     private static bool IsReady(BundlePackData pack) =>
-        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk)).All(EnsureAssetAvailable);
-
-    private static bool EnsureAssetAvailable(TokkaraPassReward reward) => reward.type != TokkaraPassReward.RewardType.trail && !reward.IsAssetReward
-        || InventoryController.Instance.GetAssetInfo($"{reward.type}", InventoryController.GetSanitizedId($"{reward.type}", reward.GetId())) is { } item && !AssetBundleManager.IsOnItsWay(item.Picture);
+        pack.Items.Concat(pack.SelectableItems?.Options ?? []).Shown().Concat(pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk)).All(RewardAssets.EnsureAssetAvailable);
 
     /// <summary>It can be bought now, and not only on another day.</summary>
     public bool CanBuy(BundlePackData pack) => SecondsUntilNext(pack) == 0;

@@ -43,7 +43,8 @@ public sealed class BundleSpotlight : Component
             foreach (var thing in things)
             {
                 var (card, look) = (RewardPreviewHandler.CardOf(thing), RewardRendererHelper.GetRenderValues(thing));
-                assetTextRef.UpdateTokenAndRefresh(look.Token);
+                if (thing.rentedAsset is { } rented) assetTextRef.UpdateTokenAndRefresh("ON_RENT_TOKEN", new Dictionary<string, string> { ["ASSET_NAME"] = LanguageManager.Instance.GetText(look.Token), ["DURATION"] = Utils.FormatTwoTime(rented.rentDur / 1000) });
+                else assetTextRef.UpdateTokenAndRefresh(look.Token);
                 Stand.SetActive(card == null);
                 previewNodeRef.Object.SetActive(card != null);
                 AssetPlaceHolderObjectLayer.Art = look.Art;

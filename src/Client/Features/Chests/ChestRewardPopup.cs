@@ -250,7 +250,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         moving_?.Stop();
         foreach (var part in new[] { CollectButton.Object, AllRewardsLayer.Object, bonusItemCard.Object, About.Object }) part.SetActive(false);
-        await PurseFlight.Start(arrival_, null, [.. RewardCards.Select(card => PurseFlight.Cargo.Of(card.Reward, card.Frame))]);
+        await ActionFlyNewRewardToHud.Create(arrival_, null, [.. RewardCards.Select(card => FlyingReward.Of(card.Reward, card.Frame))]).Fly();
         Hide();
     }
 }

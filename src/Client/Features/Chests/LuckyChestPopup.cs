@@ -220,7 +220,7 @@ public sealed class LuckyChestPopup : PopupBase, IPopupEnable, IPopupDisable
         (reward_, rewardAnimating_) = (null, true);
         SoundManager.Instance.PlayClickSound();
         CollectButton.Object.SetActive(false);
-        try { await PurseFlight.Start(reward.Arrival, PopupComponent, [.. PurseFlight.Cargo.Of(reward.Won with { Cash = 0 }, CoinReward.Frame), .. PurseFlight.Cargo.Of(reward.Won with { Coins = 0 }, CashReward.Frame)]); }
+        try { await ActionFlyNewRewardToHud.Create(reward.Arrival, PopupComponent, [.. FlyingReward.Of(reward.Won with { Cash = 0 }, CoinReward.Frame), .. FlyingReward.Of(reward.Won with { Coins = 0 }, CashReward.Frame)]).Fly(); }
         finally { reward.Arrival.Dispose(); }
         if (!IsRunning) return;
         OnPopupInitialize();

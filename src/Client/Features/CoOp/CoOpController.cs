@@ -84,7 +84,7 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         SpinWheelController.Instance.Initialize(this, config.ApiPathOf(SpinWheelRoutes.Game), team.TeamId, config.EventUniqueId);
         Remind(config);
         // What a game has brought flies to the event's card.
-        if (GetCurrencyNumber() > before) ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create(CoOpFeature.Entry, Base.CurrencyArt), LobbyAction.IsLobbyFree);
+        if (GetCurrencyNumber() > before) ActionInitiateFlyIconToTarget.Create(new(CoOpFeature.Entry, Base.CurrencyArt)).RunAction();
         if (m_coOpInviteData != null) Schedule(ConsumeInvitation, UntilInvited);
         Events.CheckAndTriggerUnclollectedRewards();
         Log.Tell(Changed);

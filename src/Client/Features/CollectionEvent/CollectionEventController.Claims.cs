@@ -71,7 +71,7 @@ public sealed partial class CollectionEventController
         if (CurrentLbState == LbState.UNASSIGNED) Log.Watch(CheckToUnlockLeaderboard());
         else RefreshLeaderboardData(source);
         if (TokensGranted != null) Log.Tell(TokensGranted, tokens);
-        else ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create(CollectionEventFeature.Entry, TokenArt), LobbyAction.IsLobbyFree);
+        else ActionInitiateFlyIconToTarget.Create(new(CollectionEventFeature.Entry, TokenArt)).RunAction();
     }
 
     // Clips and money

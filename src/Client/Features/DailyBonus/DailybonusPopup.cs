@@ -48,7 +48,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
         if (Bonus.Reward is { HasThings: true } reward)
         {
             Refresh();
-            await PurseFlight.Start(null, GetComponent<PopupComponent>(), [.. reward.GetRewards().Where(one => !one.IsMoney).Select(one => PurseFlight.Cargo.Of(one, Prize))]);
+            await ActionFlyNewRewardToHud.Create(null, GetComponent<PopupComponent>(), [.. reward.GetRewards().Where(one => !one.IsMoney).Select(one => FlyingReward.Of(one, Prize))]).Fly();
             if (IsRunning) Hide();
             reward.IsSeen = true;
             DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
@@ -56,7 +56,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
         }
         Refresh();
         using (arrival)
-            if (arrival != null) await PurseFlight.Start(arrival, GetComponent<PopupComponent>(), PurseFlight.Cargo.Of(arrival.Amount, Prize));
+            if (arrival != null) await ActionFlyNewRewardToHud.Create(arrival, GetComponent<PopupComponent>(), FlyingReward.Of(arrival.Amount, Prize)).Fly();
         if (IsRunning && !Bonus.CanDouble) Hide();
     }
 

@@ -178,7 +178,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         await Tween.Call(LandingTime, static () => { });
         if (!isRolling_) return;
         OnDiceRollServerResponse(roll, isCashLastTurn);
-        if (roll.won) await PurseFlight.Start(arrival, PopupComponent, PurseFlight.Cargo.Of(arrival.Amount, Outcome));
+        if (roll.won) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, Outcome)).Fly();
         Schedule(Rest, roll.won ? WinTime : LossTime);
     }
 

@@ -36,7 +36,7 @@ public sealed class LobbyInteractibleController : AbstractController<LobbyIntera
         if (!answer.Success) return;
         probabilityIndex++;
         arrival.Complete();
-        if (place.Object.Exists()) await PurseFlight.Start(arrival, null, PurseFlight.Cargo.Of(arrival.Amount, place));
+        if (place.Object.Exists()) await ActionFlyNewRewardToHud.Create(arrival, null, FlyingReward.Of(arrival.Amount, place)).Fly();
     }
 }
 

@@ -180,7 +180,7 @@ public sealed partial class MiniEventController : AbstractController<MiniEventCo
     private IEnumerator Fly()
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
-        ActionInitiateFlyIconToTarget.Create("mini_event", Theme.Key).RunAction();
+        ActionInitiateFlyIconToTarget.Create(new("mini_event", Theme.Key)).RunAction();
     }
 
     /// <summary>What the last event has left.</summary>

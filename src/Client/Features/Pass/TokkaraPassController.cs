@@ -91,7 +91,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (left.Count == 0 || isOfferingLeft_) return;
         isOfferingLeft_ = true;
         ActionController.Instance.RunActionOnCondition(
-            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON }, GrantTokkaraPassUncollectdReward), LobbyAction.IsLobbyFree);
+            ActionShowUncollectedRewardPopup.Create(left, new() { titleToken = "SEASON_LEFT_FOR_YOU", descriptionToken = "UNCLAIMED_COLLECT_TOKEN", GratificationUIType = GratificationUIType.SEASON, showTPIcon = true }, GrantTokkaraPassUncollectdReward), LobbyAction.IsLobbyFree);
     }
 
     private async Task GrantTokkaraPassUncollectdReward(Button button)
@@ -229,7 +229,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         var season = TokkaraPassData!;
         SetDayProgress(progression.dayProgress ?? season.dayProgress);
         if (season.MilestoneProgress >= progression.milestone) return;
-        ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("season_pass", "Art/season-pass"), LobbyAction.IsLobbyFree);
+        ActionInitiateFlyIconToTarget.Create(new("season_pass", "Art/season-pass")).RunAction();
         SetMilestoneProgress(progression.milestone);
     }
 

@@ -202,7 +202,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private async Task Fly(Purse.Arrival arrival)
     {
-        using (arrival) await PurseFlight.Start(arrival, PopupComponent, PurseFlight.Cargo.Of(arrival.Amount, PiggyBankCoinBase.Frame));
+        using (arrival) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, PiggyBankCoinBase.Frame)).Fly();
     }
 }
 

@@ -8,7 +8,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Picture Mark = null!;
     [Bound] private Shape RarityBg = null!;
     [Bound] private Label RarityText = null!, Description = null!, levelUnavailableText = null!;
-    [Bound] private SceneObject assetsName = null!;
+    [Bound] private SceneObject assetsName = null!, rentalItemContainer = null!;
+    [Bound] private Label rentalItemDurationText = null!;
     [Bound] private Animator upgradeAnimationContainer = null!;
     [Bound] private LevelTile[] Level = [];
     [Bound] private ItemActions Actions = null!;
@@ -107,6 +108,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         RarityBg.Material = InventoryViewUtils.GetMaterialForRarityBtnBGBasedOnRarity(card.rarity);
         Mark.Art = $"Art/rarity-{card.rarity.ToLowerInvariant()}";
         RarityText.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.rarity)));
+        rentalItemContainer.SetActive(sequence_ is { rentDurationMs: > 0 });
+        rentalItemDurationText.UpdateTextAndRefresh(Utils.FormatTwoTime((sequence_?.rentDurationMs ?? 0) / 1000));
         SetLevelInfo(card);
         Actions.Show(card);
     }

@@ -164,7 +164,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
     {
         _hasNewPuzzleTokens = true;
         CountEvent("events", "token_fly_to_hub", $"{tokens}");
-        ActionController.Instance.RunActionOnCondition(ActionInitiateFlyIconToTarget.Create("puzzle", TokenArt), LobbyAction.IsLobbyFree);
+        ActionInitiateFlyIconToTarget.Create(new("puzzle", TokenArt, tokens)).RunAction();
     }
 
     // Its popup

@@ -76,7 +76,7 @@ public static class Claim
         {
             if (opening != null && IsSeen()) await opening();
             if (cards != null) await cards.Fly(arrival);
-            else if (!isShown && arrival.Amount is var money && money != default && IsSeen()) await PurseFlight.Start(arrival, popup, PurseFlight.Cargo.Of(money, from));
+            else if (!isShown && arrival.Amount is var money && money != default && IsSeen()) await ActionFlyNewRewardToHud.Create(arrival, popup, FlyingReward.Of(money, from)).Fly();
         }
         finally { if (!isShown) arrival.Dispose(); }
         if (closes && button.Exists())

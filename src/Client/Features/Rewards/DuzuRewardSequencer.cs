@@ -14,6 +14,7 @@ internal sealed class DuzuRewardSequencer
     {
         while (_rewardQueue.TryDequeue(out var rewards))
         {
+            yield return RewardAssets.WaitUntilInventoryAssetsDownloaded([.. rewards.GetRewards(), .. (rewards.chests ?? []).SelectMany(chest => chest.Content?.GetRewards() ?? [])]);
             rewards.OnShow?.Invoke();
             yield return rewards.ShownBy?.Invoke(rewards);
             foreach (var part in rewards.PrepareSequence()) yield return RewardSteps.Shown.Run(part);
@@ -22,7 +23,7 @@ internal sealed class DuzuRewardSequencer
             // A game doesn't wait.
             if (rewards.IsSeen && SceneController.Instance.IsLobbyLoaded())
             {
-                InventoryCardInfo[] things = [.. rewards.GetRewards().Where(reward => reward.rentedAsset == null).Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>()];
+                InventoryCardInfo[] things = [.. rewards.GetRewards().Where(reward => reward.rentedAsset == null && !rewards.Unplaced.Contains(DuzuRewards.KeyOf(reward))).Select(RewardPreviewHandler.CardOf).OfType<InventoryCardInfo>()];
                 yield return PlayGratifications(things);
                 yield return ShowAssetPreviews(things);
             }

@@ -52,6 +52,8 @@ public sealed class DuzuRewards : RewardResponse
     [NonSerialized] internal string Source = "";
     /// <summary>The player has seen what was promised, and wants to know what has become of it.</summary>
     [NonSerialized] internal bool IsSeen;
+    /// <summary>What of it had no place where the rest was seen.</summary>
+    [NonSerialized] internal HashSet<(RewardType, string)> Unplaced = [];
     /// <summary>Now the player is about to see it.</summary>
     [NonSerialized] internal Action? OnShow;
     /// <summary>Shows all of it at once, before what else there is to see of it.</summary>
@@ -100,7 +102,9 @@ public sealed class DuzuRewards : RewardResponse
     }
 
     /// <summary>Of what has been seen, only that which was promised without its name: the things that pieces belong to. Packs of stickers open by themselves.</summary>
-    internal List<TokkaraPassReward> ToShow() => GetRewards().FindAll(reward => reward.type != RewardType.albumCardPack && (!IsSeen || reward.type == RewardType.fragments));
+    internal List<TokkaraPassReward> ToShow() => GetRewards().FindAll(reward => reward.type != RewardType.albumCardPack && (!IsSeen || reward.type == RewardType.fragments || Unplaced.Contains(KeyOf(reward))));
+
+    internal static (RewardType, string) KeyOf(TokkaraPassReward reward) => (reward.type, reward.GetId());
 
     /// <summary>Everything in it, as it's shown, but for what was in chests.</summary>
     public List<TokkaraPassReward> GetRewards()

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>One reward as a card: its picture on the colour of its rarity, and its amount or name.</summary>
-public sealed class GenericRewardIconCard : Component
+public class GenericRewardIconCard : Component
 {
     /// <summary>What a small one goes without.</summary>
     [Bound(Optional = true)] private Picture? Card = null, Mark = null;
@@ -10,7 +10,7 @@ public sealed class GenericRewardIconCard : Component
 
     /// <param name="reward">What it is.</param>
     /// <param name="art">A picture of its own, as tokens of events have; empty for the usual one.</param>
-    public void SetReward(TokkaraPassReward reward, string art = "")
+    public virtual void SetReward(TokkaraPassReward reward, string art = "")
     {
         var look = RewardRendererHelper.GetRenderValues(reward);
         if (Card != null) Card.Art = $"Art/reward-card-{(look.Rarity.Length > 0 ? look.Rarity : "COMMON").ToLowerInvariant()}";
@@ -18,6 +18,8 @@ public sealed class GenericRewardIconCard : Component
         if (Mark != null) Mark.Art = look.Mark;
         Mark?.Object.SetActive(look.Mark.Length > 0);
         if (look.Text.Length > 0 || look.Token.Length == 0) rewardTextComp.UpdateTextAndRefresh(look.Text);
-        else rewardTextComp.UpdateTokenAndRefresh(look.Token);
+        else ShowName(look.Token);
     }
+
+    protected void ShowName(string token) => rewardTextComp.UpdateTokenAndRefresh(token);
 }

@@ -6,7 +6,11 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     private const double AckTimeoutSeconds = 15;
 
     private string pendingKey_ = "";
-    private (Game Game, string Instance, double Deadline, TaskCompletionSource<bool> Heard)? waiting_;
+    /// <summary>The game in which it was asked for.</summary>
+    private string roomId_ = "", instanceId_ = "", sessionKey_ = "";
+    private double deadline_;
+    /// <summary>While the table is to count it.</summary>
+    private TaskCompletionSource<bool>? complete_;
 
     private static GameController Games => GameController.Instance;
 
@@ -21,7 +25,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
     protected override void OnDestroyed()
     {
         if (GameController.NullableInstance is { } games) games.Processed -= OnAcknowledged;
-        waiting_?.Heard.TrySetResult(false);
+        complete_?.TrySetResult(false);
         base.OnDestroyed();
     }
 
@@ -36,8 +40,8 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         {
             if (!CanCollectInGame) return answer = await Claim.Take<T>(button, path, request, from, closes);
             var game = Games.Game!;
-            (request.reward_room_id, request.reward_instance_id, request.reward_session_key) = (game.RoomId, game.InstanceId, game.SessionKey);
-            return answer = await Claim.Take<T>(button, path, request, from, closes, confirm: given => Confirm(game, request.reward_instance_id, given.gameDataHash));
+            (request.reward_room_id, request.reward_instance_id, request.reward_session_key) = (roomId_, instanceId_, sessionKey_) = (game.RoomId, game.InstanceId, game.SessionKey);
+            return answer = await Claim.Take<T>(button, path, request, from, closes, confirm: given => Confirm(given.gameDataHash));
         }
         finally
         {
@@ -46,14 +50,13 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         }
     }
 
-    private async Task<bool> Confirm(Game game, string instance, string? hash)
+    private async Task<bool> Confirm(string? hash)
     {
-        if (MatchesGame(game, instance) && hash is { Length: > 0 })
+        if (MatchesGame() && hash is { Length: > 0 })
         {
-            var heard = new TaskCompletionSource<bool>();
-            waiting_ = (game, instance, Clock.RealTime + AckTimeoutSeconds, heard);
-            Games.SendPacket(new FeatureActivateActionPacket(hash, game.RoomId, instance), -1);
-            if (await heard.Task) return true;
+            (complete_, deadline_) = (new(), Clock.RealTime + AckTimeoutSeconds);
+            Games.SendPacket(new FeatureActivateActionPacket(hash, roomId_, instanceId_), -1);
+            if (await complete_.Task) return true;
         }
         // It's the player's all the same: the purse has come with the answer, and the receipt brings the rest.
         UserController.Instance.FetchPlayerReceipt(false);
@@ -61,7 +64,7 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
         return false;
     }
 
-    private static bool MatchesGame(Game game, string instance) => Games.Game == game && game.InstanceId == instance;
+    private bool MatchesGame() => Games.Game is { } game && (game.RoomId, game.InstanceId, game.SessionKey) == (roomId_, instanceId_, sessionKey_);
 
     private void OnAcknowledged(InGamePacket packet)
     {
@@ -70,11 +73,11 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
 
     protected override void OnFrame()
     {
-        if (waiting_ is not var (game, instance, deadline, _)) return;
-        if (!MatchesGame(game, instance)) End(false);
+        if (complete_ == null) return;
+        if (!MatchesGame()) End(false);
         // A game that has ended meanwhile has nothing left to spend it on.
         else if (!Games.IsActive()) End(true);
-        else if (Clock.RealTime >= deadline)
+        else if (Clock.RealTime >= deadline_)
         {
             TW.StatsController.CountV2("debug", 1, "in_game_reward_collection", "ack_timeout", pendingKey_);
             End(false);
@@ -83,8 +86,8 @@ public sealed class InGameRewardCollectionController : AbstractController<InGame
 
     private void End(bool isCounted)
     {
-        var heard = waiting_?.Heard;
-        waiting_ = null;
-        heard?.TrySetResult(isCounted);
+        var complete = complete_;
+        complete_ = null;
+        complete?.TrySetResult(isCounted);
     }
 }

@@ -3,6 +3,8 @@ namespace Duzu;
 /// <summary>Rewards of one list: from one that is looked at the arrows lead to the next, whatever it is.</summary>
 public sealed class PreviewSequence(IReadOnlyList<TokkaraPassReward> activePreviewEntries, int activePreviewIndex)
 {
+    /// <summary>How long the one that is looked at stays, in milliseconds; 0 for ever.</summary>
+    public long rentDurationMs => activePreviewEntries.ElementAtOrDefault(activePreviewIndex)?.rentedAsset?.rentDur ?? 0;
     public bool HasPrev => activePreviewIndex > 0;
     public bool HasNext => activePreviewIndex < activePreviewEntries.Count - 1;
 

@@ -38,6 +38,8 @@ public sealed partial class TokkaraPassReward
     public int freePowerupDailyLimit;
     /// <summary>Hours of voice chat, or of a privilege; below 0 for ever.</summary>
     public int duration;
+    /// <summary>What a modifier of the collection event does to its points.</summary>
+    public PointsModifierPerkMeta? cePointsModifierMeta;
     public JSONNode voiceChatBalance = JSONNode.None;
     public RewardType chestType;
     public RentedAsset? rentedAsset;
@@ -177,6 +179,7 @@ public sealed partial class TokkaraPassReward
             if (meta.Has("offerPercent")) quantity = meta["offerPercent"].Int;
             if (meta.Has("newDiscount")) powerupDiscount = meta["newDiscount"].Text;
         }
+        if (perk == Perk.CE_POINTS_MODIFIER && meta.Has("qty")) cePointsModifierMeta = Records.Read<PointsModifierPerkMeta>(meta);
         if (perk == Perk.FREE_POWERUP && meta.Has("dailyLimit")) freePowerupDailyLimit = meta["dailyLimit"].Int;
     }
 }

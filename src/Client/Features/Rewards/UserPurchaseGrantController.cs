@@ -13,7 +13,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         foreach (var grant in grants.Select(Records.Read<PurchaseMeta>).Where(grant => known_.Add(grant.TransactionId)))
         {
             var rewards = Read(grant);
-            StartRoutine(Show(grant, rewards, UserController.Instance.Purse.HoldBack(new(rewards.coins, rewards.cash, rewards.xp))));
+            StartRoutine(CheckForPurchaseItemAfterLoad(grant, rewards, UserController.Instance.Purse.HoldBack(new(rewards.coins, rewards.cash, rewards.xp))));
         }
     }
 
@@ -41,7 +41,7 @@ public sealed class UserPurchaseGrantController : AbstractController<UserPurchas
         granted.IsSeen = true;
     }
 
-    private static IEnumerator Show(PurchaseMeta grant, DuzuRewards rewards, Purse.Arrival arrival)
+    private static IEnumerator CheckForPurchaseItemAfterLoad(PurchaseMeta grant, DuzuRewards rewards, Purse.Arrival arrival)
     {
         yield return Wait.Until(LobbyAction.IsLobbyFree);
         DuzuRewardController.Instance.TriggerRewardFlow(rewards, arrival);

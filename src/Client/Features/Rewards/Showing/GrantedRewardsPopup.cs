@@ -1,4 +1,5 @@
 using System.Collections;
+using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
@@ -40,8 +41,12 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
         Title.UpdateTokenAndRefresh(words.title);
         Message.UpdateTokenAndRefresh(words.message, words.messageToken);
         if (words.btnToken.Length > 0) CollectButton.Label!.UpdateTokenAndRefresh(words.btnToken);
-        return ItemContainer.Show([.. from chest in granted.chests ?? [] where chest.Content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
+        var rewards = RewardsResolver.MergeWithFallbackHandling([.. from chest in granted.chests ?? [] where chest.Content != null select new TokkaraPassReward(TokkaraPassReward.RewardType.chest, chest.type, 1), .. granted.GetRewards()]);
+        return ItemContainer.Show(rearrangeRewards(rewards, granted));
     }
+
+    /// <summary>What has a card here, in its order.</summary>
+    protected virtual IReadOnlyList<TokkaraPassReward> rearrangeRewards(List<TokkaraPassReward> rewards, DuzuRewards granted) => rewards;
 
     public virtual void OnPopupEnable()
     {
@@ -71,9 +76,24 @@ public abstract class GrantedRewardsPopup : PopupBase, IPopupEnable, IPopupDisab
     }
 }
 
-/// <summary>For what was bought.</summary>
+/// <summary>For what was bought: the best of it, large. What has no place here is seen after it, one by one.</summary>
 public sealed class DuzuRewardsPopup : GrantedRewardsPopup
 {
+    private const int rewardCurrentlySupportedByUI = 4;
+    private static readonly RewardType[] order_ = [RewardType.chest, RewardType.dice, RewardType.frame, RewardType.cash, RewardType.coins, RewardType.fragments];
+
+    [Bound] private Label MoreRewardText = null!;
+
+    protected override IReadOnlyList<TokkaraPassReward> rearrangeRewards(List<TokkaraPassReward> rewards, DuzuRewards granted)
+    {
+        // One of each kind comes before a second one.
+        var all = rewards.GroupBy(reward => reward.type).OrderBy(kind => (uint)Array.IndexOf(order_, kind.Key)).SelectMany(kind => kind.Index()).OrderBy(reward => reward.Index).Select(reward => reward.Item).ToList();
+        granted.Unplaced = [.. all.Skip(rewardCurrentlySupportedByUI).Select(DuzuRewards.KeyOf)];
+        MoreRewardText.Object.SetActive(granted.Unplaced.Count > 0);
+        MoreRewardText.UpdateTokenAndRefresh("PLUS_REWARD_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{granted.Unplaced.Count}" });
+        return [.. all.Take(rewardCurrentlySupportedByUI)];
+    }
+
     public override bool InitChildren(DuzuRewards granted, AggregatedRewardFlowParams words)
     {
         // Packs of money alone are compared by how much was in them.

@@ -3,6 +3,13 @@ using static Duzu.TokkaraPassReward;
 
 namespace Duzu;
 
+/// <summary>One part of a grant, shown alone.</summary>
+/// <param name="Reward">What it is.</param>
+/// <param name="displayObject_">What shows it.</param>
+/// <param name="description_">How much of it; empty when the card says so.</param>
+/// <param name="animationScale_">How large it grows where there is room.</param>
+internal sealed record DisplayItem(TokkaraPassReward Reward, Frame displayObject_, string description_, float animationScale_);
+
 /// <summary>A button beside the one that collects.</summary>
 /// <param name="ActionButtonToken">A text.</param>
 /// <param name="OnClickAction">Gets the button.</param>
@@ -14,7 +21,7 @@ public sealed record SequestionalGLButton(string ActionButtonToken, Action<Butto
 /// </summary>
 public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float GrowTime = .6f, SmallestScale = .1f, LargestScale = 1.8f, NoteHeight = 200, NoteGap = 24;
+    private const float GrowTime = .6f, SmallestScale = .1f, ThingScale = 1.8f, ChestScale = 2.5f, NoteHeight = 200, NoteGap = 24, AmountWidth = 460;
 
     /// <summary>Money first and chests last; what can be owned stands together, before what is only lent.</summary>
     private static readonly RewardType[] order_ =
@@ -27,20 +34,23 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     [Bound] private Label Title = null!;
     [Bound] private Frame Scene = null!;
-    [Bound] private GenericRewardIconCard currDisplayObject_ = null!;
+    /// <summary>Money and chests stand free, all else is on a card.</summary>
+    [Bound] private Picture CashImage = null!, CoinsImage = null!, xpLayer = null!, ChestLayer = null!;
+    [Bound] private GenericRewardIconCard objectLayer = null!;
     [Bound] private GrantNote Description = null!;
-    [Bound] private SceneObject Head = null!, Buttons = null!;
+    [Bound] private SceneObject Head = null!, Buttons = null!, toolTipRef = null!;
     [Bound] private Button CollectButton = null!, ActionButton = null!;
     [Bound] private ParticleEmitter starParticle = null!;
 
-    private readonly List<TokkaraPassReward> displayItems_ = [];
+    private readonly List<DisplayItem> displayItems_ = [];
     /// <summary>Of the next one.</summary>
     private int currIndex_;
     private Purse.Arrival? arrival_;
     private string purchasedPack_ = "";
     private SequestionalGLButton? buttons_;
 
-    private TokkaraPassReward Shown => displayItems_[currIndex_ - 1];
+    private TokkaraPassReward Shown => displayItems_[currIndex_ - 1].Reward;
+    private Frame currDisplayObject_ => displayItems_[currIndex_ - 1].displayObject_;
 
     /// <param name="title">Why the player gets it.</param>
     /// <param name="rewards">In any order.</param>
@@ -52,9 +62,25 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         (arrival_, purchasedPack_, buttons_, currIndex_) = (arrival, purchasedPack, buttons, 0);
         ActionButton.Label!.UpdateTokenAndRefresh(buttons?.ActionButtonToken ?? "GRANT_USE");
         ActionButton.Interactable = true;
+        toolTipRef.SetActive(buttons != null);
         Title.UpdateTokenAndRefresh(title);
         displayItems_.Clear();
-        displayItems_.AddRange(rewards.OrderBy(reward => Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : order_.Contains(reward.type) ? reward.type : RewardType.none)));
+        displayItems_.AddRange(rewards.OrderBy(reward => Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : order_.Contains(reward.type) ? reward.type : RewardType.none)).Select(getDisplayItem));
+        DisableObjects();
+    }
+
+    private DisplayItem getDisplayItem(TokkaraPassReward reward) => reward.type switch
+    {
+        RewardType.cash => new(reward, CashImage.Frame, RewardRendererHelper.GetRenderValues(reward).Text, ThingScale),
+        RewardType.coins => new(reward, CoinsImage.Frame, RewardRendererHelper.GetRenderValues(reward).Text, ThingScale),
+        RewardType.xp => new(reward, xpLayer.Frame, RewardRendererHelper.GetRenderValues(reward).Text, ThingScale),
+        RewardType.chest => new(reward, ChestLayer.Frame, RewardRendererHelper.GetRenderValues(reward).Text, ChestScale),
+        _ => new(reward, objectLayer.Frame, "", ThingScale),
+    };
+
+    private void DisableObjects()
+    {
+        foreach (var display in new Component[] { CashImage, CoinsImage, xpLayer, ChestLayer, objectLayer }) display.Object.SetActive(false);
     }
 
     public void OnPopupEnable()
@@ -71,11 +97,14 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     private void DisplayNext()
     {
-        var reward = displayItems_[currIndex_];
+        DisableObjects();
+        var (reward, display, amount, _) = displayItems_[currIndex_];
         TW.StatsController.CountV2("popup", currIndex_, "collect_popup_purchase", purchasedPack_, GrantStatistics.GetItemForStat(reward), GrantStatistics.GetItemQuantity(reward), reward.GetId());
         currIndex_++;
-        currDisplayObject_.SetReward(reward);
-        Description.Show(reward);
+        display.Object.SetActive(true);
+        if (display.Object.GetComponent<GenericRewardIconCard>() is { } card) card.SetReward(reward);
+        else display.Object.GetComponent<Picture>()!.Art = RewardRendererHelper.GetRenderValues(reward).Art;
+        Description.Show(reward, amount);
         ActionButton.Object.SetActive(buttons_ != null || Usable != null);
         AnimateNext();
     }
@@ -84,7 +113,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         SoundManager.Instance.PlaySound(RewardRendererHelper.GetRenderValues(Shown).Rarity switch { "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
         Arrange();
-        var (card, scale) = (currDisplayObject_.Frame, currDisplayObject_.Frame.Scale);
+        var (card, scale) = (currDisplayObject_, currDisplayObject_.Scale);
         card.Scale = new(SmallestScale);
         card.Scale(scale, GrowTime).Ease(Ease.InOutSine).CompleteWhenStopped();
         if (!Shown.IsMoney) starParticle.Burst();
@@ -99,12 +128,20 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
 
     private void Arrange()
     {
-        var (card, note, isBroad) = (currDisplayObject_.Frame, Description.Frame, Scene.Width > Scene.Height);
+        var (card, note, isBroad) = (currDisplayObject_, Description.Frame, Scene.Width > Scene.Height);
         Tweens.Kill(card);
         // What is said of it stands below, in a broad window beside it.
         card.LocalPosition = starParticle.Frame.LocalPosition = new(0, isBroad ? 0 : NoteHeight / 2);
-        card.Scale = new(Math.Min(LargestScale, (Scene.Height - (isBroad ? 0 : NoteHeight)) / card.Height));
+        card.Scale = new(Math.Min(displayItems_[currIndex_ - 1].animationScale_, (Scene.Height - (isBroad ? 0 : NoteHeight)) / card.Height));
         var size = card.Size * card.Scale;
+        if (isBroad && displayItems_[currIndex_ - 1].description_.Length > 0)
+        {
+            // A heap and its number have the middle between them.
+            note.Width = AmountWidth;
+            card.LocalPosition = starParticle.Frame.LocalPosition = new(-(AmountWidth + NoteGap) / 2, 0);
+            note.LocalPosition = new((size.X + NoteGap) / 2, 0);
+            return;
+        }
         note.Width = isBroad ? (Scene.Width - size.X) / 2 - 2 * NoteGap : Scene.Width;
         note.LocalPosition = isBroad ? new((Scene.Width + size.X) / 4, 0) : new(0, card.LocalPosition.Y - size.Y / 2 - NoteHeight / 2 - NoteGap);
     }
@@ -137,7 +174,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", currIndex_ - 1, "collect_button_purchase", purchasedPack_, GrantStatistics.GetItemForStat(Shown), GrantStatistics.GetItemQuantity(Shown));
-        var flight = PurseFlight.Start(arrival_, null, [PurseFlight.Cargo.Of(Shown, Scene)]);
+        var flight = ActionFlyNewRewardToHud.Create(arrival_, null, [FlyingReward.Of(Shown, Scene)]).Fly();
         if (currIndex_ < displayItems_.Count)
         {
             Log.Watch(flight);
@@ -145,7 +182,7 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
             return;
         }
         foreach (var part in new[] { Head, Buttons, Description.Object }) part.SetActive(false);
-        _ = currDisplayObject_.Frame.Scale(0, GrowTime / 2).Ease(Ease.InBack);
+        _ = currDisplayObject_.Scale(0, GrowTime / 2).Ease(Ease.InBack);
         await flight;
         Hide();
     }

@@ -6,7 +6,7 @@ namespace Duzu;
 public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label title = null!, description = null!;
-    [Bound] private SceneObject titleContainer = null!, congratesTitleTemplate = null!, Buttons = null!;
+    [Bound] private SceneObject titleContainer = null!, congratesTitleTemplate = null!, tpTitle = null!, Buttons = null!;
     [Bound] private RewardCards UncollectedRewardViewProxy = null!;
     [Bound] private Button CollectButton = null!;
     [Bound] private GratificationHandler gratificationHandler = null!;
@@ -30,6 +30,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
         titleGo = option.titleTemplate.Length > 0 ? Views.Create(option.titleTemplate, titleContainer) : null;
         titleGo?.MoveToBack();
         congratesTitleTemplate.SetActive(titleGo == null);
+        tpTitle.SetActive(option.showTPIcon);
         UncollectedRewardViewProxy.SingleCardScale = option.singleCardScale;
         rewards_ = TokkaraPassReward.GetTypeAndValueString(rewards);
         return UncollectedRewardViewProxy.Show(rewards);
@@ -74,6 +75,7 @@ public sealed class TokkaraPassUncollectedRewardPopup : PopupBase, IPopupEnable,
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "uncollected_rewards", "collect", option_.titleToken, rewards_);
+        if (option_.collectButtonTrackingData is { counter.Length: > 0 } data) TW.StatsController.CountV2(data.counter, data.count, data.kingdom ?? "", data.phylum ?? "", data.class_ ?? "", data.family ?? "", data.genus ?? "");
         return OnCollect(CollectButton);
     }
 }
@@ -88,6 +90,8 @@ public sealed class UnCollectedRewardPopupUIOption
     /// <summary>Why the player gets it; without it nothing is said.</summary>
     public string descriptionToken = "";
     public Dictionary<string, string>? descriptionArgs;
+    /// <summary>It comes from the season pass, whose ticket stands beside the title.</summary>
+    public bool showTPIcon;
     /// <summary>A view in place of the title.</summary>
     public string titleTemplate = "";
     /// <summary>Of a card that is alone.</summary>
@@ -97,6 +101,10 @@ public sealed class UnCollectedRewardPopupUIOption
     /// <summary>A view above the celebration, or the title of the rewards.</summary>
     public string gratificationTitleTemplate = "";
     public bool useRewardTitleForGratification;
+    /// <summary>What is counted when the popup shows and hides; without it it's counted under its name.</summary>
+    public TrackingData? popupTrackingData;
+    /// <summary>What is counted when the player collects.</summary>
+    public TrackingData? collectButtonTrackingData;
 }
 
 /// <summary>Shows what waits to be collected, when there is something.</summary>
@@ -124,6 +132,6 @@ public sealed class ActionShowUncollectedRewardPopup : PopupAction
             onClosed_?.Invoke();
             return;
         }
-        PopupController.Instance.ShowPopup(popup, upDateAction: onClosed_);
+        PopupController.Instance.ShowPopup(popup, statOverride: uiOption_.popupTrackingData, upDateAction: onClosed_);
     }
 }

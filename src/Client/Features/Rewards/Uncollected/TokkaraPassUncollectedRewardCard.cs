@@ -1,0 +1,20 @@
+namespace Duzu;
+
+/// <summary>The card of something that waits to be collected: also how long it stays, and what it multiplies.</summary>
+public sealed class TokkaraPassUncollectedRewardCard : GenericRewardIconCard
+{
+    [Bound] private SceneObject timerGo = null!, newTagImage = null!;
+    [Bound] private Label timeLanguageSupport = null!, yellowRewardText = null!;
+
+    public override void SetReward(TokkaraPassReward reward, string art = "")
+    {
+        base.SetReward(reward, art);
+        var isTrail = reward.type == TokkaraPassReward.RewardType.trail;
+        newTagImage.SetActive(isTrail);
+        // The name has the whole line then.
+        if (reward.rentedAsset != null) ShowName(RewardRendererHelper.GetRenderValues(reward).Token);
+        timerGo.SetActive(reward.rentedAsset != null);
+        timeLanguageSupport.UpdateTextAndRefresh(reward.rentedAsset is { } rented ? Utils.FormatOneTime(rented.rentDur / 1000) : "");
+        yellowRewardText.UpdateTextAndRefresh(reward.cePointsModifierMeta is { } modifier ? Utils.GetRewardStringForPointsModifier(modifier) : "");
+    }
+}
