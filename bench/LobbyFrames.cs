@@ -12,7 +12,7 @@ public static class LobbyFrames
         LobbyEntry[] all = [.. Enumerable.Range(0, entries).Select(i => new LobbyEntry
         {
             Name = $"entry{i}", Place = places[i % places.Length], FeatureSprite = "Art/lantern", View = places[i % places.Length] == LobbyPlace.Row ? "Widgets/ChestSlots" : "", TitleText = "ALL_EVENTS_TOKEN", Badge = () => i % 4, OnCardClick = () => { },
-            SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time, GetCardProgress = i == 1 ? () => ((float)Clock.Time % 1, 8) : null,
+            SecondsLeft = () => 90_000 + 60 * i - (long)Clock.Time, GetCardProgress = i == 1 ? () => new((int)(Clock.Time * 100) % 100, 100) { Next = 8 } : null,
         })];
         using var screen = new DrawnScreen(size, () => LobbyEntries.All = all);
 

@@ -8,17 +8,17 @@ public sealed class EventTimes
     public long promotion_time, start_time, end_time;
 }
 
+public sealed class EventHubConfig
+{
+    /// <summary>By kind of event; the smallest comes first, and what isn't named last. Null leaves the order to the client.</summary>
+    public Dictionary<string, int>? EventPriorities;
+}
+
 /// <summary>How the event hub stands for the player.</summary>
 public sealed class EventHubClientData
 {
-    public sealed class Config
-    {
-        /// <summary>By kind of event; the smallest comes first, and what isn't named last. Null leaves the order to the client.</summary>
-        public Dictionary<string, int>? EventPriorities;
-    }
-
-    public Config eventHubConfig = new();
-    /// <summary>The hub is explained to who sees it for the first time.</summary>
+    public EventHubConfig eventHubConfig = new();
+    /// <summary>The way to the hub is shown to the player once more.</summary>
     public bool ShowFtue;
 }
 

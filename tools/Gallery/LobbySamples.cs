@@ -41,7 +41,7 @@ internal abstract class LobbySample(string view, int count) : ISample
             Badge = () => number % 3 == 0 ? number % 7 + 2 : 0,
             SecondsLeft = name == "piggy_bank" || place > LobbyPlace.Row ? null : () => (long)(ends - Clock.UtcNow).TotalSeconds,
             Amount = name == "piggy_bank" ? () => 4800 : null,
-            GetCardProgress = place == LobbyPlace.Season || number % 4 == 2 ? () => (.64f, 8) : null,
+            GetCardProgress = place == LobbyPlace.Season || number % 4 == 2 ? () => new(64, 100) { Next = 8 } : null,
             OnCardClick = () => Toast.Show(token),
         };
     }

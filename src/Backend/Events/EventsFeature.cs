@@ -10,6 +10,8 @@ public sealed class HubChestState : PlayerState
 {
     /// <summary>Seconds since 1970.</summary>
     public long nextClaimAt;
+    /// <summary>The client knows that the player is to be shown the way to the event hub.</summary>
+    public bool toldFtue;
 }
 
 /// <summary>The events of the calendar, and the free chest beside them.</summary>
@@ -38,7 +40,12 @@ public sealed class EventsFeature(EventCalendar calendar, BetFactors factors, Pl
         answer["eventsMultiplierConfig"] = factors.Tell(call["eventsMultiplierConfigVersion"]);
         answer["liveEvents"] = JSONNode.Array(calendar.At(Now).Select(Describe));
         if (call.Player.GamesPlayed < chest_.Always.Games) return;
-        answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = states.Read<HubChestState>(call.Pid).nextClaimAt } });
+        var state = states.Read<HubChestState>(call.Pid);
+        answer["eventhubChest"] = Records.ToNode(new EventHubChestLoginData { LoginData = { nextClaimAt = state.nextClaimAt } });
+        if (state.toldFtue) return;
+        answer["eventHubData"] = Records.ToNode(new EventHubClientData { ShowFtue = state.nextClaimAt == 0 });
+        state.toldFtue = true;
+        states.Save(state);
     }
 
     private static JSONNode Describe((PlannedEvent Event, DateTimeOffset Start, DateTimeOffset End) row)

@@ -11,7 +11,7 @@ public sealed class LobbyDocumentTests : LobbyWorld
         var hub = EventHubController.Instance;
         hub.OnUserLogin(JSONNode.None, Records.Read<EventHubClientData>(told["eventHubData"]));
         LobbyEntry Entry(string name) => new() { Name = name, Place = LobbyPlace.Hub, OnCardClick = () => { } };
-        Assert.True(hub.CanShowFTUE());
+        Assert.True(EventHubController.CanShowFTUE());
         Assert.Equal(["mini_event", "quest", "album_locked", "event_hub_chest", "puzzle"], hub.ReorderCardsByPriority([Entry("puzzle"), Entry("event_hub_chest"), Entry("album_locked"), Entry("quest"), Entry("mini_event")]).Select(entry => entry.Name));
     }
 }

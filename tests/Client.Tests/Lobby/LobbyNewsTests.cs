@@ -26,7 +26,6 @@ public sealed class LobbyNewsTests : LobbyWorld
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
-        DuzuCache.HasSeenEventHubFtue = true;
         EnterLobby();
         play.Until(() => Bubble != null, 10);
         play.Advance(1);
@@ -49,6 +48,7 @@ public sealed class LobbyNewsTests : LobbyWorld
         (UserController.Instance.UserOnlineLoginComplete, UserController.Instance.ExtendedUserDataFetchComplete) = (true, true);
         (user.MaxPopUpPerLobbyVisit, user.GamesPLayed) = (2, 3);
         DuzuCache.CmpConsentAcceptStatusCode = ConsentGrantStatus.Declined;
+        EventHubController.ChangeFTUEPendingStatus(true);
         EnterLobby();
         play.Until(() => play.Find("proceedButton") != null, 20);
         play.Tap("proceedButton");
@@ -57,6 +57,6 @@ public sealed class LobbyNewsTests : LobbyWorld
         play.Advance(.1f);
         play.Tap("EventButton");
         play.Until(() => PopupController.Instance.IsActive(POPUPS.EVENT_HUB_POPUP), 5);
-        Assert.True(DuzuCache.HasSeenEventHubFtue);
+        Assert.False(EventHubController.CanShowFTUE());
     }
 }

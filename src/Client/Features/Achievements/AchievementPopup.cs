@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>All tasks with their stars. One's own bring something; another player's are there to be looked at.</summary>
-public sealed class AchievementPopup : PopupBase
+public sealed class AchievementPopup : PopupBase, IPopupDisable
 {
     [Bound] private CellList Tasks = null!;
     private Achievement? theirs_;
@@ -25,6 +25,8 @@ public sealed class AchievementPopup : PopupBase
         Tasks.View.Offset = default;
         Refresh();
     }
+
+    public void OnPopupDisable() => DuzuCache.ShowAchievementShimmer = AchievementController.Instance.AchievementData?.GetClaimableTaskCount() ?? 0;
 
     protected override void OnCreated() => Tasks.Fill = (index, cell) =>
     {

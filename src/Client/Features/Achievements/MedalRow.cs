@@ -39,16 +39,3 @@ public sealed class MedalRow : Component, IProfilePart
         AchievementPopup.Open(shown_, isSelf_);
     }
 }
-
-/// <summary>In the lobby, beside the player's picture: stars that can be taken.</summary>
-public sealed class ReadyStars : Component
-{
-    private const float Beat = 1;
-
-    [Bound] private ReddotNotif Stars = null!;
-
-    protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
-    protected override void OnDisabled() => CancelAll();
-
-    private void Refresh() => Stars.UpdateNum(AchievementController.Instance is var medals && medals.IsAchievementRunning() ? medals.AchievementData!.GetClaimableTaskCount() : 0);
-}

@@ -12,7 +12,7 @@ public sealed class AlbumFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new VantorFeatureEntry<AlbumController> { featureId = FEATURE_URI.Album, featureName = FEATURE_NAME.ALBUM, UITitle = "ALBUM_REWARDS" },
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
             IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.PendingRewardCount, CanShowRedDot = () => Stickers.HasAnyNewCardsInAlbumSets(), SecondsLeft = () => Stickers.SecondsLeft,
@@ -24,10 +24,10 @@ public sealed class AlbumFeature : Feature
             },
         },
         // Newcomers find it among all events, with the level that opens it.
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "album_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE", IsThere = () => Stickers.IsLocked,
-            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Stickers.LevelToUnlock}" }), OnCardClick = () => Stickers.ShowAlbumPopup(),
+            LevelLock = () => (int)Stickers.LevelToUnlock, OnCardClick = () => Stickers.ShowAlbumPopup(),
         },
         // A page brings it, or the whole album.
         new GivesRewards(DuzuFeature.ALBUM_EVENT, (type, id) =>

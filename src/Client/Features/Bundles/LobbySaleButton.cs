@@ -7,23 +7,23 @@ public sealed class LobbySaleButton : Component
 
     [Bound] private LobbyCards Cards = null!;
     [Bound] private SceneObject RedDot = null!;
-    [Bound] private SceneObject Ribbon = null!;
-    [Bound] private CarouselEffect Words = null!;
-    [Bound] private LobbySaleCarouselItem Word = null!;
-    private readonly List<LobbySaleCarouselItem> words_ = [];
+    [Bound] private SceneObject badgeLayer = null!;
+    [Bound] private CarouselEffect CarouselEffect = null!;
+    [Bound] private LobbySaleCarouselItem caroselBadgeText = null!;
+    private readonly List<LobbySaleCarouselItem> newCarouselList = [];
     private static int visits_;
 
     private static LobbySaleButtonController Server => LobbySaleButtonController.Instance;
 
     protected override void OnEnabled()
     {
-        Schedule(Refresh, 0, Beat);
+        Schedule(UpdateButtonUI, 0, Beat);
         visits_++;
     }
 
     protected override void OnDisabled() => CancelAll();
 
-    private void Refresh()
+    private void UpdateButtonUI()
     {
         var named = Server.Named;
         if (Cards.Show(named != null ? [named] : [.. LobbyEntries.Running(LobbyPlace.Offer)]))
@@ -39,17 +39,17 @@ public sealed class LobbySaleButton : Component
     /// <summary>Several pass by in turn.</summary>
     private void ShowWords(IReadOnlyList<string> words)
     {
-        Ribbon.SetActive(words.Count > 0);
-        Words.StopEffect();
-        foreach (var word in words_) word.Object.Destroy();
-        words_.Clear();
-        words_.AddRange(words.Select(text =>
+        badgeLayer.SetActive(words.Count > 0);
+        CarouselEffect.StopEffect();
+        foreach (var word in newCarouselList) word.Object.Destroy();
+        newCarouselList.Clear();
+        newCarouselList.AddRange(words.Select(text =>
         {
-            var word = Views.Copy(Word, Words.Object);
+            var word = Views.Copy(caroselBadgeText, CarouselEffect.Object);
             word.GetComponent<Label>()!.Text = text;
             return word;
         }));
-        if (words.Count > 1) Words.StartEffect(words_);
+        if (words.Count > 1) CarouselEffect.StartEffect(newCarouselList);
     }
 }
 

@@ -25,7 +25,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
     /// <param name="sale">The one whose end it counts down to.</param>
     private static LobbyEntry Entry(string picture, string token, string colour, Func<bool> isThere, string sale = "") => new()
     {
-        Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = colour, IsThere = isThere, OnCardClick = () => Instance.Follow(),
+        Name = "sale_button", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = colour, IsThere = isThere, OnCardClick = () => Instance.OnLobbySaleButtonClick(),
         SecondsLeft = () => UserController.GetCurrentUser()?.EligibleOfferMeta is { } offer && offer.offerPackType == sale ? Math.Max(0, Utils.GetTimeRemaining(offer.offerEndTime)) / 1000 : 0,
     };
 
@@ -66,7 +66,7 @@ public sealed class LobbySaleButtonController : AbstractController<LobbySaleButt
         if (Named != null) TW.StatsController.CountV2("button_state", 1, Kingdom, $"{CurrentButtonType}", $"{CurrentButtonType}", "", "show");
     }
 
-    private void Follow()
+    private void OnLobbySaleButtonClick()
     {
         TW.StatsController.CountV2("button", 1, Kingdom, $"{CurrentButtonType}", $"{CurrentButtonType}", "", "show");
         DuzuCache.LobbySaleButtonType = $"{CurrentButtonType}";

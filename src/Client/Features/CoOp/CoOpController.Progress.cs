@@ -23,12 +23,12 @@ public sealed partial class CoOpController : IMiniGameHandler
     public int getStageIndex(bool cachedProgress) => getStageIndexForProgression(cachedProgress ? DuzuCache.GetLastProgressSeen() : EventProgress);
 
     /// <summary>On the way to the next milestone, from 0 to 1, and its number.</summary>
-    public (float Part, int Next) GetCardProgress()
+    public EventMileStoneMetaForView? GetCardProgress()
     {
         var (targets, next) = (Targets, GetCurrentMilestoneFromProgression(EventProgress));
-        if (next < 1) return default;
+        if (next < 1) return null;
         var low = next > 1 ? targets[next - 2] : 0;
-        return (Math.Clamp((EventProgress - low) / (float)Math.Max(1, targets[next - 1] - low), 0, 1), next);
+        return new((int)(EventProgress - low), (int)(targets[next - 1] - low)) { Next = next, rewardAvaliable = HasUncollectedReward() };
     }
 
     private GlobalEventResult? Result => Events.GetEventResultForFeature(GetFeatureIdWithSeason());

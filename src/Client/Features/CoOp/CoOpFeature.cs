@@ -17,15 +17,15 @@ public sealed class CoOpFeature : Feature
     [
         new LinkRoute(CoOpFeature.Link, (data, _) => CoOpController.Instance.SetDeepLinkData(data)) { NeedsLobby = true },
         new VantorFeatureEntry<GlobalTeamController> { featureId = FEATURE_URI.GlobalTeam, featureName = "team" },
-        new LobbyEntry
+        new EventHubUI
         {
             Name = Entry, Place = LobbyPlace.Event, Priority = 11, Colour = "teal", FeatureSprite = "Art/team", TitleText = "CO_OP_TITLE", Feature = DuzuFeature.CO_OP_EVENT,
             Face = () => CoOp.Base.LobbyArt, Title = () => CoOp.Theme.TitleToken, IsThere = () => CoOp.IsThere, SecondsLeft = () => CoOp.SecondsLeft,
             Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
-            GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : default, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
-            News = () => CoOp.HasUncollectedReward() ? new($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
-                : CanShowCoopEventLiveSlide ? new("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, Shown = () => DuzuCache.CoopEventLiveSlider = true }
-                : CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
+            GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : null, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
+            News = () => CoOp.HasUncollectedReward() ? new EventHubTaskTryMeta($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
+                : CanShowCoopEventLiveSlide ? new LobbyNews("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, Shown = () => DuzuCache.CoopEventLiveSlider = true }
+                : CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new LobbyNews($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
             OnCardClick = OnButtonClicked,
         },
         new AtTable<TaskProgressNotificationPacket>(ShowCurrency),

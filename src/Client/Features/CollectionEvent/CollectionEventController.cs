@@ -103,8 +103,9 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     public int Claimable => CanShowRedDot ? Progress.Claimable + (Model.FreeRewardPresent ? 1 : 0) : 0;
 
     /// <summary>The way to the next reward, from 0 to 1, and the tokens that reach it.</summary>
-    public (float Part, int Next) GetMilestoneCardProgress() =>
-        Progress is { HasTiersToComplete: true } state ? ((float)state.progressInCurrentMS / state.Target, state.progress + state.remainingProgressForCurrentMs) : (1, Progress.progress);
+    public EventMileStoneMetaForView GetMilestoneCardProgress() =>
+        Progress is { HasTiersToComplete: true } state ? new(state.progressInCurrentMS, state.Target) { Next = state.progress + state.remainingProgressForCurrentMs, rewardAvaliable = Claimable > 0 }
+            : new(Progress.progress, -1) { Next = Progress.progress, rewardAvaliable = Claimable > 0 };
 
     private void FollowTime()
     {

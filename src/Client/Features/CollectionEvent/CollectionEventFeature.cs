@@ -16,21 +16,21 @@ public sealed class CollectionEventFeature : Feature
         new AtTable<TurnAckPacket>(turn => AtTable.OnPlayerWinMeta(turn.Win)), new AtTable<GameEndPacket>(OnGameEnd),
         new Hears<GlobalLeaderboardServiceConnectAck>(told => Leaderboard.HandleServiceConnectAck(told)), new Hears<GlobalLeaderboardInfoPacket>(told => Leaderboard.HandlePlayerInfoPacket(told)),
         new Hears<GlobalLeaderboardUpdatePacket>(told => Leaderboard.HandleLeagueUpdatePacket(told)), new Hears<RouterJoinAckPacket>(_ => Stage.Current.Post(() => Leaderboard.RefreshGlobalLeaderboardData())),
-        new LobbyEntry
+        new EventHubUI
         {
             Name = Entry, Place = LobbyPlace.Event, Priority = 8, Colour = "plum", FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"), Feature = DuzuFeature.COLLECTION_EVENT,
             IsThere = () => Collection.CanShowCollectionEventUI, SecondsLeft = () => Collection.canMakeProgress ? Collection.SecondsLeft : Collection.SecondsToResults, Badge = () => Collection.Claimable,
             GetCardProgress = () => Collection.GetMilestoneCardProgress(),
             News = () => Collection switch
             {
-                { CanShowCollectionEventLiveSlide: true } => new("collection_event", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft, Shown = () => DuzuCache.ShowNewCollectionLiveUi = false },
-                { CanShowTaskTray: true, Model.FreeRewardPresent: true } => new($"collection_event_gift_{Collection.Model.eventId}", "EVENT_REWARD_WAITS"),
-                { CanShowTaskTray: true } => new("collection_event_reward", "EVENT_REWARD_WAITS") { Shown = Collection.Progress.SetTaskTrayShown },
+                { CanShowCollectionEventLiveSlide: true } => new LobbyNews("collection_event", Collection.TextOf("NEWS")) { SecondsLeft = () => Collection.SecondsLeft, Shown = () => DuzuCache.ShowNewCollectionLiveUi = false },
+                { CanShowTaskTray: true, Model.FreeRewardPresent: true } => new EventHubTaskTryMeta($"collection_event_gift_{Collection.Model.eventId}", "EVENT_REWARD_WAITS"),
+                { CanShowTaskTray: true } => new EventHubTaskTryMeta("collection_event_reward", "EVENT_REWARD_WAITS") { Shown = Collection.Progress.SetTaskTrayShown },
                 _ => null,
             },
             OnCardClick = () => Collection.ShowCollectionUI(),
         },
-        new LobbyEntry
+        new EventHubUI
         {
             Name = Entry + "_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"), IsThere = () => Collection.IsAnnounced,
             Note = () => Collection.Model.ShowComingSoon ? LanguageManager.Instance.GetText("COMING_SOON_TEXT_TOKEN") : LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Collection.SecondsLeft) }),
@@ -41,10 +41,10 @@ public sealed class CollectionEventFeature : Feature
             },
         },
         // Newcomers find it among all events, with the level that opens it.
-        new LobbyEntry
+        new EventHubUI
         {
             Name = Entry + "_locked", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => Collection.TokenArt, TitleText = Name, Title = () => Collection.TextOf("TITLE"),
-            IsThere = () => Collection is { State: EventScheduleState.STARTED, isLevelLocked: true }, Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{Collection.Config?.unlockLevel}" }),
+            IsThere = () => Collection is { State: EventScheduleState.STARTED, isLevelLocked: true }, LevelLock = () => Collection.Config?.unlockLevel ?? 0,
             OnCardClick = ShowRules,
         },
         // A step that the player hasn't reached yet brings it.

@@ -14,15 +14,15 @@ public sealed class DailyChallengeFeature : Feature
         new Told<DailyChallengeData>("dailyChallengeData", data => Challenge.OnDailyChallengeResponse(data)),
         new Hears<ChallengeNews>(OnProgress),
         new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid && news.Progress.dailyChallenge is { } added) Challenge.OnInGameTaskProgressionReceived(added); }),
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "daily_challenge", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title,
             IsThere = () => ShouldShowInEventHub && !Challenge.IsDone, Badge = () => Challenge.ReadyCount, CanShowRedDot = () => DuzuCache.dailyChallengeRedDot, SecondsLeft = () => Challenge.GetRefreshEndTime(), OnCardClick = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
-            GetCardProgress = () => Challenge.Data.milestone is var milestone ? ((float)milestone.Points / Math.Max(1, milestone.Needed), milestone.Shown.Level + 1) : default,
+            GetCardProgress = () => new(Challenge.Data.milestone.Points, Challenge.Data.milestone.Needed) { Next = Challenge.Data.milestone.Shown.Level + 1, rewardAvaliable = Challenge.ReadyCount > 0 },
             News = () => Challenge.Data.tasks.All(task => task.Progress == 0) ? new($"daily_challenge_{(Utils.SecondsNow() + Challenge.GetRefreshEndTime()) / TIME_IN_SECONDS.DAY}", "DAILY_NEWS") : null,
         },
         // Whoever has done all of today leaves the place to others.
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "daily_challenge_done", Place = LobbyPlace.Hub, FeatureSprite = Picture, TitleText = Title, IsThere = () => ShouldShowInEventHub && Challenge.IsDone, OnCardClick = () => ShowDailyChallengePopup(DailyChallengeController.PopupSourceLobby),
             Note = () => LanguageManager.Instance.GetText("DAILY_NEW_IN", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Challenge.GetRefreshEndTime()) }),

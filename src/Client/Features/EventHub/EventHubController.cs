@@ -23,11 +23,20 @@ public sealed class EventHubController : AbstractController<EventHubController>
         EventsType.Coop, EventsType.Streak, EventsType.Quest, EventsType.Collection, EventsType.MiniEvent, EventsType.EventHubChest, EventsType.RaceEvent, EventsType.Album, EventsType.DailyChallenge, EventsType.Puzzle,
     ];
 
-    private EventHubClientData hub_ = new();
+    private EventHubConfig eventHubConfig_ = new();
 
-    /// <summary>The hub is explained to who opens it for the first time.</summary>
-    public bool CanShowFTUE() => hub_.ShowFtue && !DuzuCache.HasSeenEventHub;
-    public static void ChangeFTUEPendingStatus(bool pending) => DuzuCache.HasSeenEventHub = !pending;
+    private const string Ftue = "eventHubFtue";
+
+    /// <summary>The way to the hub is still to be shown to the player.</summary>
+    public static bool CanShowFTUE() => DuzuCache.GetEventHubCache()[Ftue].Bool;
+
+    public static void ChangeFTUEPendingStatus(bool pending)
+    {
+        if (!DuzuCache.GetEventHubCache().Has(Ftue)) DuzuCache.ResetEventHubCache();
+        var data = DuzuCache.GetEventHubCache();
+        data[Ftue] = pending;
+        DuzuCache.SetEventHubCache(data);
+    }
 
     public static void ShowEventHub() => ActionShowPopup.Create(POPUPS.EVENT_HUB_POPUP).RunAction();
 
@@ -35,7 +44,7 @@ public sealed class EventHubController : AbstractController<EventHubController>
     public static bool IsEligibleForEventHub() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_EVENT_HUB) == 2;
 
     /// <summary>The smallest comes first.</summary>
-    private Dictionary<string, int> getEventsPriority() => hub_.eventHubConfig.EventPriorities ?? defaultOrder_.Index().ToDictionary(kind => $"{kind.Item}", kind => kind.Index);
+    private Dictionary<string, int> getEventsPriority() => eventHubConfig_.EventPriorities ?? defaultOrder_.Index().ToDictionary(kind => $"{kind.Item}", kind => kind.Index);
 
     /// <summary>As the server wants them for this player; what it doesn't name comes last.</summary>
     internal List<LobbyEntry> ReorderCardsByPriority(IEnumerable<LobbyEntry> entries)
@@ -44,9 +53,15 @@ public sealed class EventHubController : AbstractController<EventHubController>
         return [.. entries.OrderBy(entry => priorities.GetValueOrDefault($"{entry.EventType}", int.MaxValue))];
     }
 
-    public void OnUserLogin(JSONNode events, EventHubClientData hub)
+    /// <param name="events">Of the calendar.</param>
+    /// <param name="data">Null when nothing has changed for the hub.</param>
+    public void OnUserLogin(JSONNode events, EventHubClientData? data)
     {
-        hub_ = hub;
+        if (data != null)
+        {
+            eventHubConfig_ = data.eventHubConfig;
+            ChangeFTUEPendingStatus(data.ShowFtue);
+        }
         var live = events.Select(LiveEvent.From).ToArray();
         LobbyEntries.Added.Clear();
         LobbyEntries.Added.AddRange(live.SelectMany(Entries));
@@ -90,7 +105,7 @@ public sealed class EventHubFeature : Feature
 
     public override void OnExtendedLogin(UserGetExtendedResponse answer)
     {
-        EventHubController.Instance.OnUserLogin(answer.dataNode["liveEvents"], Records.Read<EventHubClientData>(answer.dataNode["eventHubData"]));
+        EventHubController.Instance.OnUserLogin(answer.dataNode["liveEvents"], answer.dataNode["eventHubData"].As(Records.Read<EventHubClientData>));
         EventHubChestController.Instance.OnUserLogin(answer.dataNode["eventhubChest"]);
     }
 

@@ -16,12 +16,12 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             TW.StatsController.CountV2("debug", 0, "events_hub_visible", entry.KindName);
             if (entry.EventType == EventsType.DailyChallenge)
-                TW.StatsController.CountV2("popup", 1, "daily_challenges", "event_hub", "Card_state", LobbyEntries.Ask(entry.Badge) > 0 ? "Reward" : LobbyEntries.Ask(entry.GetCardProgress).Part > 0 ? "Progress" : "Open");
+                TW.StatsController.CountV2("popup", 1, "daily_challenges", "event_hub", "Card_state", LobbyEntries.Ask(entry.Badge) > 0 ? "Reward" : LobbyEntries.Ask(entry.GetCardProgress) is { currentProgress: > 0 } ? "Progress" : "Open");
         }
         Refresh();
         Schedule(Refresh, Beat, Beat);
-        if (!EventHubController.Instance.CanShowFTUE() || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;
-        EventHubController.ChangeFTUEPendingStatus(false);
+        if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;
+        DuzuCache.HasSeenEventHub = true;
         // The tiles have their places by then.
         Schedule(Tour.RestartSequence, Beat);
     }

@@ -39,18 +39,18 @@ public class ScheduleEventData : IScheduleData
 /// <summary>Where an event stands in its life.</summary>
 public enum EventScheduleState { NONE = 0, PROMOTION = 1, STARTED = 2, ENDED = 3 }
 
+/// <param name="EndTimeForCurrentState">In UTC; null when the state has no end.</param>
+public readonly record struct EventScheduleModel(EventScheduleState State, DateTime? EndTimeForCurrentState);
+
 public static class EventSchedule
 {
-    public static EventScheduleState GetState(this IScheduleData schedule) =>
-        Clock.UtcNow > schedule.endTime ? EventScheduleState.ENDED
-        : Clock.UtcNow > schedule.startTime ? EventScheduleState.STARTED
-        : Clock.UtcNow > schedule.promotionTime ? EventScheduleState.PROMOTION : EventScheduleState.NONE;
+    public static EventScheduleModel GetModel(this IScheduleData schedule) =>
+        Clock.UtcNow > schedule.endTime ? new(EventScheduleState.ENDED, null)
+        : Clock.UtcNow > schedule.startTime ? new(EventScheduleState.STARTED, schedule.endTime)
+        : Clock.UtcNow > schedule.promotionTime ? new(EventScheduleState.PROMOTION, schedule.startTime) : new(EventScheduleState.NONE, null);
+
+    public static EventScheduleState GetState(this IScheduleData schedule) => schedule.GetModel().State;
 
     /// <summary>Until the next state; 0 when there is none to wait for.</summary>
-    public static long GetSecondsLeft(this IScheduleData schedule) => schedule.GetState() switch
-    {
-        EventScheduleState.PROMOTION => (long)(schedule.startTime - Clock.UtcNow).TotalSeconds,
-        EventScheduleState.STARTED => (long)(schedule.endTime - Clock.UtcNow).TotalSeconds,
-        _ => 0,
-    };
+    public static long GetSecondsLeft(this IScheduleData schedule) => (long)((schedule.GetModel().EndTimeForCurrentState - Clock.UtcNow)?.TotalSeconds ?? 0);
 }

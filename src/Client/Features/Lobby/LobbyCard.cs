@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>An entry as a strip, a tile, a round button, a place of the bar or a line of a list: each shows what it has a part for.</summary>
-public sealed class LobbyCard : Component
+public class LobbyCard : Component
 {
     [Bound(Optional = true)] private Picture? Icon = null;
     [Bound(Optional = true)] private Label? TitleName = null;
@@ -10,22 +10,22 @@ public sealed class LobbyCard : Component
     [Bound(Optional = true)] private Label? Value = null;
     /// <summary>What is there only with a way to go.</summary>
     [Bound(Optional = true)] private SceneObject[] ProgressionLayer = [];
-    [Bound(Optional = true)] private ProgressBar? Bar = null;
+    [Bound(Optional = true)] protected ProgressBar? Bar = null;
     [Bound(Optional = true)] private Label? Next = null;
-    [Bound(Optional = true)] private ReddotNotif? Badge = null;
-    /// <summary>In place of the way: that it has come to its end, or that something waits there.</summary>
-    [Bound(Optional = true)] private Label? progressionText = null;
-    [Bound(Optional = true)] private SceneObject? NewTag = null;
-    [Bound(Optional = true)] private Label? RankText = null;
+    [Bound(Optional = true)] private FeatureNotifComponent? Badge = null;
     [Bound(Optional = true)] private SceneObject? Sale = null;
     [Bound(Optional = true)] private Label? SaleText = null;
     [Bound(Optional = true)] private SceneObject? ToolTip = null;
 
     public LobbyEntry Entry { get; private set; } = null!;
+    protected void DeActiveRedDot() => Badge?.SetRedCount(0, false);
+    /// <summary>What its badge counts.</summary>
+    protected int redCount => Badge?.redCount ?? 0;
 
     public void Show(LobbyEntry entry)
     {
         Entry = entry;
+        Badge?.SetZaziraviFeature(entry.Feature);
         Object.Name = entry.Name;
         if ((Icon ?? GetComponent<Button>()?.Icon) is { } icon) icon.Art = entry.FeatureSprite;
         if (entry.TitleText.Length > 0) (TitleName ?? GetComponent<Toggle>()?.Label)?.UpdateTokenAndRefresh(entry.TitleText);
@@ -39,7 +39,7 @@ public sealed class LobbyCard : Component
     /// <summary>What says nothing else keeps its name.</summary>
     public void SetNamed(bool named) => TitleName?.Object.SetActive(named || Value is not { Text.Length: > 0 });
 
-    public void UpdateDynamicUI()
+    public virtual void UpdateDynamicUI()
     {
         if (Entry.Title != null) TitleName?.UpdateTokenAndRefresh(LobbyEntries.Ask(Entry.Title, Entry.TitleText));
         var left = LobbyEntries.Ask(Entry.SecondsLeft);
@@ -48,40 +48,15 @@ public sealed class LobbyCard : Component
         Coin?.SetActive(left <= 0 && amount >= 0);
         if (Icon != null && Entry.Face != null) Icon.Art = LobbyEntries.Ask(Entry.Face, Entry.FeatureSprite)!;
         if (Value != null) Value.Text = Entry.Note != null ? LobbyEntries.Ask(Entry.Note, "") : left > 0 ? TimeText(left) : amount >= 0 ? Utils.GetLocaleNumber(amount) : "";
-        ShowBadge();
+        Badge?.SetRedCount(LobbyEntries.Ask(Entry.Badge), LobbyEntries.Ask(Entry.CanShowRedDot));
         var sale = LobbyEntries.Ask(Entry.Sale);
         Sale?.SetActive(sale > 0);
         if (SaleText != null) SaleText.Text = $"−{sale}%";
-        ShowState();
-        foreach (var step in ProgressionLayer) step.SetActive(Entry.GetCardProgress != null);
-        if (Bar == null || Entry.GetCardProgress == null) return;
-        var (part, next) = LobbyEntries.Ask(Entry.GetCardProgress);
-        Bar.Value = part;
-        if (Next != null) Next.Text = $"{next}";
-    }
-
-    private void ShowBadge()
-    {
-        if (Badge == null) return;
-        var waits = Entry.Feature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature);
-        var count = waits ? 0 : LobbyEntries.Ask(Entry.Badge);
-        if (count == 0 && !waits && LobbyEntries.Ask(Entry.CanShowRedDot)) Badge.ShowDot();
-        else Badge.UpdateNum(count);
-    }
-
-    private void ShowState()
-    {
-        if (RankText != null)
-        {
-            RankText.Text = LobbyEntries.Ask(Entry.RankText, "");
-            RankText.Object.Parent!.SetActive(RankText.Text.Length > 0);
-        }
-        NewTag?.SetActive(Badge is { Count: 0 } && LobbyEntries.Ask(Entry.News) is { } news && !news.IsSeen);
-        if (progressionText == null) return;
-        var (hasReward, isDone) = (LobbyEntries.Ask(Entry.Badge) > 0, Entry.GetCardProgress != null && LobbyEntries.Ask(Entry.GetCardProgress).Part >= 1);
-        progressionText.Object.SetActive(hasReward || isDone);
-        Bar?.Object.SetActive(!progressionText.Object.ActiveSelf);
-        if (hasReward || isDone) progressionText.UpdateTokenAndRefresh(hasReward ? "REWARDS_TEXT_TOKEN" : "COMPLETED_TOKEN");
+        var progress = LobbyEntries.Ask(Entry.GetCardProgress);
+        foreach (var step in ProgressionLayer) step.SetActive(progress != null);
+        if (progress == null) return;
+        if (Bar != null) Bar.Value = progress.Part;
+        if (Next != null) Next.Text = $"{progress.Next}";
     }
 
     /// <summary>"2d 4h", "11h", "59s": the second unit only when there is any of it.</summary>

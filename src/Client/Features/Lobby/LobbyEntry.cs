@@ -7,7 +7,7 @@ public enum LobbyPlace { Season, Event, Row, Top, Footer, RewardHub, Offer, Hub 
 /// A way from the lobby into a feature. The lobby asks again and again, so what an entry says follows by itself, and it is only there
 /// while it has something to say.
 /// </summary>
-public sealed class LobbyEntry
+public class LobbyEntry
 {
     /// <summary>"piggy_bank", as statistics call it.</summary>
     public required string Name { get; init; }
@@ -35,6 +35,8 @@ public sealed class LobbyEntry
     public Func<int>? Badge { get; init; }
     /// <summary>Something there is worth a look, but nothing to be counted: a dot without a number.</summary>
     public Func<bool>? CanShowRedDot { get; init; }
+    /// <summary>In the bar: a light passes over it, as there is something new to see.</summary>
+    public Func<bool>? Shines { get; init; }
     /// <summary>Its badge waits while too many others show theirs.</summary>
     public DuzuFeature? Feature { get; init; }
     public Func<long>? SecondsLeft { get; init; }
@@ -46,10 +48,8 @@ public sealed class LobbyEntry
     public Func<string>? Face { get; init; }
     /// <summary>Coins, where it has no end.</summary>
     public Func<long>? Amount { get; init; }
-    /// <summary>The way to the next step, from 0 to 1, and its number.</summary>
-    public Func<(float Part, int Next)>? GetCardProgress { get; init; }
-    /// <summary>How the player stands in it: "#2"; empty for nothing.</summary>
-    public Func<string>? RankText { get; init; }
+    /// <summary>The way to the next step; null while there is none to show.</summary>
+    public Func<EventMileStoneMetaForView?>? GetCardProgress { get; init; }
     /// <summary>Said once, in a bubble beside it; null for nothing.</summary>
     public Func<LobbyNews?>? News { get; init; }
     /// <summary>A view with a <see cref="LobbyFooterToolTip"/>, at its place of the bar.</summary>
@@ -79,13 +79,13 @@ public static class LobbyEntries
     private static readonly PerSession<List<LobbyEntry>> added_ = new(() => []);
 
     /// <summary>Newcomers find a feature among all events, with the level that opens it.</summary>
-    internal static LobbyEntry Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere)
+    internal static EventHubUI Locked(string name, string picture, string token, Func<int> level, Func<bool> isThere)
     {
         Dictionary<string, string> Level() => new() { ["NUM"] = $"{level()}" };
         return new()
         {
             Name = name + "_locked", Place = LobbyPlace.Hub, FeatureSprite = picture, TitleText = token, IsThere = isThere,
-            Note = () => LanguageManager.Instance.GetText("UNLOCK_TEXT_TOKEN", Level()), OnCardClick = () => Toast.Show("UNLOCK_TEXT_TOKEN", Level()),
+            LevelLock = level, OnCardClick = () => Toast.Show("UNLOCK_TEXT_TOKEN", Level()),
         };
     }
 

@@ -6,7 +6,6 @@ public sealed class LobbyFeatures : Component
     private const float Beat = .5f;
 
     [Bound] internal Frame Lanterns = null!;
-    [Bound] private EventHubLiveSlider LiveSlider = null!;
     private LobbyCards[] places_ = [];
 
     protected override void OnCreated() => places_ = [.. Object.GetComponentsInChildren<LobbyCards>(true)];
@@ -15,7 +14,6 @@ public sealed class LobbyFeatures : Component
     {
         Refresh();
         Schedule(Refresh, Beat, Beat);
-        StartRoutine(LiveSlider.TellAll());
     }
 
     private void Refresh()

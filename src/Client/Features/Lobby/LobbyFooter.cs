@@ -58,3 +58,20 @@ public sealed class LobbyFooter : Component
         Places.Frame.Size = isRail ? new(PlaceHeight, count * (PlaceHeight + RailSpacing)) : new(Math.Min(Frame.Width, count * PlaceWidth), PlaceHeight);
     }
 }
+
+/// <summary>A place of the bar. While what it leads to is open, nothing on it calls for the player.</summary>
+public sealed class LobbyFooterButton : LobbyCard
+{
+    [Bound(Optional = true)] private SceneObject? ShineLayer = null;
+
+    public override void UpdateDynamicUI()
+    {
+        base.UpdateDynamicUI();
+        var isSelected = GetComponent<Toggle>()!.IsOn;
+        SetShineLayer(!isSelected && LobbyEntries.Ask(Entry.Shines));
+        if (isSelected) DeActiveRedDot();
+    }
+
+    /// <summary>A light that passes over it.</summary>
+    private void SetShineLayer(bool show) => ShineLayer?.SetActive(show);
+}

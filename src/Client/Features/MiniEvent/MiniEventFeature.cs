@@ -12,21 +12,21 @@ public sealed class MiniEventFeature : Feature
         new Told<MiniEventsData>("miniEventsData", data => MiniEvent.SetMiniEventData(data)),
         new Told<MiniEventsUncollectedRewards>("miniEventsUncollectedRewards", left => MiniEvent.GetUncollectedRewards(left)),
         new AtTable<TaskProgressNotificationPacket>(news => { if (news.pid == UserController.GetCurrentUser()?.Pid) MiniEvent.Earn(news.miniEventsProgress ?? 0); }),
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "mini_event", Place = LobbyPlace.Event, Priority = 11, Colour = "plum", FeatureSprite = Picture, Feature = DuzuFeature.MINI_EVENT, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
             IsThere = () => MiniEvent.IsMiniEventRunning && !MiniEvent.IsMiniEventFinalRewardCollected, SecondsLeft = () => MiniEvent.SecondsLeft, Badge = () => MiniEvent.claimableState ? 1 : 0,
-            GetCardProgress = () => MiniEvent is { IsMiniEventsUnlocked: true, Next: { } next } ? (Math.Min(1, (float)MiniEvent.Data.MilestoneProgression / next.Point), next.Point) : (0, 0),
+            GetCardProgress = () => MiniEvent is { IsMiniEventsUnlocked: true, Next: { } next } ? new(MiniEvent.Data.MilestoneProgression, next.Point) { Next = next.Point, rewardAvaliable = MiniEvent.claimableState } : null,
             News = () => MiniEvent switch
             {
-                { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new("mini_event", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft, Shown = () => DuzuCache.ShowNewMiniEventLiveUi = false },
-                { CanShowTaskTray: true } => new("mini_event_reward", "EVENT_REWARD_WAITS") { Picture = MiniEvent.Theme.Key, Shown = MiniEvent.SaveTaskShown },
+                { IsMiniEventsUnlocked: false, CanShowMiniEventLiveSlide: true } => new LobbyNews("mini_event", "MINI_EVENT_NEWS") { Picture = MiniEvent.Theme.Key, SecondsLeft = () => MiniEvent.SecondsLeft, Shown = () => DuzuCache.ShowNewMiniEventLiveUi = false },
+                { CanShowTaskTray: true } => new EventHubTaskTryMeta("mini_event_reward", "EVENT_REWARD_WAITS") { Picture = MiniEvent.Theme.Key, Shown = MiniEvent.SaveTaskShown },
                 _ => null,
             },
             OnCardClick = onEventButtonClicked,
         },
         // Among all events: one that is announced, or that the player has finished.
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "mini_event_soon", Place = LobbyPlace.Hub, FeatureSprite = Picture, Face = () => MiniEvent.Theme.Key, TitleText = Name, Title = () => Title,
             IsThere = () => MiniEventController.IsFeatureEligible && MiniEvent.State == EventScheduleState.PROMOTION || MiniEvent.IsMiniEventRunning && MiniEvent.IsMiniEventFinalRewardCollected,

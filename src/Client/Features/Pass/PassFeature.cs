@@ -16,7 +16,7 @@ public sealed class PassFeature : Feature
         {
             Name = "season_pass", Place = LobbyPlace.Season, FeatureSprite = Picture, TitleText = Title, Title = () => Pass.SeasonTitle, IsThere = () => Pass.IsOpen, Badge = () => Pass.ReadyCount, Feature = DuzuFeature.TOKKARA_PASS,
             SecondsLeft = () => (long)(Season.endTime - Clock.UtcNow).TotalSeconds, Sale = () => Season.OfferPercent, OnCardClick = onEventButtonClicked,
-            GetCardProgress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? ((float)points / needed, tier + 1) : (1, Season.LastTier),
+            GetCardProgress = () => Season.StepAt(Season.MilestoneProgress) is var (tier, points, needed) && needed > 0 ? new(points, needed) { Next = tier + 1 } : new(points, -1) { Next = Season.LastTier },
         },
         new LobbyEntry
         {

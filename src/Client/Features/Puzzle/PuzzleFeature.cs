@@ -12,12 +12,18 @@ public sealed class PuzzleFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new VantorFeatureEntry<PuzzleController> { featureId = FEATURE_URI.PUZZLE, featureName = FEATURE_NAME.PUZZLE, UITitle = EventToken },
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/puzzle", TitleText = EventToken, Feature = DuzuFeature.PUZZLE_EVENT,
             IsThere = () => Pictures.IsFeatureActiveAndEligibleForUIRendering(), SecondsLeft = () => Pictures.SecondsLeft,
             Badge = () => Pictures.PendingRewardCount, CanShowRedDot = () => Pictures.CanShowRedDot,
-            GetCardProgress = () => ((float)Pictures.GetCompletedPuzzle() / Math.Max(1, Pictures.GetTotalChildFeature()), Math.Min(Pictures.GetCompletedPuzzle() + 1, Pictures.GetTotalChildFeature())),
+            GetCardProgress = () => new(Pictures.GetCompletedPuzzle(), Pictures.GetTotalChildFeature())
+            {
+                // The one that is being put together.
+                Next = Pictures.GetCompletedPuzzle() + 1, rewardAvaliable = Pictures.PendingRewardCount > 0,
+                progressionTextToken = "PUZZLE_NUM_TOKEN", progressionTextArgs = new() { ["num"] = $"{Pictures.GetCompletedPuzzle() + 1}" },
+            },
+            CanConsume = () => Pictures.CanRevealAnyPiece(),
             News = () => Pictures.CanRevealAnyPiece() ? new($"puzzle_{Pictures.GetIdWithSeason()}", "PUZZLE_TAP_PIECE") : null, OnCardClick = () => Pictures.OnLobbyCardClick(),
         },
         Announcements.Of("puzzle_soon", () => PuzzleController.Instance, "Art/puzzle", EventToken, "PUZZLE_RULE_PIECES"),

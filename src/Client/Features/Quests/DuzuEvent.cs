@@ -87,7 +87,8 @@ public sealed class DuzuEvent
     public string GetMilestoneStateText(EventMilestone milestone) => $"{GetMilestoneState(milestone)}".ToLowerInvariant();
 
     /// <summary>Which part of the current milestone's tasks is done, and its number.</summary>
-    public (float Part, int Next) MileStoneProgress() => GetCurrentMilestone() is { } current ? ((float)current.GetNumberOfCompletedTasks() / current.TasksData.Count, current.Id) : (0, 1);
+    public EventMileStoneMetaForView? MileStoneProgress() => GetCurrentMilestone() is not { } current ? null
+        : new(current.GetNumberOfCompletedTasks(), current.TasksData.Count) { Next = current.Id, rewardAvaliable = current.HasUncollectedRewards };
 
     /// <summary>Where there is something to collect, or else the next one, when it can be had earlier, or else where there is something to do.</summary>
     public EventMilestone GetLowestUncollectedMilestone() =>

@@ -14,7 +14,7 @@ public sealed class QuestFeature : Feature
         new Hears<QuestTaskNews>(OnProgress),
         new AtTable<QuestNotificationPacket>(news => { if (news.Pid == UserController.GetCurrentUser()?.Pid) Quest.CheckForViralUpdate(news.TaskId, news.TaskProgress); }),
         new AtTable<CloseConnectionAckPacket>(OnLeft),
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.IsQuestRunning(),
@@ -44,9 +44,9 @@ public sealed class QuestFeature : Feature
     private static LobbyNews? TellNews()
     {
         var (id, milestone) = (Quest.GetEventId(), Quest.GetEventData().GetCurrentMilestone()?.Id);
-        return Quest.CanShowQuestLiveSlide() ? new($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft }
-            : Quest.CanShowTaskTray() ? new($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN")
-            : Quest.CanShowDayWiseSlider() ? new($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{milestone}" } } : null;
+        return Quest.CanShowQuestLiveSlide() ? new LobbyNews($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft }
+            : Quest.CanShowTaskTray() ? new EventHubTaskTryMeta($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN")
+            : Quest.CanShowDayWiseSlider() ? new LobbyNews($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{milestone}" } } : null;
     }
 
     private static void OnLeft(CloseConnectionAckPacket left)

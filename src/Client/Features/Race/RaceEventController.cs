@@ -31,7 +31,7 @@ public sealed class RaceEventController : BaseEventController
     /// <summary>From 1; 0 between two races.</summary>
     public int GetSelfRank() => Me?.Rank ?? 0;
     /// <summary>How much of the way lies behind the player, and how long it is.</summary>
-    public (float Part, int Next) GetCurrentMilestoneMeta() => ((float)(Me?.CurrentPoints ?? 0) / Math.Max(1, Event.target), Event.target);
+    public EventMileStoneMetaForView GetCurrentMilestoneMeta() => new(Me?.CurrentPoints ?? 0, Event.target) { Next = Event.target };
 
     /// <summary>Which race it is, and of how many: for the text.</summary>
     public Dictionary<string, string> LevelArgs => new() { ["NUM"] = $"{Event.currentLevel}", ["LAST"] = $"{Math.Max(Event.currentLevel, Event.rules.levels)}" };

@@ -11,7 +11,7 @@ public sealed class RaceFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new VantorFeatureEntry<RaceEventController> { featureId = FEATURE_URI.MINIRACE, featureName = FEATURE_NAME.MINIRACE, UITitle = "RACE_EVENT" },
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT",
             IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
@@ -20,14 +20,14 @@ public sealed class RaceFeature : Feature
             OnCardClick = () => Race.OnEventHubRaceButtonClicked(),
         },
         // Newcomers find it among all events, with the games that open it.
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "race_event_locked", Place = LobbyPlace.Hub, FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT", IsThere = () => Race.IsLocked,
             Note = () => LanguageManager.Instance.GetText("RACE_AFTER_GAMES", Games), OnCardClick = () => Toast.Show("RACE_AFTER_GAMES", Games),
         },
         Announcements.Of("race_event_soon", () => RaceEventController.Instance, "Art/race-event", "RACE_EVENT", "RACE_RULE_COMPUTER"),
         // Whoever has flown all levels.
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "race_event_done", Place = LobbyPlace.Hub, FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT", IsThere = () => Race.HasCompletedAll,
             Note = () => LanguageManager.Instance.GetText("DONE_TOKEN"), OnCardClick = () => Toast.Show("RACE_ALL_DONE"),

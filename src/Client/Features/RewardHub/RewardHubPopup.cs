@@ -49,7 +49,7 @@ public sealed class GiftsFeature : Feature
         Name = "cash_on_ads", Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "CASH_ON_ADS_TITLE",
         IsThere = () => AdsController.Instance.IsVideoAvailable(Clips), Badge = () => Math.Max(0, AdsController.Instance.GetAdsCountLeft(Clips)),
         Note = () => $"<sprite name=\"cash\"> {Utils.GetLocaleNumber(AdsController.Instance.GetRewardForPlacementId(Clips).RewardAmount, compressToK: true)}  {AdsController.Instance.GetAdsShownCount(Clips)}/{AdsController.Instance.GetAdsMaxCount(Clips)}",
-        GetCardProgress = () => ((float)AdsController.Instance.GetAdsShownCount(Clips) / AdsController.Instance.GetAdsMaxCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
+        GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(Clips), AdsController.Instance.GetAdsMaxCount(Clips)),
         OnCardClick = OnCashOnAdsClicked,
     };
 
@@ -63,7 +63,7 @@ public sealed class GiftsFeature : Feature
     {
         Name = FreeCoins, Place = LobbyPlace.RewardHub, FeatureSprite = "Art/free-video", TitleText = "COINS_ON_ADS_TITLE", Amount = () => AdsController.Instance.GetRewardForPlacementId(FreeCoins).RewardAmount,
         IsThere = () => AdsController.Instance.IsVideoAvailable(FreeCoins),
-        GetCardProgress = () => ((float)AdsController.Instance.GetAdsShownCount(FreeCoins) / AdsController.Instance.GetAdsMaxCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
+        GetCardProgress = () => new(AdsController.Instance.GetAdsShownCount(FreeCoins), AdsController.Instance.GetAdsMaxCount(FreeCoins)),
         OnCardClick = OnWatchAdsClicked,
     };
 

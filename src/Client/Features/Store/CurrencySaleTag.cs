@@ -10,10 +10,10 @@ public sealed class CurrencySaleTag : Component
     /// <summary>"coins" or "cash".</summary>
     public string Currency { get; set; } = ItemTypes.Coins;
 
-    protected override void OnEnabled() => Schedule(Refresh, 0, Beat);
+    protected override void OnEnabled() => Schedule(SaleDropdownUpdate, 0, Beat);
     protected override void OnDisabled() => CancelAll();
 
-    private void Refresh()
+    private void SaleDropdownUpdate()
     {
         var sale = StoreController.GetHighestOfferPackResponse(StoreController.Instance.PacksOf(Currency));
         Percent.Object.Parent!.SetActive(sale != null);

@@ -125,7 +125,7 @@ public sealed class StoreFeature : Feature
     private static readonly LobbyEntry storeEntry_ = new()
     {
         Name = "store", Place = LobbyPlace.Footer, KeptPlace = 1, FeatureSprite = "Art/shop", TitleText = "FOOTER_SHOP",
-        CanShowRedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Feature = DuzuFeature.STORE, News = () => StoreController.Instance.News, ToolTip = "Widgets/StoreLobbyFooterTooltip", OnCardClick = () => OpenFromLobby("footer"),
+        CanShowRedDot = () => DuzuCache.ShowStoreHighlight || StoreController.Instance.canClaimDailyStoreReward, Shines = () => DuzuCache.ShowStoreHighlight, Feature = DuzuFeature.STORE, News = () => StoreController.Instance.News, ToolTip = "Widgets/StoreLobbyFooterTooltip", OnCardClick = () => OpenFromLobby("footer"),
     };
 
     internal static void OpenFromLobby(string source)

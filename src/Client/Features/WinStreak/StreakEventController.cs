@@ -24,7 +24,8 @@ public sealed partial class StreakEventController : BaseEventController
     public bool IsGameEligibleForStreak(RuleType ruleType, GameType gameType) => Event.gameConfigs.IsGameRuleEligible(ruleType, gameType);
 
     /// <summary>How much of the way to the next milestone lies behind, and its number.</summary>
-    public (float Part, int Next) GetCurrentMilestoneMeta() => Event.isCompleted ? (1, Event.currPoint) : ((float)Event.normalizedPoints / Event.nextTargetNormalized, Event.currPoint - Event.normalizedPoints + Event.nextTargetNormalized);
+    public EventMileStoneMetaForView GetCurrentMilestoneMeta() => Event.isCompleted ? new(Event.currPoint, -1) { Next = Event.currPoint, rewardAvaliable = Event.RedDotActive }
+        : new(Event.normalizedPoints, Event.nextTargetNormalized) { Next = Event.currPoint - Event.normalizedPoints + Event.nextTargetNormalized, rewardAvaliable = Event.RedDotActive };
 
     protected override void RefreshView()
     {

@@ -11,7 +11,7 @@ public sealed class WinStreakFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         new VantorFeatureEntry<StreakEventController> { featureId = FEATURE_URI.Streak, featureName = FEATURE_NAME.Streak, UITitle = "STREAK_EVENT_TOKEN" },
-        new LobbyEntry
+        new EventHubUI
         {
             Name = "win_streak", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/torch", TitleText = "STREAK_EVENT_TOKEN",
             IsThere = () => Streaks.IsStreakEventActive, SecondsLeft = () => Streaks.SecondsLeft, Feature = DuzuFeature.STREAK_EVENT,

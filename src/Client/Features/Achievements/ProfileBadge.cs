@@ -1,0 +1,27 @@
+namespace Duzu;
+
+/// <summary>In the lobby, beside the player's picture: stars that can be taken, and whether there is something new about the profile.</summary>
+public sealed class ProfileBadge : Component
+{
+    private const float Beat = 1;
+
+    [Bound] private ReddotNotif NotifyLayer = null!;
+    /// <summary>There are more than when the player last looked at them.</summary>
+    [Bound] private SceneObject NotifyShimmer = null!;
+
+    protected override void OnEnabled() => Schedule(UpdateProfileBadge, 0, Beat);
+    protected override void OnDisabled() => CancelAll();
+
+    private void UpdateProfileBadge()
+    {
+        var count = AchievementController.Instance is var medals && medals.IsAchievementRunning() ? medals.AchievementData!.GetClaimableTaskCount() : 0;
+        NotifyShimmer.SetActive(count > DuzuCache.ShowAchievementShimmer);
+        if (UserController.GetCurrentUser() is { GamesPLayed: > 0 } && !DuzuCache.CustomProfileNotifSeen && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CUSTOM_PROFILE) > 1) count++;
+        NotifyLayer.UpdateNum(count);
+    }
+}
+
+public static partial class ExperimentNames
+{
+    public const string DUZU_CUSTOM_PROFILE = "duzu_custom_profile";
+}

@@ -1,0 +1,73 @@
+using System.Collections;
+
+namespace Duzu;
+
+/// <summary>
+/// The two bubbles that come out of an entry's card, or out of "All events" when the entry waits behind it. One after another, and
+/// only while the player looks at the lobby.
+/// </summary>
+public sealed class EventHubLobbyType : Component
+{
+    private const float showDelay = .7f, showDuration = .6f, hideDuration = .3f, Stay = 5.45f, Pause = 3.3f;
+    private const int MostAVisit = 3, MostKept = 40;
+
+    [Bound] private EventHubLiveSlider liveSlider = null!;
+    [Bound] private EventHubTaskSlider taskSlider = null!;
+
+    private static bool IsQuiet => !PopupController.Instance.IsAnyPopupActive() && PopupController.Instance.AutoPopupsInitialized && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
+
+    protected override void OnStarted() => StartRoutine(TellAll());
+
+    private IEnumerator TellAll()
+    {
+        for (var told = 0; told < MostAVisit;)
+        {
+            yield return Wait.Seconds(Pause);
+            if (!IsQuiet || Find() is not var (entry, news, card)) continue;
+            yield return Wait.Seconds(showDelay);
+            if (!IsQuiet || !card.Exists()) continue;
+            told++;
+            SaveEventLiveShown(news);
+            if (news is EventHubTaskTryMeta task) ShowTaskSlider(entry, task, card);
+            else ShowLiveSlider(entry, news, card);
+            TW.StatsController.CountV2("tooltip", 0, "event_hub", entry.KindName, "slider");
+            yield return Wait.Seconds(showDuration + Stay);
+            HideSliders();
+        }
+    }
+
+    private static void SaveEventLiveShown(LobbyNews news)
+    {
+        if (news.Shown is { } remember) remember();
+        else DuzuCache.LobbyNewsSeen = [.. DuzuCache.LobbyNewsSeen.TakeLast(MostKept), news.Id];
+    }
+
+    private (LobbyEntry, LobbyNews, LobbyCard)? Find()
+    {
+        var cards = Object.GetComponentInParent<LobbyFeatures>()!.Object.GetComponentsInChildren<LobbyCard>();
+        foreach (var entry in Enum.GetValues<LobbyPlace>().SelectMany(LobbyEntries.Running))
+        {
+            if (LobbyEntries.Ask(entry.News) is not { } news || news.IsSeen) continue;
+            if ((cards.FirstOrDefault(card => card.Entry == entry) ?? cards.FirstOrDefault(card => card.Entry == EventHubFeature.Hub)) is { } card) return (entry, news, card);
+        }
+        return null;
+    }
+
+    private void ShowLiveSlider(LobbyEntry entry, LobbyNews news, LobbyCard card)
+    {
+        liveSlider.LiveSliderData(entry, news);
+        liveSlider.Show(card, showDuration);
+    }
+
+    private void ShowTaskSlider(LobbyEntry entry, EventHubTaskTryMeta task, LobbyCard card)
+    {
+        taskSlider.TaskSliderData(entry, task);
+        taskSlider.Show(card, showDuration);
+    }
+
+    private void HideSliders()
+    {
+        foreach (var slider in new EventHubSlider[] { taskSlider, liveSlider })
+            if (slider.Object.ActiveSelf) slider.Hide(hideDuration);
+    }
+}

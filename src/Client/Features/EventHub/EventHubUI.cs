@@ -1,0 +1,29 @@
+namespace Duzu;
+
+/// <summary>What an event's card says beyond what every entry of the lobby can.</summary>
+public sealed class EventHubUI : LobbyEntry
+{
+    /// <summary>How the player stands in it: "#2"; empty for nothing.</summary>
+    public Func<string>? RankText { get; init; }
+    /// <summary>The player has something from it that can be used there.</summary>
+    public Func<bool>? CanConsume { get; init; }
+    /// <summary>It's closed until the player has reached this level.</summary>
+    public Func<int>? LevelLock { get; init; }
+}
+
+/// <summary>How far the player is in an event.</summary>
+/// <param name="currentProgress">Since the last step.</param>
+/// <param name="totalProgress">Until the next; -1 when there is none.</param>
+public sealed record EventMileStoneMetaForView(int currentProgress, int totalProgress)
+{
+    /// <summary>A reward waits to be collected.</summary>
+    public bool rewardAvaliable { get; init; }
+    /// <summary>Said in place of the two numbers.</summary>
+    public string progressionTextToken { get; init; } = "";
+    public Dictionary<string, string>? progressionTextArgs { get; init; }
+    /// <summary>The number of the step that it leads to, where there is room for it.</summary>
+    public int Next { get; init; }
+
+    public bool IsDone => currentProgress >= totalProgress;
+    public float Part => IsDone ? 1 : (float)currentProgress / totalProgress;
+}

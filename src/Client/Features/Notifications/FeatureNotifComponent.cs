@@ -1,0 +1,22 @@
+namespace Duzu;
+
+/// <summary>The number on a feature's button. It's there only while it's the feature's turn to call for the player.</summary>
+public sealed class FeatureNotifComponent : Component
+{
+    /// <summary>Null for what always may.</summary>
+    private DuzuFeature? mDuzuFeature;
+
+    private ReddotNotif RedDot => GetComponent<ReddotNotif>()!;
+    public int redCount => RedDot.Count;
+
+    public void SetZaziraviFeature(DuzuFeature? feature) => mDuzuFeature = feature;
+
+    /// <param name="count">Rewards that are ready.</param>
+    /// <param name="isNew">With none, a dot says that there is something to see.</param>
+    public void SetRedCount(int count, bool isNew)
+    {
+        var waits = mDuzuFeature is { } feature && !LobbyNotificationController.Instance.IsFeatureActive(feature);
+        if (count == 0 && !waits && isNew) RedDot.ShowDot();
+        else RedDot.UpdateNum(waits ? 0 : count);
+    }
+}
