@@ -74,6 +74,8 @@ public abstract class Feature
     public virtual int XpFactor => 1;
     /// <summary>What a player gets, as a multiple, of all other experience.</summary>
     public virtual int XpFactorFor(string pid) => 1;
+    /// <summary>For each level that a player reaches.</summary>
+    public virtual long LevelUpCoins => 0;
     /// <summary>For what plays along at online tables of that kind.</summary>
     public virtual TableFeature? JoinTable(TableKind kind) => null;
     /// <summary>Rows with the player's id go by themselves; this is for what is kept elsewhere.</summary>
@@ -118,6 +120,7 @@ public sealed class Features(IServiceProvider services, Database database, ILogg
     public object? Sell(ApiCall call, PurchaseWithGameCurrency asked) => all_.Value.Select(feature => feature.Sell(call, asked)).FirstOrDefault(answer => answer != null);
 
     public int XpFactor => all_.Value.Select(feature => feature.XpFactor).Max();
+    public long LevelUpCoins => all_.Value.Select(feature => feature.LevelUpCoins).Max();
     public int XpFactorFor(string pid) => all_.Value.Select(feature => feature.XpFactorFor(pid)).Max();
 
     public TableFeature[] JoinTable(TableKind kind) => [.. all_.Value.Select(feature => feature.JoinTable(kind)).OfType<TableFeature>()];

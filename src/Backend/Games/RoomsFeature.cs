@@ -15,12 +15,14 @@ public sealed class RoomsFeature(GameServer games) : Feature
         GameSocket.Map(routes.Endpoints);
     }
 
+    public override long LevelUpCoins => games.Settings.LevelUpCoins;
+
     public override void OnLogin(ApiCall call, JSONNode user)
     {
         Tell(call, user);
         user["sslLiveServerAddress"] = call.GameAddress;
         user.AddPart(new ChatLogin { maxChatLengthLimit = games.Settings.LongestChat, mutedPids = games.Talk.MutedBy(call.Pid) });
-        user["levelUpCoins"] = games.Settings.LevelUpCoins;
+        user["levelUpCoins"] = LevelUpCoins;
         var patience = user["reconnectParams"] = JSONNode.Object();
         (patience["rd_self_a"], patience["rd_opp_t"]) = (games.Settings.LongestSilence, games.Settings.LongestSilence);
         (patience["rux_self_a"], patience["rux_opp_t"]) = (1, 1);

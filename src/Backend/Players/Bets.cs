@@ -74,6 +74,8 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                 if (stillPlaying > 0) Reduce(room, result.Prize - bet, stillPlaying);
                 var before = PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(result.Pid)!.Xp);
                 purses.Add(result.Pid, "game " + room, result.Prize, xp: result.Xp);
+                // What features give for it pays for its levels itself.
+                if (PlayerLevelsConfig.Shipped.GetLevelForXp(players.Find(result.Pid)!.Xp) is var own && own > before && levelUpCoins > 0) purses.Add(result.Pid, "level " + own, levelUpCoins * (own - before));
                 database.Execute("""
                     UPDATE players SET played = played + 1, won = won + $won, earnings = earnings + $prize, captures = captures + $captures WHERE pid = $pid
                     """, ("$pid", result.Pid), ("$won", result.Won ? 1 : 0), ("$prize", result.Prize), ("$captures", result.Captures));
@@ -83,9 +85,7 @@ public sealed class Bets(Database database, PlayerStore players, Purses purses, 
                 var xp = players.Find(result.Pid)!.Xp;
                 var level = PlayerLevelsConfig.Shipped.GetLevelForXp(xp);
                 if (level <= before) continue;
-                var coins = levelUpCoins * (level - before);
-                if (coins > 0) purses.Add(result.Pid, "level " + level, coins);
-                levelUps.Add(new(result.Pid, level, xp, coins));
+                levelUps.Add(new(result.Pid, level, xp, levelUpCoins * (level - before)));
             }
             return levelUps;
         });

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
 using Engine;
 
@@ -40,6 +41,24 @@ public sealed class GrantTests : RunningBackend
         Assert.Equal(1, after["questInventory"]["dice"]["7"].Int);
         Assert.True(after["questInventory"]["emojiPack"].Has("emoji_pack_3"));
         Assert.Equal(5, after["fragmentAssetProgress"].Sum(kind => kind.Sum(count => count.Int)));
+    }
+
+    [Fact]
+    public async Task A_level_pays_its_coins_wherever_it_is_reached_and_once()
+    {
+        var pid = (await Guest()).Pid;
+        (long Coins, long Xp) Purse() => Service<Purses>().Tell(pid) is var purse ? (purse!.coins, purse.xp) : default;
+        var (coins, _) = Purse();
+        Give(pid, """{ "xp": 19 }""");
+        Assert.Equal((coins, 19), Purse());
+        Give(pid, """{ "xp": 1 }""");
+        Assert.Equal((coins + 250, 20), Purse());
+
+        var bets = Service<Bets>();
+        bets.Take("r", [pid], 100);
+        var told = Assert.Single(bets.Settle("r", [new(pid, RuleType.CLASSIC, GameType.TYPE_1v1, 100, 100, true, 0)], levelUpCoins: 250));
+        Assert.Equal((4, 500, 120), (told.Level, told.Coins, told.Xp));
+        Assert.Equal((coins + 750, 120), Purse());
     }
 
     [Fact]

@@ -64,6 +64,8 @@ public sealed class FtueV2Overlay : Component
 
     public void ShowFtueUIElement(FtueStep step)
     {
+        // An open menu would lie in the dark, and the player looks at the hint.
+        _componentHolder.InGameHudComponent.MakeWay();
         HideCurrentFtue(false);
         ShowOverlayUi();
         topPanel.HandleStep(step);
