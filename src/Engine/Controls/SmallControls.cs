@@ -49,29 +49,3 @@ public sealed class Spinner : Component
 
     protected internal override void OnFrame() => Frame.Rotation = (Frame.Rotation - Speed * Clock.RealDelta) % 360;
 }
-
-/// <summary>Dots that say which page of how many is shown.</summary>
-public sealed class BannerPaginationIndicator : Component
-{
-    private readonly List<SceneObject> dots_ = [];
-    private int count_, page_;
-
-    /// <summary>Copied for every page; its "selected" look is that of the present one.</summary>
-    [Bound] public SceneObject Dot { get; set; } = null!;
-
-    public int Count { get => count_; set { count_ = value; Show(); } }
-    public int Page { get => page_; set { page_ = value; Show(); } }
-
-    protected internal override void OnEnabled() => Show();
-
-    private void Show()
-    {
-        if (Dot == null || !IsRunning) return;
-        while (dots_.Count < count_) dots_.Add(Dot.Copy(Object));
-        for (var i = 0; i < dots_.Count; i++)
-        {
-            dots_[i].SetActive(i < count_ && count_ > 1);
-            dots_[i].GetComponent<Looks>()?.Set("selected", i == page_);
-        }
-    }
-}

@@ -64,23 +64,3 @@ public sealed class AspectFitter : Component, IArranger
         else if (mode_ != AspectMode.WidthFollows) ArrangeWidths();
     }
 }
-
-/// <summary>Keeps its object off notches and rounded corners.</summary>
-public sealed class SafeArea : Component, IArranger
-{
-    /// <summary>What the device covers: left, top, right, bottom, in canvas units.</summary>
-    public static Vector4 Insets
-    {
-        get;
-        set
-        {
-            if (field == value) return;
-            field = value;
-            foreach (var area in Stage.Current.Scenes.FindComponents<SafeArea>()) area.Stage.Layout.MarkDirty(area.Object);
-        }
-    }
-
-    protected internal override void OnEnabled() => Stage.Layout.MarkDirty(Object);
-    public void ArrangeWidths() => Frame.Stretch(Insets.X, Insets.W, Insets.Z, Insets.Y);
-    public void ArrangeHeights() { }
-}

@@ -112,7 +112,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         stage_.Redraw();
         SDL_Rect safe;
         if (!SDL_GetWindowSize(screen_.Window, &width, &height) || !SDL_GetWindowSafeArea(screen_.Window, &safe)) return;
-        SafeArea.Insets = new Vector4(safe.x, safe.y, width - safe.x - safe.w, height - safe.y - safe.h) * stage_.ScreenSize.X / width;
+        NotchSafeArea.Insets = new Vector4(safe.x, safe.y, width - safe.x - safe.w, height - safe.y - safe.h) * stage_.ScreenSize.X / width;
     }
 
     internal void Close() => closes_ = true;

@@ -83,4 +83,33 @@ public sealed class WidgetTests : ClientWorld
         Assert.True(first > 10 && last < 80 && last - first > 3);
         Assert.DoesNotContain(PointerShape.Arrow, shapes[first..last]);
     }
+
+    [Fact]
+    public void Light_passes_from_outside_to_outside()
+    {
+        var button = Engine.Views.Read("""<object w="300" h="100"><shape component="ShineMover" rest="2" at="center" w="40" h="100"/></object>""");
+        button.MoveTo(stage.Scenes.Active);
+        var (light, seen) = (button.GetComponentInChildren<ShineMover>(true)!.Frame, new List<float>());
+        for (var i = 0; i < 400; i++)
+        {
+            stage.Step(.01);
+            seen.Add(light.AnchoredPosition.X);
+        }
+        Assert.Equal((-170, 170), (seen.Skip(5).Min(), seen.Max()), (a, b) => Math.Abs(a.Item1 - b.Item1) < 5 && Math.Abs(a.Item2 - b.Item2) < 5);
+        // It rests outside, and comes again.
+        Assert.InRange(seen.Count(x => x < 169 && x > -169), 120, 240);
+        Assert.InRange(seen[^1], -160, 160);
+    }
+
+    [Fact]
+    public void What_is_dear_to_ask_is_asked_now_and_then()
+    {
+        var asked = 0;
+        System.Collections.IEnumerator Steps() { yield return new WaitUntilWithDelay(() => ++asked == 3, .5f); }
+        var routine = new SceneObject("item").AddComponent<AutoHide>().StartRoutine(Steps());
+        for (var i = 0; i < 60; i++) stage.Step(.01);
+        Assert.Equal((2, false), (asked, routine.IsDone));
+        for (var i = 0; i < 60; i++) stage.Step(.01);
+        Assert.True(routine.IsDone);
+    }
 }

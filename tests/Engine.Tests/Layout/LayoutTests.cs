@@ -160,11 +160,11 @@ public sealed class LayoutTests : IDisposable
     [Fact]
     public void What_keeps_off_the_notch_follows_it()
     {
-        var frame = stage_.ShowXml("<object component='SafeArea'/>").Frame;
-        SafeArea.Insets = new(10, 100, 0, 20);
+        var frame = stage_.ShowXml("<object component='NotchSafeArea'/>").Frame;
+        NotchSafeArea.Insets = new(10, 100, 0, 20);
         stage_.Advance(.1);
         Assert.Equal((1270, 2156, 5), (frame.Width, frame.Height, frame.WorldBounds.Center.X));
-        SafeArea.Insets = default;
+        NotchSafeArea.Insets = default;
         stage_.Advance(.1);
         Assert.Equal(1280, frame.Width);
     }

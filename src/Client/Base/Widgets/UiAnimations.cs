@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 
 namespace Duzu;
@@ -17,5 +18,50 @@ public static class UiAnimations
             .Append(target.Scale(1, scaleDownDuration).Ease(easeDown ?? Ease.InBack)).Target(target);
         if (loop) return punch.Yoyo();
         return onComplete == null ? punch : punch.OnComplete(onComplete);
+    }
+
+    /// <summary>Up and down; after a while it is hidden where it is, when a time is given.</summary>
+    public static void PlayBounceRoutine(Frame target, float moveDistance = 30, float duration = .4f, float stopAfter = -1, Action? onComplete = null)
+    {
+        Tweens.Kill(target);
+        target.MoveAnchoredY(target.AnchoredPosition.Y + moveDistance, duration).Ease(Ease.InOutSine).Yoyo();
+        if (stopAfter <= 0) return;
+        Tween.Call(stopAfter, () =>
+        {
+            Tweens.Kill(target);
+            target.Object.SetActive(false);
+            onComplete?.Invoke();
+        }).Target(target);
+    }
+
+    /// <summary>Counts down to 0; the end is called together with that.</summary>
+    public static Routine RunTimer(Component runner, Label textComponent, long durationInSeconds, Action? onTimerEnd = null) =>
+        runner.StartRoutine(TimerRoutine(durationInSeconds, textComponent, onTimerEnd));
+
+    private static IEnumerator TimerRoutine(long durationInSeconds, Label textComponent, Action? onTimerEnd)
+    {
+        for (var remaining = durationInSeconds; ; remaining--)
+        {
+            textComponent.Text = Utils.FormatTwoTime(remaining);
+            if (remaining <= 0) break;
+            yield return Wait.Seconds(1);
+        }
+        onTimerEnd?.Invoke();
+    }
+
+    /// <summary>Shows it for a while, fades it out and hides it.</summary>
+    public static IEnumerator ShowAndFadeRoutine(SceneObject target, float visibleTime = 3, float fadeDuration = .5f)
+    {
+        if (target.GetComponent<CanvasGroup>() is not { } group) yield break;
+        target.SetActive(true);
+        group.Opacity = 1;
+        yield return Wait.Seconds(visibleTime);
+        for (var time = 0f; time < fadeDuration; time += Clock.Delta)
+        {
+            group.Opacity = 1 - time / fadeDuration;
+            yield return null;
+        }
+        group.Opacity = 0;
+        target.SetActive(false);
     }
 }

@@ -12,7 +12,7 @@ public static partial class POPUPS
 public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PurchaseSource = "OfferPackBundle", StatsKingdom = "offer_packs_lobby";
-    private const float UntilItCloses = .3f, NudgeTime = 2;
+    private const float UntilItCloses = .3f;
 
     [Bound] private Label Plate = null!, onePlusTxtNormal = null!, getFreeText = null!;
     [Bound] private BannerScrollSnapPooled bannerScrollSnap = null!;
@@ -153,7 +153,6 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             nudgeRef.SetActive(true);
             Utils.PunchScale(BuyButton.Object, .08f, .3f);
-            Schedule(HideNudge, NudgeTime);
             return;
         }
         if (!card.IsReady) return;
@@ -162,8 +161,6 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, 0);
         Schedule(Hide, UntilItCloses);
     }
-
-    private void HideNudge() => nudgeRef.SetActive(false);
 
     private void CheckForAutoGrantBeforeHide()
     {

@@ -25,7 +25,9 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     protected override void OnCreated()
     {
-        Large.Swiped += Go;
+        var swipes = Large.GetComponent<SwipeDetector>()!;
+        swipes.OnSwipeLeft += () => Go(1);
+        swipes.OnSwipeRight += () => Go(-1);
         Large.Repeated += OnInnerBoxClicked;
         foreach (var tile in Level) tile.Chosen += onLevelSelected;
     }

@@ -1,5 +1,3 @@
-using System.Numerics;
-
 namespace Duzu;
 
 /// <summary>One kind of preview. It repeats itself until it's hidden; only its first round is heard.</summary>
@@ -14,11 +12,10 @@ public interface IItemPreview
 /// Shows a thing as it is in play, on a small table: the die rolls, the pawn captures, the trail is drawn. Each kind has its view,
 /// which is made when it's first needed.
 /// </summary>
-public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
+public sealed class ItemPreviewComponent : Component, IPointerClick
 {
     /// <summary>The views of all kinds.</summary>
     public static readonly string[] Kinds = ["Dice", "Pawn", "Trail", "Board", "Frame", "Emoji"];
-    private const float SwipeLength = 80;
 
     [Bound] private Canvas Scene = null!;
     [Bound] private SceneObject Coming = null!;
@@ -28,8 +25,6 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
     private (InventoryCardType Type, string AssetId, int Level) shown_;
     private string ground_ = "";
 
-    /// <summary>To the next thing, 1, or back, -1.</summary>
-    public event Action<int>? Swiped;
     /// <summary>The player wants to see it once more.</summary>
     public event Action? Repeated;
 
@@ -90,15 +85,5 @@ public sealed class ItemPreviewComponent : Component, IPointerClick, IDraggable
         foreach (var player in players_.Values)
             if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(shown_.AssetId, shown_.Level);
         Repeated?.Invoke();
-    }
-
-    public bool AcceptsDrag(Vector2 direction) => Swiped != null && Math.Abs(direction.X) > Math.Abs(direction.Y);
-    public void OnDragBegin(Touch touch) { }
-    public void OnDrag(Touch touch) { }
-
-    public void OnDragEnd(Touch touch)
-    {
-        var way = touch.Position.X - touch.Start.X;
-        if (Math.Abs(way) > SwipeLength) Swiped?.Invoke(way < 0 ? 1 : -1);
     }
 }

@@ -102,7 +102,7 @@ public sealed class PromoController : AbstractController<PromoController>
 
     private static IEnumerator ClaimInLobby(string code)
     {
-        yield return Wait.Until(() => LobbyAction.IsLobbyFree() && UserController.Instance.UserFetchComplete);
+        yield return new WaitUntilWithDelay(() => LobbyAction.IsLobbyFree() && UserController.Instance.UserFetchComplete, .5f);
         if (Instance.CanPlayerEnterPromoCode()) Log.Watch(Instance.ClaimPromotionReward(PromotionType.WhatsApp, code));
     }
 
@@ -116,7 +116,7 @@ public sealed class PromoController : AbstractController<PromoController>
     {
         yield return Wait.Until(SceneController.Instance.IsLobbyLoaded);
         yield return Wait.Seconds(UntilShown);
-        yield return Wait.Until(LobbyAction.IsLobbyFree);
+        yield return new WaitUntilWithDelay(LobbyAction.IsLobbyFree, .5f);
         Log.Watch(Receive<ReferralResponse>($"/user/{UserController.GetCurrentUser()?.Pid}/referrals/unCollectedRewards", null, gifts =>
         {
             var words = new Dictionary<string, string> { ["FRIEND"] = Label.Quote(gifts.rewardsUser) };

@@ -10,7 +10,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
     [Bound] private Frame AnimPosRef = null!, TooltipWithTimer = null!, DailyStoreToolTip = null!, SaleToolTipGo = null!;
     [Bound] private Label TimerText = null!, SaleText = null!;
     [Bound] private Picture TimerTooltipImage = null!;
-    private Routine? showing_;
+    private Routine? showing_, timer_;
     private BundlePackData? board_;
 
     private static StoreController Store => StoreController.Instance;
@@ -24,7 +24,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
 
     protected override void OnDisabled()
     {
-        CancelAll();
+        timer_?.Stop();
         showing_?.Stop();
         if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= OnRefreshState;
         if (BundleController.NullableInstance is { } bundles) bundles.Changed -= OnRefreshState;
@@ -32,7 +32,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
 
     public override void OnRefreshState()
     {
-        CancelAll();
+        timer_?.Stop();
         showing_?.Stop();
         foreach (var toolTip in new[] { TooltipWithTimer, DailyStoreToolTip, SaleToolTipGo })
         {
@@ -43,7 +43,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         if (board_ != null && BundleController.Instance.SecondsLeft(board_) > 0)
         {
             if (board_.Items.Shown().Find(item => item.type == TokkaraPassReward.RewardType.board) is { } board) TimerTooltipImage.Art = RewardRendererHelper.GetRenderValues(board).Art;
-            Schedule(RunTimer, 0, 1);
+            timer_ = UiAnimations.RunTimer(this, TimerText, BundleController.Instance.SecondsLeft(board_), EndBoardOffer);
             Show(TooltipWithTimer, false);
             Count("show");
         }
@@ -58,12 +58,8 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         }
     }
 
-    private void RunTimer()
+    private void EndBoardOffer()
     {
-        var left = BundleController.Instance.SecondsLeft(board_!);
-        TimerText.Text = LobbyCard.TimeText(left);
-        if (left > 0) return;
-        CancelAll();
         TooltipWithTimer.Object.SetActive(false);
         Count("hide");
     }
@@ -79,7 +75,7 @@ public sealed class StoreLobbyFooterTooltip : LobbyFooterToolTip
         yield return Wait.Until(static () => !LobbyAutoShowScheduler.IsNewcomer);
         toolTip.Object.SetActive(true);
         toolTip.AnchoredPosition = AnimPosRef.AnchoredPosition;
-        if (shouldAnimate) toolTip.MoveAnchoredY(AnimPosRef.AnchoredPosition.Y + Height, MoveTime).Ease(Ease.InOutSine).Yoyo();
+        if (shouldAnimate) UiAnimations.PlayBounceRoutine(toolTip, Height, MoveTime);
     }
 
     private void OnTooltipClicked()

@@ -164,7 +164,7 @@ public sealed partial class InGameEventTaskTrayView : Component
     private void UpdateTaskDots(HudPage active)
     {
         var group = visiblePages_.FindAll(page => page.Event == active.Event);
-        (taskDotsView.Count, taskDotsView.Page) = (group.Count, group.IndexOf(active));
+        taskDotsView.SetUp(group.Count, group.IndexOf(active));
     }
 
     internal void OpenActiveTaskPopup(HudPage page)

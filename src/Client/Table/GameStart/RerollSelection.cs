@@ -8,15 +8,14 @@ public sealed class RerollSelection : Component
     [Bound] public RerollToggleComponent RerollToggle = null!;
     [Bound] private Label feedBackLayerRef = null!;
 
+    private Routine? feedBack_;
+
     protected override void OnCreated() => RerollToggle.feedBackActionOnToggle += SetFeedBack;
 
     private void SetFeedBack(string token)
     {
         feedBackLayerRef.UpdateTokenAndRefresh(token);
-        feedBackLayerRef.Object.Parent!.SetActive(true);
-        CancelAll();
-        Schedule(HideFeedBack, FeedbackStays);
+        feedBack_?.Stop();
+        feedBack_ = StartRoutine(UiAnimations.ShowAndFadeRoutine(feedBackLayerRef.Object.Parent!, FeedbackStays));
     }
-
-    private void HideFeedBack() => feedBackLayerRef.Object.Parent!.SetActive(false);
 }

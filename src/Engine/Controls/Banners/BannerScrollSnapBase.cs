@@ -125,7 +125,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
         _currentPage = Math.Clamp(startingScreen, 0, Math.Max(0, PageCount - 1));
         (place_, _lerp_target, velocity_, _lerp, _moveStarted) = (_currentPage, _currentPage, 0, false, false);
         restedSince_ = Clock.RealTime;
-        if (BannerPaginationIndicators is { } dots) (dots.Count, dots.Page) = (PageCount, _currentPage);
+        BannerPaginationIndicators?.SetUp(PageCount, _currentPage);
         RefreshButtons();
         UpdateLayout();
     }
@@ -214,7 +214,7 @@ public abstract class BannerScrollSnapBase : Component, IDraggable, IPointerStop
     {
         if (page == _currentPage) return;
         _currentPage = page;
-        if (BannerPaginationIndicators is { } dots) dots.Page = page;
+        BannerPaginationIndicators?.OnPageChanged(page);
         RefreshButtons();
         ForEachLiveCell((cell, _) => cell.GetComponent<IBannerSnapCell>()?.OnCenterBannerChanged(page));
         Log.Tell(OnSelectionPageChangedEvent, page);

@@ -57,9 +57,8 @@ public sealed class MetaOfferPurchaseCard : Component
         if (days != null && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider && provider.GetMetaOfferPurchaseDescription(days.Quantity) is var what) descriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
         BundleItemCard.Fill(comboItem, comboItemContainer, (look == null || look.showBundleItems ? pack.Items.Take(MostItems) : progress).Shown());
         timerText.Count(() => BundleController.Instance.SecondsLeft(pack), Hide);
-        Tweens.Kill(animatedRoot);
         animatedRoot.AnchoredPosition = default;
-        animatedRoot.MoveAnchoredY(jumpOffsetY, jumpDuration).Ease(Ease.InOutSine).Yoyo();
+        UiAnimations.PlayBounceRoutine(animatedRoot, jumpOffsetY, jumpDuration);
         MetaOffersController.TrackOfferStat("button_state", "cta_visible", Feature, "");
     }
 

@@ -34,7 +34,7 @@ public sealed partial class PlayerComponent
     {
         CancelHandMove();
         HandImg.Frame.AnchoredPosition = handInitPos_;
-        HandImg.Frame.MoveAnchoredY(handInitPos_.Y + HandDistance, HandTime).Ease(Ease.InOutSine).Yoyo();
+        UiAnimations.PlayBounceRoutine(HandImg.Frame, HandDistance, HandTime);
     }
 
     private void CancelHandMove() => Tweens.Kill(HandImg);
