@@ -182,6 +182,13 @@ public sealed class EppIapPack : IapPack
     public bool MatchesPurchaseType(string requested) => requested.Length == 0 || purchaseType.Equals(requested, StringComparison.OrdinalIgnoreCase);
 }
 
+/// <summary>A number of purchases that grows by itself, a little every day; our own back end tells the true one.</summary>
+public sealed class ClientNudgeConfigGameScene
+{
+    public int numberOffset;
+    public long baseAmount;
+}
+
 /// <summary>Packs that are offered together, how often, and to whom.</summary>
 public sealed class IapConfigEarlyPayerPropensity
 {
@@ -209,7 +216,11 @@ public sealed class EarlyPayerPacks
         public RewardConfig? iap_reward_config;
         /// <summary>The first that fits the player counts.</summary>
         public List<IapConfigEarlyPayerPropensity>? iapConfigList;
+        public ClientNudgeConfigGameScene? nudgeData;
     }
+
+    /// <summary>There when players at a table are told how often it's bought.</summary>
+    public JSONNode? clientNudgeConfig;
 
     /// <summary>Times how much of it the player gets.</summary>
     public float coinMultiplier = 1, cashMultiplier = 1;

@@ -225,6 +225,18 @@ public sealed class StoreTests : OnlineLobby
         Assert.NotEqual("DailyStoreToolTip", Shown());
     }
 
+    /// <summary>Only servers that send such a number say it.</summary>
+    [Fact]
+    public void A_number_of_purchases_grows_once_a_day()
+    {
+        var config = new ClientNudgeConfigGameScene { baseAmount = 1000, numberOffset = 50 };
+        var first = EPPTooltipPurchases.Today(config);
+        Assert.InRange(first, 1000, 1049);
+        Assert.Equal(first, EPPTooltipPurchases.Today(config));
+        DuzuCache.EPPTooltipPurchaseCache = new() { eppAmt = 5000, lastShownTime = Utils.SecondsNow() - TIME_IN_SECONDS.DAY };
+        Assert.InRange(EPPTooltipPurchases.Today(config), 5000, 5049);
+    }
+
     [Fact]
     public void Pieces_that_were_bought_are_seen_to_join_the_others()
     {

@@ -53,8 +53,8 @@ public sealed class EPPTooltip : Component
         PlayTooltipAnimation();
     }
 
-    /// <summary>How often it has been bought, by whomever.</summary>
-    private long GetEPPPurchaseAmt() => BundleController.Instance.GetBundlePackMetaDataForPackageId(pack_.PackageId)?.timesBought ?? 0;
+    /// <summary>How often it has been bought, by whomever, or what the server wants to be said of that.</summary>
+    private long GetEPPPurchaseAmt() => EarlyPayerIapController.Instance.nudgeConfig is { } config ? EPPTooltipPurchases.Today(config) : BundleController.Instance.GetBundlePackMetaDataForPackageId(pack_.PackageId)?.timesBought ?? 0;
 
     private void StopTooltipAnimation() => Tweens.Kill(eppTooltipRect);
 
@@ -98,5 +98,21 @@ public sealed class EPPTooltip : Component
         TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", pack_.PackageId);
         Hide();
         BundlePopup.Show(pack_, "eppTooltip");
+    }
+}
+
+/// <summary>The number that was shown last; it changes once a day.</summary>
+public sealed class EPPTooltipPurchases
+{
+    public long eppAmt;
+    /// <summary>In seconds since 1970.</summary>
+    public long lastShownTime;
+
+    internal static long Today(ClientNudgeConfigGameScene config)
+    {
+        var last = DuzuCache.EPPTooltipPurchaseCache;
+        if (last != null && last.lastShownTime / TIME_IN_SECONDS.DAY >= Utils.SecondsNow() / TIME_IN_SECONDS.DAY) return last.eppAmt;
+        DuzuCache.EPPTooltipPurchaseCache = last = new() { eppAmt = (last?.eppAmt ?? config.baseAmount) + Random.Shared.Next(Math.Max(1, config.numberOffset)), lastShownTime = Utils.SecondsNow() };
+        return last.eppAmt;
     }
 }

@@ -11,6 +11,8 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
 
     /// <summary>The first set whose conditions the player meets.</summary>
     public IapConfigEarlyPayerPropensity? GetIapConfig() => iapConfigs.Find(set => Utils.IsUserPassingClientConditions(set.clientConditions ?? JSONNode.None));
+    /// <summary>Null on servers that don't say so.</summary>
+    public ClientNudgeConfigGameScene? nudgeConfig { get; private set; }
     /// <summary>By pack.</summary>
     public IReadOnlyDictionary<string, List<TokkaraPassReward>> FetchIAPrewards() => iapRewards;
     public bool isEligibleForNewEppPacks => Offered(EppIapPack.Epp).Count > 0;
@@ -26,6 +28,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
         if (told == null) return;
         config_ = told.config ?? config_;
         isEligibleForNewEppPacks_ = told.isEligibleForNewPacks;
+        nudgeConfig = told.clientNudgeConfig is { IsObject: true } ? config_.nudgeData : null;
         iapConfigs = config_.iapConfigList ?? [];
         iapRewards.Clear();
         foreach (var pack in config_.iap_reward_config?.Packs ?? []) iapRewards.TryAdd(pack.packageId_, [.. pack.Rewards.SelectMany(TokkaraPassReward.DeserializeBulk).Select(reward => Multiplied(reward, told))]);
@@ -63,4 +66,7 @@ public static partial class DuzuCache
     /// <summary>They have shown themselves so often.</summary>
     public static int EarlyPayerIapKey { get => earlyPayerIapKey_.Value; set => earlyPayerIapKey_.Value = value; }
     private static readonly CacheValue<int> earlyPayerIapKey_ = Number(PerPlayer(CacheKeys.EARLY_PAYER_PROPENSITY_IAP_KEY));
+
+    public static EPPTooltipPurchases? EPPTooltipPurchaseCache { get => eppTooltipPurchaseCache_.Value; set => eppTooltipPurchaseCache_.Value = value; }
+    private static readonly CacheValue<EPPTooltipPurchases?> eppTooltipPurchaseCache_ = Record<EPPTooltipPurchases>(PerPlayer("tw:t:epp_tool_tip_amt:"));
 }

@@ -68,7 +68,7 @@ public sealed class PaymentFeedback : PopupBase
     private void Tell(TW.ConfigItem product, string token)
     {
         AdsButton.Object.SetActive(false);
-        Goods.Art = product.image.Length > 0 ? product.image : "Art/gift";
+        Goods.Art = Art.Pictures.Named(product.image) ?? "Art/gift";
         GoodsName.Text = product.description_text;
         GoodsName.Object.SetActive(product.description_text.Length > 0);
         FailText.UpdateTokenAndRefresh(token);

@@ -20,7 +20,7 @@ public sealed class TestCheckoutPopup : PopupBase, IPopupDisable
     {
         if (PopupController.Instance.IsActive(POPUPS.TEST_CHECKOUT_POPUP) || PopupController.Instance.CreateAndGetPopup(POPUPS.TEST_CHECKOUT_POPUP) is not { } popup) return TestCheckout.Leave;
         var checkout = popup.GetComponent<TestCheckoutPopup>()!;
-        checkout.Goods.Art = product.image;
+        checkout.Goods.Art = Art.Pictures.Named(product.image) ?? "Art/gift";
         checkout.GoodsName.Text = product.description_text;
         checkout.Price.Text = BundleController.PriceOf("", product.price);
         var answer = checkout.answer_ = new();

@@ -8,7 +8,7 @@ public sealed class BuyPopupCardnew : ItemCard
     private const float AboveTag = 36, AboveEdge = 20;
     private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
 
-    [Bound] private SceneObject PayoutDiscountLayer = null!, OfferLayer = null!, OfferTimer = null!;
+    [Bound] private SceneObject PayoutDiscountLayer = null!, OfferLayer = null!, OfferBanner = null!, OfferTimer = null!;
     [Bound] private Label CoinandCashPriceCrossed = null!, OfferTypeText = null!, TimerText = null!;
     [Bound] private BuyPopupStarterPackLayer StarterPackCard = null!;
     [Bound] private BuyPopupPromoPackLayer PromoPackCard = null!;
@@ -35,7 +35,8 @@ public sealed class BuyPopupCardnew : ItemCard
         CoinandCashPriceCrossed.Text = cardData.Usual;
         OfferLayer.SetActive(cardData.Tag.Length > 0);
         if (cardData.Tag.Length > 0) OfferTypeText.UpdateTokenAndRefresh(cardData.Tag);
-        ItemImage.Frame.OffsetMin = new(ItemImage.Frame.OffsetMin.X, cardData.Tag.Length > 0 ? AboveTag : AboveEdge);
+        OfferBanner.SetActive(cardData.IsFirst);
+        ItemImage.Frame.OffsetMin = new(ItemImage.Frame.OffsetMin.X, cardData.IsFirst || cardData.Tag.Length > 0 ? AboveTag : AboveEdge);
         StarterPackCard.Init(cardData.Pack);
         PromoPackCard.Init(cardData.Pack);
     }

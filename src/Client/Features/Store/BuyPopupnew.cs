@@ -153,7 +153,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
         (_contentDictionary.TryGetValue(section.Name, out var key) || section.Tab == StoreSectionType.Looks) && StoreController.Instance.storePriorityList.IndexOf($"{(_contentDictionary.ContainsKey(section.Name) ? key : StoreItemEnum.Items)}") is >= 0 and var place ? place : int.MaxValue;
 
     /// <summary>A heading that only repeats what the rail says.</summary>
-    private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" } && LobbyEntries.Ask(section.SecondsLeft) == 0 && LobbyEntries.Ask(section.Note, "") == "";
+    private static bool SaysNothing(StoreSection section) => section is { View: "", Rules: "" } && LobbyEntries.Ask(section.SecondsLeft) == 0;
 
     /// <summary>In a broad window there is little room below one another: some sections stand beside the page, and on it what is for sale comes first.</summary>
     private IEnumerable<StoreSection> SetAside(List<StoreSection> sections)

@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The trail in the store: its prizes in a row, how far the player has come, and what is missing for the next one. A tap on another prize tells what leads to that.</summary>
 public sealed class CashTreasureTrailContainer : Component
 {
-    private const float FillTime = .5f, ReachTime = .25f, ScrollTime = .4f, idleTime = 5, widthPerElement = 150, Padding = 28;
+    private const float FillTime = .5f, ReachTime = .25f, ScrollTime = .4f, idleTime = 5, UntilPrizes = .5f, widthPerElement = 150, Padding = 28;
 
     [Bound] private TreasureTrailCard cardReference = null!;
     [Bound] private Frame scrollRef = null!;
@@ -39,7 +39,11 @@ public sealed class CashTreasureTrailContainer : Component
     {
         CancelAll();
         arriving_?.Stop();
-        if (CashTreasureTrailController.NullableInstance is { } trails) trails.Changed -= Initialize;
+        if (CashTreasureTrailController.NullableInstance is { } trails)
+        {
+            trails.Changed -= Initialize;
+            trails.ApplyRewards();
+        }
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
     }
 
@@ -108,10 +112,17 @@ public sealed class CashTreasureTrailContainer : Component
         if (Next is { } next) UpdateBottomProgressBar(next, points, FillTime);
         yield return UnlockMileStones(points);
         shownPoints_ = points;
+        yield return ShowSequentialPopup();
         yield return UpdateCurrentMileStoneCardProgress();
         // More may have come meanwhile.
         arriving_ = null;
         Initialize();
+    }
+
+    private static IEnumerator ShowSequentialPopup()
+    {
+        yield return Wait.Seconds(UntilPrizes);
+        Trails.ApplyRewards();
     }
 
     private IEnumerator UnlockMileStones(long points)

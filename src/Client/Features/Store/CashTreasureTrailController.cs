@@ -10,6 +10,8 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
 
     private TkCashTreasureTrailModel TkCashTreasureTrailModelRef = new();
     private long endsAt_;
+    /// <summary>Prizes that have come and not been seen: the way to them comes first.</summary>
+    private DuzuRewards? rewardsGranted_;
 
     private JsonConfigHandler<TkCashTreasureTrailConfig> ConfigHandler { get; } = JsonConfigHandler<TkCashTreasureTrailConfig>.CreateSingleton(new("cash_treasure_trail"), new Parser());
 
@@ -47,8 +49,17 @@ public sealed class CashTreasureTrailController : AbstractController<CashTreasur
     /// <summary>A gift's cash, when its answer hasn't told where it leads.</summary>
     public async Task CashPurchased(long cashAmount)
     {
-        if (IsCashTreasureTrailEnabled && await Server.Call<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase", new GrantTrailPoints { points = cashAmount }) is { Success: true } answer)
-            ProcessFinishResponse(answer.Payload!);
+        if (!IsCashTreasureTrailEnabled || await Server.Call<CashTreasureTrailRewardResponse>("/user/cashTreasureTrail/GrantPointsOnPurchase", new GrantTrailPoints { points = cashAmount }) is not { Success: true } answer) return;
+        rewardsGranted_ = answer.Granted ?? rewardsGranted_;
+        ProcessFinishResponse(answer.Payload!);
+        if (Changed == null) ApplyRewards();
+    }
+
+    internal void ApplyRewards()
+    {
+        if (rewardsGranted_ is not { } prizes) return;
+        rewardsGranted_ = null;
+        DuzuRewardController.Instance.TriggerRewardFlow(prizes);
     }
 
     public void ProcessFinishResponse(CashTreasureTrailRewardResponse? told)

@@ -120,6 +120,7 @@ public sealed class InGameBuyToolTip : Component
     private void OnPurchaseCompleted(string pack, bool isGiven)
     {
         buyButton.Interactable = true;
+        TW.StatsController.CountV2("debug", 1, "gameIapTooltip", "purchaseComplete", isGiven ? "completed" : "failed", pack);
         if (!isGiven) return;
         var hud = holder_.InGameHudComponent;
         if (Bubble.Object.ActiveSelf)

@@ -25,8 +25,6 @@ public sealed class StoreSection
     public Func<IEnumerable<StoreFeatureCardData>> GetCardsData { get; init; } = () => [];
     /// <summary>Of an <see cref="ItemCard"/>.</summary>
     public string CardView { get; init; } = "Widgets/ItemCard";
-    /// <summary>A text that holds for all of it at the moment, beside the heading; empty for none.</summary>
-    public Func<string>? Note { get; init; }
     /// <summary>Until it changes: a countdown beside the heading.</summary>
     public Func<long>? SecondsLeft { get; init; }
     /// <summary>Instead of cards a view of its own, with its height; it fills itself when it's enabled.</summary>
@@ -64,6 +62,8 @@ public sealed class StoreFeatureCardData
     public string Badge { get; init; } = "";
     /// <summary>A text that sets it apart from the others.</summary>
     public string Tag { get; init; } = "";
+    /// <summary>It's only so much as the player's first one.</summary>
+    public bool IsFirst { get; init; }
     public bool IsOwned { get; init; }
     /// <summary>It was there until a short while ago.</summary>
     public bool IsSoldOut { get; init; }

@@ -19,13 +19,13 @@ public static partial class StoreSections
     public static readonly StoreSection Coins = new()
     {
         Name = ItemTypes.Coins, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Coins, Token = "STORE_TAB_COINS", GetCardsData = () => Packs(ItemTypes.Coins, "store"),
-        SecondsLeft = () => SaleLeft(StoreController.Instance.Coins), Note = () => NoteOn(StoreController.Instance.Coins), IsAtTheTable = true,
+        SecondsLeft = () => SaleLeft(StoreController.Instance.Coins), IsAtTheTable = true,
     };
 
     public static readonly StoreSection Cash = new()
     {
         Name = ItemTypes.Cash, CardView = "Widgets/BuyPopupCardnew", Tab = StoreSectionType.Cash, Token = "STORE_TAB_CASH", GetCardsData = () => Packs(ItemTypes.Cash, "store"),
-        SecondsLeft = () => SaleLeft(StoreController.Instance.Cash), Note = () => NoteOn(StoreController.Instance.Cash), IsAtTheTable = true,
+        SecondsLeft = () => SaleLeft(StoreController.Instance.Cash), IsAtTheTable = true,
     };
 
     /// <summary>For the till.</summary>
@@ -58,8 +58,6 @@ public static partial class StoreSections
 
     private static long SaleLeft(List<MoneyPack> packs) => packs.Count > 0 && VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 3 ? packs.Max(pack => pack.SecondsLeft) : 0;
 
-    private static string NoteOn(List<MoneyPack> packs) => packs is [{ isFirst: true }, ..] ? "FIRST_PURCHASE_STORE_TOKEN" : "";
-
     private static IEnumerable<StoreFeatureCardData> Packs(string currency, string source)
     {
         var heaps = currency == ItemTypes.Cash ? cashHeaps_ : coinHeaps_;
@@ -83,7 +81,7 @@ public static partial class StoreSections
         return new()
         {
             title = Utils.GetLocaleNumber(pack.amount, compress: false), pkgId = pack.id, Picture = heap, price = BundleController.PriceOf(pack.id, pack.Prices),
-            Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag,
+            Usual = isOffer && mentions == 2 ? Utils.GetLocaleNumber(pack.usualAmount, compress: false) : "", Tag = pack.tag, IsFirst = pack.isFirst,
             Badge = more > 0 && (!isOffer || mentions == 3 || VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_NEW_UI) > 1) ? $"+{more}%" : "",
             OfferLeft = VariantOf(ExperimentNames.DUZU_CURRENCY_SKU_SALE_TIMER) == 2 ? () => pack.SecondsLeft : null,
             OnCardClicked = _ => PaymentController.Instance.Purchase(pack.id, source),
