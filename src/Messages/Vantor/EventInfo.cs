@@ -28,6 +28,14 @@ public sealed class EventFeatureInfo
     [Key("UI")] public string UniqueId = "";
     /// <summary>By player. What concerns one player alone may stand there without their id.</summary>
     [Key("DT")] public Dictionary<string, PlayerSpecificData> PlayerFeatureInfoMap = [];
+
+    /// <summary>Takes news of some players; the others stay as they are.</summary>
+    public void ApplyIncrementalUpdate(JSONNode node)
+    {
+        foreach (var (pid, player) in node["DT"].Entries)
+            if (PlayerFeatureInfoMap.TryGetValue(pid, out var known)) known.ApplyIncrementalUpdate(player);
+            else PlayerFeatureInfoMap[pid] = Records.Read<PlayerSpecificData>(player);
+    }
 }
 
 /// <summary>What is known of one player in one event.</summary>

@@ -91,7 +91,7 @@ public sealed class RaceEventController : BaseEventController
 
     protected override void RefreshView()
     {
-        var (key, over) = Data.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
+        var (key, over) = twFeatureDataWrapper.FeatureResultInfos.FirstOrDefault(one => one.Value.ClaimedRewardIndices < 1);
         Event = LevelController.UpdateActiveLevel(over != null ? key[..key.LastIndexOf('_')] : ExtractActiveEmbedefFeatureFromPlayer(GetCurrentPlayerData()) is { Length: > 0 } level ? ResolveFeatureId(level) : "");
         if (over != null) Event.result = new() { Key = key, rank = over.Rank ?? 0, reward = [.. over.RewardsJson], isTimeOver = !LevelController.isMySeasonLive(Event.eventId) };
         // Servers write it as an object, or as its text.

@@ -12,13 +12,13 @@ public abstract partial class BaseEventController
     public string GetIdWithSeason(string subfeatureId = "") => subfeatureId.Length == 0 ? $"{GetLiveEventId()}_{Info.Season}" : $"{GetLiveEventId()}-{subfeatureId}_{Info.Season}";
 
     /// <summary>Null when nothing is left to collect there.</summary>
-    public FeatureResultsInfo? GetSubFeatureResultsInfo(string subfeatureId = "") => Data.FeatureResultInfos.GetValueOrDefault(GetIdWithSeason(subfeatureId));
+    public FeatureResultsInfo? GetSubFeatureResultsInfo(string subfeatureId = "") => twFeatureDataWrapper.FeatureResultInfos.GetValueOrDefault(GetIdWithSeason(subfeatureId));
 
     protected override void HandleResultInfo(JSONNode results, bool isAll)
     {
-        if (isAll && results.IsObject) Data.FeatureResultInfos.Clear();
+        if (isAll && results.IsObject) twFeatureDataWrapper.FeatureResultInfos.Clear();
         foreach (var (key, result) in results.Entries)
-            if (result.IsObject) Data.FeatureResultInfos[key] = Records.Read<FeatureResultsInfo>(result);
+            if (result.IsObject) twFeatureDataWrapper.FeatureResultInfos[key] = Records.Read<FeatureResultsInfo>(result);
     }
 
     /// <summary>"torchValley-page_4" is of torchValley.</summary>
@@ -26,7 +26,7 @@ public abstract partial class BaseEventController
 
     /// <summary>"torchValley-page_4" is of its fourth season.</summary>
     private bool IsSeasonLive(string featureSeasonId) =>
-        Data.FeatureInfos.TryGetValue(GetFeatureIdFromResultId(featureSeasonId), out var info) && featureSeasonId.EndsWith($"_{info.Season}", StringComparison.Ordinal);
+        twFeatureDataWrapper.FeatureInfos.TryGetValue(GetFeatureIdFromResultId(featureSeasonId), out var info) && featureSeasonId.EndsWith($"_{info.Season}", StringComparison.Ordinal);
 
     /// <summary>Collects what waits under a season's key. What is in it flies from the button, or is shown.</summary>
     /// <param name="button">Waits meanwhile.</param>
@@ -62,17 +62,14 @@ public abstract partial class BaseEventController
 
     private void ProcessIncrementalUpdate(JSONNode info)
     {
-        // It has ended meanwhile.
-        if (GetLiveEventId().Length == 0) return;
-        foreach (var (pid, player) in info["DT"].Entries)
-            if (Info.PlayerFeatureInfoMap.TryGetValue(pid, out var known)) known.ApplyIncrementalUpdate(player);
-            else Info.PlayerFeatureInfoMap[pid] = Records.Read<PlayerSpecificData>(player);
+        // It may have ended meanwhile.
+        if (GetLiveEventId().Length > 0) Info.ApplyIncrementalUpdate(info);
     }
 
     /// <summary>The server hasn't said what is left.</summary>
     protected virtual void MarkRewardAsCollected(string featureId)
     {
-        foreach (var key in Data.FeatureResultInfos.Keys.Where(key => key == featureId || GetFeatureIdFromResultId(key) == featureId && !IsSeasonLive(key)).ToArray()) Data.FeatureResultInfos.Remove(key);
+        foreach (var key in twFeatureDataWrapper.FeatureResultInfos.Keys.Where(key => key == featureId || GetFeatureIdFromResultId(key) == featureId && !IsSeasonLive(key)).ToArray()) twFeatureDataWrapper.FeatureResultInfos.Remove(key);
     }
 
     /// <summary>What events that are over have left is offered in the lobby, until it's collected.</summary>
@@ -84,7 +81,7 @@ public abstract partial class BaseEventController
     }
 
     /// <summary>The seasons that are over and have something for the player.</summary>
-    public virtual IEnumerable<string> Uncollected => Data.FeatureResultInfos.Where(result => result.Value is { ClaimedRewardIndices: <= 0, RewardsJson.Count: > 0 } && !IsSeasonLive(result.Key)).Select(result => result.Key);
+    public virtual IEnumerable<string> Uncollected => twFeatureDataWrapper.FeatureResultInfos.Where(result => result.Value is { ClaimedRewardIndices: <= 0, RewardsJson.Count: > 0 } && !IsSeasonLive(result.Key)).Select(result => result.Key);
 
     /// <summary>An event's own and those of its parts show together.</summary>
     private void ShowUncollectedRewards()
@@ -95,7 +92,7 @@ public abstract partial class BaseEventController
             return;
         }
         var featureId = ClaimIdOf(first);
-        var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => Data.FeatureResultInfos[key].RewardsJson).SelectMany(TokkaraPassReward.DeserializeBulk);
+        var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson).SelectMany(TokkaraPassReward.DeserializeBulk);
         ActionController.Instance.RunActionOnCondition(ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, button => ClaimUncollectedRewards(button, featureId)), LobbyAction.IsLobbyFree);
     }
 

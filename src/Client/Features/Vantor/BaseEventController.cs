@@ -17,7 +17,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     private readonly Dictionary<string, long> _clevertapEventCooldowns = [];
 
-    protected TWFeatureDataWrapper Data { get; } = new();
+    protected TWFeatureDataWrapper twFeatureDataWrapper { get; } = new();
 
     /// <summary>Something of it has changed.</summary>
     public event Action? Changed;
@@ -25,12 +25,12 @@ public abstract partial class BaseEventController : AbstractFeatureController
     private static string Me => VantorSharedData.Instance.Pid;
 
     /// <summary>The event that runs or comes next; empty without any.</summary>
-    public string GetLiveEventId() => Data.FeatureInfos.Keys.FirstOrDefault("");
+    public string GetLiveEventId() => twFeatureDataWrapper.FeatureInfos.Keys.FirstOrDefault("");
     public EventConfig Config => GetFeatureConfigForId(GetLiveEventId());
     public EventFeatureInfo Info => GetFeatureInfo(GetLiveEventId());
     /// <summary>Parts of an event have several at once.</summary>
-    public EventConfig GetFeatureConfigForId(string featureId) => Data.FeatureConfigs.GetValueOrDefault(featureId, noConfig_);
-    public EventFeatureInfo GetFeatureInfo(string featureId) => Data.FeatureInfos.GetValueOrDefault(featureId, noInfo_);
+    public EventConfig GetFeatureConfigForId(string featureId) => twFeatureDataWrapper.FeatureConfigs.GetValueOrDefault(featureId, noConfig_);
+    public EventFeatureInfo GetFeatureInfo(string featureId) => twFeatureDataWrapper.FeatureInfos.GetValueOrDefault(featureId, noInfo_);
     /// <summary>What the player has in it.</summary>
     public PlayerSpecificData GetCurrentPlayerData() => Info.PlayerFeatureInfoMap.GetValueOrDefault(Me) ?? noPlayer_;
 
@@ -60,11 +60,11 @@ public abstract partial class BaseEventController : AbstractFeatureController
     public long SecondsLeft => Math.Max(0, (IsAnnounced ? Info.Start : Info.Expiry) - VantorController.SecondsNow);
 
     public override Dictionary<string, FeatureVersionInfoPayload> GetFeatureMinorVersions() =>
-        Data.FeatureConfigs.Concat(Data.FeatureConfigs.Values.SelectMany(config => config.FeatureMeta?.Collection?.Pages ?? [])).ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.MinorVersion });
+        twFeatureDataWrapper.FeatureConfigs.Concat(twFeatureDataWrapper.FeatureConfigs.Values.SelectMany(config => config.FeatureMeta?.Collection?.Pages ?? [])).ToDictionary(config => config.Key, config => new FeatureVersionInfoPayload { VI = config.Value.MinorVersion });
 
     protected override void HandleFeatureConfig(string featureId, JSONNode config)
     {
-        if (config.IsObject) Data.FeatureConfigs[featureId] = Records.Read<EventConfig>(config);
+        if (config.IsObject) twFeatureDataWrapper.FeatureConfigs[featureId] = Records.Read<EventConfig>(config);
     }
 
     /// <summary>Either the whole season, or news of some players in it.</summary>
@@ -80,7 +80,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
             own[Me] = players;
             (info = info.Copy())["DT"] = players = own;
         }
-        if (isWhole || !Data.FeatureInfos.TryGetValue(featureId, out var known)) Data.FeatureInfos[featureId] = Records.Read<EventFeatureInfo>(info);
+        if (isWhole || !twFeatureDataWrapper.FeatureInfos.TryGetValue(featureId, out var known)) twFeatureDataWrapper.FeatureInfos[featureId] = Records.Read<EventFeatureInfo>(info);
         else
             foreach (var (pid, player) in players.Entries) known.PlayerFeatureInfoMap[pid] = Records.Read<PlayerSpecificData>(player);
         VantorController.Instance.RegisterGameLifeCycleEvent(GameEventState.FeaturePlayerInfoLoaded(featureId));
@@ -92,10 +92,10 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>For the time without a connection, with what waits.</summary>
     private void Keep()
     {
-        foreach (var (id, info) in Data.FeatureInfos)
+        foreach (var (id, info) in twFeatureDataWrapper.FeatureInfos)
         {
             var details = Records.ToNode(info);
-            details["RE"] = Records.ToNode(Data.FeatureResultInfos);
+            details["RE"] = Records.ToNode(twFeatureDataWrapper.FeatureResultInfos);
             AddToKept(details);
             SaveFeatureData(id, details, StoredDataTypes.DETAILS);
         }
@@ -106,17 +106,17 @@ public abstract partial class BaseEventController : AbstractFeatureController
 
     protected override void HandleSavedFeatureDetails(string featureId, JSONNode details)
     {
-        Data.FeatureInfos[featureId] = Records.Read<EventFeatureInfo>(details);
+        twFeatureDataWrapper.FeatureInfos[featureId] = Records.Read<EventFeatureInfo>(details);
         HandleResultInfo(details["RE"], isAll: false);
     }
 
     protected override void ClearFeatureInfo(string featureId)
     {
-        Data.FeatureInfos.Remove(featureId);
-        Data.FeatureConfigs.Remove(featureId);
+        twFeatureDataWrapper.FeatureInfos.Remove(featureId);
+        twFeatureDataWrapper.FeatureConfigs.Remove(featureId);
     }
 
-    protected override long GetFeatureExpiryTimeInSec(string featureId) => Data.FeatureInfos.GetValueOrDefault(featureId)?.Expiry ?? 0;
+    protected override long GetFeatureExpiryTimeInSec(string featureId) => twFeatureDataWrapper.FeatureInfos.GetValueOrDefault(featureId)?.Expiry ?? 0;
 
     /// <summary>Changes what the player has, as the server will tell it, too.</summary>
     protected void Update(Action<PlayerSpecificData> change)
@@ -167,7 +167,7 @@ public abstract partial class BaseEventController : AbstractFeatureController
     /// <summary>Once for each player, event and state.</summary>
     protected override void HandleStats(string eventId)
     {
-        if (!Data.FeatureInfos.TryGetValue(eventId, out var info) || VantorController.Instance.VantorBridge is not { } game) return;
+        if (!twFeatureDataWrapper.FeatureInfos.TryGetValue(eventId, out var info) || VantorController.Instance.VantorBridge is not { } game) return;
         var key = GetStatusStatCacheKey(eventId, info.State);
         if (game.CacheHelper.GetBoolFromCache(key, false)) return;
         game.StatsController.CountV2("events", 1, GetFeatureName(), IsFeatureActive ? "eligible" : "not_eligible", $"{info.State}", "", $"season_{eventId}", false, false);

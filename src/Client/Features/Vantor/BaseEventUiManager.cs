@@ -59,6 +59,13 @@ public class BaseEventUiManager(BaseCacheHelper _baseCacheHelper)
         onLoaded(popup);
     });
 
+    /// <summary>It may have ended since the lobby asked.</summary>
+    public void PreparePromoPopupForAutoShow(Action<SceneObject?> onLoaded)
+    {
+        if (CanShowPromoPopup()) PreparePromoPopup(onLoaded);
+        else onLoaded(null);
+    }
+
     /// <summary>Without waiting for the lobby's turn. False when it isn't due.</summary>
     public bool CheckAndShowPromoPopup()
     {
@@ -91,6 +98,6 @@ public abstract class EventPromoAutoShow(int popup, int priority, Func<BaseEvent
     public int GetPopUpId() => popup;
     public int GetPriority() => priority;
     public bool CanShow() => manager().CanShowPromoPopup();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => manager().PreparePromoPopup(onLoaded);
+    public void GetPopUp(Action<SceneObject?> onLoaded) => manager().PreparePromoPopupForAutoShow(onLoaded);
     public void OnShowComplete(bool shown) => manager().OnPromoPopupShowComplete(shown);
 }

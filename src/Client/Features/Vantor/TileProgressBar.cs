@@ -32,7 +32,7 @@ public sealed class TileProgressBar : Component
     /// <param name="rewards">By the point that reaches them.</param>
     public void SetProgress(int totalUnits, int greenUnits, IReadOnlyDictionary<int, TileReward> rewards)
     {
-        while (pool.Count < totalUnits) pool.Add(Views.Copy(tilePrefab, Object));
+        EnsurePoolSize(totalUnits);
         for (var i = 0; i < pool.Count; i++)
         {
             pool[i].Object.SetActive(i < totalUnits);
@@ -44,6 +44,11 @@ public sealed class TileProgressBar : Component
             pool[i].Number.Text = hasReward ? $"{reward.Number}" : "";
             if (hasReward) pool[i].Reward.Init(reward);
         }
+    }
+
+    private void EnsurePoolSize(int requiredTiles)
+    {
+        while (pool.Count < requiredTiles) pool.Add(Views.Copy(tilePrefab, Object));
     }
 
     private static (TileType From, TileType To) LooksOf(TileTransitionState state) => state switch
@@ -104,10 +109,15 @@ public sealed class TileProgressRewardObj : Component
         // The last of them is the greatest.
         reward_ = TokkaraPassReward.DeserializeBulk(reward.Reward)[^1];
         RewardImage.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
+        UpdateRewardStatusUI(reward.Status);
+    }
+
+    private void UpdateRewardStatusUI(RewardStatus status)
+    {
         var looks = GetComponent<Looks>()!;
-        looks.Set("ready", reward.Status == RewardStatus.AVAILABLE);
-        looks.Set("collected", reward.Status == RewardStatus.COLLECTED);
-        collectedUI.Object.SetActive(reward.Status == RewardStatus.COLLECTED);
+        looks.Set("ready", status == RewardStatus.AVAILABLE);
+        looks.Set("collected", status == RewardStatus.COLLECTED);
+        collectedUI.Object.SetActive(status == RewardStatus.COLLECTED);
     }
 
     private void OnPressed()

@@ -39,7 +39,7 @@ public sealed partial class StreakEventController
         if (!data[GetLiveEventId()].IsObject) return null;
         var details = Records.Read<EventDetail>(data[GetLiveEventId()]);
         var context = BuildGameEndPopupContext(details);
-        if (details.Result is { } waiting) Data.FeatureResultInfos[GetIdWithSeason()] = new() { RewardsJson = waiting.Rewards, ClaimedRewardIndices = waiting.ClaimedRewardIndex };
+        if (details.Result is { } waiting) twFeatureDataWrapper.FeatureResultInfos[GetIdWithSeason()] = new() { RewardsJson = waiting.Rewards, ClaimedRewardIndices = waiting.ClaimedRewardIndex };
         Update(player =>
         {
             player.State = context.State;
