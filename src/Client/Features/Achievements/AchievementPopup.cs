@@ -51,6 +51,7 @@ public sealed class AchievementCard : Component
     [Bound] private SceneObject CompletedLayer = null!, CashLayer = null!, XpLayer = null!;
     [Bound] private Button ClaimLayer = null!;
     private AchievementTask task_ = null!;
+    private bool isPlayer_;
     private Action taken_ = () => { };
 
     /// <param name="task">The player's, or another's.</param>
@@ -58,18 +59,28 @@ public sealed class AchievementCard : Component
     /// <param name="taken">Told when one has been.</param>
     public void SetInfo(AchievementTask task, bool isPlayer, Action taken)
     {
-        (task_, taken_) = (task, taken);
-        var (stars, isComplete) = (task.GetTotalStars(), task.GetTotalStars() == Star.Length);
+        (task_, isPlayer_, taken_) = (task, isPlayer, taken);
+        RefreshCard();
+    }
+
+    private void SetStars(int stars)
+    {
+        for (var i = 0; i < Star.Length; i++) Star[i].Art = i < stars ? "Art/star" : "Art/star-empty";
+    }
+
+    private void RefreshCard()
+    {
+        var (task, stars, isComplete) = (task_, task_.GetTotalStars(), task_.GetTotalStars() == Star.Length);
         var target = task.GetTargetValue(stars);
         Medal.Art = AchievementController.ArtOf(task.TaskId);
-        for (var i = 0; i < Star.Length; i++) Star[i].Art = i < stars ? "Art/star" : "Art/star-empty";
+        SetStars(stars);
         Title.UpdateTokenAndRefresh(task.GetTitle());
         Description.UpdateTextAndRefresh(task.GetDescription(stars));
         BlueProgressBar.Max = Math.Max(1, target);
         BlueProgressBar.Value = Math.Min(task.GetProgress(), target);
         ProgressText.Text = $"{Utils.GetLocaleNumber(Math.Min(task.GetProgress(), target))} / {Utils.GetLocaleNumber(target)}";
         CompletedLayer.SetActive(isComplete);
-        ClaimLayer.Object.SetActive(isPlayer && !isComplete);
+        ClaimLayer.Object.SetActive(isPlayer_ && !isComplete);
         ClaimLayer.Interactable = task.IsClaimable();
         if (task.GetRewardValues() is not { } reward) return;
         CoinAmount.Text = Utils.GetLocaleNumber(reward.Coins);
@@ -89,6 +100,7 @@ public sealed class AchievementCard : Component
             TW.StatsController.CountV2("debug", stars, "medals_added", task_.TaskId, "", $"{stars}");
             await CenterClaimBadge.Show(Medal, stars);
             taken_();
+            if (stars == AchievementTask.MostStars) Utils.PunchScale(CompletedLayer, .6f, .5f);
         });
     }
 }

@@ -38,7 +38,8 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public long GetXpReward() => Money.Xp;
 
     /// <summary>A clip brings today's amounts once more.</summary>
-    public bool CanDouble => (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay))) && Money != default && AdsController.Instance.IsVideoAvailable(Clips);
+    public bool CanDouble => isDoubleUpEnabled && AdsController.Instance.IsVideoAvailable(Clips);
+    private bool isDoubleUpEnabled => (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay))) && Money != default;
 
     protected override void Initialize() => Schedule(AskAtItsTime, 1, 1);
 
@@ -148,7 +149,7 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>On cards of its own, with a button for the clip that doubles it.</summary>
     public void ShowReward(DuzuRewards reward, Purse.Arrival? arrival)
     {
-        if (CanDouble) reward.ShownBy = SequentialGrantLayer.With(new("DAILY_BONUS_DOUBLE", button => DoubleUpReward(button, button.Frame, () => button.Interactable = false)));
+        if (isDoubleUpEnabled) reward.ShownBy = SequentialGrantLayer.With(new("DAILY_BONUS_DOUBLE", button => DoubleUpReward(button, button.Frame, () => button.Interactable = false)) { ActionButtonImage = "Art/video", ActionbuttonState = CanDouble });
         DuzuRewardController.Instance.TriggerRewardFlow(reward, arrival);
     }
 

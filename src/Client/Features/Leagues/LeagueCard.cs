@@ -90,7 +90,8 @@ public sealed class LeagueCard : Component
 /// <summary>What a place brings: the chest, and the money.</summary>
 public sealed class LeaguePrizeView : Component
 {
-    [Bound] private Picture Chest = null!, Coin = null!;
+    [Bound] private RewardsImage Chest = null!;
+    [Bound] private Picture Coin = null!;
     [Bound] private Label Coins = null!;
 
     public static string IconOf(TokkaraPassReward money) => money.type == TokkaraPassReward.RewardType.coins ? "Art/coin" : "Art/cash";
@@ -100,8 +101,7 @@ public sealed class LeaguePrizeView : Component
         var prize = TokkaraPassReward.DeserializeBulk(reward);
         var (thing, money) = (prize.Find(one => !one.IsMoney), prize.Find(one => one.IsMoney));
         Object.SetActive(prize.Count > 0);
-        Chest.Object.SetActive(thing != null);
-        if (thing != null) Chest.Art = RewardRendererHelper.GetRenderValues(thing).Art;
+        Chest.SetRewardImageForGlobalLeaderboard(thing);
         Coin.Object.SetActive(money != null);
         if (money != null) Coin.Art = IconOf(money);
         Coins.Text = money == null ? "" : Utils.GetLocaleNumber(money.point);

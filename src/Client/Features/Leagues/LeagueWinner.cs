@@ -6,7 +6,8 @@ public sealed class LeagueWinner : Component
     [Bound] private Label Name = null!, Points = null!, Money = null!;
     [Bound] private Portrait Picture = null!;
     [Bound] private SceneObject PointsRow = null!, Computer = null!, MoneyRow = null!;
-    [Bound] private Picture Prize = null!, PointsIcon = null!, MoneyIcon = null!;
+    [Bound] private RewardsImage Prize = null!;
+    [Bound] private Picture PointsIcon = null!, MoneyIcon = null!;
     private LeaguePlayerInfo? player_;
 
     /// <param name="card">Null before there is somebody.</param>
@@ -31,10 +32,9 @@ public sealed class LeagueWinner : Component
     private void ShowPrize(List<TokkaraPassReward> prize)
     {
         var (thing, money) = (prize.Find(one => !one.IsMoney), prize.FirstOrDefault());
-        Prize.Object.SetActive(thing != null);
+        Prize.SetRewardImageForGlobalLeaderboard(thing);
         MoneyRow.SetActive(thing == null && money != null);
-        if (thing != null) Prize.Art = RewardRendererHelper.GetRenderValues(thing).Art;
-        else if (money != null) (MoneyIcon.Art, Money.Text) = (LeaguePrizeView.IconOf(money), Utils.GetLocaleNumber(money.point));
+        if (thing == null && money != null) (MoneyIcon.Art, Money.Text) = (LeaguePrizeView.IconOf(money), Utils.GetLocaleNumber(money.point));
     }
 
     private void OnPressed()

@@ -5,7 +5,8 @@ public sealed class GlobalLeaderboardCard : Component
 {
     private const int Medals = 3;
 
-    [Bound] private Picture RankImage = null!, Token = null!, Chest = null!, Trail = null!, flag = null!;
+    [Bound] private Picture RankImage = null!, Token = null!, flag = null!;
+    [Bound] private RewardsImage Chest = null!, Trail = null!;
     [Bound] private Label Rank = null!, Name = null!, Points = null!, Coins = null!;
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private SceneObject Computer = null!, Coin = null!;
@@ -32,14 +33,9 @@ public sealed class GlobalLeaderboardCard : Component
     {
         var trail = prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.trail);
         var (coins, thing) = (prize.FirstOrDefault(one => one.type == TokkaraPassReward.RewardType.coins), prize.FirstOrDefault(one => !one.IsMoney && one != trail));
-        Trail.Object.SetActive(trail != null);
-        if (trail != null)
-        {
-            Trail.Art = RewardRendererHelper.GetRenderValues(trail).Art;
-            AssetPreviewFtueView.InitView(Trail.Object, trail.assetId!);
-        }
-        Chest.Object.SetActive(thing != null);
-        if (thing != null) Chest.Art = RewardRendererHelper.GetRenderValues(thing).Art;
+        Trail.SetRewardImageForGlobalLeaderboard(trail);
+        if (trail != null) AssetPreviewFtueView.InitView(Trail.Object, trail.GetId());
+        Chest.SetRewardImageForGlobalLeaderboard(thing);
         Coin.SetActive(coins != null);
         Coins.Text = coins == null ? "" : Utils.GetLocaleNumber(coins.point);
     }

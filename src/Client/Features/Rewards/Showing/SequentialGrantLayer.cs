@@ -13,7 +13,13 @@ internal sealed record DisplayItem(TokkaraPassReward Reward, Frame displayObject
 /// <summary>A button beside the one that collects.</summary>
 /// <param name="ActionButtonToken">A text.</param>
 /// <param name="OnClickAction">Gets the button.</param>
-public sealed record SequestionalGLButton(string ActionButtonToken, Action<Button> OnClickAction);
+public sealed record SequestionalGLButton(string ActionButtonToken, Action<Button> OnClickAction)
+{
+    /// <summary>Beside its text.</summary>
+    public string ActionButtonImage { get; init; } = "";
+    /// <summary>It can be pressed.</summary>
+    public bool ActionbuttonState { get; init; } = true;
+}
 
 /// <summary>
 /// Shows a grant thing by thing: each grows into its place alone, and flies to where it's kept when the player goes on to the next.
@@ -61,8 +67,10 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
     {
         (arrival_, purchasedPack_, buttons_, currIndex_) = (arrival, purchasedPack, buttons, 0);
         ActionButton.Label!.UpdateTokenAndRefresh(buttons?.ActionButtonToken ?? "GRANT_USE");
-        ActionButton.Interactable = true;
-        toolTipRef.SetActive(buttons != null);
+        ActionButton.Interactable = buttons is not { ActionbuttonState: false };
+        ActionButton.Icon!.Art = buttons?.ActionButtonImage ?? "";
+        ActionButton.Icon.Object.SetActive(buttons is { ActionButtonImage.Length: > 0 });
+        toolTipRef.SetActive(buttons is { ActionbuttonState: true });
         Title.UpdateTokenAndRefresh(title);
         displayItems_.Clear();
         displayItems_.AddRange(rewards.OrderBy(reward => Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : order_.Contains(reward.type) ? reward.type : RewardType.none)).Select(getDisplayItem));
