@@ -23,8 +23,9 @@ public sealed class DailyChallengeGenericPopup : PopupBase, IPopupDisable
         cashLayer.SetActive(!isFree);
         cashLayerObj.Object.SetActive(!isFree);
         HeaderTxt.UpdateTokenAndRefresh(isTaskReplace ? "SKIP_CHALLENGE_TOKEN" : "NEW_CHALLENGE_TOKEN");
-        cashLayerTxt.UpdateTokenAndRefresh(isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{currencyType}\"> {price}" });
-        (priceTxt.Text, currency.Art) = ($"{price}", currencyType == "cash" ? "Art/cash" : "Art/coin");
+        var sprite = currencyType == "cash" ? "cash" : "coin";
+        cashLayerTxt.UpdateTokenAndRefresh(isTaskReplace ? "REPLACE_CHALLENGE_TOKEN" : "START_NEW_CHALLENGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {price}" });
+        (priceTxt.Text, currency.Art) = ($"{price}", $"Art/{sprite}");
     }
 
     /// <summary>It stays until the server has answered: nothing is paid twice.</summary>

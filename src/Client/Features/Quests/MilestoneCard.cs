@@ -218,7 +218,7 @@ public sealed class EventPassMileStoneCollectButton : Component
     {
         GetComponent<Looks>()!.Set("ready", isReady);
         icon.init(info);
-        amt_.Text = RewardRendererHelper.GetRenderValues(info).Text;
+        amt_.Text = info.IsMoney ? RewardRendererHelper.GetRenderValues(info).Text : "";
         amt_.Object.SetActive(amt_.Text.Length > 0);
     }
 }

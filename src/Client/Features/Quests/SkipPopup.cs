@@ -29,10 +29,11 @@ public sealed class SkipPopup : PopupBase, IPopupEnable
         (type_, eventId_, milestone_, task_) = (type, Quest.GetEventId(), milestone, task);
         SkipLayer.SetActive(type == SkipPopupType.SKIP);
         InsufficientLayer.SetActive(type == SkipPopupType.INSUFFICIENT_CASH);
-        SkipIcon.Art = InsufficientIcon.Art = Currency == "coins" ? "Art/coin" : "Art/cash";
+        var sprite = Currency == "coins" ? "coin" : "cash";
+        SkipIcon.Art = InsufficientIcon.Art = $"Art/{sprite}";
         SkipBtnAmount.Text = InsufficientAmount.Text = $"{getSkipValue()}";
         TitleText.UpdateTokenAndRefresh(type == SkipPopupType.INSUFFICIENT_CASH ? Currency == "coins" ? "INSUF_COIN_TOKEN" : "INSUF_CASH_TOKEN" : isThisMilestoneSkip ? "UNLOCK_TOKEN" : "SKIP_TITLE_TOKEN");
-        SkipLayerMessage.UpdateTokenAndRefresh(isThisMilestoneSkip ? "MILE_UNLOCK_NOW_TOKEN" : "SKIP_MESSAGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{Currency}\"> {getSkipValue()}" });
+        SkipLayerMessage.UpdateTokenAndRefresh(isThisMilestoneSkip ? "MILE_UNLOCK_NOW_TOKEN" : "SKIP_MESSAGE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"<sprite name=\"{sprite}\"> {getSkipValue()}" });
         InsufficientMsg.UpdateTokenAndRefresh(isThisMilestoneSkip ? "INSUFFICIENT_UNLOCK_MESSAGE_TOKEN" : "INSUFFICIENT_MESSAGE_TOKEN");
     }
 
