@@ -16,10 +16,10 @@ public sealed class PuzzleTests : OnlineLobby
     private (long Coins, long Cash) Purse => Service<PlayerStore>().Find(Player.Pid) is { } player ? (player.Coins, player.Cash) : default;
 
     /// <summary>Two pictures of two pieces each, which cost five tokens together.</summary>
-    private void Begin(int tokens)
+    private void Begin(int tokens, string reward = """{ "cash": 7 }""")
     {
-        SetContent("wayfarers", """
-            { "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "lake", "costs": [[1, 1]], "reward": { "coins": 10 } }, { "id": "moon", "costs": [[1], [2]], "reward": { "coins": 100 } }], "reward": { "cash": 7 } }
+        SetContent("wayfarers", $$"""
+            { "bundle": "puzzle-wayfarers", "version": 1, "pages": [{ "id": "lake", "costs": [[1, 1]], "reward": { "coins": 10 } }, { "id": "moon", "costs": [[1], [2]], "reward": { "coins": 100 } }], "reward": {{reward}} }
             """);
         SetContent("puzzles", $$"""
             { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-30).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "freeTokens": {{tokens}}, "tokens": { "win": 2, "home": 1 }, "reminders": [], "order": ["wayfarers"] }
@@ -82,6 +82,13 @@ public sealed class PuzzleTests : OnlineLobby
         RestartBackend();
         Connect();
         Assert.Equal((before.Coins + 110, before.Cash + 7, 0), (Purse.Coins, Purse.Cash, Event.GetUserToken()));
+    }
+
+    [Fact]
+    public void The_invitation_counts_the_money_of_all_pictures()
+    {
+        Begin(tokens: 1, """{ "coins": 1000 }""");
+        Assert.Equal(1110, Event.ViewManager.BuildPromoParams().finalRewardsData.Single().point);
     }
 
     [Fact]

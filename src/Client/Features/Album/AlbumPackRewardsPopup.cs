@@ -10,7 +10,7 @@ namespace Duzu;
 /// </summary>
 public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
 {
-    private const float Largest = 1.9f, RowScale = .5f, RowGap = 20, WayTime = .32f, TearTime = .3f, UntilOpened = 1, AfterCard = .25f, OfPromise = .35f;
+    private const float Largest = 1.9f, RowScale = .5f, RowGap = 20, WayTime = .32f, TearTime = .3f, UntilOpened = 1, AfterCard = .25f, OfPromise = .35f, RowAppearDelay = .15f;
 
     [Bound] private Label HeaderText = null!, About = null!;
     [Bound] private Frame Cards = null!;
@@ -102,10 +102,10 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         About.Frame.LocalPosition = new(0, IsBroad ? 35 - Cards.Height / 2 : CardFinalCenter.Place.Y + Card.Frame.Height * CardFinalCenter.Scale / 2 + 60);
     }
 
-    private static Tween Move(StickerCard card, (Vector2 Place, float Scale) home)
+    private static void Move(StickerCard card, (Vector2 Place, float Scale) home, float delay = 0)
     {
-        card.Frame.Scale(home.Scale, WayTime).Ease(Ease.OutBack);
-        return card.Frame.MoveLocal(home.Place, WayTime).Ease(Ease.OutCubic);
+        card.Frame.Scale(home.Scale, WayTime).Ease(Ease.OutBack).Delay(delay);
+        card.Frame.MoveLocal(home.Place, WayTime).Ease(Ease.OutCubic).Delay(delay);
     }
 
     private void OnTap()
@@ -165,16 +165,20 @@ public sealed class AlbumPackRewardsPopup : BasePackedRewardsPopup, IPopupEnable
         if (card.Card.IsGolden) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
-    /// <summary>All of them together, also for whoever doesn't want to see them one by one.</summary>
+    /// <summary>All of them together, row by row, also for whoever doesn't want to see them one by one.</summary>
     protected override void OnComplete()
     {
+        var seen = rewardCount_;
         (isSummary_, rewardCount_) = (true, rewards_.Count);
         foreach (var part in new[] { ChestContainer.Object, About.Object, SkipButton.Object }) part.SetActive(false);
+        var rows = rewards_.Select((_, i) => HomeOf(i).Place.Y).Distinct().ToList();
         foreach (var (i, card) in rewards_.Index())
         {
+            var home = HomeOf(i);
             card.Object.SetActive(true);
             card.ShowUp();
-            Move(card, HomeOf(i));
+            if (i >= seen) (card.Frame.LocalPosition, card.Frame.Scale) = (home.Place, default);
+            Move(card, home, rows.IndexOf(home.Place.Y) * RowAppearDelay);
         }
         HeaderText.UpdateTokenAndRefresh("YOU_GOT_STICKERS", new Dictionary<string, string> { ["NUM"] = $"{rewards_.Count}" });
         SoundManager.Instance.PlaySound(SOUNDS.SITCKERS_GRANT_SHOW, SOUNDPOOL.COMMON);
