@@ -20,6 +20,8 @@ public sealed class AdsMilestoneConfig
     /// <summary>Days between two times that the ladder shows itself, or tells of the free reward.</summary>
     public int popupFrequency, freeToolTipFrequency;
     public bool canShowFreeToolTip, canShowPopup;
+    /// <summary>Whoever comes back to a ladder they have begun sees its next clip at once.</summary>
+    public bool startsNextClip = true;
 
     public int totalRewardCount => milestones.Keys.Select(key => int.TryParse(key, out var number) ? number : 0).DefaultIfEmpty().Max();
     public JSONNode? getMilestoneReward(int number) => milestones.GetValueOrDefault($"{number}");

@@ -12,6 +12,8 @@ public sealed class EcpmPotentialPayerLoginDataResponse
 public sealed class EcpmPotentialPayerLoginData
 {
     public bool? EcpmEligible, iapEligible;
+    /// <summary>In which group the player is, for statistics.</summary>
+    public string? clientStatKey;
     /// <summary>Only when it has changed.</summary>
     public JSONNode config = JSONNode.None;
 }

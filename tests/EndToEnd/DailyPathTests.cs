@@ -47,8 +47,8 @@ public sealed class DailyPathTests() : RealGame("day-", 4)
         PassADay();
         using var ada = Start(720, 1280, "ada");
         // Coins of the house may come before.
-        CloseUntil(ada, "CollectBtn");
-        ada.Tap("CollectBtn");
+        CloseUntil(ada, "claimButton");
+        ada.Tap("claimButton");
         ReturnToLobby(ada);
         Open(ada, "inbox", "TakeButton");
         ada.Tap("TakeButton");

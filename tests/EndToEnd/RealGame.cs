@@ -73,7 +73,7 @@ public abstract class RealGame(string pictures = "", int speed = 1, bool startsB
 
     protected static void TapWayOut(WindowDriver game, IReadOnlyList<Sight> seen)
     {
-        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Is("CollectBtn") || sight.Is("CloseButton") || sight.Is("BackButton") || sight.Is("BackBtn") || sight.Is("backBtn") || sight.Is("EventButton") || sight.Text is "OK" or "Continue")) is { } button) game.Tap(button.Place);
+        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Is("CollectBtn") || sight.Is("claimButton") || sight.Is("CloseButton") || sight.Is("BackButton") || sight.Is("CloseBtn") || sight.Is("BackBtn") || sight.Is("backBtn") || sight.Is("EventButton") || sight.Text is "OK" or "Continue")) is { } button) game.Tap(button.Place);
         Thread.Sleep(300);
     }
 }

@@ -20,7 +20,8 @@ public sealed class LadderState : PlayerState
 /// <summary>Each clip brings the next reward, until the ladder ends: Content/adsMilestone.json.</summary>
 public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Routers routers, ContentFiles content) : Feature
 {
-    private sealed record Ladder(int Hours, Reward Free, Reward[] Steps, int[] Golden) : IJsonOnDeserialized
+    /// <param name="StartsNextClip">By itself, for who has begun.</param>
+    private sealed record Ladder(int Hours, Reward Free, Reward[] Steps, int[] Golden, bool StartsNextClip = false) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
@@ -93,7 +94,7 @@ public sealed class AdsMilestoneFeature(PlayerStates states, Grants grants, Rout
         return new()
         {
             configVersionNumber = ladder.Version, freeReward = ladder.Free.ToNode(), milestones = ladder.Steps.Select((step, i) => (Step: step, Number: $"{i + 1}")).ToDictionary(step => step.Number, step => step.Step.ToNode()),
-            goldenMilestone = [.. ladder.Golden], enableFeatureTime = Now - Now % ladder.Length, durationOfSeason = ladder.Length, popupFrequency = 1, freeToolTipFrequency = 1, canShowFreeToolTip = true, canShowPopup = true,
+            goldenMilestone = [.. ladder.Golden], enableFeatureTime = Now - Now % ladder.Length, durationOfSeason = ladder.Length, popupFrequency = 1, freeToolTipFrequency = 1, canShowFreeToolTip = true, canShowPopup = true, startsNextClip = ladder.StartsNextClip,
         };
     }
 }

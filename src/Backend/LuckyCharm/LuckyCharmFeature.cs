@@ -19,7 +19,10 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
 {
     private const int All = 5;
 
-    private sealed record Charms(int Present, int Cash, int Factor) : IJsonOnDeserialized
+    /// <param name="Bundle">A folder of Looks.</param>
+    private sealed record Look(string Bundle, int Version, Recurring When);
+
+    private sealed record Charms(int Present, int Cash, int Factor, Look[]? Looks = null) : IJsonOnDeserialized
     {
         public void OnDeserialized()
         {
@@ -33,6 +36,7 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
     {
         var config = JSONNode.Object();
         config["isFtueUser"] = !states.Read<CharmState>(call.Pid).isKnown;
+        if (charms_.Always.Looks?.FirstOrDefault(look => look.When.At(ServerTime.Now) != null) is { } look) (config["bundleInfo"], config["bundleInfo"]["bundle"], config["bundleInfo"]["version"]) = (JSONNode.Object(), look.Bundle, look.Version);
         answer["luckyCharm"] = JSONNode.Object();
         (answer["luckyCharm"]["version"], answer["luckyCharm"]["config"]) = ("1", config);
     }

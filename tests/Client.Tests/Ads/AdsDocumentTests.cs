@@ -21,6 +21,8 @@ public sealed class AdsDocumentTests() : DocumentedLobby("Ads")
     {
         Await(() => Ads.InterstitialAdConfig != null);
         const string place = AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL;
+        // These documents let the first one wait for half a minute.
+        stage.Step(31);
         bool[] Offers() => [Ads.IsVideoAvailable("cash_on_ads"), Ads.IsInterstitialVideoAvailable(place), BannerAdsController.Instance.IsEnabledInGame()];
         Assert.Equal([true, true, true], Offers());
         Ads.OnUserGetResponse(new() { maxAdsShowLimit = new() { ["cash_on_ads"] = 5 }, blockRewarded = true, blockInterstitial = true, blockBanner = true });

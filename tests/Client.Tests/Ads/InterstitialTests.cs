@@ -45,4 +45,16 @@ public sealed class InterstitialTests : OnlineLobby
         Assert.False(NoAdsController.Instance.SkipsClips);
         Assert.Equal(0, ClipsBeforeNextGame());
     }
+
+    [Fact]
+    public void The_first_clip_waits_as_long_as_the_server_wants()
+    {
+        Await(() => AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL));
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_LAZY_INTERSTITIAL, 3);
+        MaxAdsController.Instance.onUserLogin();
+        stage.Step(29);
+        Assert.False(AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL));
+        stage.Step(2);
+        Assert.True(AdsController.Instance.IsInterstitialVideoAvailable(AdsController.InterstitalPlacements.NEXT_GAME_INTERSTITAL));
+    }
 }

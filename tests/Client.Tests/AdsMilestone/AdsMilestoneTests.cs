@@ -58,6 +58,10 @@ public sealed class AdsMilestoneDocumentTests() : DocumentedLobby("AdsMilestone"
         Assert.Equal((6, 2, 5, true), (Ladder.Count, Ladder.Watched, Ladder.RewardsLeft, AdsMilestoneController.isChildExpOn));
         Ladder.onAdsMilestoneButtonClicked();
         stage.Advance(1);
+        // Whoever has begun sees the next clip at once; closed before its end it brings nothing.
+        PopupController.Instance.HidePopup(POPUPS.HOUSE_AD_POPUP);
+        stage.Advance(1);
+        Assert.Equal(2, Ladder.Watched);
         play.Tap("freeRewardButton");
         Await(() => !Ladder.HasFreeReward);
         void Hear(string push) => Log.Watch(Ladder.onAdsCallback(Records.Read<AdsMilestoneNews>(Documents.Read("AdsMilestone/push.json")[push]).param9));

@@ -26,7 +26,7 @@ public sealed class DailyBonusTests : OnlineLobby
         DailyBonusController.Instance.ShowDailyBonusPopup();
         stage.Advance(1);
         Assert.Contains("Today", play.Texts);
-        play.Tap("CollectBtn");
+        play.Tap("claimButton");
         Await(() => Player.Coins == 5300);
         Assert.InRange(DailyBonusController.Instance.TimeToBonus(), 86_000, 86_400);
     }
@@ -39,7 +39,7 @@ public sealed class DailyBonusTests : OnlineLobby
         Assert.Equal((3, 700, 4300), (DailyBonusController.Instance.ProgressiveDbData.CurrentDay, DailyBonusController.Instance.GetCoinsReward(), Player.Coins));
         DailyBonusController.Instance.ShowDailyBonusPopup();
         stage.Advance(1);
-        play.Tap("CollectBtn");
+        play.Tap("claimButton");
         Await(() => Player.Coins == 5000);
     }
 
@@ -52,9 +52,29 @@ public sealed class DailyBonusTests : OnlineLobby
         DailyBonusController.Instance.OnUserGetResponse(Records.Read<PDBData>(told["pdbMeta"]), false);
         DailyBonusController.Instance.ShowDailyBonusPopup();
         stage.Advance(1);
-        play.Tap("CollectBtn");
+        play.Tap("claimButton");
         Await(() => play.Find("ActionButton") != null);
         play.Tap("CollectButton");
+        Await(() => Player.Coins == 5000);
+    }
+
+    /// <summary>A server that only tells the amounts: they have a popup of their own.</summary>
+    [Theory, InlineData(false), InlineData(true)]
+    public void Mere_amounts_are_collected_in_the_next_step_however_that_is_closed(bool isClosed)
+    {
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_PDB_NON_PAYER_2X, 2);
+        var told = Documents.Read("DailyBonus/extended.json")["pdbMeta"];
+        told["progressiveDbData"].Remove("reward");
+        DailyBonusController.Instance.OnUserGetResponse(Records.Read<PDBData>(told), false);
+        DailyBonusController.Instance.ShowDailyBonusPopup();
+        stage.Advance(1);
+        play.Tap("claimButton");
+        Await(() => IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_REWARD_POPUP));
+        stage.Advance(1);
+        Assert.Contains("700", play.Texts);
+        Assert.Equal(4300, Player.Coins);
+        if (isClosed) PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_PROGRESSIVE_REWARD_POPUP);
+        else play.Tap("OkayButton");
         Await(() => Player.Coins == 5000);
     }
 }

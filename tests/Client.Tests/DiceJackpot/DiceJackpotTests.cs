@@ -52,7 +52,7 @@ public sealed class DiceJackpotTests : OnlineLobby
         play.Tap(play.Find("IncreaseBetButton")!);
         play.Tap("DiceRollButton");
         Assert.Empty(DiceJackpotController.Instance.Rolls);
-        play.Tap("Card");
+        play.Tap("Card_Lessthan7");
         play.Tap("DiceRollButton");
         Await(() => DiceJackpotController.Instance.Rolls.Count == 1);
         stage.Advance(5);

@@ -1,4 +1,5 @@
 using Engine;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests;
 
@@ -7,6 +8,9 @@ public sealed class SideGamesTests : OnlineLobby
 {
     private static InGameDiceJackPotController Machine => InGameDiceJackPotController.Instance;
     private static GamePlayer Me => GameController.Instance.Game!.GetMyPlayer()!;
+
+    /// <summary>Charms in the looks of the game: nothing can be fetched here.</summary>
+    protected override void Replace(IServiceCollection services) => SetContent("luckyCharm", """{ "present": 3, "cash": 8, "factor": 2 }""");
 
     private void Save(string name)
     {

@@ -33,7 +33,7 @@ public sealed class GrantsTests : OnlineLobby
     {
         OpenBonus(isClaimed ? Things : """{ "coins": 500 }""");
         Assert.Equal(5000, Player.Coins);
-        if (isClaimed) play.Tap("CollectBtn");
+        if (isClaimed) play.Tap("claimButton");
         else
         {
             PopupController.Instance.HidePopup(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP);
@@ -62,7 +62,7 @@ public sealed class GrantsTests : OnlineLobby
     public void Who_leaves_half_way_has_everything()
     {
         OpenBonus(Things);
-        play.Tap("CollectBtn");
+        play.Tap("claimButton");
         Await(() => IsShown(POPUPS.SEQUENTIAL_GRANT_POPUP));
         PopupController.Instance.HideAllActivePopups();
         stage.Advance(1);
@@ -77,11 +77,11 @@ public sealed class GrantsTests : OnlineLobby
         OpenBonus("""{ "coins": 500 }""");
         if (isCollectedBefore)
         {
-            play.Tap("CollectBtn");
+            play.Tap("claimButton");
             Await(() => Player.Coins == 5500);
             stage.Advance(1);
         }
-        play.Tap("DailyBonusBtn");
+        play.Tap("adWatchedButton");
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
         Await(() => Player.Coins == 6000 && !IsShown(POPUPS.DAILY_BONUS_PROGRESSIVE_POPUP));

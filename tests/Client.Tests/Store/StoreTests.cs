@@ -142,7 +142,7 @@ public sealed class StoreTests : OnlineLobby
         trail.ProcessFinishResponse(new() { pointsAdded = true, totalPoints = 70 });
         // Told again while the first cash still flies, it stays one way.
         trail.ProcessFinishResponse(new() { pointsAdded = true, totalPoints = 70 });
-        int Reached() => PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Picture>().Count(picture => picture.Object.Name == "Reached");
+        int Reached() => PopupController.Instance.GetPopup(POPUPS.STORE_POPUP_NEW, true)!.GetComponentsInChildren<Picture>().Count(picture => picture.Object.Name == "greenMileStone");
         var seen = new List<int>();
         for (var i = 0; i < 80 && !play.Texts.Contains("70/1,000"); i++)
         {

@@ -60,7 +60,7 @@ public sealed partial class AdsController
     /// <summary>Without any, none comes.</summary>
     public void OnInterstitialConfigReceived(InterstitialConfig? config) => InterstitialAdConfig = config;
 
-    public bool IsInterstitialVideoAvailable(string placement) => !DuzuCache.blockInterstitial && CanShowInterstitialByPlacement(placement);
+    public bool IsInterstitialVideoAvailable(string placement) => !DuzuCache.blockInterstitial && CanShowInterstitialByPlacement(placement) && MaxAdsController.Instance.IsInterstitialVideoAvailable();
 
     public bool CanShowInterstitialByPlacement(string placement)
     {
@@ -75,6 +75,7 @@ public sealed partial class AdsController
     {
         if (!IsInterstitialVideoAvailable(placement) || PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return null;
         interstitialCount_++;
+        MaxAdsController.Instance.OnShowRequested(placement, isInterstitial: true);
         var clip = popup.GetComponent<HouseAdPopup>()!;
         (clip.currentPlacement, clip.IsInterstitial) = (placement, true);
         return popup;

@@ -127,6 +127,7 @@ public sealed partial class AdsController : AbstractController<AdsController>
         if (PopupController.Instance.CreateAndGetPopup(POPUPS.HOUSE_AD_POPUP) is not { } popup) return;
         Count(placement);
         Remember(placement, customParams ?? []);
+        MaxAdsController.Instance.OnShowRequested(placement, isInterstitial: false);
         var clip = popup.GetComponent<HouseAdPopup>()!;
         (clip.currentPlacement, clip.OnVideoReward, clip.OnVideoAdClosed, clip.IsQuiz) = (placement, watched, closed, isQuiz);
         PopupController.Instance.ShowPopup(popup);
@@ -176,7 +177,7 @@ public sealed partial class AdsController : AbstractController<AdsController>
 
     private void Remember(string placement, Dictionary<string, string> customParams)
     {
-        var about = new Dictionary<string, string>(customParams) { ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["guid"] = $"{Guid.NewGuid()}", ["mediation"] = HouseAdPopup.MediationName };
+        var about = new Dictionary<string, string>(customParams) { ["placementId"] = placement, ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["guid"] = $"{Guid.NewGuid()}", ["mediation"] = MaxAdsController.MediationName };
         Report = UserController.GetCurrentUser() is { } user ? WatchedClip.Of(user.Pid, user.AccessToken, DuzuCache.ClientVersion.ToString(CultureInfo.InvariantCulture), Utils.SecondsNow(), about) : new();
     }
 
@@ -201,8 +202,10 @@ public sealed class AdsFeature : Feature
 {
     public override void OnLogin(UserGetResponse answer)
     {
-        if (!answer.OfflineUser) AdsController.Instance.OnUserGetResponse(answer.user.Part<AdsLogin>());
+        if (answer.OfflineUser) return;
+        AdsController.Instance.OnUserGetResponse(answer.user.Part<AdsLogin>());
     }
 
+    public override void OnSettled(UserGetResponse answer) => MaxAdsController.Instance.onUserLogin();
     public override void OnReceipt(ReceiptGetResponse receipt) => AdsController.Instance.OnReceiptGetResponse(receipt);
 }

@@ -12,6 +12,9 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
     private MediaSourceInfo mediaSourceInfo = new();
     private bool iapEligible, EcpmEligible;
 
+    /// <summary>For statistics, which group the server has put them in.</summary>
+    public string clientStatKey { get; private set; } = "";
+
     private JsonConfigHandler<EcpmPotentialPayerConfig> ConfigHandler { get; } = JsonConfigHandler<EcpmPotentialPayerConfig>.CreateSingleton(new("e_p_payer_config"), new Parser());
     private EcpmClientData? Config => ConfigHandler.Config?.configData;
 
@@ -26,6 +29,7 @@ public sealed class EcpmPotentialPayer : AbstractController<EcpmPotentialPayer>
     {
         if (featureData is not { } data) return;
         (EcpmEligible, iapEligible) = (data.EcpmEligible ?? EcpmEligible, data.iapEligible ?? iapEligible);
+        clientStatKey = data.clientStatKey ?? clientStatKey;
         if (data.config["client_data"].IsObject) ConfigHandler.ReplaceAndSaveNewConfig(data.config);
         else ConfigHandler.PreLoad();
     }

@@ -4,7 +4,6 @@ namespace Duzu;
 public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const int Length = 5;
-    internal const string MediationName = "house";
     private static readonly (string Token, int Answer)[] questions_ = [("QUIZ_BASE", 6), ("QUIZ_PAWNS", 4), ("QUIZ_DIE", 7)];
 
     [Bound] private Label SecondsLeft = null!, Amount = null!;
@@ -26,6 +25,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         ApplicationController.IsRewardedVideoBeingPlayed = true;
+        MaxAdsController.Instance.OnDisplayed(IsInterstitial);
         left_ = !IsInterstitial && NoAdsController.Instance.SkipsClips ? 0 : Length;
         var prize = AdsController.Instance.GetRewardForPlacementId(currentPlacement);
         Prize.Art = prize.RewardType switch { AdsInfo.Minutes => "Art/hourglass", ItemTypes.Coins => "Art/coin", _ => "Art/cash" };
@@ -65,6 +65,7 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         ApplicationController.IsRewardedVideoBeingPlayed = false;
         CancelAll();
+        MaxAdsController.NullableInstance?.OnHidden(IsInterstitial);
         (OnVideoAdClosed, IsInterstitial, IsQuiz, var closed) = (null, false, false, OnVideoAdClosed);
         closed?.Invoke();
     }
@@ -84,7 +85,8 @@ public sealed class HouseAdPopup : PopupBase, IPopupEnable, IPopupDisable
             Hide();
             return;
         }
-        AdsController.Instance.OnRewardedVideoAdReward(currentPlacement, MediationName);
+        MaxAdsController.Instance.OnRewarded();
+        AdsController.Instance.OnRewardedVideoAdReward(currentPlacement, MaxAdsController.MediationName);
         AdsController.LogRewardedAd();
         Clock.SetActive(false);
         Quiz.SetActive(false);

@@ -45,15 +45,23 @@ public sealed class NoAdsEnhancementPopup : PopupBase, IPopupEnable, IPopupDisab
 {
     private const float AutoClose = 15;
 
-    [Bound] private Label Message = null!;
+    [Bound] private Label SessionText = null!, LoginText = null!;
+    [Bound] private Button AdsButton = null!;
 
     public bool HasWatched { get; private set; }
 
-    public void InitMsg(int type) => Message.UpdateTokenAndRefresh(type == 0 ? "STOP_ADS_FOR_SESSION_TIME" : "STOP_ADS_FOR_LOGIN_TIME");
+    /// <param name="type">For how long there are none then: 0 until the game is closed, 1 until the next login.</param>
+    public void InitMsg(int type)
+    {
+        SessionText.Object.SetActive(type == 0);
+        LoginText.Object.SetActive(type == 1);
+        if (type is not (0 or 1)) TWLogger.LogException(new ArgumentOutOfRangeException(nameof(type), type, "NoAdsEnhancementPopup: the server names a message that isn't known"));
+    }
 
     public void OnPopupEnable()
     {
         HasWatched = false;
+        AdsButton.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.FORCED_ADS_REPLACEMENT);
         if (SceneController.Instance.IsInGame()) Schedule(CloseByItself, AutoClose);
     }
 

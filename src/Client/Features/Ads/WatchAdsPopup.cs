@@ -3,8 +3,8 @@ namespace Duzu;
 /// <summary>Says what a clip brings before it begins, and afterwards offers the next.</summary>
 public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Picture Prize = null!;
-    [Bound] private Label AmountText = null!, AdsLeftText = null!;
+    [Bound] private SceneObject CoinsLayer = null!, CashLayer = null!;
+    [Bound] private Label CoinAmountText = null!, CashAmountText = null!, AdsLeftText = null!;
     private AdsInfo adsInfo_ = new("");
 
     private static AdsController Ads => AdsController.Instance;
@@ -12,7 +12,9 @@ public sealed class WatchAdsPopup : PopupBase, IPopupEnable, IPopupDisable
     public void InitWatchAdsScreen(AdsInfo adsInfo)
     {
         adsInfo_ = adsInfo;
-        (Prize.Art, AmountText.Text) = (adsInfo.RewardType == ItemTypes.Coins ? "Art/coins-large" : "Art/cash-large", "+" + Utils.GetLocaleNumber(adsInfo.RewardAmount));
+        CoinsLayer.SetActive(adsInfo.RewardType == ItemTypes.Coins);
+        CashLayer.SetActive(adsInfo.RewardType == ItemTypes.Cash);
+        foreach (var amount in new[] { CoinAmountText, CashAmountText }) amount.Text = "+" + Utils.GetLocaleNumber(adsInfo.RewardAmount);
         var left = Ads.GetAdsCountLeft(adsInfo.PlacementId);
         AdsLeftText.Object.SetActive(left >= 0);
         AdsLeftText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{left}" });

@@ -69,7 +69,7 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
         else updateUserData(new() { configVersionNumber = Config!.configVersionNumber, timeRemainingForNextFreeReward = Math.Max(TIME_IN_MILLISECONDS.MINUTE, Config.durationOfSeason) });
     }
 
-    private static bool isAdsMileStoneAdPlacementAvailable() => AdsController.Instance.AdsMileStoneRewardPlacement.Length > 0 && AdsController.IsRewardedVideoAvailable();
+    internal static bool isAdsMileStoneAdPlacementAvailable() => AdsController.Instance.AdsMileStoneRewardPlacement.Length > 0 && AdsController.IsRewardedVideoAvailable();
 
     /// <summary>The next clip, and what it brings.</summary>
     public void ShowAdsMileStoneAds(Button button, Frame from)
@@ -115,7 +115,9 @@ public sealed class AdsMilestoneController : AbstractController<AdsMilestoneCont
     public void onAdsMilestoneButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, isChildExpOn ? "lobby_ad" : "ads_milestones_btn");
-        ActionShowPopup.Create(POPUPS.ADS_MILESTONE_POPUP).RunAction();
+        if (Utils.CheckAndShowOfflinePopup() || PopupController.Instance.CreateAndGetPopup(POPUPS.ADS_MILESTONE_POPUP) is not { } popup) return;
+        popup.GetComponent<AdsMilestonePopup>()!.Init(isLobbyButtonClicked: true);
+        PopupController.Instance.ShowPopup(popup);
     }
 }
 

@@ -3,20 +3,25 @@ namespace Duzu;
 /// <summary>A strip of film: one frame for each clip, and the prize for the last one on the screen.</summary>
 public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Margin = 48;
+    private const float Margin = 48, UntilClip = .5f;
 
     [Bound] private ScrollView FLayer = null!;
     [Bound] private MilestoneAdsValuePrefab Cell = null!;
     [Bound] private Frame Beam = null!, Projector = null!, Plate = null!, Screen = null!, FreeRow = null!, freeRewardCoinIcon = null!;
     [Bound] private Picture FinalReward2RewardIcon = null!;
+    [Bound] private SceneObject GrandPriceText = null!, GrandPriceCompletedText = null!;
     [Bound] private Label FinalReward2RewardText = null!, AdsCount = null!, nextFreeRewardText = null!, freeRewardAmount = null!;
     [Bound] private Button backBtn = null!, InfoButton = null!, freeRewardButton = null!, watchAdButton = null!, InsideButton = null!;
     private readonly List<MilestoneAdsValuePrefab> m_milestoneCards = [];
     private int shown_;
+    private bool m_isLobbyButtonClicked;
 
     private static AdsMilestoneController Ladder => AdsMilestoneController.Instance;
     /// <summary>The picture of what the next clip brings.</summary>
     private Frame Next => m_milestoneCards.Find(cell => cell.Number == Ladder.Watched + 1)?.Reward.Frame ?? FinalReward2RewardIcon.Frame;
+
+    /// <summary>Before it's shown.</summary>
+    public void Init(bool isLobbyButtonClicked) => m_isLobbyButtonClicked = isLobbyButtonClicked;
 
     public void OnPopupEnable()
     {
@@ -32,6 +37,9 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         initialUiSetup();
         Arrange();
         this.WaitForFrameToEnd(() => scrollViewToIndex(Ladder.Watched + 1));
+        var goesOn = m_isLobbyButtonClicked && Ladder is { Watched: > 0, Config.startsNextClip: true } && Ladder.AdsAvailable() && AdsMilestoneController.isAdsMileStoneAdPlacementAvailable();
+        m_isLobbyButtonClicked = false;
+        if (goesOn) Schedule(() => Ladder.ShowAdsMileStoneAds(watchAdButton, Next), UntilClip);
     }
 
     public void OnPopupDisable()
@@ -64,7 +72,8 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
             m_milestoneCards[i].Object.SetActive(i < Ladder.Count);
             if (i < Ladder.Count) m_milestoneCards[i].Init(Ladder.Count - i);
         }
-        if (Ladder.RewardOf(Ladder.Count) is { } top) updateGrandPriceArea(top);
+        if (Ladder.RewardOf(Ladder.Count) is { } top) setFinalReward2Sprite(top);
+        updateGrandPriceArea();
         AdsCount.Text = $"{Ladder.Watched} / {Ladder.Count}";
         if (Ladder.FreeReward is { } free) freeRewardAmount.UpdateTextAndRefresh($"<sprite name=\"{RewardRendererHelper.GetRenderValues(free).Art["Art/".Length..]}\"> {MilestoneAdsValuePrefab.TextOf(free)}");
         freeRewardButton.Interactable = Ladder.HasFreeReward;
@@ -72,7 +81,14 @@ public sealed class AdsMilestonePopup : PopupBase, IPopupEnable, IPopupDisable
         UpdateTimer();
     }
 
-    private void updateGrandPriceArea(TokkaraPassReward top)
+    /// <summary>Who has come to the top is told so.</summary>
+    private void updateGrandPriceArea()
+    {
+        GrandPriceText.SetActive(Ladder.AdsAvailable());
+        GrandPriceCompletedText.SetActive(!Ladder.AdsAvailable());
+    }
+
+    private void setFinalReward2Sprite(TokkaraPassReward top)
     {
         var prize = RewardRendererHelper.GetRenderValues(top);
         FinalReward2RewardIcon.Art = prize.Art;

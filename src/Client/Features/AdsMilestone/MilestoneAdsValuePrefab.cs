@@ -8,7 +8,7 @@ public sealed class MilestoneAdsValuePrefab : Component
     private const float Side = 356, WireSide = 106;
 
     [Bound] public Picture Reward = null!;
-    [Bound] private Label Amount = null!;
+    [Bound] private Label amount = null!;
     [Bound] private Frame rewardBox = null!, progressBarHorizontal = null!;
 
     public int Number { get; private set; }
@@ -33,7 +33,7 @@ public sealed class MilestoneAdsValuePrefab : Component
         activateRewardBox(number < ladder.Count);
         var side = number % 2 == 0 ? 1 : -1;
         (rewardBox.AnchoredPosition, progressBarHorizontal.AnchoredPosition) = (new Vector2(side * Side, 0), new Vector2(side * WireSide, 0));
-        if (ladder.RewardOf(number) is { } reward) (Reward.Art, Amount.Text) = (RewardRendererHelper.GetRenderValues(reward).Art, TextOf(reward));
+        if (ladder.RewardOf(number) is { } reward) (Reward.Art, amount.Text) = (RewardRendererHelper.GetRenderValues(reward).Art, TextOf(reward));
         var looks = GetComponent<Looks>()!;
         looks.Set("golden", ladder.Config!.goldenMilestone.Contains(number) && number > ladder.Watched + 1);
         looks.Set("next", number == ladder.Watched + 1);

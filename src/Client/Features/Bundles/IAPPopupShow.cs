@@ -88,7 +88,7 @@ public sealed class IAPPopupShow
     /// <param name="callback">Begins the next game: at once when there is nothing to offer, else when the offer is closed, however that is.</param>
     public void ShowIapPopups(Action callback)
     {
-        if (InTurn.FirstOrDefault(popup => LobbyEntries.Ask(popup.CanShowIapPopup))?.ShowIapPopup("potential_payer") is not { } shown)
+        if (InTurn.FirstOrDefault(popup => LobbyEntries.Ask(popup.CanShowIapPopup))?.ShowIapPopup("potential_payer_" + EcpmPotentialPayer.Instance.clientStatKey) is not { } shown)
         {
             callback();
             return;

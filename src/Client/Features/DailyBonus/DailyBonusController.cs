@@ -37,6 +37,9 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     public long GetCashReward() => Money.Cash;
     public long GetXpReward() => Money.Xp;
 
+    /// <summary>The server tells of coins, cash and experience, and of nothing that has cards of its own.</summary>
+    public bool HasOnlyAmounts => Reward == null && Today != null && Money != default;
+
     /// <summary>A clip brings today's amounts once more.</summary>
     public bool CanDouble => isDoubleUpEnabled && AdsController.Instance.IsVideoAvailable(Clips);
     private bool isDoubleUpEnabled => (Today == null || (Today.isDoubleUpEnabled && !ProgressiveDbData.IsDoubled(ProgressiveDbData.CurrentDay))) && Money != default;
@@ -137,7 +140,9 @@ public sealed class DailyBonusController : AbstractController<DailyBonusControll
     /// <summary>From the lobby.</summary>
     public void ShowDailyBonusPopup()
     {
-        if (Popup is { } popup) ActionShowPopup.Create(popup).RunAction();
+        if (Popup is not { } name || PopupController.Instance.CreateAndGetPopup(name) is not { } popup) return;
+        popup.GetComponent<DailyBonusProgressive>()?.Initialize(isSourceLobbyButton: true);
+        PopupController.Instance.ShowPopup(popup);
     }
 
     /// <summary>The plain one brings something.</summary>

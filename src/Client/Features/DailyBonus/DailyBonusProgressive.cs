@@ -3,31 +3,44 @@ namespace Duzu;
 /// <summary>Seven days, each with its own reward and its own lantern.</summary>
 public sealed class DailyBonusProgressive : DailyBonusView
 {
-    private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176, OfferHeight = 200, LeastHeightForOffer = 2480;
+    private const float Margin = 48, PlateHeight = 144, Gap = 24, ButtonHeight = 144, MainHeight = 176, OfferHeight = 200, LeastHeightForOffer = 2480, Rest = 26, Bob = 20, BobTime = .85f;
 
     [Bound] private DailyBonusProgressiveCard[] DaysCards = [];
     [Bound] private Picture[] Lanterns = [];
     [Bound] private Frame Street = null!, Lights = null!, Sheet = null!, Plate = null!, Mascot = null!, InfoButton = null!, gemsDropDailyBonusCard = null!;
     [Bound] private Label NumberText = null!, TimerText = null!;
-    [Bound] private Frame Number = null!;
-    [Bound] private SceneObject TimerLayer = null!, BackButton = null!;
+    [Bound] private Frame Number = null!, twoXAnimRef = null!;
+    [Bound] private Button claimButton = null!, adWatchedButton = null!;
+    [Bound] private SceneObject TimerLayer = null!, CloseBtn = null!;
     [Bound] private Animator Motion = null!;
 
-    private bool hasOffer_;
+    private bool hasOffer_, isSourceLobbyButton;
 
     private int Today => Bonus.ProgressiveDbData.CurrentDay;
     protected override Frame Prize => DaysCards[Math.Clamp(Today, 1, DaysCards.Length) - 1].RewardImage.Frame;
 
+    protected override (Button Claim, Button Double) Buttons => (claimButton, adWatchedButton);
+
+    /// <summary>Before it's shown: the player has asked for it.</summary>
+    public void Initialize(bool isSourceLobbyButton) => this.isSourceLobbyButton = isSourceLobbyButton;
+
+    private void Count(string phylum) => TW.StatsController.CountV2("popup", 1, "DailyBonusPopUp", phylum, phylum == "show" && DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "", isSourceLobbyButton ? "lobby" : "step1");
+
     public override void OnPopupEnable()
     {
+        Count("show");
         hasOffer_ = OfferCard.Fill("daily_bonus", gemsDropDailyBonusCard.Object);
         base.OnPopupEnable();
         Motion.Play("Appear");
         Schedule(Tell, 1, 1);
+        twoXAnimRef.AnchoredPosition = new(0, Rest);
+        twoXAnimRef.MoveAnchored(new(0, Rest + Bob), BobTime).Ease(Ease.InOutSine).Yoyo();
     }
 
     public override void OnPopupDisable()
     {
+        Count("hide");
+        isSourceLobbyButton = false;
         CancelAll();
         base.OnPopupDisable();
     }
@@ -45,9 +58,9 @@ public sealed class DailyBonusProgressive : DailyBonusView
         Number.AnchoredPosition = Lanterns[Math.Max(0, Today - 1)].Frame.AnchoredPosition;
         ShowButtons();
         var (more, amount) = (HasCollected, Bonus.AmountText());
-        CollectBtn.Label!.UpdateTextAndRefresh(more ? LanguageManager.Instance.GetText("DAILY_BONUS_BACK") : $"{LanguageManager.Instance.GetText("COLLECT_TEXT")} {amount}");
-        DailyBonusBtn.Label!.UpdateTextAndRefresh(LanguageManager.Instance.GetText(more ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH", new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(more ? 1 : 2) }));
-        BackButton.SetActive(!Waits);
+        claimButton.Label!.UpdateTextAndRefresh(more ? LanguageManager.Instance.GetText("DAILY_BONUS_BACK") : $"{LanguageManager.Instance.GetText("COLLECT_TEXT")} {amount}");
+        adWatchedButton.Label!.UpdateTextAndRefresh(LanguageManager.Instance.GetText(more ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH", new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(more ? 1 : 2) }));
+        CloseBtn.SetActive(!Waits);
         Tell();
         Arrange();
     }
@@ -65,8 +78,17 @@ public sealed class DailyBonusProgressive : DailyBonusView
 
     private void OnCardPressed(Button button)
     {
-        if (Waits && button == DaysCards[Today - 1].Object.GetComponent<Button>()) OnCollectPressed();
+        if (Waits && button == DaysCards[Today - 1].Object.GetComponent<Button>()) OnClaimPressed();
     }
+
+    private void OnClaimPressed()
+    {
+        if (Waits) TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", $"day_{Today}", DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "", "step1");
+        CollectOrHide();
+    }
+
+    private void OnAdWatchClicked(Button button) => DoubleUp(button);
+    private void OnClosePressed() => Hide();
 
     private void OnHelpPressed()
     {
@@ -86,18 +108,19 @@ public sealed class DailyBonusProgressive : DailyBonusView
         Lights.Scale = new(scale);
         Lights.AnchoredPosition = new(isBroad ? 1280 * scale / 2 + 8 : width / 2, isBroad ? -60 : 0);
 
-        var isDouble = DailyBonusBtn.Object.ActiveSelf;
+        var isDouble = adWatchedButton.Object.ActiveSelf;
         var isOffered = hasOffer_ && (isBroad || height >= LeastHeightForOffer);
         var buttons = (isBroad || !isDouble ? MainHeight : MainHeight + 44 + ButtonHeight) + (isOffered && !isBroad ? OfferHeight + 40 : 0);
         var (left, inner) = isBroad ? (560f, width - 560 - Margin) : ((width - 1280) / 2 + Margin, 1280 - 2 * Margin);
         var top = isBroad ? 100f : Math.Max(480, height - buttons - 60 - 1066);
         var (half, foot) = ((inner - 44) / 2, height - 48 - MainHeight);
-        DailyBonusBtn.Frame.Put(left, isBroad ? foot : foot - 44 - ButtonHeight, isBroad ? half : inner, isBroad ? MainHeight : ButtonHeight);
-        CollectBtn.Frame.Put(isBroad && isDouble ? left + half + 44 : left, foot, isBroad && isDouble ? half : inner, MainHeight);
+        adWatchedButton.Frame.Put(left, isBroad ? foot : foot - 44 - ButtonHeight, isBroad ? half : inner, isBroad ? MainHeight : ButtonHeight);
+        claimButton.Frame.Put(isBroad && isDouble ? left + half + 44 : left, foot, isBroad && isDouble ? half : inner, MainHeight);
         TimerLayer.Frame.Put(left + (inner - 720) / 2, foot + 28, 720, 120);
         Sheet.Put(left, top, inner, height - 48 - buttons - 40 - top);
         Plate.Put(left + (inner - 660) / 2, top - PlateHeight / 2, 660, PlateHeight);
         InfoButton.Put(left - 10, top - 56, 112, 124);
+        CloseBtn.Frame.Put(left + inner - 102, top - 56, 112, 124);
         gemsDropDailyBonusCard.Object.SetActive(isOffered);
         gemsDropDailyBonusCard.Put(isBroad ? 32 : left, height - 48 - (isBroad ? OfferHeight : buttons), isBroad ? 560 - 72 : inner, OfferHeight);
         Mascot.Put(isBroad ? 160 : left + 90, (isBroad ? height - 60 - (isOffered ? OfferHeight : 0) : top - 48) - 250, 242, 250);

@@ -3,18 +3,17 @@ namespace Duzu;
 /// <summary>Today's bonus, whatever it looks like. However it's closed, the player has it.</summary>
 public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] protected Button CollectBtn = null!, DailyBonusBtn = null!;
-
     protected static DailyBonusController Bonus => DailyBonusController.Instance;
     protected bool Waits { get; private set; }
     /// <summary>It has been collected here; a clip may bring more.</summary>
     protected bool HasCollected { get; private set; }
     /// <summary>From where it flies.</summary>
     protected abstract Frame Prize { get; }
+    /// <summary>What collects it, and what brings it once more.</summary>
+    protected abstract (Button Claim, Button Double) Buttons { get; }
 
     public virtual void OnPopupEnable()
     {
-        TW.StatsController.CountV2("popup", 1, "DailyBonusPopUp", "show", "", "step1");
         Waits = Bonus.IseligibleForBonus;
         Refresh();
     }
@@ -23,13 +22,12 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 
     protected void ShowButtons()
     {
-        DailyBonusBtn.Object.SetActive(Bonus.CanDouble && (Waits || HasCollected));
-        CollectBtn.Object.SetActive(Waits || HasCollected);
+        Buttons.Double.Object.SetActive(Bonus.CanDouble && (Waits || HasCollected));
+        Buttons.Claim.Object.SetActive(Waits || HasCollected);
     }
 
-    protected void OnCollectPressed()
+    protected void CollectOrHide()
     {
-        TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", "collect", "", "step1");
         if (Waits) Log.Watch(Collect());
         else Hide();
     }
@@ -39,6 +37,12 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     {
         var arrival = Bonus.Collect();
         (Waits, HasCollected) = (false, true);
+        if (Bonus.HasOnlyAmounts && !DailyBonusController.isEligibleFor2xReward && arrival != null)
+        {
+            Hide();
+            ActionShowDBProgressiveRewardPopup.Create(arrival).RunAction();
+            return;
+        }
         if (Bonus.Reward is { } granted && !DailyBonusController.isEligibleFor2xReward)
         {
             Hide();
@@ -61,7 +65,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>Both at once, when the first hasn't been collected yet.</summary>
-    protected void OnDoubleUpPressed(Button button) => Bonus.DoubleUpReward(button, Prize, () =>
+    protected void DoubleUp(Button button) => Bonus.DoubleUpReward(button, Prize, () =>
     {
         if (Waits) Log.Watch(Collect());
         else if (IsRunning) Hide();
@@ -79,9 +83,11 @@ public sealed class DailybonusPopup : DailyBonusView
 {
     [Bound] private Label RewardText = null!, TimerText = null!;
     [Bound] private SceneObject InactiveLayer = null!;
+    [Bound] private Button CollectBtn = null!, DailyBonusBtn = null!;
     [Bound] private Frame Bag = null!;
 
     protected override Frame Prize => Bag;
+    protected override (Button Claim, Button Double) Buttons => (CollectBtn, DailyBonusBtn);
 
     public override void OnPopupEnable()
     {
@@ -89,8 +95,21 @@ public sealed class DailybonusPopup : DailyBonusView
         Schedule(Tell, 1, 1);
     }
 
+    private void OnCollectPressed()
+    {
+        TW.StatsController.CountV2("button", 1, "dailybonus", "collect");
+        CollectOrHide();
+    }
+
+    private void OnDoubleUpPressed(Button button)
+    {
+        TW.StatsController.CountV2("button", 1, "dailybonus", "doubleup");
+        DoubleUp(button);
+    }
+
     public override void OnPopupDisable()
     {
+        TW.StatsController.CountV2("popup", 1, HasCollected ? "DailyBonusReward" : "DailyBonusPopUp", "close");
         CancelAll();
         base.OnPopupDisable();
     }

@@ -9,13 +9,12 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private const float LandingTime = .7f, WinTime = 3, LossTime = 2.2f, Patience = 10;
     private static readonly string[] names_ = ["none", "less_than_7", "equal_to_7", "greater_than_7"];
 
-    [Bound] private Dice[] Die = [];
-    [Bound] private DiceJackpotCard[] Card = [];
+    [Bound] private Dice Dice1 = null!, Dice2 = null!;
+    [Bound] private DiceJackpotCard Card_Lessthan7 = null!, Card_Equalto7 = null!, Card_Greaterthan7 = null!;
     [Bound] private DiceJackpotHistory Past = null!;
-    [Bound] private Frame History = null!, Outcome = null!;
-    [Bound] private Label BetAmount = null!, OutcomeText = null!, OutcomeAmount = null!;
-    [Bound] private Picture OutcomeIcon = null!;
-    [Bound] private SceneObject Bet = null!;
+    [Bound] private Frame History = null!, WinLayer = null!;
+    [Bound] private Label BetAmount = null!, WinLayerBetWinText = null!;
+    [Bound] private SceneObject Bet = null!, SelectoptionLayer = null!, LoseLayer = null!, WinLayerCoinIcon = null!, WinLayerCashIcon = null!;
     [Bound] private Button IncreaseBetButton = null!, DecreaseBetButton = null!, DiceRollButton = null!;
 
     private readonly List<DiceJackpotHistory> past_ = [];
@@ -23,6 +22,8 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private int cardSelected;
     private bool isRolling_;
 
+    private Dice[] Die => [Dice1, Dice2];
+    private DiceJackpotCard[] Card => [Card_Lessthan7, Card_Equalto7, Card_Greaterthan7];
     private long SumIncrement => betAmount < Large ? Step : LargeIncrement;
     private static DiceJackpotController Controller => DiceJackpotController.Instance;
     private static UserModel Player => UserController.GetCurrentUser()!;
@@ -74,18 +75,13 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowChoice()
     {
         foreach (var (i, card) in Card.Index()) card.Look(cardSelected == i + 1 ? "chosen" : "");
-        Outcome.Object.SetActive(cardSelected == 0);
-        Tell("DICE_JACKPOT_CHOOSE", false, "", "");
+        Tell(cardSelected == 0 ? SelectoptionLayer : null);
     }
 
-    private void Tell(string token, bool won, string amount, string icon)
+    /// <summary>Below the dice: what to do, or what has come of it; null for nothing.</summary>
+    private void Tell(SceneObject? layer)
     {
-        OutcomeText.UpdateTokenAndRefresh(token);
-        OutcomeAmount.Text = amount;
-        OutcomeAmount.Object.SetActive(amount.Length > 0);
-        OutcomeIcon.Object.SetActive(icon.Length > 0);
-        if (icon.Length > 0) OutcomeIcon.Art = icon;
-        Outcome.Object.GetComponent<Looks>()!.Set("won", won);
+        foreach (var one in new[] { SelectoptionLayer, WinLayer.Object, LoseLayer }) one.SetActive(one == layer);
     }
 
     private void UpdateBetAndWinAmount()
@@ -95,10 +91,9 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         IncreaseBetButton.Interactable = !isRolling_ && betAmount < DiceJackpotRoll.MaxBetAmount;
         DiceRollButton.Interactable = !isRolling_;
         Bet.GetComponent<Looks>()!.Set("dear", Player.Coins < betAmount && !isRolling_);
-        Card[0].ShowReward(2 * betAmount, false);
-        Card[2].ShowReward(2 * betAmount, false);
+        foreach (var card in new[] { Card_Lessthan7, Card_Greaterthan7 }) card.ShowReward(2 * betAmount, false);
         // The throw in the air pays what it said.
-        if (!isRolling_) Card[1].ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount) : DiceJackpotController.card2Multiplier * betAmount, Controller.isJackpotCashTurn);
+        if (!isRolling_) Card_Equalto7.ShowReward(Controller.isJackpotCashTurn ? Controller.CalculateCashBet(betAmount) : DiceJackpotController.card2Multiplier * betAmount, Controller.isJackpotCashTurn);
         if (Controller.isJackpotCashTurn && !isRolling_) ExplainCash();
     }
 
@@ -161,7 +156,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         isRolling_ = true;
         ShowChoice();
         UpdateBetAndWinAmount();
-        foreach (var die in Die) die.TryRolling(false, die == Die[0]);
+        foreach (var die in Die) die.TryRolling(false, die == Dice1);
         var isCashLastTurn = Controller.isJackpotCashTurn && cardSelected == DiceJackpotRoll.Exactly;
         using var arrival = UserController.Instance.Purse.Expect();
         Schedule(EndLastRollStateAndKickUser, Patience);
@@ -178,7 +173,7 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         await Tween.Call(LandingTime, static () => { });
         if (!isRolling_) return;
         OnDiceRollServerResponse(roll, isCashLastTurn);
-        if (roll.won) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, Outcome)).Fly();
+        if (roll.won) await ActionFlyNewRewardToHud.Create(arrival, PopupComponent, FlyingReward.Of(arrival.Amount, WinLayer)).Fly();
         Schedule(Rest, roll.won ? WinTime : LossTime);
     }
 
@@ -202,8 +197,10 @@ public sealed class DiceJackpotPopup : PopupBase, IPopupEnable, IPopupDisable
         var outcome = DiceJackpotRoll.Outcome(roll.rollValueSum);
         if (!roll.won) Card[cardSelected - 1].Look("lost");
         Card[outcome - 1].Look("won");
-        Outcome.Object.SetActive(true);
-        Tell(roll.won ? "DICE_JACKPOT_WON" : "DICE_JACKPOT_LOST", roll.won, roll.won ? Utils.GetLocaleNumber(roll.winAmount) : "", !roll.won ? "" : isCash ? "Art/cash" : "Art/coin");
+        Tell(roll.won ? WinLayer.Object : LoseLayer);
+        WinLayerBetWinText.Text = Utils.GetLocaleNumber(roll.winAmount);
+        WinLayerCashIcon.SetActive(isCash);
+        WinLayerCoinIcon.SetActive(!isCash);
         SoundManager.Instance.PlaySound(!roll.won ? SOUNDS.DICE_JACKPOT_GAME_LOST : outcome == DiceJackpotRoll.Exactly ? SOUNDS.DICE_JACKPOT_GRAND_WIN : SOUNDS.DICE_JACKPOT_NORMAL_WIN, SOUNDPOOL.COMMON);
         if (roll.won) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         ShowHistory();

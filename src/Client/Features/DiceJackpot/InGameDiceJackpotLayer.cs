@@ -5,21 +5,26 @@ namespace Duzu;
 /// <summary>The machine beside the board: what is asked for above, the own throw below.</summary>
 public sealed class InGameDiceJackpotLayer : Component
 {
-    private const float Beat = .5f, diceRollInterval = .2f, finalAnimationDelay = .5f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f, BubbleTime = 3;
+    private const float Beat = .5f, diceRollInterval = .2f, finalAnimationDelay = .5f, stateResetDelay = .2f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f, BubbleTime = 3, FingerWay = 30, FingerTime = .4f;
+    private const int CashIcons = 20;
 
-    [Bound] private Button EntryButton = null!, RollButton = null!;
-    [Bound] private SceneObject Panel = null!, errorBubble = null!;
+    [Bound] private Button EntryButton = null!, RollButton = null!, AnywhereCloseButton = null!;
+    [Bound] private SceneObject inGameMain = null!, errorBubble = null!;
+    [Bound] private Frame FTUEFinger = null!, cashImage = null!;
     [Bound] private Picture[] expectedDiceRollSlots = [], rolledDiceRollSlots = [];
     [Bound] private Frame[] rolledDicesFrame = [], ticks = [], crosses = [];
     [Bound] private Label RewardText = null!;
 
     private ComponentHolder table_ = null!;
+    private bool ShouldEnableFingerAnimation, fingerAnimationPlayedOnce;
+    private float fingerAt_;
 
     private static InGameDiceJackPotController Machine => InGameDiceJackPotController.Instance;
 
     protected override void OnStarted()
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
+        fingerAt_ = FTUEFinger.AnchoredPosition.X;
         Machine.PlayGameResponseAction += PlayAnimation;
         Machine.errorAction += EnableErrorBubble;
         Schedule(Refresh, Beat, Beat);
@@ -38,26 +43,64 @@ public sealed class InGameDiceJackpotLayer : Component
         var isHere = Machine.IsIngameDiceJackpotEligibleToShow() && GameController.Instance.IsActive();
         EntryButton.Object.SetActive(isHere);
         if (isHere) table_.InGameHudComponent.Layout.PlaceBesideAdvice(EntryButton.Frame, -1);
-        else if (!Machine.HasBlockedGameScene) Panel.SetActive(false);
+        else if (!Machine.HasBlockedGameScene) ForceClose();
         if (!isHere || LobbyAutoShowScheduler.IsNewcomer || DuzuCache.GetLastShownInGameDiceJackpotTooltip() + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
         DuzuCache.SetLastShownInGameDiceJackpotTooltip(Utils.SecondsNow());
         TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip");
-        Toast.Show("MATCH_AND_WIN_CASH");
+        ShouldEnableFingerAnimation = true;
+        Tooltip.Show(EntryButton.Object, "MATCH_AND_WIN_CASH");
     }
 
     private void OnEntryPressed()
     {
         if (Machine.HasBlockedGameScene) return;
         SoundManager.Instance.PlayClickSound();
-        Panel.SetActive(!Panel.ActiveSelf);
-        TW.StatsController.CountV2("popup", 1, Panel.ActiveSelf ? "show" : "hide", "match_n_win", "target_" + Machine.InGameDiceJackPotData!.expectedRoll);
-        if (Panel.ActiveSelf) InitializeDicesAndTexts();
+        Tooltip.Hide(EntryButton.Object);
+        if (inGameMain.ActiveSelf) Close();
+        else Open();
     }
+
+    private void Open()
+    {
+        inGameMain.SetActive(true);
+        AnywhereCloseButton.Object.SetActive(true);
+        Count("popup", 1, "show");
+        InitializeDicesAndTexts();
+        PlayFinger();
+    }
+
+    /// <summary>Shows once where to tap.</summary>
+    private void PlayFinger()
+    {
+        var isShown = ShouldEnableFingerAnimation && !fingerAnimationPlayedOnce;
+        FTUEFinger.Object.SetActive(isShown);
+        if (!isShown) return;
+        fingerAnimationPlayedOnce = true;
+        FTUEFinger.AnchoredPosition = FTUEFinger.AnchoredPosition with { X = fingerAt_ };
+        FTUEFinger.MoveAnchored(FTUEFinger.AnchoredPosition + new System.Numerics.Vector2(FingerWay, 0), FingerTime).Ease(Ease.InOutSine).Yoyo();
+    }
+
+    /// <summary>Also by a tap beside it; a throw is seen to its end.</summary>
+    private void Close()
+    {
+        if (Machine.HasBlockedGameScene || !inGameMain.ActiveSelf) return;
+        Count("popup", 1, "hide");
+        ForceClose();
+    }
+
+    private void ForceClose()
+    {
+        inGameMain.SetActive(false);
+        AnywhereCloseButton.Object.SetActive(false);
+    }
+
+    private static void Count(string counter, int count, string kingdom) =>
+        TW.StatsController.CountV2(counter, count, kingdom, "match_n_win", "target_" + Machine.InGameDiceJackPotData!.expectedRoll, Machine.InGameDiceJackPotData.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll", GameController.Instance.Game?.InstanceId ?? "");
 
     private void InitializeDicesAndTexts()
     {
-        _ = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(Panel.Frame);
-        Panel.Frame.Height = 216;
+        _ = table_.InGameHudComponent.Layout.PlaceAtOwnSeat(inGameMain.Frame);
+        inGameMain.Frame.Height = 216;
         var (data, offer) = (Machine.InGameDiceJackPotData!, Machine.InGameDiceJackPotData!.clientConfig!);
         var faces = data.expectedRoll.Split('_');
         for (var i = 0; i < expectedDiceRollSlots.Length; i++)
@@ -82,7 +125,8 @@ public sealed class InGameDiceJackpotLayer : Component
         }
         InitializeDicesAndTexts();
         (Machine.HasBlockedGameScene, RollButton.Interactable) = (true, false);
-        TW.StatsController.CountV2("button", 1, "roll", "match_n_win", "target_" + Machine.InGameDiceJackPotData.expectedRoll, cost > 0 ? "paid_roll" : "free_roll");
+        FTUEFinger.Object.SetActive(false);
+        Count("button", 1, "roll");
         Machine.SendPlayRequest();
     }
 
@@ -91,7 +135,7 @@ public sealed class InGameDiceJackpotLayer : Component
     private void EnableErrorBubble()
     {
         errorBubble.SetActive(true);
-        errorBubble.Frame.Position = Panel.Frame.Position + new System.Numerics.Vector2(0, 180);
+        errorBubble.Frame.Position = inGameMain.Frame.Position + new System.Numerics.Vector2(0, 180);
         Schedule(() => errorBubble.SetActive(false), BubbleTime);
         End();
     }
@@ -112,17 +156,24 @@ public sealed class InGameDiceJackpotLayer : Component
             foreach (var mark in isRight ? new[] { rolledDicesFrame[i], ticks[i] } : [crosses[i]]) mark.Object.SetActive(true);
         }
         yield return Wait.Seconds(finalAnimationDelay);
-        TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll);
-        if (thrown.userWon) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll, "target_" + Machine.InGameDiceJackPotData.expectedRoll, Machine.InGameDiceJackPotData.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll", GameController.Instance.Game?.InstanceId ?? "");
+        if (thrown.userWon) yield return StartRewardAnimation();
         ActionUpdateInGameHud.Create().RunAction();
-        yield return Wait.Seconds(ShownFor);
+        yield return Wait.Seconds(thrown.userWon ? stateResetDelay : ShownFor);
         Machine.SetNextDiceRollAndConfig(thrown);
         End();
+    }
+
+    /// <summary>What was won flies to the cash that the player has at the table.</summary>
+    private System.Collections.IEnumerator StartRewardAnimation()
+    {
+        ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        if (PopupPool.instance?.HUDLayer is { } layer) yield return CoinFlight.Start(layer, "Art/cash", cashImage.Position, table_.InGameHudComponent.CashLeftLayer.Frame, CashIcons);
     }
 
     private void End()
     {
         Machine.HasBlockedGameScene = false;
-        if (Panel.ActiveSelf && Machine.InGameDiceJackPotData?.clientConfig != null) InitializeDicesAndTexts();
+        if (inGameMain.ActiveSelf && Machine.InGameDiceJackPotData?.clientConfig != null) InitializeDicesAndTexts();
     }
 }

@@ -1,3 +1,4 @@
+using SkiaSharp;
 using Vantor;
 
 namespace Duzu;
@@ -44,7 +45,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     private LuckyCharmConfigData? _configData;
     private LuckyCharmState? state_;
     private int asked_;
-    private bool _pendingGratification, _startEffectsPending, _ftueTooltipShown;
+    private bool _pendingGratification, _startEffectsPending, _ftueTooltipShown, isGameStart_;
 
     /// <summary>The player has seen what charms are, and closed it.</summary>
     public bool PromoShownForSession { get; set; }
@@ -64,6 +65,8 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     public int MaxDeactivatedBreatheEffect => ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? -1 : state_!.maxDeactivatedBreatheEffect;
 
     public event Action<bool>? OnPurchaseResponse;
+    /// <summary>One has been seen to work; whether that was the game's beginning.</summary>
+    public event Action<bool>? OnGratificationPopupClosed;
     /// <summary>New ones are offered in the middle of a game.</summary>
     public event Action? OnNudgeAvailable;
 
@@ -71,6 +74,13 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     private static GameController Games => GameController.Instance;
 
     public AssetBundleDetails? GetAssetBundleDetails() => _configData?.bundleInfo;
+
+    /// <summary>A picture of the feature's bundle; without one those of the game stay.</summary>
+    internal void RequestSprite(string sprite, Component owner, params IEnumerable<Picture> targets)
+    {
+        if (GetAssetBundleDetails() is { } bundle) AssetBundleRequestController.Instance.RequestAsset<SKImage>(bundle, sprite, owner, image => { foreach (var target in targets) target.Image = image; });
+    }
+
     /// <summary>Its pictures are there; without a bundle they came with the game.</summary>
     public bool IsLuckyCharmBundleDownloaded() => _configData != null && (GetAssetBundleDetails() is not { } bundle || AssetBundleRequestController.Instance.IsAssetAvailable(bundle));
     private bool IsFtueUser => _configData is { isFtueUser: true };
@@ -105,7 +115,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     private void Activate(LuckyCharmState state)
     {
         var isOnce = state.Kind == LuckyCharmConsumptionType.OncePerGame;
-        _startEffectsPending = true;
+        _startEffectsPending = isGameStart_ = true;
         _pendingGratification = isOnce ? state.isActivated == true : state.luckCounter > 0;
         HasPendingDeductAnim = isOnce && state.isActivated == true;
         TW.StatsController.CountV2("gameplay", state.luckCounter, isOnce ? "lucky_charm" : "lucky_charm_v2", _pendingGratification ? "activated" : "not_activated", $"{state.Kind}", "", Games.Game?.InstanceId ?? "");
@@ -130,6 +140,17 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     /// <summary>One begins to work: whoever asks shows it.</summary>
     public bool ConsumePendingGratification() => Consume(ref _pendingGratification);
     public bool ConsumeStartEffectsPending() => Consume(ref _startEffectsPending);
+
+    /// <param name="from">The charm at the table: there it comes from, and goes back to.</param>
+    /// <param name="over">Above that it is seen.</param>
+    public void ShowGratificationPopup(Frame from, Frame over)
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.LUCKY_CHARM_IN_GAME_GRATIFICATION_POPUP) is not { } popup) return;
+        popup.GetComponent<LuckyCharmInGameGratificationPopup>()!.Init(Consume(ref isGameStart_), ConsumptionType, from, over);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    internal void OnGratificationPopupClose(bool isGameStarted) => Log.Tell(OnGratificationPopupClosed, isGameStarted);
 
     public bool ConsumePendingDeductAnim()
     {
@@ -164,6 +185,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
         {
             (state_.luckCounter, state_.price, state_.lastPurchasePrice) = (charms, refill.price, refill.cash);
             _pendingGratification |= refill.isActivated;
+            isGameStart_ |= refill.isActivated;
             HasPendingDeductAnim = refill.isActivated;
             if (Games.Game?.GetMyPlayer() is { } me) me.Cash -= refill.cash;
             ActionUpdateInGameHud.Create().RunAction();

@@ -6,12 +6,10 @@ namespace Duzu;
 /// <summary>The charm beside the board. One that begins to work flies over the board; it never stops the game.</summary>
 public sealed class LuckyCharmInGameBtn : Component
 {
-    private const float Beat = .5f, flyInDuration = .8f, holdDuration = 1, flyBackDuration = .5f;
+    private const float Beat = .5f;
 
     [Bound] private Button CharmButton = null!;
     [Bound] private LuckyCharmCountIndicator luckyCharmCountIndicator = null!;
-    [Bound] private Frame rewardGlow = null!;
-    [Bound] private Label readyText = null!;
 
     private ComponentHolder table_ = null!;
     private bool isHere_;
@@ -23,6 +21,7 @@ public sealed class LuckyCharmInGameBtn : Component
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
         Charm.OnNudgeAvailable += ShowNudgeTooltip;
         Charm.OnPurchaseResponse += HandleApiResponse;
+        Charm.OnGratificationPopupClosed += HandleGratificationPopupClosed;
         Schedule(RefreshButton, Beat, Beat);
     }
 
@@ -31,6 +30,7 @@ public sealed class LuckyCharmInGameBtn : Component
         if (LuckyCharmController.NullableInstance is not { } charm) return;
         charm.OnNudgeAvailable -= ShowNudgeTooltip;
         charm.OnPurchaseResponse -= HandleApiResponse;
+        charm.OnGratificationPopupClosed -= HandleGratificationPopupClosed;
     }
 
     private static void Count(string phylum) => TW.StatsController.CountV2("button", 1, "lucky_charm_ingame", phylum, "", "", GameController.Instance.Game?.InstanceId ?? "");
@@ -39,29 +39,25 @@ public sealed class LuckyCharmInGameBtn : Component
     {
         var isHere = Charm.InGameDataReceived && Charm.IsLuckyCharmBundleDownloaded() && GameController.Instance is { Game.IsOfflineGame: false } games && games.IsActive();
         CharmButton.Object.SetActive(isHere);
-        if (isHere && !isHere_) Count("show");
+        if (isHere && !isHere_)
+        {
+            Count("show");
+            luckyCharmCountIndicator.Init();
+        }
         isHere_ = isHere;
         if (!isHere) return;
         table_.InGameHudComponent.Layout.PlaceBesideAdvice(CharmButton.Frame, 1);
         luckyCharmCountIndicator.UpdateCharmState(Charm.ShownCounter);
-        if (Charm.ConsumePendingGratification()) StartRoutine(ShowGratification());
+        if (Charm.ConsumePendingGratification()) Charm.ShowGratificationPopup(CharmButton.Frame, table_.boardComponent.Frame);
         else if (Charm.ConsumeStartEffectsPending() && Charm.LuckCounter < 1) ShowInactiveEffects();
     }
 
-    /// <summary>It flies there and back, and only then there is one less.</summary>
-    private System.Collections.IEnumerator ShowGratification()
+    /// <summary>Only when it has been seen to work there is one less.</summary>
+    private void HandleGratificationPopupClosed(bool isGameJoin)
     {
-        var home = CharmButton.Frame.Position;
-        readyText.UpdateTokenAndRefresh(Charm.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? "LUCKY_CHARM_BOOST_ROLE_TOKEN" : "LUCKY_CHARM_READY_TOKEN");
-        (rewardGlow.Position, rewardGlow.Scale) = (home, default);
-        rewardGlow.Scale(1, flyInDuration).Ease(Ease.OutBack);
-        yield return Tween.Number(0f, 1f, flyInDuration, part => rewardGlow.Position = Vector2.Lerp(home, table_.boardComponent.Frame.Position, part)).Ease(Ease.OutCubic).Target(Object);
-        yield return Wait.Seconds(holdDuration);
-        rewardGlow.Scale(0, flyBackDuration).Ease(Ease.InBack);
-        yield return Tween.Number(1f, 0f, flyBackDuration, part => rewardGlow.Position = Vector2.Lerp(home, table_.boardComponent.Frame.Position, part)).Ease(Ease.InCubic).Target(Object);
         if (Charm.ConsumePendingDeductAnim()) luckyCharmCountIndicator.DeductOneCharm(Charm.LuckCounter);
         if (Charm.ConsumptionType == LuckyCharmConsumptionType.OncePerEvent && Charm.LuckCounter < 1) ShowInactiveEffects();
-        else if (Charm.CanShowFtueTooltip()) ShowTooltip("LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN");
+        else if (isGameJoin && Charm.CanShowFtueTooltip()) ShowTooltip("LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN");
     }
 
     private void ShowInactiveEffects()
@@ -102,16 +98,30 @@ public sealed class LuckyCharmCountIndicator : Component
 
     [Bound] private Picture logoImage = null!;
     [Bound] private Looks[] indicatorImage = [];
+    /// <summary>What the server's look has for the bars; nothing without one.</summary>
+    [Bound] private Picture[] indicatorBar = [], indicatorBorder = [], deductImageBg = [], deductImage = [];
     [Bound(Optional = true)] private SceneObject? inActiveObject = null;
     [Bound(Optional = true)] private Label? inActiveText = null;
     private int _charmCount = -1;
     private Tween? _breathTween;
 
+    /// <summary>In the looks that the server has chosen.</summary>
+    public void Init()
+    {
+        LuckyCharmController.Instance.RequestSprite("logoSprite", this, logoImage);
+        LuckyCharmController.Instance.RequestSprite("progressBarSprite", this, indicatorBar);
+        LuckyCharmController.Instance.RequestSprite("progressLineSprite", this, indicatorBorder);
+        LuckyCharmController.Instance.RequestSprite("progressBarGlowSprite", this, deductImageBg);
+        LuckyCharmController.Instance.RequestSprite("redProgressBarSprite", this, deductImage);
+    }
+
+    protected override void OnDestroyed() => AssetBundleRequestController.NullableInstance?.ReleaseOwner(this);
+
     public void UpdateCharmState(int charmCount)
     {
-        if (charmCount == _charmCount) return;
         _charmCount = charmCount;
-        logoImage.Art = charmCount > 0 ? "Art/charm" : "Art/charm-off";
+        if (logoImage.Image == null) logoImage.Art = charmCount > 0 ? "Art/charm" : "Art/charm-off";
+        logoImage.Greyscale = logoImage.Image != null && charmCount < 1;
         for (var i = 0; i < indicatorImage.Length; i++) indicatorImage[i].Set("selected", i < charmCount);
         inActiveObject?.SetActive(charmCount < 1);
         inActiveText?.UpdateTokenAndRefresh(LuckyCharmController.Instance.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? "INACTIVE_CAPS_TOKEN" : "REFILL_CAPS_TOKEN");

@@ -23,6 +23,7 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
         Count("popup", "show", "lucky_charm_ingame");
         (_luckCounter, _isActivated) = (Charms.LuckCounter, false);
         Charms.OnPurchaseResponse += HandlePurchaseResponse;
+        luckyCharmCountIndicator.Init();
         luckyCharmDesc.UpdateTokenAndRefresh(Charms.ConsumptionType == LuckyCharmConsumptionType.OncePerGame ? "LUCKY_CHARM_IN_GAME_POPUP_DIS_TOKEN" : "LUCKY_CHARM_IN_GAME_POPUP_DIS_V2_TOKEN");
         Refresh();
     }
@@ -75,7 +76,15 @@ public sealed class LuckyCharmInGamePopup : PopupBase, IPopupEnable, IPopupDisab
 /// <summary>What charms are, for whoever has never had one. It leads to a game.</summary>
 public sealed class LuckyCharmPromoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    public void OnPopupEnable() => TW.StatsController.CountV2("popup", 1, "show", "lucky_charm_ftue");
+    [Bound] private Picture promoImage = null!;
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "show", "lucky_charm_ftue");
+        LuckyCharmController.Instance.RequestSprite("promoSprite", this, promoImage);
+    }
+
+    protected override void OnDestroyed() => AssetBundleRequestController.NullableInstance?.ReleaseOwner(this);
 
     public void OnPopupDisable()
     {
@@ -104,5 +113,6 @@ public sealed class LuckyCharmPromoLobbyAutoShow : ILobbyAutoShow
 public static partial class POPUPS
 {
     public static readonly int LUCKY_CHARM_INGAME_POPUP = Add("Popups/Game/LuckyCharmInGamePopup");
+    public static readonly int LUCKY_CHARM_IN_GAME_GRATIFICATION_POPUP = Add("Popups/Game/LuckyCharmInGameGratificationPopup");
     public static readonly int LUCKY_CHARM_PROMO_POPUP = Add("Popups/Lobby/LuckyCharmPromoPopup");
 }

@@ -14,7 +14,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Toggle PiggyToggleButton = null!;
     [Bound] private SceneObject PiggyTimerLayer = null!, Animal = null!, MoneyBox = null!;
     [Bound] private ProgressBar Filling = null!;
-    [Bound] private Frame Pig = null!, Body = null!, Face = null!;
+    [Bound] private Frame PiggyBankLayer = null!, Body = null!, Face = null!;
     [Bound] private Picture PiggyBankCoinBase = null!;
     [Bound] private ParticleEmitter Shards = null!;
     private Vector2 face_;
@@ -38,7 +38,6 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Piggy.OnPiggyStateChange += refreshUI;
         (IsBuying, isUnlocked_) = (false, false);
         refreshUI();
-        Schedule(ResetTimer, 1, 1);
         if (Piggy.getCurrentPiggyCurrentPack() is not { } pig) return;
         if (Piggy.IsPiggyFull())
         {
@@ -68,8 +67,8 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         MoneyBox.SetActive(isBox);
         Animal.SetActive(!isBox);
         Face.Object.SetActive(!isBox);
-        Pig.Object.SetActive(true);
-        Pig.Object.GetComponent<CanvasGroup>()!.Opacity = DuzuCache.PiggyEnabled ? 1 : .45f;
+        PiggyBankLayer.Object.SetActive(true);
+        foreach (var part in PiggyBankLayer.Object.GetComponentsInChildren<Picture>()) part.Greyscale = !DuzuCache.PiggyEnabled;
         PiggyBankCoinBase.Object.SetActive(false);
         PiggyToggleButton.Interactable = true;
         PiggyToggleButton.SetSilently(DuzuCache.PiggyEnabled);
@@ -78,12 +77,14 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Hint.UpdateTokenAndRefresh(Piggy.IsPiggyFull() ? "PIGGY_IS_FULL" : "PIGGY_IS_HUNGRY", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(pig.maxVal) });
         UpdateBreakPrice(pig);
         if (DuzuCache.PiggyEnabled && Piggy.IsPiggyFull()) PiggyBankBounceAnimation();
-        else if (Pig.Object.GetComponent<Animator>() is { State: "Bounce" } motion) motion.Play("Touched");
-        ResetTimer();
+        else if (PiggyBankLayer.Object.GetComponent<Animator>() is { State: "Bounce" }) PiggyBankShineAnimation();
+        CheckAndShowPiggyTimer();
     }
 
+    private void PiggyBankShineAnimation() => PiggyBankLayer.Object.GetComponent<Animator>()!.Play("Shine");
+
     /// <summary>It has no more room, and can't keep still.</summary>
-    private void PiggyBankBounceAnimation() => Pig.Object.GetComponent<Animator>()!.Play("Bounce");
+    private void PiggyBankBounceAnimation() => PiggyBankLayer.Object.GetComponent<Animator>()!.Play("Bounce");
 
     private void UpdatePiggyBalance(long coins, long room)
     {
@@ -104,9 +105,17 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PriceButton.Label!.UpdateTextAndRefresh($"{LanguageManager.Instance.GetText("PIGGY_BREAK")} {PiggyController.PriceOf(pig)}");
     }
 
+    private void CheckAndShowPiggyTimer()
+    {
+        var runs = !isUnlocked_ && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE;
+        PiggyTimerLayer.SetActive(runs);
+        Cancel(nameof(ResetTimer));
+        if (runs) Schedule(ResetTimer, 0, 1);
+    }
+
     private void ResetTimer()
     {
-        PiggyTimerLayer.SetActive(!isUnlocked_ && Piggy.GetPiggyTimerState == PiggyTimerState.ACTIVE);
+        if (Piggy.GetPiggyTimerState != PiggyTimerState.ACTIVE) PiggyTimerLayer.SetActive(false);
         PiggyTimerText.Text = Utils.FormatTwoTime(Math.Max(0, Piggy.GetResetRemainingTime / 1000));
     }
 
@@ -158,7 +167,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         PiggyBankUnlockedLayer.Interactable = true;
         PiggyToggleButton.Interactable = false;
         Hint.UpdateTokenAndRefresh("PIGGY_IS_YOURS", new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(Piggy.AmountAdded) });
-        ResetTimer();
+        CheckAndShowPiggyTimer();
     }
 
     private void OnPiggyBankBreakClick()
@@ -174,12 +183,12 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         for (var blow = 0; blow < Blows; blow++)
         {
             SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_COIN_DROP, SOUNDPOOL.COMMON);
-            Pig.Object.GetComponent<Animator>()!.Play("Touched");
+            PiggyBankLayer.Object.GetComponent<Animator>()!.Play("Touched");
             yield return Wait.Seconds(Blow);
         }
         PiggyBankBreakAnimation();
         yield return Wait.Seconds(UntilItBreaks);
-        Pig.Object.SetActive(false);
+        PiggyBankLayer.Object.SetActive(false);
         PiggyBankCoinBase.Object.SetActive(true);
         PiggyBankCoinBase.Art = Piggy.AmountAdded < 1000 ? "Art/coins-small" : Piggy.AmountAdded < 5000 ? "Art/coins-medium" : "Art/coins-large";
         Shards.Burst();
@@ -191,7 +200,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
     private void PiggyBankBreakAnimation()
     {
         SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_BREAK_WITH_TONE, SOUNDPOOL.COMMON);
-        Pig.Object.GetComponent<Animator>()!.Play("Break");
+        PiggyBankLayer.Object.GetComponent<Animator>()!.Play("Break");
     }
 
     private IEnumerator HidePopupAfterBreak()

@@ -5,14 +5,16 @@ namespace Duzu;
 /// <summary>Below a result: the coins of the game fall into the pig, which counts them. One that runs over is heard.</summary>
 public sealed class ResultPopupPiggyLayer : Component
 {
-    private const float CountingTime = 5;
+    private const float UntilEntry = .2f, CountingTime = 5, HappyFlight = .5f;
 
     [Bound] private Picture PiggyBankRegister = null!, TokkaraImage = null!;
+    [Bound] private SceneObject PiggyBalanceLayer = null!;
     [Bound] private Label PiggyBalance = null!, Note = null!;
     [Bound] private ProgressBar Filling = null!;
-    private bool IsMandatedPiggy;
+    private bool IsMandatedPiggy, playingInLoop;
 
     private static PiggyController Piggy => PiggyController.Instance;
+    private Animator Motion => GetComponent<Animator>()!;
 
     /// <summary>Ends when the coins are in; it counts on by itself.</summary>
     public IEnumerator ShowPiggy(WinMeta results, long increment)
@@ -21,15 +23,16 @@ public sealed class ResultPopupPiggyLayer : Component
         TW.StatsController.CountV2("debug", 1, "piggy_ingame_animation", "true");
         if (IsMandatedPiggy) TW.StatsController.CountV2("debug", 1, "happy_piggy");
         PiggyBankRegister.Art = Piggy.Art;
+        PiggyBalanceLayer.SetActive(true);
         Note.UpdateTextAndRefresh($"+{Utils.GetLocaleNumber(increment)}");
         (Filling.Max, Filling.Value, PiggyBalance.Text) = (Piggy.MaxWalletLimit(), Piggy.OldBalance, Utils.GetLocaleNumber(Piggy.OldBalance));
+        ShowPiggyCoinEntryAnimation();
         // First it finds its place.
-        yield return null;
+        yield return Wait.Seconds(UntilEntry);
         if (!this.Exists() || !IsRunning) yield break;
         yield return ShowCoinFlyAnimation(results);
         if (!this.Exists() || !IsRunning) yield break;
-        TokkaraImage.Object.SetActive(false);
-        Tween.Number((float)Piggy.OldBalance, Piggy.NewBalance, CountingTime, coins => (PiggyBalance.Text, Filling.Value) = (Utils.GetLocaleNumber((long)coins), coins)).Target(Object);
+        Tween.Number((float)Piggy.OldBalance, Piggy.NewBalance, CountingTime, coins => (PiggyBalance.Text, Filling.Value) = (Utils.GetLocaleNumber((long)coins), coins)).Target(Object).OnComplete(PiggyAnimationComplete);
         if (Piggy.NewBalance >= Piggy.MaxWalletLimit()) ShowPiggyCoinOverflowAnimation();
         else ShowPiggyCoinCollectionAnimation();
     }
@@ -39,20 +42,45 @@ public sealed class ResultPopupPiggyLayer : Component
     {
         if (PopupPool.instance?.HUDLayer is not { } layer) yield break;
         TW.StatsController.CountV2("debug", 1, "piggy_coin_fly_animation", "true");
-        if (results.PiggyUserContribution is > 0 and var own && Object.GetComponentInParent<PopupComponent>()?.Object.GetComponentInChildren<ResultCard>() is { } card)
-            yield return CoinFlight.Start(layer, "Art/coin", card.Frame.Position, PiggyBankRegister.Frame, own);
-        if (results.PiggyGameContribution is not (> 0 and var games) || !this.Exists() || !IsRunning) yield break;
-        TokkaraImage.Object.SetActive(true);
-        yield return CoinFlight.Start(layer, "Art/coin", TokkaraImage.Frame.Position, PiggyBankRegister.Frame, games);
+        if (results.PiggyUserContribution is > 0 and var own) yield return FlyFromResultCard(layer, own);
+        if (results.PiggyGameContribution is > 0 and var games && this.Exists() && IsRunning) yield return FlyFromDuzuIcon(layer, games);
     }
 
-    private void ShowPiggyCoinCollectionAnimation() => GetComponent<Animator>()!.Play("PiggyCoin");
+    private IEnumerator FlyFromResultCard(SceneObject layer, long coins)
+    {
+        if (Object.GetComponentInParent<PopupComponent>()?.Object.GetComponentInChildren<ResultCard>() is { } card) yield return CoinFlight.Start(layer, "Art/coin", card.Frame.Position, PiggyBankRegister.Frame, coins);
+    }
+
+    /// <summary>Where the game gives more, it takes its time.</summary>
+    private IEnumerator FlyFromDuzuIcon(SceneObject layer, long coins)
+    {
+        TokkaraImage.Object.SetActive(true);
+        yield return CoinFlight.Start(layer, "Art/coin", TokkaraImage.Frame.Position, PiggyBankRegister.Frame, coins);
+        if (IsMandatedPiggy) yield return Wait.Seconds(HappyFlight);
+        if (this.Exists()) TokkaraImage.Object.SetActive(false);
+    }
+
+    private void ShowPiggyCoinEntryAnimation() => Motion.Play("PiggyCoinEntry");
+    private void ShowPiggyCoinCollectionAnimation() => Motion.Play("PiggyCoin");
 
     private void ShowPiggyCoinOverflowAnimation()
     {
-        GetComponent<Animator>()!.Play(IsMandatedPiggy ? "PiggyHappyFlow" : "PiggyCoinOverflow");
-        SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME);
+        Motion.Play(IsMandatedPiggy ? "PiggyHappyFlow" : "PiggyCoinOverflow");
+        PlayCoinOverflowSound();
     }
 
-    protected override void OnDisabled() => SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
+    private void PlayCoinOverflowSound()
+    {
+        if (!playingInLoop) SoundManager.Instance.PlaySound(SOUNDS.PIGGY_BANK_OVERFLOW, SOUNDPOOL.GAME, true);
+        playingInLoop = true;
+    }
+
+    private void StopCoinOverflowSound()
+    {
+        if (playingInLoop) SoundManager.Instance.StopChannel(SOUNDPOOL.GAME);
+        playingInLoop = false;
+    }
+
+    private void PiggyAnimationComplete() => StopCoinOverflowSound();
+    protected override void OnDisabled() => StopCoinOverflowSound();
 }

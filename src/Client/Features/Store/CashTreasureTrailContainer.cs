@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>The trail in the store: its prizes in a row, how far the player has come, and what is missing for the next one. A tap on another prize tells what leads to that.</summary>
 public sealed class CashTreasureTrailContainer : Component
 {
-    private const float FillTime = .5f, ReachTime = .25f, ScrollTime = .4f, idleTime = 5, UntilPrizes = .5f, widthPerElement = 150, Padding = 28;
+    private const float FillTime = .5f, ScrollTime = .4f, idleTime = 5, UntilPrizes = .5f, widthPerElement = 150, Padding = 28;
 
     [Bound] private TreasureTrailCard cardReference = null!;
     [Bound] private Frame scrollRef = null!;
@@ -23,7 +23,7 @@ public sealed class CashTreasureTrailContainer : Component
 
     private static CashTreasureTrailController Trails => CashTreasureTrailController.Instance;
     /// <summary>The first that is still ahead; null when all are reached.</summary>
-    private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.Points > shownPoints_);
+    private TreasureTrailCard? Next => treasureTrailCardsRef.Find(card => card.mileStoneCash > shownPoints_);
 
     protected override void OnCreated() => PreviewButton.Clicked += () => currentMileStone!.Preview();
 
@@ -79,7 +79,7 @@ public sealed class CashTreasureTrailContainer : Component
             foreach (var _ in tiers)
             {
                 var card = Views.Copy(cardReference, scrollRef.Object);
-                card.GetComponent<Button>()!.Clicked += () => UpdateMileStoneOnClick(card);
+                card.cardClickCallback = UpdateMileStoneOnClick;
                 treasureTrailCardsRef.Add(card);
             }
             UpdateWidth();
@@ -87,8 +87,8 @@ public sealed class CashTreasureTrailContainer : Component
         shownPoints_ = Trails.totalPoints;
         for (var i = 0; i < tiers.Length; i++)
         {
-            treasureTrailCardsRef[i].UpdateCardTextValues(tiers[i], i == 0 ? 0 : tiers[i - 1].Points);
-            treasureTrailCardsRef[i].Fill(shownPoints_, 0);
+            treasureTrailCardsRef[i].UpdateCardTextValues(tiers[i], i == 0 ? 0 : tiers[i - 1].Points, i);
+            treasureTrailCardsRef[i].Show(shownPoints_);
         }
         if (tiers.Length > 0) finalReward.Init(Trails.RewardsOf(tiers[^1]));
     }
@@ -127,10 +127,9 @@ public sealed class CashTreasureTrailContainer : Component
 
     private IEnumerator UnlockMileStones(long points)
     {
-        foreach (var card in treasureTrailCardsRef.Where(card => card.Points > shownPoints_ && card.Points <= points).ToArray())
+        foreach (var card in treasureTrailCardsRef.Where(card => card.mileStoneCash > shownPoints_ && card.mileStoneCash <= points).ToArray())
         {
-            card.Fill(points, ReachTime);
-            yield return Wait.Seconds(ReachTime);
+            yield return card.AnimateTillMileStone();
             ScrollToCardTween(card);
             yield return Wait.Seconds(ScrollTime);
         }
@@ -139,7 +138,7 @@ public sealed class CashTreasureTrailContainer : Component
     private IEnumerator UpdateCurrentMileStoneCardProgress()
     {
         if (Next is not { } next) yield break;
-        next.Fill(shownPoints_, FillTime);
+        next.ScaleGreenBarTween(shownPoints_, FillTime);
         yield return Wait.Seconds(FillTime);
         ScrollToCardTween(next);
     }
@@ -154,10 +153,10 @@ public sealed class CashTreasureTrailContainer : Component
 
     private void UpdateBottomProgressBar(TreasureTrailCard card, long points, float seconds)
     {
-        progressBarText.Text = $"{Utils.GetLocaleNumber(points)}/{Utils.GetLocaleNumber(card.Points)}";
-        progressBarSlider.Max = card.Points;
-        if (seconds > 0) progressBarSlider.Run(Math.Min(points, card.Points), seconds);
-        else progressBarSlider.Value = Math.Min(points, card.Points);
+        progressBarText.Text = $"{Utils.GetLocaleNumber(points)}/{Utils.GetLocaleNumber(card.mileStoneCash)}";
+        progressBarSlider.Max = card.mileStoneCash;
+        if (seconds > 0) progressBarSlider.Run(Math.Min(points, card.mileStoneCash), seconds);
+        else progressBarSlider.Value = Math.Min(points, card.mileStoneCash);
     }
 
     private void UpdateMileStoneText(TreasureTrailCard? card)
@@ -165,10 +164,10 @@ public sealed class CashTreasureTrailContainer : Component
         currentMileStone = card;
         mileStoneTextRef.UpdateTokenAndRefresh("MILESTONE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{(card == null ? treasureTrailCardsRef.Count : treasureTrailCardsRef.IndexOf(card) + 1)}" });
         if (card == null) mileStoneDescriptionText.UpdateTokenAndRefresh("MILESTONE_UNLOCKED_ALL");
-        else mileStoneDescriptionText.UpdateTokenAndRefresh("BUY_CASH_EXTRA_DESC", new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.Points - shownPoints_) });
+        else mileStoneDescriptionText.UpdateTokenAndRefresh("BUY_CASH_EXTRA_DESC", new Dictionary<string, string> { ["CASH"] = Utils.GetLocaleNumber(card.mileStoneCash - shownPoints_) });
         if ((card ?? treasureTrailCardsRef.LastOrDefault()) is { } last) UpdateBottomProgressBar(last, shownPoints_, 0);
         PreviewButton.Object.SetActive(card is { HasPreview: true });
-        foreach (var one in treasureTrailCardsRef) one.Chosen.SetActive(one == card);
+        foreach (var one in treasureTrailCardsRef) one.UpdateNextMeilStone(one == card);
     }
 
     /// <summary>The trail has come into view.</summary>
@@ -189,7 +188,7 @@ public sealed class CashTreasureTrailContainer : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", treasureTrailCardsRef.IndexOf(card) + 1, "treasure_trail", "milestone_interaction", Trails.EventId);
         if (card == treasureTrailCardsRef[^1]) finalReward.OnMSIconClick();
-        if (card.Points <= shownPoints_)
+        if (card.mileStoneCash <= shownPoints_)
         {
             card.Preview();
             return;
@@ -197,7 +196,7 @@ public sealed class CashTreasureTrailContainer : Component
         UpdateMileStoneText(card);
         // The smallest pack that leads there.
         var packs = StoreController.Instance.Cash;
-        EnableShimmer(packs.Find(pack => shownPoints_ + pack.amount >= card.Points) ?? packs.LastOrDefault());
+        EnableShimmer(packs.Find(pack => shownPoints_ + pack.amount >= card.mileStoneCash) ?? packs.LastOrDefault());
         Cancel(nameof(UpdateBottomSectionWithCurrentProgress));
         Schedule(UpdateBottomSectionWithCurrentProgress, idleTime);
     }
@@ -208,45 +207,80 @@ public sealed class CashTreasureTrailContainer : Component
 /// <summary>One prize of the trail, and the way to it.</summary>
 public sealed class TreasureTrailCard : Component
 {
-    [Bound] private Picture rewardImage = null!, moreImage = null!;
-    [Bound] private Label rewardText = null!, mileStoneCash = null!;
-    [Bound] private ProgressBar progressBar = null!;
-    [Bound] private SceneObject Reached = null!;
-    /// <summary>The one that is told of.</summary>
-    [Bound] internal SceneObject Chosen = null!;
+    private const float ReachTime = .25f;
 
-    public long Points { get; private set; }
+    [Bound] private Picture rewardImage = null!, moreImage = null!;
+    [Bound] private Label paidCashText = null!, freeCashText = null!, mileStoneText = null!;
+    [Bound] private ProgressBar greenFillBar = null!;
+    /// <summary>It's reached; it's the one that is told of.</summary>
+    [Bound] private SceneObject greenMileStone = null!, blueMileStone = null!;
     private long from_;
     private List<TokkaraPassReward> rewards_ = [];
-    internal Frame Way => progressBar.Frame;
+
+    public Action<TreasureTrailCard>? cardClickCallback { get; set; }
+    /// <summary>Its place on the trail.</summary>
+    public int currentMileStone { get; private set; }
+    /// <summary>What leads there.</summary>
+    public long mileStoneCash { get; private set; }
+    public bool isUnlocked { get; private set; }
+    internal Frame Way => greenFillBar.Frame;
     internal bool HasPreview => rewards_.Exists(RewardPreviewHandler.HasPreview);
-    internal void Preview()
-    {
-        RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
-    }
+    internal void Preview() => RewardPreviewHandler.TryShowPreviewSequence(rewards_, rewards_.FindIndex(RewardPreviewHandler.HasPreview));
 
     /// <param name="tier">What is there.</param>
     /// <param name="from">Where the way to it begins.</param>
-    internal void UpdateCardTextValues(CashTreasureTrailTierData tier, long from)
+    /// <param name="index">Its place on the trail.</param>
+    internal void UpdateCardTextValues(CashTreasureTrailTierData tier, long from, int index)
     {
-        (Points, from_, rewards_) = (tier.Points, from, CashTreasureTrailController.Instance.RewardsOf(tier));
-        var looks = rewards_.Take(2).Select(RewardRendererHelper.GetRenderValues).ToArray();
-        (rewardImage.Art, rewardText.Text) = looks is [var first, ..] ? (first.Art, first.Text) : ("", "");
+        (mileStoneCash, from_, currentMileStone, rewards_) = (tier.Points, from, index, CashTreasureTrailController.Instance.RewardsOf(tier));
+        SetFinalRewardSprite([.. rewards_.Take(2).Select(RewardRendererHelper.GetRenderValues)]);
+        mileStoneText.Text = $"{index + 1}";
+        freeCashText.Text = Utils.GetLocaleNumber(tier.Points);
+        greenFillBar.Max = tier.Points - from;
+    }
+
+    private void SetFinalRewardSprite(RenderValues[] looks)
+    {
+        (rewardImage.Art, paidCashText.Text) = looks is [var first, ..] ? (first.Art, rewards_[0].IsMoney ? "+" + first.Text : first.Text) : ("", "");
         moreImage.Object.SetActive(looks.Length > 1);
         if (looks.Length > 1) moreImage.Art = looks[1].Art;
-        mileStoneCash.Text = Utils.GetLocaleNumber(tier.Points);
-        progressBar.Max = tier.Points - from;
     }
 
     /// <param name="points">How far the player has come.</param>
-    /// <param name="seconds">In which the way fills.</param>
-    internal void Fill(long points, float seconds)
+    internal void Show(long points)
     {
-        var reached = Math.Clamp(points - from_, 0, Points - from_);
-        if (seconds > 0) progressBar.Run(reached, seconds);
-        else progressBar.Value = reached;
-        Reached.SetActive(points >= Points);
+        Clear();
+        greenFillBar.Value = Math.Clamp(points - from_, 0, mileStoneCash - from_);
+        if (points >= mileStoneCash) EnableGreenMileStone();
     }
+
+    private void Clear()
+    {
+        isUnlocked = false;
+        greenMileStone.SetActive(false);
+    }
+
+    private void EnableGreenMileStone()
+    {
+        isUnlocked = true;
+        greenMileStone.SetActive(true);
+    }
+
+    internal void UpdateNextMeilStone(bool isNext) => blueMileStone.SetActive(isNext);
+
+    /// <summary>The way to it fills as far as the player has come.</summary>
+    internal void ScaleGreenBarTween(long points, float duration) => greenFillBar.Run(Math.Clamp(points - from_, 0, mileStoneCash - from_), duration);
+
+    /// <summary>It's reached; awaited, it goes on then.</summary>
+    internal IEnumerator AnimateTillMileStone()
+    {
+        ScaleGreenBarTween(mileStoneCash, ReachTime);
+        yield return Wait.Seconds(ReachTime);
+        EnableGreenMileStone();
+    }
+
+    protected override void OnCreated() => GetComponent<Button>()!.Clicked += OnClick;
+    private void OnClick() => cardClickCallback?.Invoke(this);
 }
 
 /// <summary>All that the last prize brings, when that is more than its card can show.</summary>

@@ -1,0 +1,17 @@
+namespace Duzu;
+
+/// <summary>How the seven days go on. Not everywhere does the round begin again.</summary>
+public sealed class DailyBonusHelpPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    [Bound] private Label FirstLine = null!, LastLine = null!;
+
+    public void OnPopupEnable()
+    {
+        TW.StatsController.CountV2("popup", 1, "DailyBonusInfo", "show");
+        var isFirst = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_PROGRESSIVE_DAILY_BONUS) == 2;
+        FirstLine.UpdateTokenAndRefresh(isFirst ? "PB_LOGIN_TOKEN" : "PB_LOGIN_TOKEN_01");
+        LastLine.UpdateTokenAndRefresh(isFirst ? "PB_PROGRESS_TOKEN" : "PB_PROGRESS_TOKEN_01");
+    }
+
+    public void OnPopupDisable() => TW.StatsController.CountV2("popup", 1, "DailyBonusInfo", "hide");
+}
