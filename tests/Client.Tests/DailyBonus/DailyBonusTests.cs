@@ -20,7 +20,7 @@ public sealed class DailyBonusTests : OnlineLobby
         var left = DailyBonuses.SecondsLeft;
         Assert.InRange(DailyBonusController.Instance.TimeToBonus(), left - 5, left + 5);
         Backend.ServerTime.Ahead = TimeSpan.FromSeconds(left);
-        stage.Step(left + 5);
+        stage.WakeUp(left + 5);
         Await(() => DailyBonusController.Instance.IseligibleForBonus);
         Assert.Equal(5000, Player.Coins);
         DailyBonusController.Instance.ShowDailyBonusPopup();

@@ -50,40 +50,40 @@ public sealed class DailyBonusProgressive : DailyBonusView
         for (var i = 0; i < DaysCards.Length; i++)
         {
             DaysCards[i].Object.SetActive(Bonus.ProgressiveDbData.Find(i + 1) != null);
-            if (Bonus.ProgressiveDbData.Find(i + 1) is { } day) DaysCards[i].Initialize(day, i + 1, Today, Waits, Bonus.ProgressiveDbData.IsDoubled(i + 1));
+            if (Bonus.ProgressiveDbData.Find(i + 1) is { } day) DaysCards[i].Initialize(day, i + 1, Today, bonusAvailable, Bonus.ProgressiveDbData.IsDoubled(i + 1));
             Lanterns[i].Art = i < Today ? "Art/lantern" : "Art/lantern-off";
             Lanterns[i].Frame.Scale = new(i == Today - 1 ? 2 : 1);
         }
         NumberText.Text = $"{Today}";
         Number.AnchoredPosition = Lanterns[Math.Max(0, Today - 1)].Frame.AnchoredPosition;
         ShowButtons();
-        var (more, amount) = (HasCollected, Bonus.AmountText());
+        var (more, amount) = (rewardClaimed, Bonus.AmountText());
         claimButton.Label!.UpdateTextAndRefresh(more ? LanguageManager.Instance.GetText("DAILY_BONUS_BACK") : $"{LanguageManager.Instance.GetText("COLLECT_TEXT")} {amount}");
         adWatchedButton.Label!.UpdateTextAndRefresh(LanguageManager.Instance.GetText(more ? "DAILY_BONUS_WATCH_MORE" : "DAILY_BONUS_WATCH", new Dictionary<string, string> { ["NUM"] = Bonus.AmountText(more ? 1 : 2) }));
-        CloseBtn.SetActive(!Waits);
+        CloseBtn.SetActive(!bonusAvailable);
         Tell();
         Arrange();
     }
 
     private void Tell()
     {
-        TimerLayer.SetActive(!Waits && !HasCollected);
+        TimerLayer.SetActive(!bonusAvailable && !rewardClaimed);
         TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus())) });
         // Midnight has come, and with it the next one.
-        if (!Waits && Bonus.IseligibleForBonus) OnPopupEnable();
+        if (!bonusAvailable && Bonus.IseligibleForBonus) OnPopupEnable();
     }
 
     /// <summary>What waits wants to be collected.</summary>
-    public override bool OnBack() => Waits;
+    public override bool OnBack() => bonusAvailable;
 
     private void OnCardPressed(Button button)
     {
-        if (Waits && button == DaysCards[Today - 1].Object.GetComponent<Button>()) OnClaimPressed();
+        if (bonusAvailable && button == DaysCards[Today - 1].Object.GetComponent<Button>()) OnClaimPressed();
     }
 
     private void OnClaimPressed()
     {
-        if (Waits) TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", $"day_{Today}", DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "", "step1");
+        if (bonusAvailable) TW.StatsController.CountV2("button", 1, "DailyBonusPopUp", $"day_{Today}", DailyBonusController.isEligibleFor2xReward ? "2xEnabled" : "", "step1");
         CollectOrHide();
     }
 

@@ -4,9 +4,9 @@ namespace Duzu;
 public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 {
     protected static DailyBonusController Bonus => DailyBonusController.Instance;
-    protected bool Waits { get; private set; }
+    protected bool bonusAvailable { get; private set; }
     /// <summary>It has been collected here; a clip may bring more.</summary>
-    protected bool HasCollected { get; private set; }
+    protected bool rewardClaimed { get; private set; }
     /// <summary>From where it flies.</summary>
     protected abstract Frame Prize { get; }
     /// <summary>What collects it, and what brings it once more.</summary>
@@ -14,7 +14,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 
     public virtual void OnPopupEnable()
     {
-        Waits = Bonus.IseligibleForBonus;
+        bonusAvailable = Bonus.IseligibleForBonus;
         Refresh();
     }
 
@@ -22,13 +22,13 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
 
     protected void ShowButtons()
     {
-        Buttons.Double.Object.SetActive(Bonus.CanDouble && (Waits || HasCollected));
-        Buttons.Claim.Object.SetActive(Waits || HasCollected);
+        Buttons.Double.Object.SetActive(Bonus.CanDouble && (bonusAvailable || rewardClaimed));
+        Buttons.Claim.Object.SetActive(bonusAvailable || rewardClaimed);
     }
 
     protected void CollectOrHide()
     {
-        if (Waits) Log.Watch(Collect());
+        if (bonusAvailable) Log.Watch(Collect());
         else Hide();
     }
 
@@ -36,7 +36,7 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     private async Task Collect()
     {
         var arrival = Bonus.Collect();
-        (Waits, HasCollected) = (false, true);
+        (bonusAvailable, rewardClaimed) = (false, true);
         if (Bonus.HasOnlyAmounts && !DailyBonusController.isEligibleFor2xReward && arrival != null)
         {
             Hide();
@@ -67,14 +67,14 @@ public abstract class DailyBonusView : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Both at once, when the first hasn't been collected yet.</summary>
     protected void DoubleUp(Button button) => Bonus.DoubleUpReward(button, Prize, () =>
     {
-        if (Waits) Log.Watch(Collect());
+        if (bonusAvailable) Log.Watch(Collect());
         else if (IsRunning) Hide();
     });
 
     public virtual void OnPopupDisable()
     {
-        if (Waits) Bonus.Collect()?.Dispose();
-        (Waits, HasCollected) = (false, false);
+        if (bonusAvailable) Bonus.Collect()?.Dispose();
+        (bonusAvailable, rewardClaimed) = (false, false);
     }
 }
 
@@ -109,7 +109,7 @@ public sealed class DailybonusPopup : DailyBonusView
 
     public override void OnPopupDisable()
     {
-        TW.StatsController.CountV2("popup", 1, HasCollected ? "DailyBonusReward" : "DailyBonusPopUp", "close");
+        TW.StatsController.CountV2("popup", 1, rewardClaimed ? "DailyBonusReward" : "DailyBonusPopUp", "close");
         CancelAll();
         base.OnPopupDisable();
     }
@@ -123,10 +123,10 @@ public sealed class DailybonusPopup : DailyBonusView
 
     private void Tell()
     {
-        var isThere = Waits || HasCollected;
+        var isThere = bonusAvailable || rewardClaimed;
         RewardText.Object.SetActive(isThere);
         InactiveLayer.SetActive(!isThere);
         TimerText.UpdateTokenAndRefresh("DAILY_BONUS_NEXT", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Math.Max(0, Bonus.TimeToBonus())) });
-        if (!Waits && Bonus.IseligibleForBonus) OnPopupEnable();
+        if (!bonusAvailable && Bonus.IseligibleForBonus) OnPopupEnable();
     }
 }

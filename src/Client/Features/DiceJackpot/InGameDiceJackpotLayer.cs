@@ -2,48 +2,30 @@ using Vantor;
 
 namespace Duzu;
 
-/// <summary>The machine beside the board: what is asked for above, the own throw below.</summary>
-public sealed class InGameDiceJackpotLayer : Component
+/// <summary>The machine's button beside the board. It introduces itself to who doesn't know it.</summary>
+public sealed class InGameDiceJackPot : Component
 {
-    private const float Beat = .5f, diceRollInterval = .2f, finalAnimationDelay = .5f, stateResetDelay = .2f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f, BubbleTime = 3, FingerWay = 30, FingerTime = .4f;
-    private const int CashIcons = 20;
+    private const float Beat = .5f;
 
-    [Bound] private Button EntryButton = null!, RollButton = null!, AnywhereCloseButton = null!;
-    [Bound] private SceneObject inGameMain = null!, errorBubble = null!;
-    [Bound] private Frame FTUEFinger = null!, cashImage = null!;
-    [Bound] private Picture[] expectedDiceRollSlots = [], rolledDiceRollSlots = [];
-    [Bound] private Frame[] rolledDicesFrame = [], ticks = [], crosses = [];
-    [Bound] private Label RewardText = null!;
-
+    [Bound] private Button EntryButton = null!;
+    [Bound] private InGameDiceJackpotLayer inGameDiceJackpotLayer = null!;
     private ComponentHolder table_ = null!;
-    private bool ShouldEnableFingerAnimation, fingerAnimationPlayedOnce;
-    private float fingerAt_;
+    private bool ShouldEnableFingerAnimation;
 
     private static InGameDiceJackPotController Machine => InGameDiceJackPotController.Instance;
 
     protected override void OnStarted()
     {
         table_ = Object.GetComponentInParent<ComponentHolder>()!;
-        fingerAt_ = FTUEFinger.AnchoredPosition.X;
-        Machine.PlayGameResponseAction += PlayAnimation;
-        Machine.errorAction += EnableErrorBubble;
-        Schedule(Refresh, Beat, Beat);
+        Schedule(EnableInGameDiceJackpot, Beat, Beat);
     }
 
-    protected override void OnDestroyed()
-    {
-        if (InGameDiceJackPotController.NullableInstance is not { } machine) return;
-        machine.PlayGameResponseAction -= PlayAnimation;
-        machine.errorAction -= EnableErrorBubble;
-        machine.HasBlockedGameScene = false;
-    }
-
-    private void Refresh()
+    private void EnableInGameDiceJackpot()
     {
         var isHere = Machine.IsIngameDiceJackpotEligibleToShow() && GameController.Instance.IsActive();
         EntryButton.Object.SetActive(isHere);
         if (isHere) table_.InGameHudComponent.Layout.PlaceBesideAdvice(EntryButton.Frame, -1);
-        else if (!Machine.HasBlockedGameScene) ForceClose();
+        else inGameDiceJackpotLayer.OnGameEndResultScreen();
         if (!isHere || LobbyAutoShowScheduler.IsNewcomer || DuzuCache.GetLastShownInGameDiceJackpotTooltip() + Machine.InGameDiceJackPotData!.toolTipResurfaceTime > Utils.SecondsNow()) return;
         DuzuCache.SetLastShownInGameDiceJackpotTooltip(Utils.SecondsNow());
         TW.StatsController.CountV2("popup", 1, "show", "match_n_win_tool_tip");
@@ -56,23 +38,63 @@ public sealed class InGameDiceJackpotLayer : Component
         if (Machine.HasBlockedGameScene) return;
         SoundManager.Instance.PlayClickSound();
         Tooltip.Hide(EntryButton.Object);
-        if (inGameMain.ActiveSelf) Close();
-        else Open();
+        if (inGameDiceJackpotLayer.IsOpen) inGameDiceJackpotLayer.Close();
+        else inGameDiceJackpotLayer.Initialize(ShouldEnableFingerAnimation);
+        ShouldEnableFingerAnimation = false;
+    }
+}
+
+/// <summary>The machine beside the board: what is asked for above, the own throw below.</summary>
+public sealed class InGameDiceJackpotLayer : Component
+{
+    private const float diceRollInterval = .2f, finalAnimationDelay = .5f, stateResetDelay = .2f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f, BubbleTime = 3, FingerWay = 30, FingerTime = .4f;
+    private const int CashIcons = 20;
+
+    [Bound] private Button RollButton = null!, AnywhereCloseButton = null!;
+    [Bound] private SceneObject inGameMain = null!, errorBubble = null!;
+    [Bound] private Frame FTUEFinger = null!, cashImage = null!;
+    [Bound] private Picture[] expectedDiceRollSlots = [], rolledDiceRollSlots = [];
+    [Bound] private Frame[] rolledDicesFrame = [], ticks = [], crosses = [];
+    [Bound] private Label RewardText = null!;
+
+    private ComponentHolder table_ = null!;
+    private bool fingerAnimationPlayedOnce;
+    private float fingerAt_;
+
+    private static InGameDiceJackPotController Machine => InGameDiceJackPotController.Instance;
+
+    protected override void OnStarted()
+    {
+        table_ = Object.GetComponentInParent<ComponentHolder>()!;
+        fingerAt_ = FTUEFinger.AnchoredPosition.X;
+        Machine.PlayGameResponseAction += PlayAnimation;
+        Machine.errorAction += EnableErrorBubble;
     }
 
-    private void Open()
+    protected override void OnDestroyed()
+    {
+        if (InGameDiceJackPotController.NullableInstance is not { } machine) return;
+        machine.PlayGameResponseAction -= PlayAnimation;
+        machine.errorAction -= EnableErrorBubble;
+        machine.HasBlockedGameScene = false;
+    }
+
+    public bool IsOpen => inGameMain.ActiveSelf;
+
+    /// <param name="shouldEnableFingerAnimation">The player sees it for the first time.</param>
+    public void Initialize(bool shouldEnableFingerAnimation)
     {
         inGameMain.SetActive(true);
         AnywhereCloseButton.Object.SetActive(true);
         Count("popup", 1, "show");
         InitializeDicesAndTexts();
-        PlayFinger();
+        PlayFinger(shouldEnableFingerAnimation);
     }
 
     /// <summary>Shows once where to tap.</summary>
-    private void PlayFinger()
+    private void PlayFinger(bool shouldEnableFingerAnimation)
     {
-        var isShown = ShouldEnableFingerAnimation && !fingerAnimationPlayedOnce;
+        var isShown = shouldEnableFingerAnimation && !fingerAnimationPlayedOnce;
         FTUEFinger.Object.SetActive(isShown);
         if (!isShown) return;
         fingerAnimationPlayedOnce = true;
@@ -81,11 +103,17 @@ public sealed class InGameDiceJackpotLayer : Component
     }
 
     /// <summary>Also by a tap beside it; a throw is seen to its end.</summary>
-    private void Close()
+    public void Close()
     {
         if (Machine.HasBlockedGameScene || !inGameMain.ActiveSelf) return;
         Count("popup", 1, "hide");
         ForceClose();
+    }
+
+    /// <summary>The game is over, or has no machine; a throw is seen to its end.</summary>
+    public void OnGameEndResultScreen()
+    {
+        if (!Machine.HasBlockedGameScene) ForceClose();
     }
 
     private void ForceClose()
@@ -174,6 +202,6 @@ public sealed class InGameDiceJackpotLayer : Component
     private void End()
     {
         Machine.HasBlockedGameScene = false;
-        if (inGameMain.ActiveSelf && Machine.InGameDiceJackPotData?.clientConfig != null) InitializeDicesAndTexts();
+        if (IsOpen && Machine.InGameDiceJackPotData?.clientConfig != null) InitializeDicesAndTexts();
     }
 }
