@@ -26,7 +26,7 @@ public sealed class HouseAdTests : OnlineLobby
         // A clip counts when it's asked for.
         Assert.Equal((52, 3), (Player.Cash, AdsController.Instance.GetAdsCountLeft("cash_on_ads")));
         // With the next day there are new ones, while the game stays open.
-        stage.WakeUp(86_400 - Utils.SecondsNow() % 86_400);
+        stage.Step(86_400 - Utils.SecondsNow() % 86_400);
         Assert.Equal(5, AdsController.Instance.GetAdsCountLeft("cash_on_ads"));
     }
 

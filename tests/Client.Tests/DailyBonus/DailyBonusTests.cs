@@ -1,10 +1,14 @@
 using Duzu.Backend.DailyBonus;
 using Engine;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Duzu.Tests.DailyBonus;
 
 public sealed class DailyBonusTests : OnlineLobby
 {
+    /// <summary>Some minutes before the server's midnight.</summary>
+    protected override void Replace(IServiceCollection services) => Backend.ServerTime.Ahead = TimeSpan.FromSeconds(DailyBonuses.SecondsLeft - 300);
+
     public override void Dispose()
     {
         base.Dispose();
@@ -19,8 +23,8 @@ public sealed class DailyBonusTests : OnlineLobby
         Assert.False(DailyBonusController.Instance.IseligibleForBonus);
         var left = DailyBonuses.SecondsLeft;
         Assert.InRange(DailyBonusController.Instance.TimeToBonus(), left - 5, left + 5);
-        Backend.ServerTime.Ahead = TimeSpan.FromSeconds(left);
-        stage.WakeUp(left + 5);
+        Backend.ServerTime.Ahead += TimeSpan.FromSeconds(left);
+        stage.Step(left + 5);
         Await(() => DailyBonusController.Instance.IseligibleForBonus);
         Assert.Equal(5000, Player.Coins);
         DailyBonusController.Instance.ShowDailyBonusPopup();
