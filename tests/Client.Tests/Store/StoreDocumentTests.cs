@@ -59,7 +59,12 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
         Assert.Equal([false, true], StoreSections.Exclusive.GetCardsData().Select(goods => goods.IsSoldOut));
         Assert.Contains("promo_lantern_299", PaymentController.Instance.Products.Keys);
         Assert.True(DuzuCache.ShowStoreHighlight);
+        // Who looks at it sees how long it's there, and no price that no longer holds.
+        ActionShowAssetPreviewPopup.Create(InventoryCardType.PAWN, "9").RunAction();
+        stage.Advance(1);
+        Assert.NotNull(play.Find("timerDurationView"));
         stage.Advance(10_801);
+        Assert.Null(play.Find("timerDurationView"));
         Assert.Null(Store.GetStoreConfigForItemInSale(out _));
         Assert.Null(Store.SoldAlone(TokkaraPassReward.RewardType.pawn, "9"));
         Assert.All(StoreSections.Exclusive.GetCardsData(), goods => Assert.True(goods.IsSoldOut));

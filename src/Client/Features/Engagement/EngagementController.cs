@@ -95,7 +95,8 @@ public sealed class EngagementController : AbstractController<EngagementControll
     private void OnPurchase(string pack, bool isBought)
     {
         if (!isBought) return;
-        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", "package_id", pack);
+        var price = PaymentController.Instance.Products.GetValueOrDefault(pack)?.price.FirstOrDefault() ?? 0;
+        TWLogger.LogAnalyticsEvent(hasPaid_ ? "purchase" : "first_purchase", new("package_id", pack), new("last_payment_date", Clock.UtcNow.ToString("O", System.Globalization.CultureInfo.InvariantCulture)), new("last_payment_amount", price));
         hasPaid_ = true;
     }
 

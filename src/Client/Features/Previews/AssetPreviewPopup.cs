@@ -21,7 +21,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool assetTouched_;
     /// <summary>It's there for money, and only for a while.</summary>
     private bool isOnSale_;
-    [Bound] private SceneObject LeftArrow = null!, RightArrow = null!;
+    [Bound] private SceneObject LeftArrow = null!, RightArrow = null!, timerDurationView = null!;
+    [Bound] private Label TimerText = null!;
 
     protected override void OnCreated()
     {
@@ -35,6 +36,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         assetTouched_ = false;
+        Schedule(UpdateClock, 1, 1);
         Stage.Pointers.KeyPressed += OnKey;
         InventoryController.Instance.OnInventoryUpdate += Refresh;
         StoreController.Instance.OnStorePackDataRefresh += CloseWhenOver;
@@ -46,10 +48,20 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (isOnSale_ && card_ is { IsOwned: false } && !IsOnSale(card_)) Hide();
     }
 
-    private static bool IsOnSale(InventoryCardInfo card) => Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) && StoreController.Instance.SoldAlone(kind, card.assetId) != null;
+    private static NewStoreConfig? SaleOf(InventoryCardInfo card) => Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? StoreController.Instance.SoldAlone(kind, card.assetId) : null;
+    private static bool IsOnSale(InventoryCardInfo card) => SaleOf(card) != null;
+
+    /// <summary>How long it can still be had.</summary>
+    private void UpdateClock()
+    {
+        var left = card_ is { IsOwned: false } && SaleOf(card_) is { } sale ? StoreController.Instance.SecondsLeft(sale) : 0;
+        timerDurationView.SetActive(left > 0);
+        if (left > 0) TimerText.Text = LobbyCard.TimeText(left);
+    }
 
     public void OnPopupDisable()
     {
+        CancelAll();
         Stage.Pointers.KeyPressed -= OnKey;
         if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= Refresh;
         if (StoreController.NullableInstance is { } store) store.OnStorePackDataRefresh -= CloseWhenOver;
@@ -104,6 +116,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Fill(InventoryCardInfo card)
     {
+        UpdateClock();
         assetsName.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
         Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
         Description.Object.SetActive(card.type != InventoryCardType.EMOJI);
