@@ -8,7 +8,7 @@ public sealed class BuyPopupCardnew : ItemCard
     private const float AboveTag = 36, AboveEdge = 20;
     private const float ShimmerSize = 1.35f, ShimmerTime = .5f;
 
-    [Bound] private SceneObject PayoutDiscountLayer = null!, OfferLayer = null!, OfferBanner = null!, OfferTimer = null!;
+    [Bound] private SceneObject PayoutDiscountLayer = null!, OfferLayer = null!, OfferBanner = null!, OfferTimer = null!, shimmerRef = null!;
     [Bound] private Label CoinandCashPriceCrossed = null!, OfferTypeText = null!, TimerText = null!;
     [Bound] private BuyPopupStarterPackLayer StarterPackCard = null!;
     [Bound] private BuyPopupPromoPackLayer PromoPackCard = null!;
@@ -24,6 +24,7 @@ public sealed class BuyPopupCardnew : ItemCard
     {
         if (enable == (shimmer_ != null)) return;
         shimmer_?.Kill();
+        shimmerRef.SetActive(enable);
         ItemImage.Frame.Scale = Vector2.One;
         shimmer_ = enable ? ItemImage.Frame.Scale(ShimmerSize, ShimmerTime).Ease(Ease.InOutSine).Yoyo() : null;
     }

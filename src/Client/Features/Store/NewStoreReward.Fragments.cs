@@ -24,7 +24,7 @@ public sealed partial class NewStoreReward
         FragmentLayer.SetActive(true);
         FragmentGrantedLayer.SetActive(true);
         CollectButton.Label!.UpdateTokenAndRefresh("COLLECT_TEXT");
-        FragmentItemImage.Art = Art.Pictures.Named(thing.Picture)!;
+        FragmentItemImage.Art = PictureOf(thing);
         fragIcon.Art = Art.Pictures.Find("fragment", thing.rarity)!;
         FragmentGrantedValue.Text = $"+{fragmentCount}";
         Say(thing.Item.Title);

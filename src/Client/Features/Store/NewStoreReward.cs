@@ -52,10 +52,13 @@ public sealed partial class NewStoreReward : PopupBase, IPopupEnable, IPopupDisa
         collect_ = OnItemCollectClick;
         CollectButton.Label!.UpdateTokenAndRefresh("COLLECT_TEXT");
         ItemLayer.Object.SetActive(true);
-        ItemRewardImages.Art = Art.Pictures.Named(item.Picture)!;
+        ItemRewardImages.Art = PictureOf(item);
         ItemRewardImages.Frame.Size = new(item.type == InventoryCardType.EMOJIPACK ? EmojiPackSize : ItemSize);
         Say(item.Item.Title);
     }
+
+    /// <summary>What this version of the game hasn't got yet has the picture of its kind.</summary>
+    private static string PictureOf(InventoryCardInfo thing) => Art.Pictures.Named(thing.Picture) ?? Art.Pictures.Find("reward", thing.Kind)!;
 
     private void Say(string token)
     {
