@@ -69,6 +69,19 @@ public sealed class GrantsTests : OnlineLobby
         Assert.Equal((5070, 2, 4), Owned);
     }
 
+    [Fact]
+    public void Cash_follows_the_coins_that_come_with_it()
+    {
+        OpenBonus("""{ "coins": 500, "cash": 5 }""");
+        var cash = Player.Cash;
+        play.Tap("CollectBtn");
+        Await(() => Player.Coins == 5500);
+        Assert.Equal(cash, Player.Cash);
+        Await(() => Player.Cash == cash + 5);
+        FetchReceipt();
+        Assert.Equal((5500, cash + 5), (Player.Coins, Player.Cash));
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
