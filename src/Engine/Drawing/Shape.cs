@@ -72,8 +72,12 @@ public class Shape : Graphic
 
     private bool IsUniform => radii_.X == radii_.Y && radii_.Y == radii_.Z && radii_.Z == radii_.W;
 
+    /// <summary>A box in one colour and nothing else: materials can paint it themselves.</summary>
+    public bool IsPlainBox => kind_ == ShapeKind.Box && fill_.Length == 0 && !IsBuiltUp;
+
     protected internal override bool FillsSides => kind_ == ShapeKind.Box;
-    protected internal override bool IsCostly => fill_.Length > 1 || lip_ != 0 || light_ > 0 || dash_ > 0 || border_ > 0 || shadowColor_.Alpha > 0 || !IsUniform;
+    protected internal override bool IsCostly => fill_.Length > 1 || IsBuiltUp || !IsUniform;
+    private bool IsBuiltUp => lip_ != 0 || light_ > 0 || dash_ > 0 || border_ > 0 || shadowColor_.Alpha > 0;
     protected internal override float Overflow => shadowColor_.Alpha == 0 ? 0 : Math.Max(Math.Abs(shadowOffset_.X), Math.Abs(shadowOffset_.Y)) + 3 * shadowBlur_;
 
     protected internal override bool Covers(Vector2 local)

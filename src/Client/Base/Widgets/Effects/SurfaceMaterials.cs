@@ -80,13 +80,15 @@ public static class SurfaceMaterials
     {
         var canvas = painting.Canvas;
         var saved = canvas.Save();
-        Cut(canvas, painting.Rect, vertex);
         var (strength, mode, angle) = UIGradientLut.Unpack(vertex.Uv3.Y);
-        if (strength > 0 && painting.Rect is { Width: > 0, Height: > 0 })
+        using var colours = strength > 0 && painting.Rect is { Width: > 0, Height: > 0 } ? Shader(painting.Rect, vertex, mode, strength, angle) : null;
+        var isBox = painting.Graphic is Shape { IsPlainBox: true };
+        if (!isBox || vertex.Uv0.Z > .5f) Cut(canvas, painting.Rect, vertex);
+        if (isBox) PaintPlainBox(painting, vertex, colours);
+        else if (colours != null)
         {
             canvas.SaveLayer();
             painting.DrawWhite();
-            using var colours = Shader(painting.Rect, vertex.Color, UIGradientLut.Row((int)vertex.Uv3.X), mode, strength, angle);
             using var paint = new SKPaint { Shader = colours, BlendMode = SKBlendMode.Modulate };
             canvas.DrawRect(SKRect.Inflate(painting.Rect, 1, 1), paint);
             canvas.Restore();
@@ -94,6 +96,23 @@ public static class SurfaceMaterials
         else painting.DrawPlain();
         if (vertex.Uv0.Z > .5f && UIBoxShadow.Row((int)vertex.Uv0.W) is var row && row[1].W > 0) PaintInnerShadow(painting, vertex, row);
         canvas.RestoreToCount(saved);
+    }
+
+    /// <summary>Most graphics with effects are boxes in one colour: they need no layer.</summary>
+    private static void PaintPlainBox(MaterialPainting painting, Vertex vertex, SKShader? colours)
+    {
+        var (rect, radii, band) = (painting.Rect, new Vector4(vertex.Uv1.Z, vertex.Uv1.W, vertex.Uv2.X, vertex.Uv2.Y), vertex.Uv2.Z);
+        if (radii == default) radii = ((Shape)painting.Graphic).Radii;
+        var color = colours != null ? SKColors.White : vertex.Color;
+        using var paint = new SKPaint { Shader = colours, Color = color.WithAlpha((byte)(color.Alpha * painting.Opacity)), IsAntialias = true };
+        using var outside = Rounded(rect, radii);
+        var hole = SKRect.Inflate(rect, -band, -band);
+        if (band <= 0 || hole.Width <= 0 || hole.Height <= 0) painting.Canvas.DrawRoundRect(outside, paint);
+        else
+        {
+            using var inside = Rounded(hole, Vector4.Max(radii - new Vector4(band), Vector4.Zero));
+            painting.Canvas.DrawRoundRectDifference(outside, inside, paint);
+        }
     }
 
     /// <summary>The shadow of a frame around the box, seen through the box.</summary>
@@ -139,10 +158,12 @@ public static class SurfaceMaterials
         return result;
     }
 
-    private static SKShader Shader(SKRect rect, SKColorF own, SKColor[] row, ColorBlendMode mode, float strength, float angle)
+    private static SKShader Shader(SKRect rect, Vertex vertex, ColorBlendMode mode, float strength, float angle)
     {
+        SKColorF own = vertex.Color;
+        var (row, stops) = UIGradientLut.Row((int)vertex.Uv3.X, mode);
         var (start, end) = GradientExtensions.Axis(new(rect.Left, -rect.Bottom, rect.Width, rect.Height), angle);
         var colours = Array.ConvertAll(row, c => (SKColor)ColorBlender.Blend(mode, own, c, strength));
-        return SKShader.CreateLinearGradient(new(start.X, -start.Y), new(end.X, -end.Y), colours, SKShaderTileMode.Clamp);
+        return SKShader.CreateLinearGradient(new(start.X, -start.Y), new(end.X, -end.Y), colours, stops, SKShaderTileMode.Clamp);
     }
 }

@@ -11,6 +11,9 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
 
     private static readonly RowPool<SKColor> sharedLutTexture = new(LutWidth, SKColors.White, "[UIGradientLut] Ran out of LUT rows. Reusing row 0.");
 
+    /// <summary>Where the colours of each row change their way; null for rows that jump.</summary>
+    private static readonly float[]?[] keys_ = new float[]?[RowPool<SKColor>.Rows];
+
     private int lutRow = RowPool<SKColor>.InvalidRow;
     private ColorBlendMode blendMode;
     private float intensity = 1, angle;
@@ -40,7 +43,9 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
     /// <summary>Where each colour stands, from 0 to 1; evenly spread without.</summary>
     public float[] Stops { get => stops_; set => Gradient = new(colors_, stops_ = value); }
 
-    internal static SKColor[] Row(int row) => sharedLutTexture[row];
+    /// <summary>The colours of a row, and where they stand: as few as there can be for a mode that keeps them in line.</summary>
+    internal static (SKColor[] Colors, float[]? Stops) Row(int row, ColorBlendMode mode) =>
+        keys_[row] is { } keys && mode != ColorBlendMode.Difference ? (Array.ConvertAll(keys, key => sharedLutTexture[row][(int)(key * (LutWidth - 1))]), keys) : (sharedLutTexture[row], null);
 
     protected override void OnEnabled()
     {
@@ -57,6 +62,7 @@ public sealed class UIGradientLut : GraphicEffect, IMeshEffect, IMaterialEffect
     private void UploadGradientRow()
     {
         if (lutRow == RowPool<SKColor>.InvalidRow) return;
+        keys_[lutRow] = Gradient.IsFixed ? null : [.. Gradient.ColorKeys.Select(key => key.Time).Concat(Gradient.AlphaKeys.Select(key => key.Time)).Append(0).Append(1).Distinct().Order()];
         for (var i = 0; i < LutWidth; i++) sharedLutTexture[lutRow][i] = (SKColor)Gradient.Evaluate(i / (LutWidth - 1f));
     }
 
