@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>A sign and a number: how often something was pressed, and one press of one's own.</summary>
+/// <summary>A sign and a number: how often something was pressed, and one press of one's own. Then it waits to be set up again.</summary>
 public sealed class CounterButton : Component
 {
     [Bound] private Picture Icon = null!;
@@ -42,7 +42,7 @@ public sealed class CounterButton : Component
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         iconTween?.Kill();
-        iconTween = UiAnimations.PlayPunchScaleAnimation(Icon.Frame);
+        iconTween = UiAnimations.PlayPunchScaleAnimation(Icon.Frame, onComplete: () => SetInteractable(false));
         onClick_?.Invoke();
     }
 }
