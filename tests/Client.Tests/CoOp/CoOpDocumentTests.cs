@@ -18,7 +18,7 @@ public sealed class CoOpDocumentTests() : DocumentedLobby("CoOp")
     {
         Hear(0, 3);
         Assert.Equal(("coopwinter_1797948000", "coopwinter_2", TournamentState.TOURNAMENT_STARTED, 260, 640d), (CoOp.GetCurrentEventUniqueKey(), CoOp.GetFeatureIdWithSeason(), CoOp.State, CoOp.EventProgress, CoOp.GetCurrencyNumber()));
-        Assert.Equal(new(10, 250) { Next = 3 }, CoOp.GetCardProgress());
+        Assert.Equal(new(10, 250) { Next = 3, rewardAvaliable = true }, CoOp.GetCardProgress());
         Assert.Equal(["Meera", "Mira", "Jonas"], GlobalTeamController.Instance.GetTeammates("team-731", true).Select(player => player.Name));
         Assert.Equal((2, 2, 2), (CoOp.getStageIndexForProgression(260), DuzuCache.GetCoOpEventCRI(), CoOp.GetUnSeenInvitesCount()));
         // Earlier seasons and the present one.

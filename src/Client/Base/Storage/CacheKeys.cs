@@ -12,6 +12,7 @@ public static class CacheKeys
     public const string SN_LOGIN_DAILY_LUCKY_CHEST_OPEN = "tw:t:fbLoginPopupOnDailyLuckyChestShown";
     public const string BLOCK_AUTO_GUEST_LOGIN = "tw:t:block_auto_guest_login";
     public const string COOP_EVENT_LIVE_SLIDER = "tw:t:coopEventLiveSlider";
+    public const string QUEST_LIVE_SLIDER = "tw:eventLiveSlider";
     public const string COLLECTION_LIVE_SLIDER = "tw:collectionLiveSlider";
     public const string MINI_LIVE_SLIDER = "tw:miniLiveSlider";
     public const string MINIEVENT_MILESTONE = "tw:miniMilestone";

@@ -58,6 +58,8 @@ public sealed class DuzuCacheReaderWriter : ICacheHelper
 
     public void SaveStringListToCache(string keyname, List<string>? stringList) => SaveList(keyname, stringList);
     public List<string>? GetStringListFromCache(string keyname) => GetList<string>(keyname);
+    public void SaveIntListToCache(string keyname, List<int>? intList) => SaveList(keyname, intList);
+    public List<int>? GetIntListFromCache(string keyname) => GetList<int>(keyname);
 
     private sealed class ListRecord<T>
     {

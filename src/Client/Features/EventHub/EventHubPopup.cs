@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Everything that runs or is announced, also what the lobby has no room for, and a free chest.</summary>
 public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Beat = .5f;
+    private const float Beat = .5f, WordsBesideChest = 250;
 
     [Bound] private LobbyCards EventHubFLayer = null!, Offers = null!;
     [Bound] private SceneObject OffersTitle = null!;
@@ -23,7 +23,19 @@ public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
         if (DuzuCache.HasSeenEventHub || !LobbyEntries.Listed.Exists(entry => entry.Name == EventHubChestController.Name && LobbyEntries.Ask(entry.Badge) > 0)) return;
         DuzuCache.HasSeenEventHub = true;
         // The tiles have their places by then.
-        Schedule(Tour.RestartSequence, Beat);
+        Schedule(ShowTour, Beat);
+    }
+
+    /// <summary>What is said of the chest stands above it or below, wherever there is more room.</summary>
+    private void ShowTour()
+    {
+        if (EventHubFLayer.Objects.FirstOrDefault(card => card.Name == EventHubChestController.Name) is not { } card) return;
+        card.GetComponentInParent<ScrollView>()?.ScrollIntoView(card, 0);
+        var chest = card.Frame.WorldBounds;
+        var words = Tour.Object.GetComponentInChildren<FtueSequenceItem>(true)!.Frame;
+        var below = chest.Center.Y > 0;
+        words.Position = new(0, below ? chest.Y - WordsBesideChest : chest.Top + WordsBesideChest);
+        Tour.RestartSequence();
     }
 
     public void OnPopupDisable()

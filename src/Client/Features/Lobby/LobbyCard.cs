@@ -17,6 +17,10 @@ public class LobbyCard : Component
     [Bound(Optional = true)] private Label? SaleText = null;
     [Bound(Optional = true)] private SceneObject? ToolTip = null;
 
+    private const float ProgressTime = .8f;
+    private static readonly PerSession<Dictionary<string, float>> oldProgress_ = new(() => []);
+    private float? shown_;
+
     public LobbyEntry Entry { get; private set; } = null!;
     protected void DeActiveRedDot() => Badge?.SetRedCount(0, false);
     /// <summary>What its badge counts.</summary>
@@ -55,8 +59,18 @@ public class LobbyCard : Component
         var progress = LobbyEntries.Ask(Entry.GetCardProgress);
         foreach (var step in ProgressionLayer) step.SetActive(progress != null);
         if (progress == null) return;
-        if (Bar != null) Bar.Value = progress.Part;
+        SetMilestoneProgress(progress.Part);
         if (Next != null) Next.Text = $"{progress.Next}";
+    }
+
+    /// <summary>The bar runs from where the player last saw it, as soon as that can be seen.</summary>
+    private void SetMilestoneProgress(float part)
+    {
+        if (Bar == null || part == shown_) return;
+        if (shown_ == null) Bar.Value = oldProgress_.Value.TryGetValue(Entry.Name, out var old) ? old <= part ? old : 0 : part;
+        if (PopupController.Instance.IsAnyPopupActive() && Object.GetComponentInParent<PopupComponent>() == null) return;
+        shown_ = oldProgress_.Value[Entry.Name] = part;
+        if (Bar.Value != part) Bar.Run(part, ProgressTime);
     }
 
     /// <summary>"2d 4h", "11h", "59s": the second unit only when there is any of it.</summary>

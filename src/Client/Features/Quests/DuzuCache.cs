@@ -6,6 +6,18 @@ public static partial class DuzuCache
     public static string EventAutoPoped { get => eventAutoPoped_.Value; set => eventAutoPoped_.Value = value; }
     private static readonly CacheValue<string> eventAutoPoped_ = Text(PerPlayer("tw:t:event_id_auto_poped")).OnceUnder(PerPlayer(CacheKeys.QUEST_EVENT_ID));
 
+    /// <summary>The lobby is still to tell that the quest has begun.</summary>
+    public static bool ShowNewQuestLiveUi { get => showNewQuestLiveUi_.Value; set => showNewQuestLiveUi_.Value = value; }
+    private static readonly CacheValue<bool> showNewQuestLiveUi_ = Flag(new(CacheKeys.QUEST_LIVE_SLIDER + "_", static () => $"{Pid}_{QuestController.Instance.GetEventId()}"), true, When.Changed);
+
+    // Milestones and tasks whose rewards the lobby has told of, and milestones that it said were open.
+    public static List<int> GetQuestMilestoneList() => Store.GetIntListFromCache("tw:questMilestoneList") ?? [];
+    public static void SaveQusetMilestoneList(List<int> list) => Store.SaveIntListToCache("tw:questMilestoneList", list);
+    public static List<string> GetQuestTaskList() => Store.GetStringListFromCache("tw:questTaskList") ?? [];
+    public static void SaveQusetTaskList(List<string> list) => Store.SaveStringListToCache("tw:questTaskList", list);
+    public static List<int> GetQuestMileStoneDayList() => Store.GetIntListFromCache("tw:questMilestoneDayList" + Pid) ?? [];
+    public static void SaveQuestMileStoneDayList(List<int> list) => Store.SaveIntListToCache("tw:questMilestoneDayList" + Pid, list);
+
     /// <summary>Below results a newcomer's quest has been marked as new so many times.</summary>
     public static int StarterQuestResultNewTagShownCount { get => starterQuestResultNewTagShownCount_.Value; set => starterQuestResultNewTagShownCount_.Value = value; }
     private static readonly CacheValue<int> starterQuestResultNewTagShownCount_ = Number(PerPlayer(CacheKeys.STARTER_QUEST_RESULT_NEW_TAG_SHOWN_COUNT));

@@ -31,11 +31,41 @@ public sealed partial class QuestController
     }
 
     /// <summary>It has begun, and the player hasn't set out.</summary>
-    public bool CanShowQuestLiveSlide() => Is(QuestEventState.SHOW_FIRST_UNLOCK);
-    /// <summary>Rewards wait.</summary>
-    public bool CanShowTaskTray() => Is(QuestEventState.EVENT_STARTED) && ReadyCount > 0;
-    /// <summary>A milestone has opened, and nothing of it is done.</summary>
-    public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !CanShowTaskTray() && event_.GetCurrentMilestone() is { Id: > 1 } current && current.GetNumberOfCompletedTasks() == 0;
+    public bool CanShowQuestLiveSlide() => Is(QuestEventState.SHOW_FIRST_UNLOCK) && DuzuCache.ShowNewQuestLiveUi;
+
+    /// <summary>Rewards wait of which the lobby hasn't told.</summary>
+    public bool CanShowTaskTray()
+    {
+        if (!Is(QuestEventState.EVENT_STARTED)) return false;
+        var (milestones, tasks) = GetWaiting();
+        return milestones.Except(DuzuCache.GetQuestMilestoneList()).Any() || tasks.Except(DuzuCache.GetQuestTaskList()).Any();
+    }
+
+    public void SaveMileStoneTaskShown()
+    {
+        var (milestones, tasks) = GetWaiting();
+        DuzuCache.SaveQusetMilestoneList(milestones);
+        DuzuCache.SaveQusetTaskList(tasks);
+    }
+
+    private (List<int> Milestones, List<string> Tasks) GetWaiting()
+    {
+        var waiting = event_.Milestones.Where(milestone => milestone.HasUncollectedRewards).ToArray();
+        return ([.. waiting.Select(milestone => milestone.Id)], [.. waiting.SelectMany(milestone => milestone.TasksData).Where(task => task.CanShowRedDot).Select(task => task.Id)]);
+    }
+
+    /// <summary>A milestone has opened since the lobby last told of one.</summary>
+    public bool CanShowDayWiseSlider() => Is(QuestEventState.EVENT_STARTED) && !CanShowTaskTray() && GetOpenMilestones().Except(DuzuCache.GetQuestMileStoneDayList()).Any();
+    public void SaveMileStoneShown() => DuzuCache.SaveQuestMileStoneDayList(GetOpenMilestones());
+
+    private List<int> GetOpenMilestones() => [.. event_.Milestones.Where(milestone => milestone.GetTimeLeftForStart() < 1).Select(milestone => milestone.Id)];
+
+    /// <summary>A new quest: all that is told of it begins anew.</summary>
+    internal void SaveLiveSlideShown()
+    {
+        DuzuCache.ShowNewQuestLiveUi = false;
+        SaveMileStoneShown();
+    }
 
     public bool ShouldShowResultPopupEventHubCard() => Is(QuestEventState.EVENT_STARTED) && event_.Config.ShowInResultPopup && IsInGameSurfacingAllowed;
 

@@ -18,7 +18,7 @@ public sealed class QuestFeature : Feature
         {
             Name = "quest", Place = LobbyPlace.Event, Priority = 10, Colour = "teal", FeatureSprite = Picture, TitleText = Title, Title = () => LanguageManager.Instance.GetText(Quest.GetEventData().Config.UseStaticAsset ? Quest.GetEventData().Config.Name : Title), Feature = DuzuFeature.QUEST_EVENT,
             IsThere = () => Quest.IsQuestRunning(),
-            Badge = () => Quest.CanShowQuestLiveSlide() && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, OnCardClick = () => Quest.onEventButtonClicked(),
+            Badge = () => Quest.Is(QuestEventState.SHOW_FIRST_UNLOCK) && QuestController.UnlockVariant == 3 ? 1 : Quest.ReadyCount, SecondsLeft = () => Quest.SecondsLeft, Face = FindFinalReward, GetCardProgress = () => Quest.GetEventData().MileStoneProgress(), Note = TellTime, News = TellNews, OnCardClick = () => Quest.onEventButtonClicked(),
         },
         LobbyEntries.Locked("quest", Picture, Title, () => Quest.GetEventData().LevelToUnlock, () => Quest.Is(QuestEventState.NOT_ELIGIBLE)),
         new InGameEvent
@@ -44,9 +44,9 @@ public sealed class QuestFeature : Feature
     private static LobbyNews? TellNews()
     {
         var (id, milestone) = (Quest.GetEventId(), Quest.GetEventData().GetCurrentMilestone()?.Id);
-        return Quest.CanShowQuestLiveSlide() ? new LobbyNews($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft }
-            : Quest.CanShowTaskTray() ? new EventHubTaskTryMeta($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN")
-            : Quest.CanShowDayWiseSlider() ? new LobbyNews($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { Args = new() { ["NUMS"] = $"{milestone}" } } : null;
+        return Quest.CanShowQuestLiveSlide() ? new LobbyNews($"quest_{id}", "QUEST_NEWS") { SecondsLeft = () => Quest.SecondsLeft, Shown = Quest.SaveLiveSlideShown }
+            : Quest.CanShowTaskTray() ? new EventHubTaskTryMeta($"quest_{id}_ready_{milestone}", "REWARDS_WAITING_TOKEN") { Shown = Quest.SaveMileStoneTaskShown }
+            : Quest.CanShowDayWiseSlider() ? new EventHubTaskTryMeta($"quest_{id}_open_{milestone}", "EVENTHUB_DAYS_AVAILABLE") { buttonCta = "EVENTHUB_LETS_GO", Args = new() { ["NUMS"] = $"{milestone}" }, Shown = Quest.SaveMileStoneShown } : null;
     }
 
     private static void OnLeft(CloseConnectionAckPacket left)

@@ -65,7 +65,7 @@ public sealed class ThemeImageColor : ThemeAbstractComponent
 }
 
 /// <summary>Holds a view of the theme's own: an animation, a decoration.</summary>
-public sealed class ThemeCanvasObject : ThemeAbstractComponent
+public class ThemeCanvasObject : ThemeAbstractComponent
 {
     private SceneObject? objectInstantiated;
 
