@@ -8,7 +8,10 @@ public sealed class MiniEventTests : OnlineLobby
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
 
-    protected override string? Deliver(string path, string answer) => path.StartsWith("/user/collectMiniEvents", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
+    /// <summary>Nobody is told of the event.</summary>
+    private volatile bool isSilent_;
+
+    protected override string? Deliver(string path, string answer) => path == "/user/getMiniEvents" && isSilent_ ? """{ "returnCode": 1 }""" : path.StartsWith("/user/collectMiniEvents", StringComparison.Ordinal) && lost_ > 0 && lost_-- > 0 ? null : answer;
 
     private static MiniEventController Events => MiniEventController.Instance;
     private long Coins => Service<PlayerStore>().Find(Player.Pid)!.Coins;
@@ -42,6 +45,20 @@ public sealed class MiniEventTests : OnlineLobby
         Tap("UnlockButton");
         Await(() => IsShown(POPUPS.MINI_EVENT_TASK_POPUP));
         stage.Advance(1);
+    }
+
+    [Fact]
+    public void Who_could_not_be_told_of_the_event_asks_again()
+    {
+        Begin();
+        SetOut();
+        isSilent_ = true;
+        _ = Events.GetMiniEvents();
+        Await(() => play.Find("RetryBtn") != null);
+        Assert.Null(play.Find("CollectButton"));
+        isSilent_ = false;
+        Tap("RetryBtn");
+        Await(() => play.Find("CollectButton") != null);
     }
 
     [Fact]

@@ -56,7 +56,7 @@ public sealed class MiniEventTaskPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Header.UpdateTokenAndRefresh(MiniEvent.Theme.Title);
         (EventBg.Art, ProgressBarEventKeyIcon.Art, BonusAdMiniEventIcon.Art, IAPEventIcon.Art) = (MiniEvent.Theme.Scene, MiniEvent.Theme.Key, MiniEvent.Theme.Key, MiniEvent.Theme.Key);
-        CurrentMilestone.Text = MiniEvent.Next is { } next ? $"{Data.MilestoneProgression} / {next.Point}" : $"{Data.MilestoneProgression}";
+        CurrentMilestone.Text = MiniEvent.Next is { } next && !MiniEvent.claimableState ? $"{Data.MilestoneProgression} / {next.Point}" : $"{Data.MilestoneProgression}";
         while (milestoneInfoCards_.Count < MiniEvent.Steps.Count) milestoneInfoCards_.Add(Views.Copy(MilestoneCardTemplate, MilestoneProxy));
         for (var i = 0; i < milestoneInfoCards_.Count; i++)
         {
