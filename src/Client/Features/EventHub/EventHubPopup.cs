@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Everything that runs or is announced, also what the lobby has no room for, and a free chest.</summary>
 public sealed class EventHubPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Beat = .5f, WordsBesideChest = 250;
+    private const float Beat = .5f, WordsBesideChest = 290;
 
     [Bound] private LobbyCards EventHubFLayer = null!, Offers = null!;
     [Bound] private SceneObject OffersTitle = null!;
