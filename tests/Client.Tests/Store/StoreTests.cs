@@ -201,6 +201,18 @@ public sealed class StoreTests : OnlineLobby
         StoreController.Instance.Tell();
         stage.Advance(1);
         Assert.Equal(before.Y, Price(POPUPS.STORE_POPUP_NEW).Y, 1f);
+        // Also on the way there.
+        gift.Qty = 0;
+        StoreController.Instance.Tell();
+        ActionShowStore.Create("cash").RunAction();
+        stage.Advance(.2);
+        gift.Qty = free;
+        StoreController.Instance.Tell();
+        stage.Advance(2);
+        before = Price(POPUPS.STORE_POPUP_NEW);
+        ActionShowStore.Create("cash").RunAction();
+        stage.Advance(2);
+        Assert.Equal(before.Y, Price(POPUPS.STORE_POPUP_NEW).Y, 1f);
     }
 
     [Fact]

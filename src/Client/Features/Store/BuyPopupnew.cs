@@ -25,6 +25,7 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     private string recommended_ = "";
     /// <summary>Where somebody wanted to go, also when the page gets another shape on the way.</summary>
     private string goal_ = "";
+    private double arrives_;
 
     protected override void OnCreated()
     {
@@ -80,7 +81,9 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         var line = _contentList.FindIndex(line => line.Section.Name == target);
         if (line < 0) line = _contentList.FindIndex(line => $"{line.Section.Tab}".Equals(target, StringComparison.OrdinalIgnoreCase));
-        if (line >= 0) Page.ScrollTo(line, ScrollTime);
+        if (line < 0) return;
+        arrives_ = Clock.Time + ScrollTime;
+        Page.ScrollTo(line, ScrollTime);
     }
 
     /// <summary>Whoever comes by the lobby's button is led to what they might come for.</summary>
@@ -122,7 +125,9 @@ public sealed partial class BuyPopupnew : PopupBase, IPopupEnable, IPopupDisable
     {
         var seen = _contentList.Count > 0 ? TopLine : default;
         SpawnItemCards();
-        if (seen.Section != null && _contentList.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
+        // On the way to something that lies elsewhere now.
+        if (Clock.Time < arrives_) ScrollTo(goal_);
+        else if (seen.Section != null && _contentList.FindIndex(line => line.Section == seen.Section) is >= 0 and var first)
             Page.View.Offset = new(0, Math.Max(0, Enumerable.Range(0, Math.Min(first + seen.Line, _contentList.Count - 1)).Sum(line => Length(line) + Page.Spacing.Y) + seen.Above));
     }
 
