@@ -40,7 +40,7 @@ public sealed class DiceMachineFeature(PlayerStates states, Purses purses, Datab
 
         public override void Complete(string pid, InGamePacket packet)
         {
-            if (packet is RoomJoinAckPacket or BootCollectPacket) (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(machine.Describe(pid));
+            if (packet is RoomJoinAckPacket or BootCollectPacket or ReinitializeAckPacket) (packet.FeatureData ??= JSONNode.Object())[Key] = Records.ToNode(machine.Describe(pid));
         }
 
         public override JSONNode? Answer(string pid, string key, JSONNode asked) => key == Key ? Records.ToNode(new PlayDiceJackpotPayload { clientResponse = machine.Throw(pid, Records.Read<PlayDiceJackpot>(asked)) }) : null;

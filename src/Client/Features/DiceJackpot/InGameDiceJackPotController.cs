@@ -30,7 +30,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
     {
         if (!featureData.Exists) return;
-        if (sourcePacketType == typeof(RoomJoinAckPacket) || sourcePacketType == typeof(BootCollectPacket)) InGameDiceJackPotData = Records.Read<InGameDiceJackPotClientData>(featureData);
+        if (sourcePacketType == typeof(RoomJoinAckPacket) || sourcePacketType == typeof(BootCollectPacket) || sourcePacketType == typeof(ReinitializeAckPacket)) InGameDiceJackPotData = Records.Read<InGameDiceJackPotClientData>(featureData);
         else if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandleInGameFeatureAck(featureData);
     }
 
@@ -62,18 +62,21 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
         // Without faces there is nothing to see.
         var isSeen = !isError && answer != null && answer.playedDiceRoll.Split('_') is { Length: 3 } faces && faces.All(face => face is [>= '1' and <= '6']);
         if (isSeen) Pay(answer!);
-        else if (answer != null) SetNextDiceRollAndConfig(answer);
-        Tell(isSeen ? answer : null);
+        // Who shows it compares it with what was asked for until now.
+        if (isSeen) Tell(answer);
+        if (answer != null) SetNextDiceRollAndConfig(answer);
+        if (!isSeen) Tell(null);
     }
 
-    /// <summary>What the player holds at the table.</summary>
+    /// <summary>What the player holds at the table. Whoever has come back holds what an earlier throw has brought.</summary>
     private void Pay(DiceJackpotClientResponse answer)
     {
+        if (answer.rollCount <= InGameDiceJackPotData?.rollCount) return;
         if (Games.Game?.GetMyPlayer() is { } me) me.Cash += (answer.userWon ? answer.rewards?.cash ?? 0 : 0) - (InGameDiceJackPotData?.clientConfig?.cost ?? 0);
     }
 
-    /// <summary>The next throw, once this one has been seen. What is older than it changes nothing.</summary>
-    public void SetNextDiceRollAndConfig(DiceJackpotClientResponse answer)
+    /// <summary>The next throw. What is older than it changes nothing.</summary>
+    private void SetNextDiceRollAndConfig(DiceJackpotClientResponse answer)
     {
         if (InGameDiceJackPotData is { } data && answer.rollCount >= data.rollCount) (data.rollCount, data.expectedRoll, data.clientConfig) = (answer.rollCount, answer.nextRollValues, answer.config);
     }

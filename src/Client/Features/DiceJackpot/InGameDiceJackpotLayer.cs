@@ -170,6 +170,7 @@ public sealed class InGameDiceJackpotLayer : Component
 
     private System.Collections.IEnumerator Play(DiceJackpotClientResponse thrown)
     {
+        var family = Machine.InGameDiceJackPotData!.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll";
         var (asked, faces) = (Machine.InGameDiceJackPotData!.expectedRoll.Split('_'), thrown.playedDiceRoll.Split('_'));
         SoundManager.Instance.PlaySound(SOUNDS.DICE_ROLL, SOUNDPOOL.GAME);
         for (var i = 0; i < faces.Length; i++)
@@ -184,11 +185,10 @@ public sealed class InGameDiceJackpotLayer : Component
             foreach (var mark in isRight ? new[] { rolledDicesFrame[i], ticks[i] } : [crosses[i]]) mark.Object.SetActive(true);
         }
         yield return Wait.Seconds(finalAnimationDelay);
-        TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll, "target_" + Machine.InGameDiceJackPotData.expectedRoll, Machine.InGameDiceJackPotData.clientConfig is { cost: > 0 } ? "paid_roll" : "free_roll", GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("game_dice_roll", thrown.userWon ? 1 : 0, "match_n_win", "result_" + thrown.playedDiceRoll, "target_" + string.Join('_', asked), family, GameController.Instance.Game?.InstanceId ?? "");
         if (thrown.userWon) yield return StartRewardAnimation();
         ActionUpdateInGameHud.Create().RunAction();
         yield return Wait.Seconds(thrown.userWon ? stateResetDelay : ShownFor);
-        Machine.SetNextDiceRollAndConfig(thrown);
         End();
     }
 

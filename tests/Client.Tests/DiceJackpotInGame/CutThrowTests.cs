@@ -1,0 +1,50 @@
+using Duzu.Backend.Games;
+using Duzu.Backend.Players;
+using Duzu.Backend.Tests.Games;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Duzu.Tests;
+
+/// <summary>Two players, and the line of one is cut while the dice machine throws.</summary>
+public sealed class CutThrowTests : SlowTable
+{
+    private const int Prize = 40;
+
+    protected override void Replace(IServiceCollection services)
+    {
+        base.Replace(services);
+        SetContent("diceMachine", $$"""{ "free": 1, "cost": 3, "prize": {{Prize}}, "sides": 1, "hintHours": 24, "games": [{ "ruleType": 1, "allowedGameTypes": [1] }] }""");
+    }
+
+    private int Owned => (int)backend.Players.Find(Player.Pid)!.Cash;
+
+    [Theory]
+    [InlineData(.05, "before the server has heard of it")]
+    [InlineData(.15, "before its answer is here")]
+    public void A_throw_that_was_cut_off_is_paid_once(double after, string _)
+    {
+        wire.Delay = 100;
+        GameLine line = null!;
+        var (rival, _) = backend.Players.Create("IN", 0);
+        var client = new ScriptedClient(rival.Pid, Service<Receipts>().Issue(rival.Pid), text => line.Receive(text), turn => wire.Time.After(1500, turn));
+        line = new(wire.Server, client.Hear);
+        client.Join(RuleType.CLASSIC, GameType.TYPE_1v1, 100);
+        Join(RuleType.CLASSIC, GameType.TYPE_1v1);
+        var machine = InGameDiceJackPotController.Instance;
+        Pass(() => play.Find("EntryButton") != null && machine.IsIngameDiceJackpotEligibleToShow());
+        var cash = Owned;
+        play.Tap("EntryButton");
+        play.Tap("RollButton");
+        var (before, cut) = (Game, Engine.Clock.RealTime + after);
+        Pass(() => Engine.Clock.RealTime >= cut);
+        wire.Cut();
+        Pass(() => Engine.Clock.RealTime >= cut + 3);
+        wire.Mend();
+        Pass(() => Game != before && Match.IsActive() && !machine.HasBlockedGameScene && play.Find("EntryButton") != null);
+        if (play.Find("RollButton") == null) play.Tap("EntryButton");
+        if (Owned == cash) play.Tap("RollButton");
+        Pass(() => Owned == cash + Prize && !machine.HasBlockedGameScene);
+        Pass(() => Engine.Clock.RealTime >= cut + 20);
+        Assert.Equal((cash + Prize, cash + Prize), (Owned, Game.GetMyPlayer()!.Cash));
+    }
+}
