@@ -68,7 +68,7 @@ public class Picture : Graphic, IMeasured
     public bool Flip { get => flip_; set => Set(ref flip_, value); }
     /// <summary>What points to a side points to the other one where it stands mirrored.</summary>
     private bool IsFlipped => flip_ != (Frame.IsMirrored && Array.Exists(pointing_, end => art_.EndsWith(end, StringComparison.Ordinal)));
-    private static readonly string[] pointing_ = ["-left", "-right", "/hand-pointer", "/back", "/login", "/logout"];
+    private static readonly string[] pointing_ = ["-left", "-right", "/hand-pointer", "/back", "/login", "/logout", "/hero-play"];
 
     public bool Greyscale { get => grey_; set => Set(ref grey_, value); }
     /// <summary>Widths of the edges (left, top, right, bottom) that keep their size when it is sliced, in the picture's own units.</summary>
