@@ -24,7 +24,7 @@ public class EventConfig
     public IReadOnlyList<MileStoneDef> Milestones => FeatureMeta?.Milestones ?? [];
 
     /// <summary>What the last milestone brings.</summary>
-    public JSONNode GetFinalRewardJSON() => Milestones.Count > 0 ? GetRewardJson(Milestones[^1].RewardId) : JSONNode.None;
+    public JSONNode GetFinalRewardJSON() => Milestones.Count > 0 ? GetRewardJsonById(Milestones[^1].RewardId) : JSONNode.None;
 
     /// <summary>A way with one milestone.</summary>
     public static EventConfig Of(int target, JSONNode reward)
@@ -39,9 +39,9 @@ public class EventConfig
     /// <summary>Null for a rank that brings nothing.</summary>
     public FeatureRangeReward? GetRangeRewardForRank(int rank) => RangeRewards.FirstOrDefault(reward => reward.IsRankInRange(rank));
     /// <summary>The worst one that brings anything; 0 when none does.</summary>
-    public int GetHighestRankWithReward() => RangeRewards.Where(reward => GetRewardJson(reward.RewardId).Exists).Select(reward => reward.GetHighestRank()).DefaultIfEmpty(0).Max();
+    public int GetHighestRankWithReward() => RangeRewards.Where(reward => GetRewardJsonById(reward.RewardId).Exists).Select(reward => reward.GetHighestRank()).DefaultIfEmpty(0).Max();
 
-    public JSONNode GetRewardJson(int rewardId, string owner = "own") => AllRewards[$"{rewardId}"] is var reward && reward.Has(owner) ? reward[owner] : reward;
+    public JSONNode GetRewardJsonById(int rewardId, string owner = "own") => AllRewards[$"{rewardId}"] is var reward && reward.Has(owner) ? reward[owner] : reward;
 }
 
 public sealed class FeatureVersionInfo

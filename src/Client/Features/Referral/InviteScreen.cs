@@ -55,7 +55,7 @@ public sealed class InviteScreen : Component
             var target = Views.Copy(Target, Way.Object);
             m_inviteTargets.Add(target);
             var milestone = config.Milestones.FirstOrDefault(step => step.Target == i);
-            target.Init(i, milestone == null ? [] : TokkaraPassReward.DeserializeBulk(config.GetRewardJson(milestone.RewardId)), isOnFirstSide);
+            target.Init(i, milestone == null ? [] : TokkaraPassReward.DeserializeBulk(config.GetRewardJsonById(milestone.RewardId)), isOnFirstSide);
             if (milestone != null) isOnFirstSide = !isOnFirstSide;
         }
         Head.Object.MoveToFront();

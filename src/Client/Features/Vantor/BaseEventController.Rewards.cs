@@ -92,13 +92,18 @@ public abstract partial class BaseEventController
             return;
         }
         var featureId = ClaimIdOf(first);
+        OnShowUncollectedRewards(featureId);
         var rewards = Uncollected.Where(key => ClaimIdOf(key) == featureId).SelectMany(key => twFeatureDataWrapper.FeatureResultInfos[key].RewardsJson).SelectMany(TokkaraPassReward.DeserializeBulk);
         ActionController.Instance.RunActionOnCondition(ActionShowUncollectedRewardPopup.Create(rewards, new() { titleToken = Entry.UITitle, descriptionToken = "UNCLAIMED_COLLECT_TOKEN" }, button => ClaimUncollectedRewards(button, featureId)), LobbyAction.IsLobbyFree);
     }
 
+    /// <summary>What an ended event has left is offered. Each feature counts that in its own way, as is the next.</summary>
+    protected virtual void OnShowUncollectedRewards(string featureId) { }
+    protected virtual void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, GetFeatureName(), "uncollected_collect");
+
     private async Task ClaimUncollectedRewards(Button button, string featureId)
     {
-        TW.StatsController.CountV2("button", 1, GetFeatureName(), "uncollected_collect");
+        OnCollectButtonClicked(featureId);
         isOffering_ = !await CollectReward(button, featureId, closes: true);
         // There may be more.
         HandleUncollectedRewards();

@@ -32,9 +32,15 @@ public sealed class BaseEventModule : Component
 
     private void UpdateRewards(JSONNode rewards, Action? onRewardClick)
     {
-        rewardLayer.Init(new() { Rewards = rewards, FinalRewardText = _finalRewardTextToken, OnRewardClick = onRewardClick });
         rewardLayer.SetArrowTarget(FinalReward);
-        rewardLayer.SetRewardState(false);
+        ShowFinalRewards(new() { Rewards = rewards, FinalRewardText = _finalRewardTextToken, OnRewardClick = onRewardClick, ShowCentreGlowAnimation = true });
+    }
+
+    /// <summary>They show by themselves first; later a tap opens them.</summary>
+    private void ShowFinalRewards(FirstPositionReward.InitParams initParams)
+    {
+        rewardLayer.Init(initParams);
+        rewardLayer.SetRewardState(true);
     }
 
     public void Refresh(ProgressViewData progressViewData, bool isCompleted)
@@ -45,9 +51,5 @@ public sealed class BaseEventModule : Component
         if (isCompleted) rewardLayer.ShowCompletedState();
     }
 
-    private void OnRewardClick()
-    {
-        SoundManager.Instance.PlayClickSound();
-        rewardLayer.SetRewardState(!rewardLayer.IsRewardVisible);
-    }
+    private void OnRewardClick() => rewardLayer.OnIconClick();
 }

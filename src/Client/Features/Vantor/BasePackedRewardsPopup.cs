@@ -50,7 +50,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
         else if (rewardCount_ < RewardsTotal)
         {
             HideCards();
-            if (rewardCount_ > 0) PlayAnimation("Chest_Recoil");
+            if (rewardCount_ > 0) PlayChestRecoilAnimation();
             CollectReward();
         }
         else OnComplete();
@@ -74,6 +74,7 @@ public abstract class BasePackedRewardsPopup : PopupBase, IPopupDisable
 
     protected void PlayAnimation(string name) => ChestContainer.Object.GetComponent<Animator>()!.Play(name);
     protected virtual void PlayChestOpenAnimation() => PlayAnimation("Chest_Open");
+    private void PlayChestRecoilAnimation() => PlayAnimation("Chest_Recoil");
 
     /// <summary>What came before makes room.</summary>
     protected abstract void HideCards();

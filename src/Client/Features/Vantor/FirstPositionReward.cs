@@ -6,7 +6,7 @@ public sealed class FirstPositionReward : Component
     private const float ShownFor = 3, Edge = 16;
 
     [Bound] private RewardIconCard rewardPrefab = null!;
-    [Bound] private SceneObject layoutContainer = null!, completedLayer = null!;
+    [Bound] private SceneObject layoutContainer = null!, completedLayer = null!, rewardsAnimationContainer = null!;
     [Bound] private Label rewardText = null!;
     [Bound] private Frame arrowImage = null!;
 
@@ -20,6 +20,8 @@ public sealed class FirstPositionReward : Component
         /// <summary>Stands above them; empty for nothing.</summary>
         public string FinalRewardText { get; init; } = "";
         public bool ShowBgWhiteRays { get; init; }
+        /// <summary>What is in their middle glows.</summary>
+        public bool ShowCentreGlowAnimation { get; init; }
         /// <summary>The player looks at one of them.</summary>
         public Action? OnRewardClick { get; init; }
         /// <summary>The player has it all.</summary>
@@ -71,10 +73,20 @@ public sealed class FirstPositionReward : Component
         Schedule(() => SetRewardState(false), ShownFor);
     }
 
+    /// <summary>What leads to it was pressed.</summary>
+    public void OnIconClick()
+    {
+        SoundManager.Instance.PlayClickSound();
+        TW.StatsController.CountV2("button", 1, IsRewardVisible ? "close" : "open", "race_event", "rank_reward");
+        SetRewardState(!IsRewardVisible);
+    }
+
     /// <summary>One after the other.</summary>
     private void RestartAnimation()
     {
         foreach (var (i, card) in instantiated.Index()) card.EnableAnimation(i);
+        // Otherwise there is a gap in the middle.
+        rewardsAnimationContainer.SetActive(_initParams is { ShowCentreGlowAnimation: true, IsCompleted: false } && instantiated.Count(card => card.Object.ActiveSelf) % 2 == 1);
     }
 
     /// <summary>The bubble hangs there.</summary>

@@ -30,7 +30,8 @@ public sealed class TileProgressBar : Component
     /// <param name="totalUnits">Points there are.</param>
     /// <param name="greenUnits">Points that are won.</param>
     /// <param name="rewards">By the point that reaches them.</param>
-    public void SetProgress(int totalUnits, int greenUnits, IReadOnlyDictionary<int, TileReward> rewards)
+    /// <param name="onCollectClicked">A tap on a reward that is ready; without it, it shows more of it.</param>
+    public void SetProgress(int totalUnits, int greenUnits, IReadOnlyDictionary<int, TileReward> rewards, Action? onCollectClicked = null)
     {
         EnsurePoolSize(totalUnits);
         for (var i = 0; i < pool.Count; i++)
@@ -41,14 +42,22 @@ public sealed class TileProgressBar : Component
             var hasReward = rewards.TryGetValue(i + 1, out var reward);
             pool[i].Frame.Width = hasReward ? RewardWidth : TileWidth;
             pool[i].Reward.Object.SetActive(hasReward);
-            pool[i].Number.Text = hasReward ? $"{reward.Number}" : "";
-            if (hasReward) pool[i].Reward.Init(reward);
+            pool[i].rewardDescription.Text = hasReward ? $"{reward.Number}" : "";
+            if (hasReward) pool[i].Reward.Init(reward, onCollectClicked);
         }
     }
 
     private void EnsurePoolSize(int requiredTiles)
     {
         while (pool.Count < requiredTiles) pool.Add(Views.Copy(tilePrefab, Object));
+    }
+
+    /// <summary>All of the way passes by, from its end back to so many tiles before that point.</summary>
+    public void ScrollFromEndToTileOffset(int point, int offset, float duration)
+    {
+        if (Object.GetComponentInParent<ScrollView>() is not { } scrollRect || pool.Count == 0) return;
+        scrollRect.Offset = scrollRect.Range;
+        scrollRect.ScrollToTargetObject(pool[Math.Clamp(point - 1 - offset, 0, pool.Count - 1)].Object, duration);
     }
 
     private static (TileType From, TileType To) LooksOf(TileTransitionState state) => state switch
@@ -81,7 +90,7 @@ public sealed class TileProgresssBarComponent : Component
 {
     [Bound] public Frame Face = null!;
     [Bound] public TileProgressRewardObj Reward = null!;
-    [Bound] public Label Number = null!;
+    [Bound] public Label rewardDescription = null!;
 
     public TileType Type
     {
@@ -96,16 +105,19 @@ public sealed class TileProgresssBarComponent : Component
     } = TileType.Gray;
 }
 
-/// <summary>What a point brings: a tap shows more of it.</summary>
+/// <summary>What a point brings: a tap collects it when it's ready, or shows more of it.</summary>
 public sealed class TileProgressRewardObj : Component
 {
     [Bound] private Picture RewardImage = null!, collectedUI = null!;
     private TokkaraPassReward? reward_;
+    private Action? _collectAction;
+    private RewardStatus _rewardStatus;
 
     public Button Button => GetComponent<Button>()!;
 
-    public void Init(TileReward reward)
+    public void Init(TileReward reward, Action? collectAction)
     {
+        (_collectAction, _rewardStatus) = (collectAction, reward.Status);
         // The last of them is the greatest.
         reward_ = TokkaraPassReward.DeserializeBulk(reward.Reward)[^1];
         RewardImage.Art = RewardRendererHelper.GetRenderValues(reward_).Art;
@@ -120,8 +132,9 @@ public sealed class TileProgressRewardObj : Component
         collectedUI.Object.SetActive(status == RewardStatus.COLLECTED);
     }
 
-    private void OnPressed()
+    private void OnClaimClick()
     {
-        if (reward_ == null || !RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
+        if (_rewardStatus == RewardStatus.AVAILABLE && _collectAction != null) _collectAction();
+        else if (reward_ == null || !RewardPreviewHandler.TryShowPreview(reward_)) SoundManager.Instance.PlayClickSound();
     }
 }
