@@ -28,7 +28,7 @@ internal class RaceSample : ISample
         var config = new EventConfig { GameConfigs = JSONNode.Object() };
         config.GameConfigs[RaceEventGameConfig.Key] = Records.ToNode(new RaceEventGameConfig { home = 1, win = 2, levels = 6 });
         void Tell() => SampleEvents.Begin(FEATURE_URI.MINIRACE, config, new() { State = FeatureUserState.USER_ACTIVE, ActiveEmbeddedFeatures = new() { ["minirace"] = new() { Set = ["level2"] } } },
-            rank == 0 ? null : new() { Rank = rank, RewardsJson = JSONNode.Array([level.GetRewardJson(rank)]) }, ("minirace", "sample-level2", new() { EC = level, PE = Records.ToNode(Now()), FCI = Records.ToNode(field) }));
+            rank == 0 ? null : new() { Rank = rank, RewardsJson = JSONNode.Array([level.GetRewardJsonById(rank)]) }, ("minirace", "sample-level2", new() { EC = level, PE = Records.ToNode(Now()), FCI = Records.ToNode(field) }));
         Tell();
         // The player has seen them there.
         RaceEventController.Instance.LevelController.OnRankOrderChanged(RaceEventController.Instance.Event);

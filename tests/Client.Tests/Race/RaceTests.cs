@@ -129,7 +129,7 @@ public sealed class RaceTests : OnlineLobby
         Await(() => IsShown(POPUPS.VANTOR_END_RESULT_POPUP));
         stage.Advance(1);
         var coins = Player.Coins;
-        Tap("collectBtn");
+        Tap("okBtn");
         Await(() => Race.Event is { result: null, state: FeatureUserState.USER_PAUSED });
         Assert.Equal(coins, Player.Coins);
     }

@@ -80,7 +80,15 @@ public sealed class FinishLineTrack : Component
         var opens = open_ != index || !finalReward.IsRewardVisible;
         TW.StatsController.CountV2("popup", index, opens ? "open" : "close", "race_event", "reward_tootip");
         HideInfoReward();
-        if (!opens || finalRewardsData.ElementAtOrDefault(index) is not { } reward) return;
+        if (opens) ShowReward(index);
+    }
+
+    /// <summary>What the first one wins shows by itself.</summary>
+    public void ShowFinalRewards() => ShowReward(0);
+
+    private void ShowReward(int index)
+    {
+        if (finalRewardsData.ElementAtOrDefault(index) is not { } reward) return;
         open_ = index;
         finalReward.Init(new() { Rewards = reward, ShowBgWhiteRays = true });
         finalReward.SetArrowTarget(this[index + 1]);

@@ -10,7 +10,8 @@ public sealed class RaceEventAssetConfig : LocalizeFeatureAsset
 
 /// <summary>
 /// Beside the texts there may be pictures: "mainPopupBg" is the land below, "promoPopupThemeImage" the whole scene of the invitation, "finishLineImage" the
-/// finish, "lobbyButtonTemplate-1" to "-5" what the racers fly, and "homeInfoTemplate", "collectibleTemplate" and "finalTrophyInfoTemplate" stand beside the rules.
+/// finish, "borderLine" stands between the lanes, "rightLeftFillImage" where their row ends and "trackCenterTemplate" in the middle of each,
+/// "lobbyButtonTemplate-1" to "-5" is what the racers fly, "raceEventLobbyButton" the lobby's picture, and "homeInfoTemplate", "collectibleTemplate" and "finalTrophyInfoTemplate" stand beside the rules.
 /// </summary>
 public sealed class RaceAssets() : EventAssets<RaceEventAssetConfig>("race", _ => ["mainPopupBg"])
 {

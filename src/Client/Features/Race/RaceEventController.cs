@@ -183,10 +183,13 @@ public sealed class RaceEventController : BaseEventController
     internal ActionShowPopup PopupAction => ActionShowPopup.Create(Event is { result: not null, playersInfo: [] } ? POPUPS.VANTOR_END_RESULT_POPUP
         : Event.result != null || Event.state == FeatureUserState.USER_ACTIVE && HasSeenIntro ? POPUPS.RACE_EVENT_POPUP : POPUPS.RACE_EVENT_PROMO_POPUP);
 
+    internal void CountAutoOpen(string popup) => TW.StatsController.CountV2("debug", 1, GetFeatureName(), popup, "game_exit", "autoOpen", Event.eventId);
+
     public void OnEventHubRaceButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, "click", "race_event", "event_hub_button", "", Event.eventId);
         Open();
+        TW.StatsController.CountV2("button", 1, "race_event", "event_hub", "open");
     }
 
     public static void SpawnRaceEventInfoPopup()
@@ -197,6 +200,7 @@ public sealed class RaceEventController : BaseEventController
 
     public override void Open()
     {
+        TW.StatsController.CountV2("debug", 0, GetFeatureName(), "spawn_popup_attempt", "count", "False", Event.eventId);
         Engine.Log.Watch(RequestFeatureProgress());
         PopupAction.RunAction();
     }

@@ -48,6 +48,7 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         }
         PlayButton.Object.SetActive(Race.Event.result == null);
         InstantiateTracks(racers, target, isFirstLook);
+        if (isFirstLook && Race.Event.result == null) finishLineTrack.ShowFinalRewards();
         Say(racers, target);
         progress_?.Stop();
         progress_ = StartRoutine(MakeProgress(racers, target, isFirstLook));
@@ -59,7 +60,8 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         while (raceTracks.Count < racers.Length) raceTracks.Add(Views.Copy(raceTrackTemplate, raceTrackParent.Object));
         for (var i = 0; i < raceTracks.Count; i++) raceTracks[i].Object.SetActive(i < racers.Length);
         foreach (var (i, racer) in racers.OrderByDescending(RaceEventController.IsMe).ThenBy(racer => racer.seat).Index())
-            if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid) raceTracks[i].InitializeTrack(racer, i, target, Math.Min(Race.LevelController.GetCachedProgress(racer.Pid, target), racer.CurrentPoints));
+            if (isFirstLook || raceTracks[i].Racer.Pid != racer.Pid)
+                raceTracks[i].InitializeTrack(new() { isFirstTrack = i == 0, isLastTrack = i == racers.Length - 1, playerInfo = racer, milestone = target, index = i, MaxRewardRank = Race.Event.HighestRewardRank });
         if (isFirstLook) ShuffleTrophies(isAtOnce: true);
     }
 
@@ -78,7 +80,8 @@ public sealed partial class RaceEventPopup : PopupBase, IPopupEnable, IPopupDisa
         Race.LevelController.OnRankOrderChanged(Race.Event);
         LogRankStatsForPlayers(racers);
         if (Race.Event.result is not { } result) yield break;
-        if (result.reward.Length > 0) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
+        // Who has come in is celebrated in their lane.
+        if (result is { isTimeOver: true, reward.Length: > 0 }) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         yield return Wait.Seconds(UntilResult);
         ActionShowPopup.Create(POPUPS.VANTOR_END_RESULT_POPUP).RunAction();
     }

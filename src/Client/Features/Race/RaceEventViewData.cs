@@ -11,6 +11,8 @@ public sealed class PlayerRaceEventData
     public bool isComputer => Pid.StartsWith(Computer, StringComparison.Ordinal);
     /// <summary>Never more than lead to the finish.</summary>
     public int CurrentPoints;
+    /// <summary>Of these the player has seen so many.</summary>
+    public int CachedProgress;
     /// <summary>From 1; who has come in keeps it.</summary>
     public int Rank;
     /// <summary>Each has one of their own, the same for all who look.</summary>
@@ -57,7 +59,7 @@ public sealed class RaceEventViewData
     {
         (this.eventId, state, seasonId, this.playersInfo) = (eventId, info.State, info.UniqueId, playersInfo);
         (currentLevel, target) = (GetLevelNumber(config), config.Milestones.LastOrDefault()?.Target ?? 0);
-        rankRewardList = [.. Enumerable.Range(1, config.GetHighestRankWithReward()).Select(rank => config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJson(range.RewardId) : JSONNode.None)];
+        rankRewardList = [.. Enumerable.Range(1, config.GetHighestRankWithReward()).Select(rank => config.GetRangeRewardForRank(rank) is { } range ? config.GetRewardJsonById(range.RewardId) : JSONNode.None)];
     }
 
     private static int GetLevelNumber(EventConfig config) => int.TryParse(config.ClientMeta?.RaceLevel, out var number) ? number : 1;

@@ -14,7 +14,7 @@ public sealed class RaceFeature : Feature
         new EventHubUI
         {
             Name = "race_event", Place = LobbyPlace.Event, Priority = 9, Colour = "teal", FeatureSprite = "Art/race-event", TitleText = "RACE_EVENT",
-            IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
+            Face = () => Race.Assets.ArtOf("raceEventLobbyButton") ?? "Art/race-event", IsThere = () => Race.IsRaceEventActive, SecondsLeft = () => Race.EventSecondsLeft, Badge = () => Race.Event.result is { reward.Length: > 0 } ? 1 : 0,
             GetCardProgress = () => Race.GetCurrentMilestoneMeta(),
             RankText = () => Race.GetSelfRank() is > 0 and var rank ? $"#{rank}" : "", News = TellOfRace,
             OnCardClick = () => Race.OnEventHubRaceButtonClicked(),
@@ -34,13 +34,18 @@ public sealed class RaceFeature : Feature
         },
     ];
 
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (Race.IsRaceEventActive) TW.StatsController.CountV2("debug", 1, "race_icon_visibility", "event_hub_registered");
+    }
+
     /// <summary>Only what is so at this moment.</summary>
     private static LobbyNews? TellOfRace()
     {
         var race = Race.Event;
         if (race.result is { } result) return new($"race_{race.seasonId}_over", "RACE_OVER");
         if (Race.Me is not { } me) return new($"race_{Race.GetIdWithSeason()}", "RACE_NEWS") { SecondsLeft = () => Race.EventSecondsLeft };
-        if (Race.OvertakenBy is { } other) return new($"race_{race.seasonId}_{other.Pid}_{Race.LevelController.GetCachedProgress(me.Pid, race.target)}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
+        if (Race.OvertakenBy is { } other) return new($"race_{race.seasonId}_{other.Pid}_{me.CachedProgress}", "RACE_OVERTAKEN") { Args = new() { ["NAME"] = Label.Quote(other.Name) } };
         return !RaceEventController.IsLastStretch(me.CurrentPoints, race.target) ? null
             : new($"race_{race.seasonId}_last_stretch", "RACE_LAST_STRETCH") { Args = new() { ["NUM"] = $"{race.target - me.CurrentPoints}" } };
     }
@@ -57,7 +62,11 @@ public sealed class RaceLobbyAutoShow : ILobbyAutoShow
     public bool CanShow() => Race.result == null && Controller.HasSeenIntro && (Controller.LevelController.HasAnyPlayerProgressedPastCache(Race) || Controller.LevelController.HasAnyPlayerCrossedFinish(Race));
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown) Controller.CountAutoOpen("raceEvent_popup");
+    }
 }
 
 /// <summary>Whoever could race is asked now and then, until they have begun.</summary>
@@ -71,5 +80,9 @@ public sealed class RacePromoLobbyAutoShow : ILobbyAutoShow
     public bool CanShow() => Race is { IsRaceEventActive: true, HasSeenIntro: false, Event: { result: null, rules.OpenPromoPopupAfterGames: > 0 and var every } } && (Race.GameExitCount - 1) % every == 0;
 
     public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
-    public void OnShowComplete(bool shown) { }
+
+    public void OnShowComplete(bool shown)
+    {
+        if (shown) Race.CountAutoOpen("promp_popup");
+    }
 }

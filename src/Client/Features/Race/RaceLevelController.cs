@@ -25,6 +25,7 @@ public sealed class RaceLevelController : BaseEventController
     {
         var level = new RaceEventViewData(levelId, GetFeatureConfigForId(levelId), GetFeatureInfo(levelId), GetAllPlayersInfo(levelId));
         if (levelId.Length > 0) CheckAndResetCache(levelId, level.seasonId);
+        foreach (var racer in level.playersInfo) racer.CachedProgress = GetCachedProgress(racer.Pid, level.target);
         level.UpdateRanks(GetCachedLocalRank);
         return level;
     }
@@ -71,7 +72,7 @@ public sealed class RaceLevelController : BaseEventController
     private RacePlayerProgressCacheEntry? GetPlayerProgressCache(string pid) => GetCache().playerProgress.Find(seen => seen.pid == pid);
 
     /// <summary>Points of somebody's which the player knows of; those of a way to another finish don't count.</summary>
-    public int GetCachedProgress(string pid, int milestone) => GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
+    private int GetCachedProgress(string pid, int milestone) => GetPlayerProgressCache(pid) is { } known && known.milestone == milestone ? Math.Clamp(known.progress, 0, milestone) : 0;
 
     /// <summary>From 1; 0 for who wasn't there.</summary>
     public int GetCachedLocalRank(string pid) => GetCache().rankedPlayerPids.IndexOf(pid) + 1;
@@ -81,7 +82,11 @@ public sealed class RaceLevelController : BaseEventController
     {
         if (level.seasonId != GetCache().seasonId) return;
         LogLocalRankMovement(level);
-        foreach (var racer in level.playersInfo) UpdatePlayerProgressCache(racer.Pid, level.target, racer.CurrentPoints);
+        foreach (var racer in level.playersInfo)
+        {
+            racer.CachedProgress = racer.CurrentPoints;
+            UpdatePlayerProgressCache(racer.Pid, level.target, racer.CurrentPoints);
+        }
         UpdateRankedCache(level.playersInfo.Select(racer => racer.Pid));
     }
 
@@ -109,5 +114,5 @@ public sealed class RaceLevelController : BaseEventController
     public bool HasAnyPlayerCrossedFinish(RaceEventViewData level) => AnyPlayerProgressMatch(level, (latest, lastSeen) => lastSeen < level.target && latest >= level.target);
 
     /// <summary>Of those who have left the start.</summary>
-    private bool AnyPlayerProgressMatch(RaceEventViewData level, Func<int, int, bool> isSo) => Array.Exists(level.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, GetCachedProgress(racer.Pid, level.target)));
+    private bool AnyPlayerProgressMatch(RaceEventViewData level, Func<int, int, bool> isSo) => Array.Exists(level.playersInfo, racer => racer.CurrentPoints > 0 && isSo(racer.CurrentPoints, racer.CachedProgress));
 }

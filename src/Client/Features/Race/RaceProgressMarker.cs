@@ -2,19 +2,21 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A racer's balloon, on its way from the ground to the finish.</summary>
+/// <summary>A racer's way from the ground to the finish: their balloon, and the light that lies behind it.</summary>
 public sealed class RaceProgressMarker : Component
 {
     private const string IdleAnimationState = "idle", MovementAnimationState = "movement";
     private const float MoveTime = 2, PassTime = .7f, SwaysFor = 12;
+    private const float PlateHeight = 140, MarkerHeight = 384, MarkerWidth = 220, LargestPart = .36f;
     private const int Balloons = 5;
 
+    [Bound] private Frame racingObject = null!, progressionSlider = null!;
     [Bound] private Picture Balloon = null!;
     [Bound] private Portrait profilePicComponent = null!;
     [Bound] private SceneObject Computer = null!, completedTick = null!;
 
     private Tween? move_, pass_;
-    private (float From, float To) way_;
+    private float way_;
     private bool isMine_;
 
     /// <summary>Every lane has another one.</summary>
@@ -23,11 +25,18 @@ public sealed class RaceProgressMarker : Component
     /// <summary>From 0 to 1.</summary>
     public float Progress { get; private set; }
     public bool IsMoving => move_ is { IsDone: false };
+    /// <summary>The balloon has come in before the player's eyes.</summary>
+    public event Action? OnCompleteProgression;
 
-    /// <summary>Where the basket stands on the ground, and where it is at the finish, above the lane's foot.</summary>
-    public void SetWay(float from, float to)
+    private Animator Animator => racingObject.Object.GetComponent<Animator>()!;
+
+    /// <summary>From the plate with the name to the finish above.</summary>
+    protected override void OnRectChanged()
     {
-        way_ = (from, to);
+        var room = Frame.Height - PlateHeight;
+        var scale = Math.Min(1, Math.Min(Frame.Width / MarkerWidth, room * LargestPart / MarkerHeight));
+        racingObject.Scale = new(scale);
+        way_ = room - scale * MarkerHeight;
         UpdateRacingObjectPosition(Progress);
     }
 
@@ -42,28 +51,28 @@ public sealed class RaceProgressMarker : Component
         UpdateRacingObjectPosition(progress);
         isMine_ = RaceEventController.IsMe(racer);
         // They don't sway in step.
-        Sway(index * GetComponent<Animator>()!.Length / Balloons);
+        PlayIdleAnimation(index * Animator.Length / Balloons);
     }
 
     /// <summary>After a while the others rest: much that moves is dear to draw.</summary>
-    private void Sway(float from = 0)
+    private void PlayIdleAnimation(float from = 0)
     {
         Wake().Play(IdleAnimationState, from);
-        if (!isMine_) Schedule(() => GetComponent<Animator>()!.Speed = 0, SwaysFor);
+        if (!isMine_) Schedule(() => Animator.Speed = 0, SwaysFor);
     }
 
     private Animator Wake()
     {
         CancelAll();
-        var animator = GetComponent<Animator>()!;
-        animator.Speed = 1;
-        return animator;
+        Animator.Speed = 1;
+        return Animator;
     }
 
-    private void UpdateRacingObjectPosition(float progress)
+    private void UpdateRacingObjectPosition(float normalizedValue)
     {
-        Progress = progress;
-        Frame.AnchoredPosition = new(0, way_.From + (way_.To - way_.From) * progress);
+        Progress = normalizedValue;
+        racingObject.AnchoredPosition = new(0, PlateHeight + way_ * normalizedValue);
+        progressionSlider.Size = progressionSlider.Size with { Y = Math.Max(0, way_ * normalizedValue) };
     }
 
     public void SetProgression(float progress)
@@ -71,14 +80,15 @@ public sealed class RaceProgressMarker : Component
         if (progress != Progress || IsMoving) MakeProgressAnimation(progress);
     }
 
-    private void MakeProgressAnimation(float progress)
+    private void MakeProgressAnimation(float endValue)
     {
         move_?.Kill();
         Wake().Play(MovementAnimationState);
-        move_ = Tween.To(() => Progress, UpdateRacingObjectPosition, progress, MoveTime).Ease(Ease.InOutCubic).RealTime().Target(this).OnComplete(() =>
+        move_ = Tween.To(() => Progress, UpdateRacingObjectPosition, endValue, MoveTime).Ease(Ease.InCubic).RealTime().Target(this).OnComplete(() =>
         {
-            completedTick.SetActive(progress >= 1);
-            Sway();
+            completedTick.SetActive(endValue >= 1);
+            PlayIdleAnimation();
+            if (endValue >= 1) OnCompleteProgression?.Invoke();
         });
     }
 
@@ -86,7 +96,7 @@ public sealed class RaceProgressMarker : Component
     public void Pass(bool isAhead)
     {
         pass_?.Kill(complete: true);
-        pass_ = isAhead ? Frame.PunchScale(new Vector2(.14f), PassTime, 4) : Frame.ShakeRotation(9, PassTime, 6);
+        pass_ = isAhead ? racingObject.PunchScale(new Vector2(.14f), PassTime, 4) : racingObject.ShakeRotation(9, PassTime, 6);
     }
 }
 

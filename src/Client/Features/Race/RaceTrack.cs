@@ -1,53 +1,80 @@
+using Vantor;
+
 namespace Duzu;
 
 /// <summary>One racer's lane.</summary>
 public sealed class RaceTrack : Component
 {
-    private const float PopTime = .4f, PlateHeight = 140, MarkerHeight = 384, MarkerWidth = 220, LargestPart = .36f;
+    private const float PopTime = .4f;
 
     [Bound] private RaceProgressMarker progressionMarker = null!;
     [Bound] private Label playerName = null!, progressText = null!, Rank = null!;
-    [Bound] private SceneObject Place = null!;
+    [Bound] private SceneObject Place = null!, LeftBgFill = null!, RightBgFill = null!;
+    /// <summary>Those of the first, the second and the third.</summary>
+    [Bound] private SceneObject[] FinalTrophy = [];
 
-    private int milestoneProgress, place_;
+    private InitParams _initParams = new();
+    private int place_;
 
-    public PlayerRaceEventData Racer { get; private set; } = new();
+    public sealed record InitParams
+    {
+        /// <summary>The row ends there.</summary>
+        public bool isFirstTrack { get; init; }
+        public bool isLastTrack { get; init; }
+        /// <summary>Who flies here.</summary>
+        public PlayerRaceEventData playerInfo { get; init; } = new();
+        /// <summary>Points to the finish.</summary>
+        public int milestone { get; init; } = 1;
+        /// <summary>From 0; every lane has another balloon.</summary>
+        public int index { get; init; }
+        /// <summary>Who comes in behind it gets no cup.</summary>
+        public int MaxRewardRank { get; init; }
+    }
+
+    public PlayerRaceEventData Racer => _initParams.playerInfo;
     /// <summary>Where the balloon is at this moment, from 0 to 1.</summary>
     public float Progress => progressionMarker.Progress;
     public bool IsMoving => progressionMarker.IsMoving;
 
-    /// <param name="racer">Who flies here.</param>
-    /// <param name="index">From 0; every lane has another balloon.</param>
-    /// <param name="target">Points to the finish.</param>
-    /// <param name="seen">Those that the player knows of.</param>
-    public void InitializeTrack(PlayerRaceEventData racer, int index, int target, int seen)
+    protected override void OnCreated() => progressionMarker.OnCompleteProgression += ProgressionComplete;
+
+    public void InitializeTrack(InitParams initParams)
     {
-        (Racer, milestoneProgress, place_) = (racer, target, 0);
-        var isMe = RaceEventController.IsMe(racer);
+        (_initParams, place_) = (initParams, 0);
+        LeftBgFill.SetActive(initParams.isFirstTrack);
+        RightBgFill.SetActive(initParams.isLastTrack);
+        var isMe = RaceEventController.IsMe(Racer);
         GetComponent<Looks>()!.Set("me", isMe);
         if (isMe) playerName.UpdateTokenAndRefresh("YOU_TOKEN");
-        else playerName.UpdateTextAndRefresh(racer.Name);
-        progressionMarker.Init(racer, index, (float)seen / target);
+        else playerName.UpdateTextAndRefresh(Racer.Name);
+        var seen = Math.Min(Racer.CachedProgress, Racer.CurrentPoints);
+        progressionMarker.Init(Racer, initParams.index, (float)seen / initParams.milestone);
         ShowPoints(seen);
+        HideTrophies();
+        if (seen >= initParams.milestone) ProgressionComplete();
     }
 
-    /// <summary>From the plate with the name to the finish above.</summary>
-    protected override void OnRectChanged()
+    private void ShowPoints(int points) => progressText.Text = $"{points}/{_initParams.milestone}";
+
+    private void HideTrophies()
     {
-        var way = Frame.Height - PlateHeight;
-        var scale = Math.Min(1, Math.Min(Frame.Width / MarkerWidth, way * LargestPart / MarkerHeight));
-        progressionMarker.Frame.Scale = new(scale);
-        progressionMarker.SetWay(PlateHeight, Frame.Height - scale * MarkerHeight);
+        foreach (var trophy in FinalTrophy) trophy.SetActive(false);
     }
-
-    private void ShowPoints(int points) => progressText.Text = $"{points}/{milestoneProgress}";
 
     /// <summary>To where the racer is now.</summary>
     public void MakeProgress(PlayerRaceEventData racer)
     {
-        Racer = racer;
+        _initParams = _initParams with { playerInfo = racer };
         ShowPoints(racer.CurrentPoints);
-        progressionMarker.SetProgression((float)racer.CurrentPoints / milestoneProgress);
+        progressionMarker.SetProgression((float)racer.CurrentPoints / _initParams.milestone);
+    }
+
+    /// <summary>The racer has come in: the cup of their place is theirs.</summary>
+    private void ProgressionComplete()
+    {
+        HideTrophies();
+        if (Racer.Rank <= _initParams.MaxRewardRank) FinalTrophy.ElementAtOrDefault(Racer.Rank - 1)?.SetActive(true);
+        if (RaceEventController.IsMe(Racer)) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
     /// <summary>Who has passed somebody, or was passed, can be seen to.</summary>

@@ -5,10 +5,12 @@ namespace Duzu;
 /// <summary>How a race has ended for the player: the cup of their place, and what it brings. Then the next race waits.</summary>
 public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
 {
-    [Bound] private Picture Trophy = null!;
-    [Bound] private Label rewardImageText = null!, subHeaderText2 = null!;
+    [Bound] private Label titleText = null!, rewardImageText = null!, subHeaderText2 = null!;
+    /// <summary>The cups of the first, the second and the third.</summary>
+    [Bound] private SceneObject centerImage1 = null!, centerImage2 = null!, centerImage3 = null!;
+    [Bound] private SceneObject emptyRewardSection = null!;
     [Bound] private RewardCards finalReward = null!;
-    [Bound] private Button collectBtn = null!;
+    [Bound] private Button collectBtn = null!, okBtn = null!;
     private RaceResult result_ = new();
 
     private static RaceEventController Race => RaceEventController.Instance;
@@ -18,8 +20,8 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
         result_ = Race.Event.result ?? new();
         var hasWon = result_.reward.Length > 0;
         TW.StatsController.CountV2("button", 1, "race_event", "uncollected_collect");
-        Trophy.Art = hasWon ? $"Art/race-trophy-{result_.rank}" : "Art/race-event";
-        Trophy.Image = hasWon ? Race.Assets.GetTrophy(result_.rank) : null;
+        titleText.UpdateTokenAndRefresh(Race.Assets.TitleToken);
+        ShowHideCenterImages(hasWon ? result_.rank : 0);
         rewardImageText.UpdateTokenAndRefresh("YOU_FINISHED_TOKENS", new Dictionary<string, string> { ["RANK"] = $"{result_.rank}" });
         subHeaderText2.UpdateTokenAndRefresh(result_ switch
         {
@@ -30,14 +32,21 @@ public sealed class VantorEndResultPopup : PopupBase, IPopupEnable
         });
         finalReward.Object.SetActive(finalReward.Show(hasWon ? result_.reward.SelectMany(TokkaraPassReward.DeserializeBulk) : []));
         if (hasWon) finalReward.Deal();
-        collectBtn.Label!.UpdateTokenAndRefresh(hasWon ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
-        collectBtn.Interactable = true;
+        collectBtn.Object.SetActive(hasWon);
+        okBtn.Object.SetActive(!hasWon);
+        collectBtn.Interactable = okBtn.Interactable = true;
+    }
+
+    /// <param name="rank">0 without a cup.</param>
+    private void ShowHideCenterImages(int rank)
+    {
+        foreach (var (i, cup) in new[] { emptyRewardSection, centerImage1, centerImage2, centerImage3 }.Index()) cup.SetActive(i == rank);
     }
 
     /// <summary>Whoever just wants to go on gets it, too.</summary>
     public override bool OnBack()
     {
-        if (collectBtn.Interactable) collectBtn.Click();
+        if ((result_.reward.Length > 0 ? collectBtn : okBtn) is { Interactable: true } button) button.Click();
         return true;
     }
 
