@@ -99,7 +99,7 @@ public sealed partial class StreakEventController
     }
 
     /// <summary>Leaving would cost something: a win counts, and there are points since the last milestone.</summary>
-    private bool CanShowUserLeaveScreen(Game game) => game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex) && GetGrantablePointsForCurrentGame(game) > 0 && !Event.isAtMileStone;
+    private bool CanShowUserLeaveScreen(Game game) => game.IsActive() && game.MyIndex >= 0 && !game.HasPlayerWon(game.MyIndex) && GetGrantablePointsForCurrentGame(game) > 0 && !Event.IsAtMileStone;
 
     private void LeaveTable()
     {

@@ -45,6 +45,8 @@ public sealed partial class StreakEventController : BaseEventController
         if (IsPaused) StreakGsPopup.Show(StreakGameEndPopupContext.OfPaused(Event), () => { });
     }
 
+    protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "streak_event", "uncollected_collect");
+
     // A run is one season's.
     protected override string ClaimIdOf(string resultId) => resultId;
 

@@ -35,7 +35,7 @@ public sealed class StreakEventPlayerUI : Component
     public Tween AnimateStreak(float seconds, float scale)
     {
         Object.SetParent(ActionController.Instance.componentHolder_!.WorldCanvas, true);
-        Frame.Move(default, seconds).Ease(Ease.InQuad);
-        return Frame.Scale(Frame.Scale.X * scale, seconds).Ease(Ease.InQuad);
+        Frame.Move(default, seconds).Ease(Ease.Linear);
+        return Frame.Scale(Frame.Scale.X * scale, seconds).Ease(Ease.Linear);
     }
 }

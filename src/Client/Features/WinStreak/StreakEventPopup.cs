@@ -5,7 +5,8 @@ namespace Duzu;
 /// <summary>The whole way of the event, with what each milestone brings. What is reached is collected by itself, one after the other.</summary>
 public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float FillTime = 1.5f, ScrollTime = 1;
+    private const float FillTime = 1.5f, ScrollTime = 1, WayTime = 2;
+    private const int TilesBefore = 5;
 
     [Bound] private StreakFire fire = null!;
     [Bound] private StreakShield shield = null!;
@@ -16,6 +17,8 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label mileStoneInfo = null!, nextMileStoneIn = null!;
     [Bound] private StreakRuleAvailablity rulesAvailable = null!;
 
+    private Routine? claims_;
+
     private static StreakEventController Streaks => StreakEventController.Instance;
     private static StreakEventViewData Event => Streaks.Event;
 
@@ -25,7 +28,13 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         rulesAvailable.Init(Event.gameConfigs.GetEligibleRules());
         ShowState();
         finalReward.MsShowAndHide();
-        StartRoutine(AutoClaimNextAvailableMileStones());
+        claims_ = StartRoutine(AutoClaimNextAvailableMileStones());
+    }
+
+    /// <summary>An answer that was lost has ended it.</summary>
+    private void OnCollect()
+    {
+        if (claims_ is not { IsDone: false }) claims_ = StartRoutine(AutoClaimNextAvailableMileStones());
     }
 
     public void OnPopupDisable()
@@ -53,13 +62,14 @@ public sealed class StreakEventPopup : PopupBase, IPopupEnable, IPopupDisable
         nextMileStoneIn.UpdateTokenAndRefresh(Event.isCompleted ? "STREAK_DONE" : "STREAK_TO_NEXT", new Dictionary<string, string> { ["NUM"] = $"{Event.nextTargetNormalized - Event.normalizedPoints}" });
     }
 
-    private void ShowTrack(int points) => Track.SetProgress(Event.milestones[^1].Target, points, Event.milestones.Index().ToDictionary(row => row.Item.Target, row => new TileReward(row.Item.Target, row.Item.Reward, Event.GetMilestoneRewardStatus(row.Index))));
+    private void ShowTrack(int points) => Track.SetProgress(Event.milestones[^1].Target, points, Event.milestones.Index().ToDictionary(row => row.Item.Target, row => new TileReward(row.Item.Target, row.Item.Reward, Event.GetMilestoneRewardStatus(row.Index))), OnCollect);
 
     private IEnumerator AutoClaimNextAvailableMileStones()
     {
         // The tiles have their places by then.
         yield return null;
-        ScrollTo(Event.claimed);
+        if (Event.RedDotActive) ScrollTo(Event.claimed);
+        else Track.ScrollFromEndToTileOffset(Event.milestones.ElementAtOrDefault(Event.claimed)?.Target ?? 0, TilesBefore, WayTime);
         while (Event.RedDotActive)
         {
             var target = Event.milestones[Event.claimed].Target;

@@ -6,13 +6,18 @@ namespace Duzu;
 /// <summary>The way from the last milestone to the next. A gain that passes a milestone slides on to the next stretch.</summary>
 public sealed class StreakEventProgressBar : Component
 {
-    private const float SlideTime = .5f;
+    /// <summary>Of the whole time, for each stretch that is filled.</summary>
+    private const float PartOfTime = .5f;
+    private const float LeavesAfter = .3f, LeaveTime = .8f, ComesAfter = .5f, ComeTime = .35f, FadeTime = .3f;
 
     [Bound] private TileProgressBar currentBar = null!, nextBar = null!;
     [Bound] private Label nextMileStoneIn = null!;
 
     private StreakEventViewData streak_ = new();
     private Vector2 home_;
+    private int _fromPoints;
+
+    private CanvasGroup canvasGroup => GetComponent<CanvasGroup>()!;
 
     protected override void OnCreated() => home_ = currentBar.Frame.AnchoredPosition;
 
@@ -20,12 +25,19 @@ public sealed class StreakEventProgressBar : Component
     /// <param name="currentPoints">Of that moment: they differ from the streak's while a game's result is shown.</param>
     public void Init(StreakEventViewData streak, int currentPoints)
     {
-        streak_ = streak;
+        Tweens.Kill(this);
+        (streak_, _fromPoints, canvasGroup.Opacity) = (streak, currentPoints, 1);
         nextBar.Object.SetActive(false);
         currentBar.Frame.AnchoredPosition = home_;
+        GroupOf(currentBar).Opacity = 1;
         SetupBar(currentBar, currentPoints);
         ShowRest(currentPoints);
     }
+
+    private static CanvasGroup GroupOf(TileProgressBar bar) => bar.GetComponent<CanvasGroup>()!;
+
+    public void HideProgressBar() => canvasGroup.Opacity = 0;
+    public void SpawnProgressBar(float duration) => canvasGroup.Fade(1, duration);
 
     /// <summary>The stretch on which these points lie; the last one when all are won.</summary>
     private (int From, int To) GetStretch(int points) => streak_.GetNextMilestone(points) is var to ? (streak_.GetPreviousMilestoneTarget(to), to) : default;
@@ -43,34 +55,46 @@ public sealed class StreakEventProgressBar : Component
         nextMileStoneIn.UpdateTokenAndRefresh(points < to ? "STREAK_TO_NEXT" : "STREAK_DONE", new Dictionary<string, string> { ["NUM"] = $"{to - points}" });
     }
 
-    /// <summary>Points are won: stretch by stretch, in about that time.</summary>
-    public IEnumerator AnimateMilestoneChain(int from, int to, float totalDuration)
+    /// <summary>After the last one there is no other stretch.</summary>
+    private int[] GetCrossedMilestones(int from, int to) => [.. streak_.milestones.SkipLast(1).Select(milestone => milestone.Target).Where(target => target > from && target <= to)];
+
+    /// <summary>Points are won.</summary>
+    public IEnumerator HandleTransition(int delta, float duration)
     {
-        var perPoint = totalDuration / Math.Max(1, to - from);
-        while (from < to)
+        var to = _fromPoints + delta;
+        if (GetCrossedMilestones(_fromPoints, to) is { Length: > 0 } crossed) yield return AnimateMilestoneChain(_fromPoints, to, crossed, duration);
+        else yield return currentBar.AnimateProgress(TileTransitionState.GrayToProgress, duration, delta);
+        ShowRest(to);
+        _fromPoints = to;
+    }
+
+    /// <summary>Each stretch that is full makes room for the next one.</summary>
+    private IEnumerator AnimateMilestoneChain(int from, int to, int[] milestones, float totalDuration)
+    {
+        foreach (var milestone in milestones)
         {
-            var milestone = GetStretch(from).To;
-            var end = Math.Min(to, milestone);
-            yield return currentBar.AnimateProgress(TileTransitionState.GrayToProgress, perPoint * (end - from), end - from);
-            from = end;
-            if (from < milestone || milestone == streak_.milestones[^1].Target) continue;
+            yield return currentBar.AnimateProgress(TileTransitionState.GrayToProgress, totalDuration * PartOfTime, milestone - from);
             SoundManager.Instance.PlaySound(SOUNDS.EVENT_MILESTONE_REWARD_GRANT, SOUNDPOOL.COMMON);
-            yield return Wait.Seconds(SlideTime);
-            yield return TransitionBars(from);
+            yield return TransitionBars(milestone);
+            from = milestone;
         }
         ShowRest(to);
+        if (to > from) yield return currentBar.AnimateProgress(TileTransitionState.GrayToProgress, totalDuration * PartOfTime, to - from);
     }
 
     private Tween TransitionBars(int points)
     {
-        var width = Frame.Width;
         (currentBar, nextBar) = (nextBar, currentBar);
-        SetupBar(currentBar, points);
-        currentBar.Object.SetActive(true);
-        currentBar.Frame.AnchoredPosition = home_ with { X = width };
-        var left = nextBar;
-        left.Frame.MoveAnchored(home_ with { X = -width }, SlideTime).Ease(Ease.InOutQuad).OnComplete(() => left.Object.SetActive(false));
-        return currentBar.Frame.MoveAnchored(home_, SlideTime).Ease(Ease.InOutCubic);
+        var (coming, leaving, width) = (currentBar, nextBar, Frame.Width);
+        SetupBar(coming, points);
+        coming.Object.SetActive(true);
+        coming.Frame.AnchoredPosition = home_ with { X = width };
+        return new Sequence().Insert(LeavesAfter, leaving.Frame.MoveAnchored(home_ with { X = -width }, LeaveTime).Ease(Ease.InOutQuad)).Insert(ComesAfter, GroupOf(leaving).Fade(0, FadeTime).Ease(Ease.OutQuad))
+            .Insert(ComesAfter, coming.Frame.MoveAnchored(home_, ComeTime).Ease(Ease.InOutCubic)).Insert(LeavesAfter + LeaveTime, () =>
+            {
+                leaving.Object.SetActive(false);
+                GroupOf(leaving).Opacity = 1;
+            }).Target(this);
     }
 
     /// <summary>What was won since the last milestone is lost, or saved again.</summary>

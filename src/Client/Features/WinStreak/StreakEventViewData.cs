@@ -23,7 +23,7 @@ public sealed class StreakEventViewData
     /// <param name="waiting">Without it the player has all rewards.</param>
     public StreakEventViewData(EventConfig config, PlayerSpecificData player, FeatureResultsInfo? waiting)
     {
-        milestones = [.. config.Milestones.Select(milestone => new StreakMilestone(milestone.Target, config.GetRewardJson(milestone.RewardId),
+        milestones = [.. config.Milestones.Select(milestone => new StreakMilestone(milestone.Target, config.GetRewardJsonById(milestone.RewardId),
             milestone.MilestoneMeta?.Cost is { Count: > 0 } cost ? new(cost.First().Key, cost.First().Value) : null))];
         gameConfigs = Records.Read<StreakGameConfigs>(config.GameConfigs);
         (state, currPoint, currLife, claimed) = (player.State, player.Points, player.Lives, waiting?.ClaimedRewardIndices ?? milestones.Length);
@@ -39,7 +39,7 @@ public sealed class StreakEventViewData
     public int normalizedPoints => currPoint - GetCurrentMilestoneForPoints(currPoint);
     public int nextTargetNormalized => GetNextMilestone(currPoint) - GetCurrentMilestoneForPoints(currPoint);
     public bool isCompleted => nextTargetNormalized == 0;
-    public bool isAtMileStone => normalizedPoints == 0;
+    public bool IsAtMileStone => normalizedPoints == 0;
 
     /// <summary>A milestone that is reached has its reward ready.</summary>
     public bool RedDotActive => claimed < milestones.Length && milestones[claimed].Target <= currPoint;

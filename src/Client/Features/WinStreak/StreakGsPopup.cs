@@ -30,7 +30,7 @@ public sealed class StreakGameEndPopupContext
 /// <summary>After a game: the flame grows, a shield breaks, or the player says what becomes of a broken streak. Before leaving one: what that would cost.</summary>
 public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const float Beat = .6f, ClosesAfter = 3, ClosesAfterAnswer = 2, UntilGone = .1f;
+    private const float ClosesAfter = 3, ClosesAfterAnswer = 2, UntilGone = .1f, FadeTime = .3f;
 
     [Bound] private StreakFire fire = null!;
     [Bound] private StreakShield shield = null!;
@@ -68,7 +68,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        fire.Init(_ctx.CurrentPoints);
+        fire.Init(_ctx.CurrentPoints, !IsUserLeaveCase && IsBroken, !IsUserLeaveCase && _ctx.LostLife);
         shield.Init(_ctx.CurrentLife);
         shield.Object.SetActive(IsUserLeaveCase || _ctx.CurrentLife > 0);
         ProgressBar.Init(_ctx.Streak, _ctx.CurrentPoints);
@@ -77,8 +77,14 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         hasLeft_ = false;
         // With the event its questions end, too: the game goes on.
         timerUI.UpdateSchedule(Streaks.GetStateModel(), Hide);
-        if (IsUserLeaveCase) HandleUserLeave();
-        else StartRoutine(_ctx.DP > 0 ? HandleProgresGain() : IsBroken ? HandleStreakLoss() : HandleLifeLoss());
+        if (IsUserLeaveCase)
+        {
+            HandleUserLeave();
+            return;
+        }
+        // What it has done to the flame is seen first.
+        ProgressBar.HideProgressBar();
+        StartRoutine(_ctx.DP > 0 ? HandleProgresGain() : IsBroken ? HandleStreakLoss() : HandleLifeLoss());
     }
 
     public void OnPopupDisable()
@@ -101,9 +107,9 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Say("STREAK_WON", "STREAK_WON_INFO", Number(_ctx.DP));
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
-        yield return Wait.Seconds(Beat);
-        fire.AnimateStreakCounter(_ctx.CurrentPoints + _ctx.DP);
-        yield return ProgressBar.AnimateMilestoneChain(_ctx.CurrentPoints, _ctx.CurrentPoints + _ctx.DP, 2);
+        yield return fire.AnimateStreakCounter(_ctx.CurrentPoints + _ctx.DP);
+        ProgressBar.SpawnProgressBar(FadeTime);
+        yield return ProgressBar.HandleTransition(_ctx.DP, 2);
         yield return ClosePopupWithDelay(ClosesAfter);
     }
 
@@ -113,23 +119,25 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
         Hide();
     }
 
-    private IEnumerator FireLost()
+    /// <summary>The flame goes out, and what was won since the last milestone is at stake.</summary>
+    private IEnumerator FireLost(float delay, float duration)
     {
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_LOSS, SOUNDPOOL.COMMON);
-        yield return Wait.Seconds(Beat);
-        fire.FireLost();
-        yield return ProgressBar.HandleTransitionstate(TileTransitionState.ProgressToLoss, .7f);
+        yield return fire.FireLost(delay);
+        ProgressBar.SpawnProgressBar(FadeTime);
+        yield return ProgressBar.HandleTransitionstate(TileTransitionState.ProgressToLoss, duration);
     }
 
     /// <summary>A shield saves the streak.</summary>
     private IEnumerator HandleLifeLoss()
     {
         Say("STREAK_SAVED", "STREAK_SAVED_INFO", Number(_ctx.CurrentPoints));
-        yield return FireLost();
+        yield return FireLost(1.5f, .7f);
+        yield return Wait.Seconds(1.2f);
         shield.LifeLost();
-        yield return Wait.Seconds(Beat);
+        yield return Wait.Seconds(.5f);
         yield return ProgressBar.HandleTransitionstate(TileTransitionState.LossToProgress, 1.5f);
-        fire.LitFire();
+        yield return fire.LitFire(.1f);
         yield return ClosePopupWithDelay(ClosesAfter);
     }
 
@@ -137,7 +145,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private IEnumerator HandleStreakLoss()
     {
         Say("LOSE_STREAK", "STREAK_BROKEN_INFO", new() { ["NUM"] = $"{_ctx.CurrentPoints}", ["KEPT"] = $"{Kept}" });
-        yield return FireLost();
+        yield return FireLost(1, .5f);
         if (Price is { } price) (RecoveryCurrency.Art, recoveryCost.Text) = ($"Art/{(price.Currency == ItemTypes.Cash ? "cash" : "coin")}", Utils.GetLocaleNumber(price.Cost));
         Offer(Price == null ? [LoseButton] : [LoseButton, RecoverButton]);
         LoseButton.Label!.UpdateTokenAndRefresh("STREAK_LET_GO", Number(Kept));
@@ -204,7 +212,7 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private IEnumerator LoseStreak()
     {
         ButtonLayer.SetActive(false);
-        if (IsUserLeaveCase) yield return FireLost();
+        if (IsUserLeaveCase) yield return FireLost(0, .5f);
         fire.Init(Kept);
         yield return ProgressBar.LoseProgress(Kept);
         yield return ClosePopupWithDelay(ClosesAfterAnswer);
@@ -221,8 +229,8 @@ public sealed class StreakGsPopup : PopupBase, IPopupEnable, IPopupDisable
     private IEnumerator Restore()
     {
         ButtonLayer.SetActive(false);
-        fire.LitFire();
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_WIN, SOUNDPOOL.COMMON);
+        yield return fire.LitFire(0);
         yield return ProgressBar.HandleTransitionstate(TileTransitionState.LossToProgress, .5f);
         yield return ClosePopupWithDelay(ClosesAfterAnswer);
     }

@@ -1,72 +1,90 @@
+using System.Collections;
+
 namespace Duzu;
 
 /// <summary>The flame with the streak's points in its heart.</summary>
 public sealed class StreakFire : Component
 {
     private const string Burning = "Burn";
+    private const float GoesOutAfter = .4f, UntilCounted = 1, AfterCount = .5f;
 
     [Bound] private Picture fireImage_ = null!;
     [Bound] private Label streakCounter_ = null!;
 
-    public void Init(int currentStreak, bool lostFire = false)
+    /// <param name="currentStreak">Points.</param>
+    /// <param name="isStatic">It stands still.</param>
+    /// <param name="lostFire">It's out; one that still burns goes out soon.</param>
+    public void Init(int currentStreak, bool isStatic = false, bool lostFire = false)
     {
+        StopAllRoutines();
         streakCounter_.Text = $"{currentStreak}";
-        if (lostFire) FireLost();
-        else LitFire();
+        fireImage_.Greyscale = isStatic && lostFire;
+        EnableFire(!isStatic);
+        if (lostFire && !isStatic) StartRoutine(FireLost(GoesOutAfter));
     }
 
-    public void LitFire()
+    public IEnumerator LitFire(float delay)
     {
+        yield return Wait.Seconds(delay);
         fireImage_.Greyscale = false;
         EnableFire(true);
-        GetComponent<Animator>()!.Play(Burning);
     }
 
-    public void FireLost()
+    public IEnumerator FireLost(float delay)
     {
-        fireImage_.Greyscale = true;
+        yield return Wait.Seconds(delay);
         EnableFire(false);
+        fireImage_.Greyscale = true;
     }
 
-    private void EnableFire(bool enable) => GetComponent<Animator>()!.Speed = enable ? 1 : 0;
-
-    public void AnimateStreakCounter(int targetValue)
+    private void EnableFire(bool enable)
     {
-        if (streakCounter_.Text == $"{targetValue}") return;
+        if (enable) GetComponent<Animator>()!.Play(Burning);
+        GetComponent<Animator>()!.Speed = enable ? 1 : 0;
+    }
+
+    public IEnumerator AnimateStreakCounter(int targetValue)
+    {
+        yield return Wait.Seconds(UntilCounted);
         streakCounter_.Text = $"{targetValue}";
         streakCounter_.Frame.Scale = new(1.7f);
         streakCounter_.Frame.Scale(1, .4f).Ease(Ease.OutBack);
+        yield return Wait.Seconds(AfterCount);
     }
 }
 
 /// <summary>One shield for each defeat that the streak can take.</summary>
 public sealed class StreakShield : Component
 {
+    private const float sheildDestroyIn = 3.5f, FadeTime = .6f;
+
     [Bound] private Picture shieldTemplate_ = null!;
-    [Bound] private SceneObject spawnArea_ = null!;
-    [Bound] private Label shieldDesc = null!;
+    [Bound] private SceneObject spawnArea_ = null!, shieldDesc = null!, noShieldText = null!;
 
     private readonly List<Picture> shields_ = [];
 
-    public void Init(int lives)
+    public void Init(int lifeCount)
     {
-        foreach (var shield in shields_) shield.Object.Destroy();
+        // A broken one may still be there.
+        foreach (var shield in spawnArea_.Children.Where(child => child != shieldTemplate_.Object).ToArray()) shield.Destroy();
         shields_.Clear();
-        for (var i = 0; i < lives; i++) shields_.Add(Views.Copy(shieldTemplate_, spawnArea_));
-        spawnArea_.SetActive(lives > 0);
-        shieldDesc.UpdateTokenAndRefresh(lives > 0 ? "STREAK_SHIELDS" : "STREAK_NO_SHIELDS");
+        for (var i = 0; i < lifeCount; i++) shields_.Add(Views.Copy(shieldTemplate_, spawnArea_));
+        spawnArea_.SetActive(lifeCount > 0);
+        shieldDesc.SetActive(lifeCount > 0);
+        noShieldText.SetActive(lifeCount == 0);
     }
 
-    /// <summary>The last one breaks.</summary>
+    /// <summary>The last one breaks, and is gone after a while.</summary>
     public void LifeLost()
     {
+        SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_SHIELD_BREAK, SOUNDPOOL.COMMON);
         if (shields_.Count == 0) return;
         var shield = shields_[^1];
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_STREAK_SHIELD_BREAK, SOUNDPOOL.COMMON);
+        shields_.RemoveAt(shields_.Count - 1);
         shield.Art = "Art/torch-shield-broken";
         shield.Frame.Scale = new(1.5f);
         shield.Frame.Scale(1, .4f).Ease(Ease.OutBack);
-        shield.Fade(.35f, .6f).Delay(.8f);
+        shield.Fade(0, FadeTime).Delay(sheildDestroyIn - FadeTime).OnComplete(shield.Object.Destroy);
     }
 }
 

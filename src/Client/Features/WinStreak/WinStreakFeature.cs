@@ -20,8 +20,8 @@ public sealed class WinStreakFeature : Feature
             News = () => Event.currPoint == 0 ? new($"win_streak_{Streaks.GetIdWithSeason()}", "STREAK_NEWS") { SecondsLeft = () => Streaks.SecondsLeft } : null,
             OnCardClick = () =>
             {
-                TW.StatsController.CountV2("button", 1, "streak_event", "lobby", "open");
                 Streaks.Open();
+                TW.StatsController.CountV2("button", 1, "streak_event", EventHubController.IsEligibleForEventHub() ? "event_hub" : "lobby", "open");
             },
         },
         Announcements.Of("win_streak_soon", () => StreakEventController.Instance, "Art/torch", "STREAK_EVENT_TOKEN", "STREAK_INFO"),
@@ -30,6 +30,11 @@ public sealed class WinStreakFeature : Feature
             StreakEventController.Instance is var streaks && streaks.IsStreakEventActive && streaks.Event.milestones.Skip(streaks.Event.claimed).Any(milestone => RewardSources.Holds(milestone.Reward, type, id))
                 ? new("Art/torch", "STREAK_EVENT_TOKEN", streaks.Open) : null),
     ];
+
+    public override void OnLobby(LobbyComponent lobby)
+    {
+        if (Streaks.IsStreakEventActive) TW.StatsController.CountV2("debug", 1, "streak_icon_visibility", EventHubController.IsEligibleForEventHub() ? "event_hub_registered" : "lobby");
+    }
 
     /// <summary>Before the first game, and again with every login.</summary>
     public override void OnSettled(UserGetResponse answer) => Streaks.TakePart();
