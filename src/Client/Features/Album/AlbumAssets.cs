@@ -23,6 +23,19 @@ public sealed class AlbumPageConfig
     public SKColor Colour => SKColor.TryParse(bgColor, out var colour) ? colour : new(0x7E, 0x35, 0x60);
 }
 
+/// <summary>A page and its stickers, as their bundles have them.</summary>
+public sealed class PageAbData(AlbumAssetDataWrapper album, AlbumPageConfig pageConfig)
+{
+    public AlbumPageConfig PageConfig => pageConfig;
+    /// <summary>By their whole ids: "kitchen-3".</summary>
+    public IReadOnlyDictionary<string, AlbumCardConfig> cardsAbData { get; } = pageConfig.cardConfigs.ToDictionary(card => AlbumAssetDataWrapper.DeriveCardAssetMainId(pageConfig.id, card.pageLevelId));
+
+    public bool PageAllAssetsLoaded => pageConfig.pageAssetDetails is not { } own || AssetBundleRequestController.Instance.IsAssetAvailable(own);
+    public SKImage? GetSummarySprite() => album.GetSprite(pageConfig.id);
+    /// <summary>Null while it isn't there.</summary>
+    public SKImage? GetCardSprite(string cardId) => pageConfig.pageAssetDetails is { } own ? AssetBundleManager.getAssetBundle(own.name)?.Picture(cardId) : album.GetOwnSprite(cardId);
+}
+
 /// <summary>A sticker's name.</summary>
 public sealed class AlbumCardConfig
 {
@@ -32,7 +45,7 @@ public sealed class AlbumCardConfig
 }
 
 /// <summary>
-/// What an album looks like. "mainEventThemeBg" is its scene, and "mainEventPattern" lies below its pages and in the places of missing stickers; pages and
+/// What an album looks like. "mainEventThemeBg" is its scene, "mainEventPromoThemeBg" that of its invitation, "lobbyIconTemplate" the lobby's picture, and "mainEventPattern" lies below its pages and in the places of missing stickers; pages and
 /// stickers are called by their ids. The stickers of each page can follow in a bundle of their own, so that the album opens sooner.
 /// </summary>
 public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>("album", config => config.pageConfigs.Select(page => page.id).Prepend(MainEventPattern).Prepend("mainEventThemeBg"))
@@ -40,26 +53,45 @@ public sealed class AlbumAssetDataWrapper() : EventAssets<AlbumAssetConfig>("alb
     public const string MainEventPattern = "mainEventPattern";
     private const char CardAssetIdSeparator = '-';
 
+    private readonly Dictionary<string, PageAbData> pageData_ = [];
+    private AlbumAssetConfig? indexed_;
+
+    /// <summary>By their ids; empty until the album is there.</summary>
+    public IReadOnlyDictionary<string, PageAbData> pageData
+    {
+        get
+        {
+            if (indexed_ == Config) return pageData_;
+            indexed_ = Config;
+            pageData_.Clear();
+            foreach (var page in Config?.pageConfigs ?? []) pageData_[page.id] = new(this, page);
+            return pageData_;
+        }
+    }
+
     public string EventNameToken => Config?.titleTextToken ?? "ALBUM_TITLE";
     /// <summary>Null for the usual one.</summary>
     public SKColor? MainEventBgColor => SKColor.TryParse(Config?.mainEventBgColor ?? "", out var colour) ? colour : null;
-    public AlbumPageConfig? GetPage(string pageId) => Array.Find(Config?.pageConfigs ?? [], page => page.id == pageId);
+    public AlbumPageConfig? GetPage(string pageId) => pageData.GetValueOrDefault(pageId)?.PageConfig;
+    private PageAbData? PageOf(string cardId) => pageData.GetValueOrDefault(cardId.Split(CardAssetIdSeparator)[0]);
+
     protected override void OnResolved(Action ready)
     {
         foreach (var details in Config!.pageConfigs.Select(page => page.pageAssetDetails).OfType<AssetBundleDetails>()) AssetBundleRequestController.Instance.DownloadBundle(details, ready, DownloadPriority.OWNED);
     }
 
-    public override SKImage? GetSprite(string name) => name.Split(CardAssetIdSeparator) is [var pageId, _] && GetPage(pageId)?.pageAssetDetails is { } own ? AssetBundleManager.getAssetBundle(own.name)?.Picture(name) : base.GetSprite(name);
+    /// <summary>Also those of stickers.</summary>
+    public override SKImage? GetSprite(string name) => PageOf(name) is { } page && name != page.PageConfig.id ? page.GetCardSprite(name) : GetOwnSprite(name);
+    internal SKImage? GetOwnSprite(string name) => base.GetSprite(name);
 
     /// <summary>Everything that it names is there.</summary>
-    public bool AllAssetsLoaded => AssetBundleLoaded && Config!.pageConfigs.All(page => page.pageAssetDetails == null || AssetBundleRequestController.Instance.IsAssetAvailable(page.pageAssetDetails));
+    public bool AllAssetsLoaded => AssetBundleLoaded && pageData.Values.All(page => page.PageAllAssetsLoaded);
 
     public string GetLocalizedEventNameToken() => LanguageManager.Instance.GetText(EventNameToken);
     /// <summary>Empty for a page without a name.</summary>
     public string GetLocalizedSetNameToken(string setId) => GetPage(setId) is { } page ? LanguageManager.Instance.GetText(page.titleTextToken) : "";
 
-    public string GetCardNameToken(string cardId) => GetPage(cardId.Split(CardAssetIdSeparator)[0]) is { } page
-        ? Array.Find(page.cardConfigs, card => DeriveCardAssetMainId(page.id, card.pageLevelId) == cardId)?.titleTextToken ?? "" : "";
+    public string GetCardNameToken(string cardId) => PageOf(cardId)?.cardsAbData.GetValueOrDefault(cardId)?.titleTextToken ?? "";
 
-    private static string DeriveCardAssetMainId(string pageId, string cardId) => cardId.StartsWith(pageId + CardAssetIdSeparator, StringComparison.Ordinal) ? cardId : $"{pageId}{CardAssetIdSeparator}{cardId}";
+    internal static string DeriveCardAssetMainId(string pageId, string cardId) => cardId.StartsWith(pageId + CardAssetIdSeparator, StringComparison.Ordinal) ? cardId : $"{pageId}{CardAssetIdSeparator}{cardId}";
 }

@@ -14,6 +14,9 @@ public sealed partial class AlbumController
     internal static void Count(string counter, string phylum, string classs, string family = "", int count = 1) =>
         TW.StatsController.CountV2(counter, count, "album", phylum, classs, family, $"season_{Instance.GetLiveEventId()}");
 
+    protected override void OnShowUncollectedRewards(string featureId) => TW.StatsController.CountV2("popup", 1, "album", "show", "uncollected_reward", "", $"season_{featureId}");
+    protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "album", "claim_all", "uncollected_reward", "", $"season_{featureId}");
+
     /// <summary>Who hasn't been invited to it sees that first.</summary>
     public override void Open()
     {

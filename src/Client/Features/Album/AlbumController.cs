@@ -27,14 +27,20 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         AlbumUiManager = new(CacheHelper);
         AlbumUiManager.ConfigurePromoPopup(new()
         {
-            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActiveAndEligible() && albumAssetData.AssetBundleLoaded, GetRewardJson = _ => Config.GetFinalRewardJSON(), GetSprite = albumAssetData.GetSprite,
+            PopupKey = POPUPS.ALBUM_PROMO_POPUP, EventName = FEATURE_URI.Album, CanShow = () => IsFeatureActiveAndEligible() && albumAssetData.AssetBundleLoaded, GetRewardJson = _ => Config.GetFinalRewardJSON(), GetSprite = _ => albumAssetData.GetSprite("mainEventPromoThemeBg"),
             ThemNameToken = () => albumAssetData.EventNameToken, StartButtonToken = "ALBUM_PROMO_START",
             OnStartButtonClick = () =>
             {
                 Count("button", "open", PromoClass);
+                Count("popup", "hide", PromoClass);
                 ShowAlbumPopup();
             },
-            OnCloseButtonClick = () => Count("button", "close", PromoClass), OnShow = () => Count("popup", "show", PromoClass),
+            OnCloseButtonClick = () =>
+            {
+                Count("button", "close", PromoClass);
+                Count("popup", "hide", PromoClass);
+            },
+            OnShow = () => Count("popup", "show", PromoClass),
         });
     }
 

@@ -15,12 +15,14 @@ public sealed class AlbumFeature : Feature
         new EventHubUI
         {
             Name = "album", Place = LobbyPlace.Event, Priority = 8, Colour = "berry", FeatureSprite = "Art/album-book", TitleText = "ALBUM_TITLE", Feature = DuzuFeature.ALBUM_EVENT,
+            Face = () => Stickers.albumAssetData.ArtOf("lobbyIconTemplate") ?? "Art/album-book",
             IsThere = () => Stickers.IsFeatureActiveAndEligible(), Badge = () => Stickers.PendingRewardCount, CanShowRedDot = () => Stickers.HasAnyNewCardsInAlbumSets(), SecondsLeft = () => Stickers.SecondsLeft,
             News = () => Stickers.CanShowLiveTooltip() ? new($"album_{Stickers.Info.Season}_{Stickers.getAlbumData().getCollectedStickerCount()}", "ALBUM_NEWS") : null,
             OnCardClick = () =>
             {
                 AlbumController.Count("button", "open_album", "event_hub");
                 Stickers.ShowAlbumPopup();
+                TW.StatsController.CountV2("button", 1, "album", "event_hub", "open");
             },
         },
         // Newcomers find it among all events, with the level that opens it.

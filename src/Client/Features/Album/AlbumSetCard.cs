@@ -21,10 +21,10 @@ public sealed class AlbumSetCard : Component
     public void InitialiseCard(string albumSetId, TrackProgressData progress, int prevProgress, int newCards = 0, Action? onAlbumSetClick = null)
     {
         onAlbumSetClick_ = onAlbumSetClick;
-        var look = AlbumController.Instance.albumAssetData.GetPage(albumSetId);
-        albumSetMainImage.Image = AlbumController.Instance.albumAssetData.GetSprite(albumSetId);
-        albumSetName.UpdateTokenAndRefresh(look?.titleTextToken ?? "");
-        if (look != null) Window.Color = look.Colour;
+        var look = AlbumController.Instance.albumAssetData.pageData.GetValueOrDefault(albumSetId);
+        albumSetMainImage.Image = look?.GetSummarySprite();
+        albumSetName.UpdateTokenAndRefresh(look?.PageConfig.titleTextToken ?? "");
+        if (look != null) Window.Color = look.PageConfig.Colour;
         completedTick.SetActive(progress.isRewardClaimed);
         Object.GetComponent<Looks>()?.Set("ready", progress.hasUnclaimedReward);
         redDot.UpdateNum(newCards);
