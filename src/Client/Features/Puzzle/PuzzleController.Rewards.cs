@@ -85,6 +85,9 @@ public sealed partial class PuzzleController
         return CollectReward(button, GetIdWithSeason(pageId), closes: true);
     }
 
+    protected override void OnShowUncollectedRewards(string featureId) => TW.StatsController.CountV2("popup", 1, "puzzle", "uncollected_reward", "", "", $"puzzle_{featureId}");
+    protected override void OnCollectButtonClicked(string featureId) => TW.StatsController.CountV2("button", 1, "puzzle", "uncollected_reward", "reward_collect", "", $"puzzle_{featureId}");
+
     /// <summary>What there is for all pictures together.</summary>
     public async Task TriggerFinalRewards(Button button)
     {

@@ -15,7 +15,7 @@ public sealed class PuzzleFeature : Feature
         new EventHubUI
         {
             Name = "puzzle", Place = LobbyPlace.Event, Priority = 7, Colour = "teal", FeatureSprite = "Art/puzzle", TitleText = EventToken, Feature = DuzuFeature.PUZZLE_EVENT,
-            IsThere = () => Pictures.IsFeatureActiveAndEligibleForUIRendering(), SecondsLeft = () => Pictures.SecondsLeft,
+            Face = () => Pictures.Assets.ArtOf("PuzzleLobbyCard") ?? "Art/puzzle", IsThere = () => Pictures.IsFeatureActiveAndEligibleForUIRendering(), SecondsLeft = () => Pictures.SecondsLeft,
             Badge = () => Pictures.PendingRewardCount, CanShowRedDot = () => Pictures.CanShowRedDot,
             GetCardProgress = () => new(Pictures.GetCompletedPuzzle(), Pictures.GetTotalChildFeature())
             {

@@ -221,10 +221,10 @@ public sealed class PuzzleCompletedPopup : PopupBase
 /// <summary>How the puzzles go.</summary>
 public sealed class PuzzleInfoPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private SceneObject gamePlayInfoText = null!;
+    [Bound] private Label gamePlayInfoText = null!;
 
     /// <summary>What brings tokens may be another thing in each event.</summary>
-    public void OnPopupEnable() => gamePlayInfoText.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(PuzzleController.Instance.Config.ClientMeta?.InfoToken ?? "PUZZLE_RULE_TOKENS");
+    public void OnPopupEnable() => gamePlayInfoText.UpdateTokenAndRefresh(PuzzleController.Instance.Config.ClientMeta?.InfoToken ?? "PUZZLE_RULE_TOKENS");
 
     public void OnPopupDisable() => PuzzleController.Count("button", "close", "how_to_play");
 }

@@ -101,6 +101,7 @@ public sealed class PuzzleTokenCard : Component
     [Bound] private Frame contentContainer = null!;
     [Bound] private Label tokenCount = null!;
     [Bound] private ParticleEmitter revealAnimation = null!;
+    private static readonly ColorBlock touchFeel_ = ColorBlock.Default with { Pressed = new(0xFFE0E0E0), FadeDuration = .08f };
     private Action _onClickAction = static () => { };
 
     public Frame getContent() => contentContainer;
@@ -120,7 +121,11 @@ public sealed class PuzzleTokenCard : Component
     public void SetAnimationScale(float scale) => revealAnimation.Frame.Scale = new(scale);
 
     /// <summary>That piece shows when the card is pressed.</summary>
-    public void BindTouchTarget(Graphic piece) => GetComponent<UIComponent>()!.TargetGraphic = piece;
+    public void BindTouchTarget(Graphic piece)
+    {
+        var feel = GetComponent<UIComponent>()!;
+        (feel.TargetGraphic, feel.Colors) = (piece, touchFeel_);
+    }
 
     /// <summary>It's on its way: nobody can tap it any more.</summary>
     public void PlayAnimation()
