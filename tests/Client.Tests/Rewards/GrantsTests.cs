@@ -70,16 +70,15 @@ public sealed class GrantsTests : OnlineLobby
     }
 
     [Fact]
-    public void Cash_follows_the_coins_that_come_with_it()
+    public void Cash_follows_the_coins_that_come_from_the_same_place()
     {
-        OpenBonus("""{ "coins": 500, "cash": 5 }""");
-        var cash = Player.Cash;
-        play.Tap("CollectBtn");
-        Await(() => Player.Coins == 5500);
+        Await(LobbyAction.IsLobbyFree);
+        var arrival = UserController.Instance.Purse.HoldBack(new(500, 2, 0));
+        var (coins, cash) = (Player.Coins, Player.Cash);
+        ActionFlyNewRewardToHud.Create(arrival, null, FlyingReward.Of(arrival.Amount, ActionController.Instance.GetLobbyComponentHolder()!.GetLobbyComponent().Frame)).RunAction();
+        Await(() => Player.Coins == coins + 500);
         Assert.Equal(cash, Player.Cash);
-        Await(() => Player.Cash == cash + 5);
-        FetchReceipt();
-        Assert.Equal((5500, cash + 5), (Player.Coins, Player.Cash));
+        Await(() => Player.Cash == cash + 2);
     }
 
     [Theory]
