@@ -11,6 +11,8 @@ public static class TablesLoad
 {
     private const int Bet = 100;
     private const int FirstCoins = 5000;
+    /// <summary>Milliseconds in which everybody sits down, and until the last of them play.</summary>
+    private const int Arrival = 15_000, Countdown = 8000;
 
     /// <param name="visitors">Who is in the lobby meanwhile.</param>
     public static async Task<int> Run(int tables, int seconds, int visitors)
@@ -25,8 +27,10 @@ public static class TablesLoad
                 players = await Enter(tables * 4, () => TablesPlayer.Enter(server.Address));
                 lobby = await Enter(visitors, () => TablesVisitor.Enter(server.Address));
                 Console.WriteLine($"{players.Length} players at {tables} tables, {lobby.Length} in the lobby, {seconds} s");
-                foreach (var player in players)
+                foreach (var (i, player) in players.Index())
                 {
+                    // They don't all come at the same moment.
+                    if (i % Math.Max(1, players.Length / 100) == 0) await Task.Delay(Arrival / 100);
                     void Join() => player.Client.Join(RuleType.CLASSIC, GameType.TYPE_4p, Bet);
                     player.AtEnd = () =>
                     {
@@ -35,19 +39,20 @@ public static class TablesLoad
                     };
                     Join();
                 }
-                // The countdown before the first throws.
-                await Task.Delay(5000);
+                await Task.Delay(Countdown);
                 var arrived = lobby.Select(visitor => visitor.Answers.Count).ToArray();
-                var (clock, before) = (Stopwatch.StartNew(), server.ProcessorTime);
+                var thrown = players.Select(player => player.Answers.Count).ToArray();
+                var (clock, before, own) = (Stopwatch.StartNew(), server.ProcessorTime, Environment.CpuUsage.TotalTime);
                 await Task.Delay(seconds * 1000);
-                var load = (server.ProcessorTime - before) / clock.Elapsed;
-                Report("throws", players.SelectMany(player => player.Answers.ToArray()));
+                var (load, ours) = ((server.ProcessorTime - before) / clock.Elapsed, (Environment.CpuUsage.TotalTime - own) / clock.Elapsed);
+                Report("throws while games began everywhere", players.Zip(thrown).SelectMany(each => each.First.Answers.Take(each.Second).ToArray()));
+                Report("throws afterwards", players.Zip(thrown).SelectMany(each => each.First.Answers.Skip(each.Second).ToArray()));
                 if (lobby.Length > 0)
                 {
                     Report("requests while all came in and sat down", lobby.Zip(arrived).SelectMany(each => each.First.Answers.Take(each.Second).ToArray()));
                     Report($"requests of {lobby.Count(visitor => visitor.IsLinked)} people in the lobby afterwards", lobby.Zip(arrived).SelectMany(each => each.First.Answers.Skip(each.Second).ToArray()));
                 }
-                Console.WriteLine($"{players.Sum(player => player.GamesEnded) / 4} games ended; back end: {load:0.00} processors, {server.Memory >> 20} MB");
+                Console.WriteLine($"{players.Sum(player => player.GamesEnded) / 4} games ended; back end: {load:0.00} processors, {server.Memory >> 20} MB; players: {ours:0.00} processors");
                 await server.Kill();
             }
             await using (await ServerProcess.Start(folder)) { }

@@ -54,9 +54,22 @@ public sealed class TablesPlayer
 
     public static async Task<JSONNode> Ask(string address, string path, params (string Key, string Value)[] form)
     {
+        using var answer = await Send(address, path, form);
+        return JSONNode.Parse(await answer.Content.ReadAsStringAsync());
+    }
+
+    /// <summary>Only waits until all of the answer is there: to read thousands would take the back end's processors.</summary>
+    public static async Task Wait(string address, string path, params (string Key, string Value)[] form)
+    {
+        using var answer = await Send(address, path, form);
+        await answer.Content.CopyToAsync(Stream.Null);
+    }
+
+    private static async Task<HttpResponseMessage> Send(string address, string path, (string Key, string Value)[] form)
+    {
         var id = form.FirstOrDefault(field => field.Key == "request_id").Value ?? "";
-        var answer = await http_.SendAsync(RequestId.Post(address + path, id, form.Where(field => field.Key != "request_id").Select(field => KeyValuePair.Create(field.Key, field.Value))));
-        return JSONNode.Parse(await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync());
+        var question = RequestId.Post(address + path, id, form.Where(field => field.Key != "request_id").Select(field => KeyValuePair.Create(field.Key, field.Value)));
+        return (await http_.SendAsync(question, HttpCompletionOption.ResponseHeadersRead)).EnsureSuccessStatusCode();
     }
 
     public async Task Send(string text)

@@ -59,7 +59,7 @@ public sealed class TablesVisitor
             for (var visit = 0; ; visit++, await Task.Delay(Rest))
             {
                 var clock = Stopwatch.StartNew();
-                await TablesPlayer.Ask(address_, visits_[visit % visits_.Length], ("pid", pid_), ("access_token", token_), ("request_id", $"{Guid.NewGuid():N}"), ("assetType", "coins"));
+                await TablesPlayer.Wait(address_, visits_[visit % visits_.Length], ("pid", pid_), ("access_token", token_), ("request_id", $"{Guid.NewGuid():N}"), ("assetType", "coins"));
                 Answers.Add(clock.Elapsed.TotalMilliseconds);
             }
         }

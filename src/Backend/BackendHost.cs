@@ -20,6 +20,7 @@ public sealed class BackendHost : IAsyncDisposable
 {
     public const int DefaultPort = 5190;
     private const string DatabaseFile = "backend.db";
+    private const int Threads = 64;
     private readonly WebApplication app_;
 
     private readonly FileStream claim_;
@@ -71,7 +72,9 @@ public sealed class BackendHost : IAsyncDisposable
 
     private static async Task<BackendHost> Start(BackendOptions options, FileStream claim, Action<IServiceCollection>? replace)
     {
-        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = options.Folder });
+        // Tables that wait for the database keep their threads: others must find one, and not only after a second.
+        ThreadPool.SetMinThreads(Threads, Threads);
+        var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = options.Folder, Args = ["--hostBuilder:reloadConfigOnChange=false"] });
         builder.Logging.ClearProviders();
         builder.Logging.AddProvider(LogIn(options.Folder));
         builder.Logging.SetMinimumLevel(LogLevel.Warning);

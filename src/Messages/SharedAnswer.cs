@@ -25,7 +25,11 @@ public static class SharedAnswers
     private static void Lay(JSONNode below, JSONNode above)
     {
         foreach (var (key, value) in above.Entries)
-            if (value.IsObject && below[key] is { IsObject: true } known) Lay(known, value);
+            if (value.IsObject && below[key] is { IsObject: true } known)
+            {
+                if (known.IsFixed) below[key] = known = known.Copy();
+                Lay(known, value);
+            }
             else below[key] = value;
     }
 }

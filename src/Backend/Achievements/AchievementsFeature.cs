@@ -45,7 +45,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
             states.Save(state);
         }
         var document = Describe();
-        user["achievementConfig"] = Node(("version", document.Version), ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content.Copy()));
+        user["achievementConfig"] = Node(("version", document.Version), ("config", call["achievementConfigVersion"] == document.Version ? null : document.Content));
         user["achievementNotifValues"] = JSONNode.Array([.5f, 1]);
         Tell(call.Player, user);
     }
@@ -137,7 +137,7 @@ public sealed partial class AchievementsFeature(PlayerStates states, Items items
                 ("rule", (int)task.Value.Rule), ("type", (int)task.Value.Type), ("bet", task.Value.Bet), ("kind", task.Value.Kind), ("rarity", task.Value.Rarity), ("ranking", task.Value.Ranking ?? []),
                 ("quantity", Node((Variant, task.Value.Quantity))), ("reward", Node((Variant, task.Value.Quantity.Select((_, star) => StarId(task.Value.Worth, star)).ToArray()))))))])),
             ("rewards", Node([.. from worth in medals.Rewards from star in worth.Value.Index() select (StarId(worth.Key, star.Index), Node(("coins", star.Item.Coins), ("cash", star.Item.Cash), ("xp", star.Item.Xp)))])));
-        return document_ = new(medals, content, Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(content.ToString())))[..16]);
+        return document_ = new(medals, content.Fix(), Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(content.ToString())))[..16]);
     }
 
     private JSONNode Take(ApiCall call)

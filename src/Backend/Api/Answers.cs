@@ -1,3 +1,5 @@
+using System.Buffers;
+using System.Text;
 using Engine;
 
 namespace Duzu.Backend.Api;
@@ -14,47 +16,55 @@ public sealed class ApiException(ReturnCode code, string message) : Exception(me
 /// <summary>Every answer is an envelope whose payload is JSON as text.</summary>
 public static class Answers
 {
-    public static JSONNode Envelope(JSONNode payload) => Envelope(payload, ReturnCode.Success, "");
-    public static JSONNode Envelope(ApiException refusal) => Envelope(JSONNode.Object(), refusal.Code, refusal.Message);
-
-    private static JSONNode Envelope(JSONNode payload, ReturnCode code, string message)
-    {
-        var envelope = JSONNode.Object();
-        envelope["returnCode"] = (int)code;
-        envelope["payload"] = payload.ToString();
-        envelope["h"] = "1";
-        envelope["errorMsg"] = message;
-        return envelope;
-    }
-
     public static async Task<IFormCollection> ReadForm(HttpRequest request)
     {
         try { return request.HasFormContentType ? await request.ReadFormAsync() : FormCollection.Empty; }
         catch (InvalidDataException exception) { throw new ApiException(ReturnCode.BadParams, exception.Message); }
     }
 
-    public static Task Write(HttpContext context, JSONNode envelope)
+    /// <summary>Written at once as it's sent: answers are long, and as texts they'd fill the memory faster than it's cleared.</summary>
+    [ThreadStatic]
+    private static ArrayBufferWriter<byte>? text_;
+
+    public static Task Write(HttpContext context, ApiException refusal, PurseBalances? purse = null) => Write(context, JSONNode.Object(), purse, refusal.Code, refusal.Message);
+
+    /// <param name="context">Who has asked.</param>
+    /// <param name="payload">The answer.</param>
+    /// <param name="purse">What the player has now; null for nobody.</param>
+    /// <param name="code">What clients know it by.</param>
+    /// <param name="message">Why there is no answer.</param>
+    public static async Task Write(HttpContext context, JSONNode payload, PurseBalances? purse = null, ReturnCode code = ReturnCode.Success, string message = "")
     {
-        context.Response.ContentType = "application/json; charset=utf-8";
-        return context.Response.WriteAsync(envelope.ToString());
+        var rest = JSONNode.Object();
+        (rest["returnCode"], rest["h"], rest["errorMsg"]) = ((int)code, "1", message);
+        if (purse != null) rest["purse"] = Records.ToNode(purse);
+        var text = text_ ??= new();
+        text.ResetWrittenCount();
+        text.Write("{\"payload\":\""u8);
+        payload.WriteQuoted(text);
+        text.Write("\","u8);
+        Encoding.UTF8.GetBytes(rest.ToString().AsSpan(1), text);
+        (context.Response.ContentType, context.Response.ContentLength) = ("application/json; charset=utf-8", text.WrittenCount);
+        context.Response.BodyWriter.Write(text.WrittenSpan);
+        await context.Response.BodyWriter.FlushAsync();
     }
 
     /// <summary>Turns what a handler throws into an answer, so that no request ends without one.</summary>
     public static async Task Guard(HttpContext context, RequestDelegate next)
     {
         try { await next(context); }
-        catch (ApiException refusal) when (!context.Response.HasStarted) { await Write(context, Envelope(refusal)); }
+        catch (ApiException refusal) when (!context.Response.HasStarted) { await Write(context, refusal); }
         // Too slow, too long or cut off: the client's trouble, and no failure of the server.
         catch (BadHttpRequestException refusal) when (!context.Response.HasStarted)
         {
             context.Response.StatusCode = refusal.StatusCode;
-            await Write(context, Envelope(new ApiException(ReturnCode.BadParams, refusal.Message)));
+            await Write(context, new ApiException(ReturnCode.BadParams, refusal.Message));
         }
         catch (Exception exception) when (!context.Response.HasStarted && exception is not OperationCanceledException)
         {
             context.RequestServices.GetRequiredService<ILogger<Routes>>().LogError(exception, "{Path}", context.Request.Path);
             context.Response.StatusCode = 500;
-            await Write(context, Envelope(JSONNode.Object(), ReturnCode.Error, "The server failed"));
+            await Write(context, new ApiException(ReturnCode.Error, "The server failed"));
         }
     }
 }

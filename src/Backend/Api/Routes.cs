@@ -90,8 +90,6 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
     {
         var form = await Answers.ReadForm(context.Request);
         var call = new ApiCall(context, form, players);
-        JSONNode envelope;
-        PurseBalances? held = null;
         try
         {
             JSONNode? answer = null;
@@ -108,16 +106,12 @@ public sealed class Routes(IEndpointRouteBuilder endpoints, PlayerStore players,
                 try { answer = work(call); }
                 finally { gate?.Release(); }
             }
-            held = call.IsSignedIn ? purses.Tell(call.Pid) : null;
+            var held = TellPurse();
             if (answer.IsObject) TellBalances(answer, held);
-            envelope = Answers.Envelope(answer);
+            await Answers.Write(context, answer, held);
         }
-        catch (ApiException refusal)
-        {
-            envelope = Answers.Envelope(refusal);
-            held = call.IsSignedIn ? purses.Tell(call.Pid) : null;
-        }
-        if (held != null) envelope["purse"] = Records.ToNode(held);
-        await Answers.Write(context, envelope);
+        catch (ApiException refusal) { await Answers.Write(context, refusal, TellPurse()); }
+
+        PurseBalances? TellPurse() => call.IsSignedIn ? purses.Tell(call.Pid) : null;
     });
 }

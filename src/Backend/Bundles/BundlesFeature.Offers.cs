@@ -1,5 +1,3 @@
-using System.Security.Cryptography;
-using System.Text;
 using Duzu.Backend.Api;
 using Duzu.Backend.Games;
 using Duzu.Backend.Inventory;
@@ -50,7 +48,7 @@ public sealed partial class BundlesFeature
         if (shelf_.Always.SmallPacks is not { } all) return null;
         var bought = orders.Of(pid).Sum(pack => pack.Count());
         var told = new StarterLadderPackConfig { minUserAgeForNotif = all.minUserAgeForNotif, packsConfig = all.packsConfig.Where(set => bought < set.Value.purchaseLimit).ToDictionary() };
-        told.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(told))))[..12];
+        told.version = VersionOf(Records.Write(told));
         return told;
     }
 
@@ -96,7 +94,7 @@ public sealed partial class BundlesFeature
                 [State] = new() { offer_trigger_conditions = [.. Conditions(one.Key, one.Value)], CTA = new() { price = new() { mode = "final_with_strike" } } },
             }),
         };
-        document.version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(document))))[..12];
+        document.version = VersionOf(Records.Write(document));
         return new() { metaOfferState = events.Keys.ToDictionary(name => name, _ => State), metaOfferData = document.version == known ? null : document };
     }
 

@@ -1,4 +1,6 @@
+using System.Collections.Concurrent;
 using System.Globalization;
+using System.Runtime.CompilerServices;
 using System.Security.Cryptography;
 using System.Text;
 using Duzu.Backend.Api;
@@ -29,7 +31,17 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private sealed record Shelf(Bundle[] Bundles, Dictionary<string, PopupFrequency>? Frequencies = null, float ScrollSeconds = 8, StarterLadderPackConfig? SmallPacks = null);
 
     /// <summary>A bundle at one of its times, for one player.</summary>
-    private sealed record Offered(Bundle Bundle, BundlePackData Pack, BundlePackMetaData Meta);
+    private sealed record Offered(Bundle Bundle, Told Told, BundlePackMetaData Meta)
+    {
+        public BundlePackData Pack => Told.Pack;
+    }
+
+    /// <summary>A bundle at one of its times, as it's written for all whom it's worth the same.</summary>
+    private sealed record Told(BundlePackData Pack)
+    {
+        public JSONNode Text { get; } = Records.ToNode(Pack).Fix();
+        public string Version => field ??= VersionOf(Text.ToString());
+    }
 
     private const string Store = "store", Legendary = "legendary", Starter = "starter", Presents = "presents";
     private const int NoCap = 1_000_000;
@@ -37,15 +49,17 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
     private static readonly TimeSpan soon_ = TimeSpan.FromDays(1);
 
     private readonly Content<Shelf> shelf_ = content.Open<Shelf>("bundles");
+    private readonly ConditionalWeakTable<Bundle, ConcurrentDictionary<(int, double, DateTimeOffset?, DateTimeOffset?), Told>> told_ = [];
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
+    private static string VersionOf(string text) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(text)))[..12];
     private static string Text(DateTimeOffset time) => time.UtcDateTime.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
 
     private Bundle? Find(string id) => Array.Find(shelf_.Always.Bundles, bundle => bundle.Id == id);
 
     public override void OnLogin(ApiCall call, JSONNode user)
     {
-        user.AddPart(new BundleLogin { bundleConfig = Tell(call.Pid, call["bundleConfigVersion"]) });
+        Tell(call, user);
         if (FindStarter(call.Pid) is { } starter) user.AddPart(starter);
         TellStore(call, user, call["storeItemConfigVersion"]);
         // Last: should it fail once more, the player is told all the rest.
@@ -60,7 +74,7 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         states.Save(state);
     }
 
-    public override void OnRefreshedRewards(ApiCall call, JSONNode answer) => answer.AddPart(new BundleLogin { bundleConfig = Tell(call.Pid, call["bundleConfigVersion"]) });
+    public override void OnRefreshedRewards(ApiCall call, JSONNode answer) => Tell(call, answer);
 
     /// <summary>What is precious and sold alone stands in the store's catalogue.</summary>
     private void TellStore(ApiCall call, JSONNode answer, string known)
@@ -108,18 +122,20 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         return [.. places.Select(gifts.ElementAtOrDefault).OfType<Reward[]>().Select(gift => gift.For(has))];
     }
 
-    /// <param name="known">The version that the client has.</param>
-    private BundleMeta Tell(string pid, string known)
+    private void Tell(ApiCall call, JSONNode answer)
     {
-        var offered = For(pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
-        var config = new BundlesConfiguration { autoScrollDelay = shelf_.Always.ScrollSeconds, bundles = [.. offered.Select(offer => offer.Pack)] };
-        config.bundleConfigVersion = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config))))[..12];
+        var offered = For(call.Pid, bundle => bundle.Place is not (Legendary or Starter or EppIapPack.Epp) && bundle.For is not { Board.Length: > 0 });
+        var config = new BundlesConfiguration { autoScrollDelay = shelf_.Always.ScrollSeconds };
+        config.bundleConfigVersion = VersionOf($"{config.autoScrollDelay} {string.Join(' ', offered.Select(offer => offer.Told.Version))}");
+        var isKnown = config.bundleConfigVersion == call["bundleConfigVersion"];
         var places = offered.ToLookup(offer => offer.Bundle.Place, offer => offer.Meta);
-        return new()
+        var told = Records.ToNode(new BundleMeta
         {
-            bundleConfig = config.bundleConfigVersion == known ? null : config, bundleMeta = [.. places[Store]], offerBundleIds = [.. places[BundleMeta.OfferBundle].Select(meta => meta.PackageId)],
+            bundleConfig = isKnown ? null : config, bundleMeta = [.. places[Store]], offerBundleIds = [.. places[BundleMeta.OfferBundle].Select(meta => meta.PackageId)],
             featureBundleMeta = places.Where(place => place.Key != Store).ToDictionary(place => place.Key, place => place.ToList()),
-        };
+        });
+        if (!isKnown) told["bundleConfig"]["bundles"] = JSONNode.Array(offered.Select(offer => offer.Told.Text));
+        answer["bundleConfig"] = told;
     }
 
     private Offered[] For(string pid, Func<Bundle, bool> isMeant)
@@ -151,9 +167,23 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
         // Offers in events have times, too, which say nothing.
         if (!isLimited && metaPlaces_.Contains(bundle.Place)) (begins, ends) = (new(now.Year, now.Month, 1, 0, 0, 0, default), new DateTimeOffset(now.Year, now.Month, 1, 0, 0, 0, default).AddMonths(2));
 
-        var (rupees, worth) = (Bundle.Rupees(bundle.Price), bundle.Worth(prices, has));
+        var worth = bundle.Worth(prices, has);
+        // Times of the player's own are nobody else's.
+        var told = bundle.When == null && isLimited ? Tell() : told_.GetValue(bundle, _ => []).GetOrAdd((priority, worth, begins, ends), _ => Tell());
+        return new(bundle, told, new()
+        {
+            PackageId = bundle.Id, TotalCount = times.Length, DailyCount = times.Count(at => at / ServerTime.Day == ServerTime.Today), timesBought = orders.TimesBought(bundle.Id) is > 0 and var count ? count : null,
+            Rewards = bundle.Gifts == null ? null : [.. bundle.Gifts.Select(gift => gift.For(has).ToNode())],
+        });
+
+        Told Tell() => new(Pack(bundle, priority, worth, begins, ends, isLimited));
+    }
+
+    private static BundlePackData Pack(Bundle bundle, int priority, double worth, DateTimeOffset? begins, DateTimeOffset? ends, bool isLimited)
+    {
+        var rupees = Bundle.Rupees(bundle.Price);
         var percent = IapPack.PercentOff(bundle.Price, worth);
-        var pack = new BundlePackData
+        return new()
         {
             BundleId = bundle.Id, PackageId = bundle.Id, TitleText = bundle.Title, OfferText = bundle.Note.Length > 0 ? bundle.Note : isLimited ? "BUNDLE_ONCE" : bundle.Place == Store ? "BUNDLE_ALWAYS" : "", Priority = priority, PopupBg = isLimited || bundle.Place == BundleMeta.OfferBundle ? 1 : 0,
             FinalPriceInr = rupees, FinalPriceDollar = bundle.Price, ActualPriceInr = percent > 0 ? Math.Floor(rupees * worth / bundle.Price) : rupees, ActualPriceDollar = percent > 0 ? Math.Floor(worth * 100) / 100 : bundle.Price,
@@ -162,11 +192,6 @@ public sealed partial class BundlesFeature(PlayerStates states, PlayerStore play
             CapMetBehaviour = BundlePackData.Disabled, DailyCap = bundle.PerDay > 0 ? bundle.PerDay : NoCap, CampaignCap = bundle.InAll > 0 ? bundle.InAll : NoCap, Status = "live", AssetBundleName = bundle.Look,
             configItems_ = [.. bundle.Items.Select(BundleItems.Of)], SelectableItems = bundle.Options == null ? null : new() { RequiredCount = bundle.Required, configOptions_ = [.. bundle.Options.Select(BundleItems.Of)] },
         };
-        return new(bundle, pack, new()
-        {
-            PackageId = bundle.Id, TotalCount = times.Length, DailyCount = times.Count(at => at / ServerTime.Day == ServerTime.Today), timesBought = orders.TimesBought(bundle.Id) is > 0 and var count ? count : null,
-            Rewards = bundle.Gifts == null ? null : [.. bundle.Gifts.Select(gift => gift.For(has).ToNode())],
-        });
     }
 
     private static DateTimeOffset At(long milliseconds) => DateTimeOffset.FromUnixTimeMilliseconds(milliseconds);

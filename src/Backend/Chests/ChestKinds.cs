@@ -36,7 +36,8 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
     /// <summary>How many may wait for the one that is unlocking.</summary>
     public int Queue => chests_.Always.Queue;
 
-    private (AllChests Of, JSONNode Document, string Version)? document_;
+    private sealed record Written(AllChests Of, JSONNode Document, string Version);
+    private volatile Written? document_;
 
     /// <summary>What clients keep of all of them, until it has another version.</summary>
     public (JSONNode Document, string Version) Document
@@ -59,7 +60,7 @@ public sealed class ChestKinds(Grants grants, ContentFiles content)
                 },
             });
             var version = Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes(document.ToString())))[..12];
-            document_ = (now, document, version);
+            document_ = new(now, document.Fix(), version);
             return (document, version);
         }
     }

@@ -57,7 +57,7 @@ public sealed class ChestsFeature(PlayerStates states, Purses purses, Grants gra
         user.AddPart(Tell(state));
         user["chestFTUEEnabled"] = kinds.HasLesson;
         var (document, version) = kinds.Document;
-        if (call["chestConfigVersion"] != version) (user["chest_config"], user["chest_config_version"]) = (document.Copy(), version);
+        if (call["chestConfigVersion"] != version) (user["chest_config"], user["chest_config_version"]) = (document, version);
     }
 
     public override void OnReceipt(ApiCall call, JSONNode receipt) => receipt.AddPart(Tell(call.Pid));

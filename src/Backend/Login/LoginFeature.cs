@@ -88,10 +88,10 @@ public sealed class LoginFeature(PlayerStore players, Receipts receipts, Feature
 
     private UserGetExtendedResponse Extended(ApiCall call)
     {
-        var (_, parts) = (call.Pid, everybodyLater_.Always.Copy());
+        var (_, parts) = (call.Pid, JSONNode.Object());
         // Documents are sent to who has another version.
         foreach (var (name, document) in everybodyLater_.Always.Entries)
-            if (document["version"].Exists && call[name] == document["version"].Text) parts.Remove(name);
+            if (!document["version"].Exists || call[name] != document["version"].Text) parts[name] = document;
         features.Tell(feature => feature.OnExtendedLogin(call, parts));
         return new() { Node = parts };
     }

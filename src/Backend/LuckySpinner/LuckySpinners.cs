@@ -32,7 +32,7 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
 
     private static long Now => ServerTime.Now.ToUnixTimeMilliseconds();
 
-    private static Reward PrizeOf(WheelField field) => field.Rewards[ServerTime.Today / 7 % field.Rewards.Length];
+    private static Reward PrizeOf(WheelField field) => field.Rewards[Week % field.Rewards.Length];
 
     private int LevelOf(string pid) => players.Find(pid) is { } player ? PlayerLevelsConfig.Shipped.GetLevelForXp(player.Xp) : 0;
 
@@ -107,25 +107,37 @@ public sealed class LuckySpinners(PlayerStates states, PlayerStore players, Orde
         };
     }
 
+    private sealed record Document(LuckySpinnerRules Of, long Week, JSONNode Config, string Version);
+    private volatile Document? document_;
+
+    /// <summary>Some fields have another prize each week.</summary>
+    private static long Week => ServerTime.Today / 7;
+
     /// <summary>All wheels of this week.</summary>
     /// <param name="known">The version that the client has.</param>
     public LuckySpinnerLogin.Document Describe(string known)
     {
+        var rules = Rules;
+        if (document_ is not { } document || document.Of != rules || document.Week != Week) document_ = document = Describe(rules);
+        return new() { version = document.Version, config = document.Version == known ? JSONNode.None : document.Config };
+    }
+
+    private static Document Describe(LuckySpinnerRules rules)
+    {
         var config = JSONNode.Object();
         foreach (var type in new[] { SpinnerType.normalSpinner, SpinnerType.goldSpinner })
         {
-            var (wheels, isGold) = (type == SpinnerType.goldSpinner ? Rules.GoldSpinner : Rules.NormalSpinner, type == SpinnerType.goldSpinner);
+            var (wheels, isGold) = (type == SpinnerType.goldSpinner ? rules.GoldSpinner : rules.NormalSpinner, type == SpinnerType.goldSpinner);
             config[$"{type}"] = Records.ToNode(new Duzu.LuckySpinner
             {
-                name = $"{type}", purchaseType = isGold ? "iap" : "free", taskId = isGold ? "" : GamesTask, taskCount = isGold ? 0 : Rules.Games,
+                name = $"{type}", purchaseType = isGold ? "iap" : "free", taskId = isGold ? "" : GamesTask, taskCount = isGold ? 0 : rules.Games,
                 wheelConfigs = [.. wheels.Select((wheel, i) => new WheelConfig
                 {
-                    minLevel = i == 0 ? Rules.UnlockLevel : wheels[i - 1].MaxLevel + 1, maxLevel = wheel.MaxLevel, pkgId = isGold ? Rules.Gold.Id : "", amount = isGold ? [Rules.Gold.Price, Rules.Gold.Price] : [],
+                    minLevel = i == 0 ? rules.UnlockLevel : wheels[i - 1].MaxLevel + 1, maxLevel = wheel.MaxLevel, pkgId = isGold ? rules.Gold.Id : "", amount = isGold ? [rules.Gold.Price, rules.Gold.Price] : [],
                     wheelReward = [.. wheel.Fields.Select(field => new WheelReward { reward = Plain(type, PrizeOf(field)), resolvedReward = PrizeOf(field).ToNode(), chance = field.Chance })],
                 })],
             });
         }
-        var version = Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..12];
-        return new() { version = version, config = version == known ? JSONNode.None : config };
+        return new(rules, Week, config.Fix(), Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(config.ToString())))[..12]);
     }
 }

@@ -12,7 +12,7 @@ public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, I
 {
     public override void Map(Routes routes)
     {
-        routes.Change("/user/tokkarapass/data", call => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid), chesQueueData = chests.Tell(call.Pid) });
+        routes.ReadOrChange("/user/tokkarapass/data", call => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid), chesQueueData = chests.Tell(call.Pid) });
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
             passes.Collect(call, call.Read<CollectPassReward>());

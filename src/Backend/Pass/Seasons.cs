@@ -76,13 +76,21 @@ public sealed class Seasons(ContentFiles content)
 
     public int CashFor(int tier) => (Rules.Points[tier - 1] + Rules.PointsPerCash - 1) / Rules.PointsPerCash;
 
+    private sealed record Written(SeasonRules Rules, Turn<Season> Now, Turn<Season> Next, JSONNode Config, string Version);
+    private volatile Written? written_;
+
     /// <summary>The season and the next one, for clients; none for those who know them.</summary>
     public JSONNode Describe(string known = "")
     {
-        var (now, config) = (Now, new TokkaraPassConfig());
-        foreach (var season in new[] { now, Find(now.Number + 1) }) config.data[$"{season.Number}"] = Describe(season);
-        config.version = BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config)))) & int.MaxValue;
-        return $"{config.version}" == known ? JSONNode.None : Records.ToNode(config);
+        var (rules, now) = (Rules, Now);
+        var next = Find(now.Number + 1);
+        if (written_ is not { } written || written.Rules != rules || written.Now != now || written.Next != next)
+        {
+            var config = new TokkaraPassConfig { data = { [$"{now.Number}"] = Describe(now), [$"{next.Number}"] = Describe(next) } };
+            config.version = BitConverter.ToInt32(SHA256.HashData(Encoding.UTF8.GetBytes(Records.Write(config)))) & int.MaxValue;
+            written_ = written = new(rules, now, next, Records.ToNode(config).Fix(), $"{config.version}");
+        }
+        return written.Version == known ? JSONNode.None : written.Config;
     }
 
     private TokkaraPassEvent Describe(Turn<Season> season) => new()

@@ -45,19 +45,16 @@ public sealed class PlayerStore(Database database, ContentFiles content)
     /// <summary>Everything that belongs to the player goes too.</summary>
     public void Delete(string pid) => database.Change(() => database.Execute("DELETE FROM players WHERE pid = $pid", ("$pid", pid)));
 
-    public Player? Find(string pid) => database.Query("SELECT * FROM players WHERE pid = $pid", Read, ("$pid", pid)).FirstOrDefault();
+    public Player? Find(string pid) => database.Query("""
+        SELECT pid, name, avatar, country, locale, coins, cash, xp, played, won, earnings, captures, logins, created, lastLogin, deletionAt, games FROM players WHERE pid = $pid
+        """, Read, ("$pid", pid)).FirstOrDefault();
 
     /// <summary>By player, without those who don't exist any more.</summary>
     public Dictionary<string, long> CoinsOf(IReadOnlyCollection<string> pids) => database.Query("SELECT pid, coins FROM players WHERE pid IN (SELECT value FROM json_each($pids))",
         row => (Pid: row.GetString(0), Coins: row.GetInt64(1)), ("$pids", JsonSerializer.Serialize(pids))).ToDictionary(row => row.Pid, row => row.Coins);
 
-    private static Player Read(SqliteDataReader row)
-    {
-        long Long(string name) => row.GetInt64(row.GetOrdinal(name));
-        string Text(string name) => row.GetString(row.GetOrdinal(name));
-        return new(Text("pid"), Text("name"), (int)Long("avatar"), Text("country"), (int)Long("locale"), Long("coins"), Long("cash"), Long("xp"),
-            Long("played"), Long("won"), Long("earnings"), Long("captures"), Long("logins"), Long("created"), Long("lastLogin"), Long("deletionAt"), Records.Read<GameRecord>(Text("games")));
-    }
+    private static Player Read(SqliteDataReader row) => new(row.GetString(0), row.GetString(1), row.GetInt32(2), row.GetString(3), row.GetInt32(4), row.GetInt64(5), row.GetInt64(6), row.GetInt64(7),
+        row.GetInt64(8), row.GetInt64(9), row.GetInt64(10), row.GetInt64(11), row.GetInt64(12), row.GetInt64(13), row.GetInt64(14), row.GetInt64(15), Records.Read<GameRecord>(row.GetString(16)));
 
     /// <summary>Whether the token is that player's.</summary>
     public bool Knows(string pid, string token)

@@ -36,7 +36,7 @@ public sealed class QuestDocuments(TaskTexts tasks, ServerTexts texts)
         {
             if (written_.TryGetValue((quest, rules), out var known)) return known;
             if (written_.Count == Kept) written_.Clear();
-            var config = Records.ToNode(Describe(quest, rules));
+            var config = Records.ToNode(Describe(quest, rules)).Fix();
             return written_[(quest, rules)] = new() { tolviVersion = $"{Checksum.Crc32(System.Text.Encoding.UTF8.GetBytes(config.ToString()))}", config = config };
         }
     }

@@ -106,7 +106,7 @@ public sealed class Content<T> where T : class
     /// <summary>For what goes to clients as it is.</summary>
     private sealed class NodeConverter : JsonConverter<JSONNode>
     {
-        public override JSONNode Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => JSONNode.Parse(JsonElement.ParseValue(ref reader).GetRawText());
+        public override JSONNode Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => JSONNode.Parse(JsonElement.ParseValue(ref reader).GetRawText()).Fix();
         public override void Write(Utf8JsonWriter writer, JSONNode value, JsonSerializerOptions options) => writer.WriteRawValue(value.ToString());
     }
 }

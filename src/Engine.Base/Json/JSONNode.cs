@@ -21,6 +21,8 @@ public sealed class JSONNode : IEnumerable<JSONNode>
     private readonly List<JSONNode>? items_;
     private readonly List<string>? keys_;
     private Dictionary<string, int>? index_;
+    private bool isFixed_;
+    private byte[]? quoted_;
 
     private JSONNode(JSONKind kind, string? text)
     {
@@ -55,7 +57,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         get => Find(key) is var i && i >= 0 ? items_![i] : None;
         set
         {
-            if (keys_ == null) throw new InvalidOperationException($"'{key}' set on a JSON {Kind}");
+            if (keys_ == null || isFixed_) throw new InvalidOperationException($"'{key}' set on a {(isFixed_ ? "fixed " : "")}JSON {Kind}");
             value = value is null || value.Kind == JSONKind.None ? Null() : value;
             var i = Find(key);
             if (i >= 0) { items_![i] = value; return; }
@@ -71,6 +73,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
     {
         var i = Find(key);
         if (i < 0) return false;
+        if (isFixed_) throw new InvalidOperationException($"'{key}' removed from a fixed JSON {Kind}");
         keys_!.RemoveAt(i);
         items_!.RemoveAt(i);
         index_ = null;
@@ -79,7 +82,7 @@ public sealed class JSONNode : IEnumerable<JSONNode>
 
     public JSONNode Add(JSONNode? item)
     {
-        if (Kind != JSONKind.Array) throw new InvalidOperationException($"item added to a JSON {Kind}");
+        if (Kind != JSONKind.Array || isFixed_) throw new InvalidOperationException($"item added to a {(isFixed_ ? "fixed " : "")}JSON {Kind}");
         items_!.Add(item is null || item.Kind == JSONKind.None ? Null() : item);
         return this;
     }
@@ -193,6 +196,20 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         }
     }
 
+    /// <summary>For what many are sent: from now on it can't be changed, and is worked out only once how it's written.</summary>
+    public JSONNode Fix()
+    {
+        if (items_ == null || isFixed_) return this;
+        isFixed_ = true;
+        // Readers on several threads would make it at once.
+        Find("");
+        foreach (var item in items_) item.Fix();
+        return this;
+    }
+
+    public bool IsFixed => isFixed_;
+
+    /// <summary>One that can be changed.</summary>
     public JSONNode Copy()
     {
         // A single value never changes.
@@ -243,6 +260,59 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         }
     }
 
+    /// <summary>Writes it as it stands within a text of another JSON, in UTF-8: the quotes around that are the caller's.</summary>
+    public void WriteQuoted(IBufferWriter<byte> text)
+    {
+        if (isFixed_)
+        {
+            if (quoted_ == null)
+            {
+                var own = new ArrayBufferWriter<byte>();
+                WriteItems(own);
+                quoted_ = own.WrittenSpan.ToArray();
+            }
+            text.Write(quoted_);
+        }
+        else if (items_ != null) WriteItems(text);
+        else if (Kind == JSONKind.Text) WriteQuoted(text, text_!);
+        else WritePlain(text, text_ ?? "null");
+    }
+
+    private void WriteItems(IBufferWriter<byte> text)
+    {
+        text.Write(keys_ == null ? "["u8 : "{"u8);
+        for (var i = 0; i < items_!.Count; i++)
+        {
+            if (i > 0) text.Write(","u8);
+            if (keys_ != null)
+            {
+                WriteQuoted(text, keys_[i]);
+                text.Write(":"u8);
+            }
+            items_[i].WriteQuoted(text);
+        }
+        text.Write(keys_ == null ? "]"u8 : "}"u8);
+    }
+
+    private static void WritePlain(IBufferWriter<byte> text, ReadOnlySpan<char> plain) => text.Advance(Encoding.UTF8.GetBytes(plain, text.GetSpan(plain.Length)));
+
+    private static void WriteQuoted(IBufferWriter<byte> text, string value)
+    {
+        text.Write("\\\""u8);
+        for (var i = 0; i < value.Length; i++)
+        {
+            var plain = LengthOfPlain(value, i);
+            WritePlain(text, value.AsSpan(i, plain));
+            if ((i += plain) == value.Length) break;
+            foreach (var c in Escape(value, i, false))
+            {
+                if (c is '"' or '\\') text.Write("\\"u8);
+                Encoding.UTF8.GetBytes([c], text);
+            }
+        }
+        text.Write("\\\""u8);
+    }
+
     /// <summary>What stands for itself in a text.</summary>
     private static readonly SearchValues<char> plain_ = SearchValues.Create([.. Enumerable.Range(0x20, 0x7f - 0x20).Select(c => (char)c).Except("\"\\")]);
 
@@ -251,29 +321,33 @@ public sealed class JSONNode : IEnumerable<JSONNode>
         text.Append('"');
         for (var i = 0; i < value.Length; i++)
         {
-            // Most of it at once.
-            var plain = value.AsSpan(i).IndexOfAnyExcept(plain_);
-            if (plain < 0) plain = value.Length - i;
+            var plain = LengthOfPlain(value, i);
             text.Append(value, i, plain);
             if ((i += plain) == value.Length) break;
-            var c = value[i];
-            switch (c)
-            {
-                case '"': text.Append("\\\""); break;
-                case '\\': text.Append("\\\\"); break;
-                case '\n': text.Append("\\n"); break;
-                case '\r': text.Append("\\r"); break;
-                case '\t': text.Append("\\t"); break;
-                // Half of a pair could never be read again.
-                case var _ when char.IsSurrogate(c) && !IsPaired(value, i): text.Append("\\ufffd"); break;
-                default:
-                    if (c < 0x20 || ascii || char.IsSurrogate(c)) text.Append("\\u").Append(((int)c).ToString("x4"));
-                    else text.Append(c);
-                    break;
-            }
+            text.Append(Escape(value, i, ascii));
         }
         text.Append('"');
     }
+
+    /// <summary>Most of a text is written at once.</summary>
+    private static int LengthOfPlain(string value, int from)
+    {
+        var plain = value.AsSpan(from).IndexOfAnyExcept(plain_);
+        return plain < 0 ? value.Length - from : plain;
+    }
+
+    private static string Escape(string value, int index, bool ascii) => value[index] switch
+    {
+        '"' => "\\\"",
+        '\\' => "\\\\",
+        '\n' => "\\n",
+        '\r' => "\\r",
+        '\t' => "\\t",
+        // Half of a pair could never be read again.
+        var c when char.IsSurrogate(c) && !IsPaired(value, index) => "\\ufffd",
+        var c when c < 0x20 || ascii || char.IsSurrogate(c) => "\\u" + ((int)c).ToString("x4"),
+        var c => c.ToString(),
+    };
 
     private static bool IsPaired(string text, int index) =>
         char.IsHighSurrogate(text[index]) ? index + 1 < text.Length && char.IsLowSurrogate(text[index + 1]) : index > 0 && char.IsHighSurrogate(text[index - 1]);

@@ -45,6 +45,35 @@ public class JSONNodeTests
         Assert.Equal("😀\ufffd", JSONNode.Parse(cut.ToString()).Text);
     }
 
+    [Theory]
+    [InlineData("""{"a":[1,true,null,2.5],"say \"\\n\"":"C:\\ \" \n\t\u0001 हिन्दी 😀","empty":{}}""")]
+    [InlineData("\"alone\"")]
+    public void Within_a_text_it_is_written_as_if_that_text_were_written(string json)
+    {
+        var node = JSONNode.Parse(json);
+        string Quoted()
+        {
+            var text = new System.Buffers.ArrayBufferWriter<byte>();
+            node.WriteQuoted(text);
+            return $"\"{System.Text.Encoding.UTF8.GetString(text.WrittenSpan)}\"";
+        }
+        Assert.Equal(((JSONNode)node.ToString()).ToString(), Quoted());
+        node.Fix();
+        Assert.Equal([Quoted(), Quoted()], Enumerable.Repeat(((JSONNode)node.ToString()).ToString(), 2));
+    }
+
+    [Fact]
+    public void What_is_fixed_is_changed_only_in_a_copy()
+    {
+        var node = JSONNode.Parse("""{"a":{"list":[1]}}""").Fix();
+        Assert.Throws<InvalidOperationException>(() => node["b"] = 1);
+        Assert.Throws<InvalidOperationException>(() => node["a"].Remove("list"));
+        Assert.Throws<InvalidOperationException>(() => node["a"]["list"].Add(2));
+        var copy = node.Copy();
+        copy["a"]["list"].Add(2);
+        Assert.Equal(("""{"a":{"list":[1]}}""", """{"a":{"list":[1,2]}}"""), (node.ToString(), copy.ToString()));
+    }
+
     private class Inner { public int Number = 7; }
     private class Record
     {
