@@ -45,6 +45,8 @@ public sealed class ServerProcess : IAsyncDisposable
     {
         var start = new ProcessStartInfo(Environment.ProcessPath!) { RedirectStandardInput = true, RedirectStandardOutput = true, RedirectStandardError = true };
         start.Environment["DUZU_SPEED"] = $"{pace}";
+        // As a back end of its own should run: see docs/tables.md.
+        start.Environment.TryAdd("DOTNET_gcServer", "1");
         if (Path.GetFileNameWithoutExtension(start.FileName) == "dotnet") start.ArgumentList.Add(Environment.GetCommandLineArgs()[0]);
         foreach (var argument in new[] { "tables", "serve", folder }) start.ArgumentList.Add(argument);
         var process = Process.Start(start)!;

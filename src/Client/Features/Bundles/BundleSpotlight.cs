@@ -6,6 +6,8 @@ namespace Duzu;
 public sealed class BundleSpotlight : Component
 {
     private const float AllTime = 3, TurnTime = 4, FadeTime = .25f;
+    /// <summary>An offer that lies open comes to rest then, with all of it to be seen.</summary>
+    private const int Rounds = 3;
 
     [Bound] private CanvasGroup bgRef = null!;
     [Bound] private ItemPreviewComponent previewNodeRef = null!;
@@ -36,7 +38,7 @@ public sealed class BundleSpotlight : Component
 
     private IEnumerator Go(TokkaraPassReward[] things, Action? onCycle)
     {
-        while (true)
+        for (var round = 0; onCycle != null || round < Rounds; round++)
         {
             yield return Wait.Seconds(AllTime);
             bgRef.Object.SetActive(true);

@@ -67,8 +67,10 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void PlayChestShakeAnimation()
     {
+        // It only waits, and rests like all that does.
+        if (Stage.IsStill) return;
         SoundManager.Instance.PlaySound(ChestSounds.ChestShakeSound(type_), SOUNDPOOL.COMMON);
-        ChestContainer.Object.GetComponent<Animator>()!.Play("Chest_Shake");
+        if (ChestContainer.Object.GetComponent<Animator>() is { State: not "Chest_Shake" } animator) animator.Play("Chest_Shake");
     }
 
     protected override void OnRectChanged()
