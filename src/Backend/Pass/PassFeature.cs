@@ -8,11 +8,11 @@ using Engine;
 namespace Duzu.Backend.Pass;
 
 /// <summary>The season pass: games earn points, points reach tiers, and every tier has something on each track.</summary>
-public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, IEnumerable<IPerks> perks, IChestQueue chests) : Feature
+public sealed class PassFeature(Passes passes, Seasons seasons, Purses purses, IEnumerable<IPerks> perks, IChestQueue chests, Database database) : Feature
 {
     public override void Map(Routes routes)
     {
-        routes.ReadOrChange("/user/tokkarapass/data", call => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid), chesQueueData = chests.Tell(call.Pid) });
+        routes.ReadOrChange("/user/tokkarapass/data", call => database.Change(() => new TokkaraPassWithReceipt { tokkaraPassData = TellAll(call.Pid), chesQueueData = chests.Tell(call.Pid) }));
         routes.Change("/user/tokkarapass/rewardCollect", call =>
         {
             passes.Collect(call, call.Read<CollectPassReward>());
