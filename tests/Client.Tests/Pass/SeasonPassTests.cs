@@ -263,6 +263,8 @@ public sealed class SeasonPassTests : OnlineLobby
         // A day brings a thousand points at most.
         Win(9);
         Await(() => Season.CurrentMilestone == 10);
+        // What the games have brought flies past the button.
+        stage.Advance(3);
         Open();
         Tap("CollectButton");
         Await(() => Season.FreeRewardCollected == 10);
