@@ -17,8 +17,8 @@ public sealed class PromoData
     public string popup_name = "";
     /// <summary>Where the button leads: "/store/coins" in the game, or a page.</summary>
     public string url = "";
-    /// <summary>It's only there while a bundle is in that place, or while these are on sale: "coins".</summary>
-    public string place = "", sale = "";
+    /// <summary>It's only there while these are on sale: "coins".</summary>
+    public string sale = "";
     /// <summary>0 for no limit.</summary>
     public int showCount;
     /// <summary>The power-up it tells of, by its number, or "reroll": who has used it knows.</summary>

@@ -56,13 +56,38 @@ internal static class BundleSamples
 
 internal sealed class BundleSample : ISample
 {
+    public string View => "Popups/Lobby/BundleDovoredozPopup_v2";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        view.GetComponent<BundleDovoredozPopup_v2>()!.Init(BundleSamples.Take("store", BundleSamples.All)[0], "gallery");
+        view.GetComponent<BundleDovoredozPopup_v2>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class RescueSample : ISample
+{
     public string View => "Popups/Lobby/BundlePopup";
 
     public void Fill(SceneObject view)
     {
         ConfigurationController.Instance.PreloadConfigurations();
-        view.GetComponent<BundlePopup>()!.Init(BundleSamples.Take("store", BundleSamples.All)[0], "gallery");
+        view.GetComponent<BundlePopup>()!.Init(BundleSamples.Take("coin", [BundleSamples.Pack("OUT_OF_CURRENCY_TITLE", 2, 20, BundleSamples.Amount("coins", 8000), BundleSamples.Amount("cash", 25))])[0], new("NA", "coins", "NA", "rescue"));
         view.GetComponent<BundlePopup>()!.OnPopupEnable();
+    }
+}
+
+internal sealed class StarterPackSample : ISample
+{
+    public string View => "Popups/Lobby/StarterPackPopup";
+
+    public void Fill(SceneObject view)
+    {
+        ConfigurationController.Instance.PreloadConfigurations();
+        var pack = BundleSamples.Pack("STARTER_PACK", 2, 100, BundleSamples.Thing("dice", "11"), BundleSamples.Thing("frame", "5"), BundleSamples.Amount("coins", 5000), BundleSamples.Amount("cash", 30), """{ "type": "noAdsPack", "params": { "days": 7 }, "quantity": 1 }""");
+        view.GetComponent<StarterPackPromoPopup>()!.Init(BundleSamples.Take("store", [pack])[0]);
+        view.GetComponent<StarterPackPromoPopup>()!.OnPopupEnable();
     }
 }
 

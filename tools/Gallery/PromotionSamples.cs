@@ -5,7 +5,7 @@ namespace Gallery;
 
 internal abstract class PromotionSample(PromoData promo) : ISample
 {
-    public string View => "Popups/Promotions/" + promo.view;
+    public virtual string View => "Popups/Promotions/" + promo.view;
 
     public void Fill(SceneObject view)
     {
@@ -17,13 +17,25 @@ internal abstract class PromotionSample(PromoData promo) : ISample
             storeItems = ["legendary"], currentSaleItem = new() { SaleId = "legendary", PkgId = "legendary", StoreItemType = "exclusive" },
             storeItemViewMeta = new() { ["exclusive"] = new() { ["legendary"] = new() { SaleMeta = new() { SaleId = "legendary", TimeDelta = 300_000_000 } } } },
         });
-        view.GetComponent<PromoPopup>()!.Init(promo);
+        Open(view);
     }
+
+    protected virtual void Open(SceneObject view) => view.GetComponent<PromoPopup>()!.Init(promo);
 }
 
 internal sealed class AnnouncementSample() : PromotionSample(new() { title = "PROMO_TWO_DICE", message = "PROMO_TWO_DICE_TEXT", image = "Art/powerup-two", button_text = "PLAY_NOW_TOKEN" });
 internal sealed class SaleSample() : PromotionSample(new() { view = "OfferPopup", title = "PROMO_SALE_COINS", sale = "coins" });
-internal sealed class LegendarySample() : PromotionSample(new() { view = "LegendaryPromoPopup", title = "PROMO_LEGENDARY", place = "legendary" });
+
+internal sealed class LegendarySample() : PromotionSample(new())
+{
+    public override string View => "Popups/Lobby/LegendaryPromoPopup";
+
+    protected override void Open(SceneObject view)
+    {
+        view.GetComponent<LegendaryPromoPopup>()!.Init(StoreController.Instance.GetStoreConfigForItemInSale(out var meta)!, meta!.SaleMeta);
+        view.GetComponent<LegendaryPromoPopup>()!.OnPopupEnable();
+    }
+}
 
 internal sealed class SmallPacksSample : ISample
 {

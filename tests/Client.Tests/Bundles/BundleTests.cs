@@ -40,9 +40,9 @@ public sealed class BundleTests : OnlineLobby
         Assert.All(new[] { "5,000", "30", "$2" }, text => Assert.Contains(text, play.Texts));
         Pay("RefuseButton");
         Tap("ContinueButton");
-        Assert.True(IsShown(POPUPS.BUNDLE_POPUP));
+        Assert.True(IsShown(POPUPS.STARTERPACK_POPUP));
         Pay();
-        Await(() => !IsShown(POPUPS.BUNDLE_POPUP));
+        Await(() => !IsShown(POPUPS.STARTERPACK_POPUP));
         Collect();
         Assert.Equal((10_000, 80, true, true), (Player.Coins, Player.Cash, Has("dice", "11"), Has("frame", "5")));
         Await(() => !LobbyEntries.Find("starter_pack").IsThere());
@@ -92,7 +92,7 @@ public sealed class BundleTests : OnlineLobby
         {
             Open(LobbyEntries.Find("starter_pack"));
             Tap(way);
-            Assert.False(IsShown(POPUPS.BUNDLE_POPUP));
+            Assert.False(IsShown(POPUPS.STARTERPACK_POPUP));
         }
         Assert.True(InLobby);
     }
@@ -104,7 +104,7 @@ public sealed class BundleTests : OnlineLobby
         ConstantsDuzu.AssetBundleBaseUrl = backend.Address + "/content/assets/bundles/";
         SetContent("bundles", """{ "bundles": [{ "id": "w", "title": "BUNDLE_WINTER", "place": "store", "price": 5, "look": "bundle-snow", "items": [[{ "assets": { "reward": { "dice": { "id": ["8"] } } } }], [{ "coins": 5000 }]] }] }""");
         FetchBundles();
-        BundlePopup.Show(BundleController.Instance.Find("w")!, "test");
+        BundleDovoredozPopup_v2.Show(BundleController.Instance.Find("w")!, "test");
         Await(() => play.Find("Backdrop") is { IsActive: true });
         play.Advance(1);
     }

@@ -47,7 +47,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
         // The account is as old as the week.
         backend.Database.Change(() => backend.Database.Execute("UPDATE players SET created = $at", ("$at", begins.ToUnixTimeMilliseconds())));
         if (who != "newcomer") backend.Database.Change(() => Service<Purses>().Add(Player.Pid, "test", xp: 5000));
-        ILobbyAutoShow[] offers = [new PromoPopUpLobbyAutoShow(), new ElpPopUpLobbyAutoShow(), new EppLobbyAutoShow(), new StarterPackLobbyAutoShow(), new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow()];
+        ILobbyAutoShow[] offers = [new PromoPopUpLobbyAutoShow(), new ElpPopUpLobbyAutoShow(), new EppLobbyAutoShow(), new StarterPackLobbyAutoShow(), new OfferBundlePackAutoShow(), new BundleSalePopupAutoShow(), new CustomBundleLobbyAutoShow(), new LadderSalePopupAutoShow(), new LegendaryAutoShow()];
         var met = new List<(int Day, string Offer)>();
         for (var day = 0; day < 7; day++)
         {
@@ -56,6 +56,7 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
             // This device remembers what was shown on one day.
             foreach (var offer in new[] { "bundlePopup", "ls" }) DuzuCacheReaderWriter.Instance.SaveStringToCache("tw:t:offer_popup_freq_" + offer, "");
             DuzuCache.StarterPackPopupSchedule = 0;
+            foreach (var sale in new[] { "dice", "board" }) DuzuCacheReaderWriter.Instance.SaveDateTime("PopupLastShown_legendary_" + sale, Clock.UtcNow.AddDays(-1));
             if (who == "payer" || who == "early payer" && day == 1) Pay(who == "payer" ? "coins_pack_5" : "starter_pack", $"{who} {day}");
             // On the third day whoever doesn't pay has lost their coins.
             if (who == "newcomer" && day == 2) backend.Database.Change(() => Service<Purses>().Spend(Player.Pid, "test", coins: Service<Purses>().Tell(Player.Pid)!.coins - 100));
@@ -74,13 +75,12 @@ public sealed class OfferTests(ITestOutputHelper output) : OnlineLobby
             }
         }
         foreach (var day in met.GroupBy(offer => offer.Day)) output.WriteLine($"{who} | {day.Key + 1} | {string.Join(", ", day.Select(offer => offer.Offer))}");
-        // Three on a day are enough for everybody; what isn't sold doesn't count.
-        Assert.All(met.Where(offer => !offer.Offer.StartsWith("PromoPopup", StringComparison.Ordinal)).GroupBy(offer => offer.Day), day => Assert.InRange(day.Count(), 0, 3));
-        Assert.All(met.GroupBy(offer => offer), same => Assert.True(same.Count() <= 2, $"{same.Key}"));
+        // Each has its own frequency: none comes twice on a day.
+        Assert.All(met.GroupBy(offer => offer), same => Assert.True(same.Count() == 1, $"{same.Key}"));
         Assert.Equal(who == "newcomer", met.Exists(offer => offer.Day == 2 && offer.Offer.Contains(LanguageManager.Instance.GetText("OUT_OF_CURRENCY_TITLE"), StringComparison.Ordinal)));
         var starter = LanguageManager.Instance.GetText("STARTER_PACK");
-        if (who == "newcomer") Assert.Contains(met, offer => offer.Offer.Contains(starter, StringComparison.Ordinal));
-        else Assert.DoesNotContain(met, offer => offer.Day > 1 && offer.Offer.Contains(starter, StringComparison.Ordinal));
+        if (who == "newcomer") Assert.True(met.Count(offer => offer.Offer.Contains(starter, StringComparison.Ordinal)) > 3);
+        if (who == "early payer") Assert.DoesNotContain(met, offer => offer.Day > 1 && offer.Offer.Contains(starter, StringComparison.Ordinal));
     }
 
     private static string NameOf(SceneObject popup) => $"{popup.Name.Split('/')[^1]} \"{popup.GetComponentsInChildren<Engine.Label>(true).FirstOrDefault(label => label.Object.Name is "Plate" or "Title" or "headerText")?.Text}\"";

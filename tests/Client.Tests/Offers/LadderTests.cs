@@ -39,13 +39,13 @@ public sealed class LadderTests : OnlineLobby
         FetchExtended();
         Assert.Equal((2, 75), (Ladder.LadderProgressPointer, Player.Cash));
         // Two clips lead to it; who leaves one early has seen nothing.
-        Tap("freeButton");
+        Tap("AdsButton");
         stage.Advance(2);
         PopupController.Instance.HidePopup(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponent<PopupComponent>()!);
         for (var left = 2; left > 0; left--)
         {
             Assert.Equal(left, Ladder.Ads.GetAdsRemaining(Ladder.LadderProgressPointer));
-            Tap("freeButton");
+            Tap("AdsButton");
             stage.Advance(6);
             PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.GetComponentsInChildren<Button>().First(button => button.Object.Name == "CollectButton").Click();
             var before = left;

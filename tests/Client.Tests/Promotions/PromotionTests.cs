@@ -98,9 +98,15 @@ public sealed class PromotionTests : OnlineLobby
     [Fact]
     public void A_precious_thing_is_sold_as_long_as_it_is_there()
     {
-        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
-        Tell("""{ "shows": { "id": "legendary", "view": "LegendaryPromoPopup", "title": "PROMO_LEGENDARY", "place": "legendary" } }""");
-        Assert.Equal("legendary star", Open());
+        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        FetchReceipt();
+        var show = new LegendaryAutoShow();
+        Assert.True(show.CanShow());
+        show.GetPopUp(popup => PopupController.Instance.ShowPopup(popup!));
+        show.OnShowComplete(true);
+        // Once a day, as the server says nothing else.
+        Assert.False(show.CanShow());
+        play.Advance(1);
         Assert.Contains("$12", play.Texts);
         Tap("NoButton");
         // Who wants it later finds it in the store, which knows all that it has by then.
@@ -112,7 +118,7 @@ public sealed class PromotionTests : OnlineLobby
         stage.Advance(.5);
         Tap("PayButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "21"));
-        Await(() => Promotions.Next.Length == 0 && !LobbyEntries.Find("legendary").IsThere());
+        Await(() => !LobbyEntries.Find("legendary").IsThere());
     }
 
     [Fact]
@@ -120,13 +126,13 @@ public sealed class PromotionTests : OnlineLobby
     {
         void Name(string url)
         {
-            SetContent("promotions", $$"""{ "promotions": [{ "shows": { "id": "legendary", "view": "LegendaryPromoPopup", "title": "PROMO_LEGENDARY", "place": "legendary" } }], "saleButton": [{ "url": "/store/cash", "poorerThan": 1 }, { "url": "{{url}}" }] }""");
+            SetContent("promotions", $$"""{ "promotions": [], "saleButton": [{ "url": "/store/cash", "poorerThan": 1 }, { "url": "{{url}}" }] }""");
             UserController.Instance.StartExtendedUserDataGet();
             Await(() => LobbySaleButtonController.Instance.CurrentButtonUrl == url);
             play.Advance(1);
         }
 
-        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
+        SetContent("bundles", """{ "bundles": [{ "id": "star", "title": "T", "place": "legendary", "price": 12, "inAll": 1, "when": { "begins": "2020-01-01T00:00:00Z", "hours": 900000, "everyDays": 0 }, "items": [[{ "assets": { "reward": { "dice": { "id": ["21"] } } } }]] }] }""");
         Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         Name("/store/exclusive");
         FetchReceipt();

@@ -23,7 +23,7 @@ public sealed class InGameBuyTests : OnlineLobby
         // What is said of the table stands above it for a moment.
         stage.Advance(3);
         Tap("buyButton");
-        Assert.True(IsShown(POPUPS.BUNDLE_POPUP));
+        Assert.True(IsShown(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2));
         Tap("BuyButton");
         Tap("PayButton");
         Await(() => InventoryController.Instance.IsInventoryIdOwned("dice", "11"));

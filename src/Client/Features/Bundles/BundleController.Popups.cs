@@ -5,27 +5,19 @@ namespace Duzu;
 // Which of them show themselves.
 public sealed partial class BundleController
 {
-    private const string OfferType = "bundlePopup", LastShown = "lastShownTime", OffersShown = "offersShown";
-    private const int MostOnOneDay = 3;
+    private const string OfferType = "bundlePopup", LastShown = "lastShownTime";
 
     /// <summary>Offers ask twice before they go, and their way out comes late; only where a server wants that.</summary>
     internal static bool IsInsistent => Variant(ExperimentNames.INSISTENT_OFFERS) >= 2;
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
-    /// <summary>What costs money shows itself so often on one day, whatever it is; who looks for it finds all.</summary>
-    public static bool HasRoomToday => Shown[OffersShown].Int < MostOnOneDay;
-
-    public static void CountOffer()
-    {
-        var shown = Shown;
-        shown[OffersShown] = shown[OffersShown].Int + 1;
-        DuzuCache.SetOfferPopupFreq(shown, OfferType);
-    }
-
     /// <summary>What was found when it was last asked for.</summary>
     public BundlePackData? CurrentEligiblePopup { get; private set; }
     public BundlePackData? CurrentOfferBundlePackData { get; private set; }
+
+    public void ResetCurrentPopupData() => CurrentEligiblePopup = null;
+    public void ResetCurrentOfferPackData() => CurrentOfferBundlePackData = null;
 
     public bool CanShowSalePopup(bool byPassCondition) => (CurrentEligiblePopup = GetRandomFilteredBundleMeta(byPassCondition)) != null;
 

@@ -230,27 +230,20 @@ public sealed class BundleFeature : Feature
     public override IEnumerable<object> Rows =>
     [
         bundlesSection_,
-        starterEntry_, firstEntry_,
+        firstEntry_,
         new ServerDocument("BundlesConfiguration", "bundleConfigVersion", "tw:t:BundleConfigVersion")
         {
             Document = "bundleConfig.bundleConfig", Version = "bundleConfig.bundleConfig.bundleConfigVersion", Take = document => Bundles.OnUserLogin(Records.Read<BundlesConfiguration>(document)),
         },
     ];
 
-    private static readonly LobbyEntry starterEntry_ = Bundle("starter", "Art/starter-pack", "STARTER_PACK");
-    private static readonly LobbyEntry firstEntry_ = Bundle("first", "Art/gift-flower", "BUNDLE_FIRST");
+    private static BundlePackData? First => Bundles.At("first").FirstOrDefault(Bundles.CanBuy);
 
-    private static LobbyEntry Bundle(string place, string picture, string token)
+    private static readonly LobbyEntry firstEntry_ = new()
     {
-        BundlePackData? Current() => BundleController.Instance.At(place).FirstOrDefault(BundleController.Instance.CanBuy);
-        return new()
-        {
-            Name = place + "_pack", Place = LobbyPlace.Offer, FeatureSprite = picture, TitleText = token, Colour = "berry",
-            IsThere = () => Current() != null,
-            SecondsLeft = () => Current() is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0,
-            OnCardClick = () => { if (Current() is { } pack) BundlePopup.Show(pack, "lobby"); },
-        };
-    }
+        Name = "first_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/gift-flower", TitleText = "BUNDLE_FIRST", Colour = "berry", IsThere = () => First != null,
+        OnCardClick = () => { if (First is { } pack) BundleDovoredozPopup_v2.Show(pack, "lobby"); },
+    };
 
     private static readonly StoreSection bundlesSection_ = new()
     {

@@ -11,10 +11,27 @@ public sealed class BundleItemCard : Component
     public bool ShowsNames { get; set; } = true;
 
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += () => RewardPreviewHandler.TryShowPreview(reward_!);
+    protected override void OnEnabled() => InventoryController.Instance.OnInventoryUpdate += Refresh;
+
+    protected override void OnDisabled()
+    {
+        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Refresh;
+    }
+
+    /// <summary>Its picture may still be on its way: nothing else takes its place.</summary>
+    private void Refresh()
+    {
+        if (reward_ == null) return;
+        var isOnItsWay = RewardAssets.IsOnItsWay(reward_);
+        RewardImage.Object.SetActive(!isOnItsWay);
+        if (isOnItsWay) Utils.ShowSpinner(RewardImage.Object.Parent);
+        else Utils.HideSpinner(RewardImage.Object.Parent, changeDisableState: false);
+    }
 
     public void initialise(TokkaraPassReward reward)
     {
         reward_ = reward;
+        Refresh();
         var look = RewardRendererHelper.GetRenderValues(reward);
         RewardImage.Art = Heap(reward) ?? look.Art;
         renticon.Object.SetActive(look.Mark.Length > 0);

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>The store's bundles that are there only for a while.</summary>
-public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_POPUP, "bundlepopup", 402)
+public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2, "bundlepopup", 402)
 {
     private const int FromLevel = 3;
 
@@ -14,7 +14,8 @@ public sealed class BundleSalePopupAutoShow() : OfferAutoShow(POPUPS.BUNDLE_POPU
     {
         if (BundleController.Instance.CurrentEligiblePopup is not { } pack) return null;
         BundleController.MarkPopupShownForBundleId(pack.BundleId);
-        return BundlePopup.Create(pack, source);
+        BundleController.Instance.ResetCurrentPopupData();
+        return BundleDovoredozPopup_v2.Create(pack, source);
     }
 }
 

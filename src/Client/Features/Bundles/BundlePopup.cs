@@ -5,65 +5,46 @@ public static partial class POPUPS
     public static readonly int BUNDLE_POPUP = Add("Popups/Lobby/BundlePopup");
 }
 
-/// <summary>One bundle: all that is in it, its plain price, and a way out as wide as the way in.</summary>
+/// <summary>A bundle for who has run out of something: it's there for a while, and its tile in the lobby, too.</summary>
 public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Title = null!, OfferText = null!, discountText = null!, bundlesLeft = null!;
-    [Bound] private SceneObject discountTagSection = null!, bundlesLeftSection = null!;
+    private const string Kingdom = "wto";
+
+    [Bound] private Label Title = null!, OfferText = null!;
     [Bound] private BundleScene Scene = null!;
-    [Bound] private BundleSpotlight Spotlight = null!;
-    [Bound] private SceneObject bundleItemsLayout = null!;
-    [Bound] private BundleItemCard bundleItemCard = null!;
+    [Bound] private SceneObject ItemsParentTransform = null!;
+    [Bound] private BundleItemCard Item = null!;
     [Bound] private OfferClock EnabledTimerLayer = null!;
     [Bound] private OfferButton BuyButton = null!;
     private BundlePackData m_BundlePackData = new();
-    private OfferPopupData? offer_;
+    private string currencyType = "not_set", itemId = "not_set";
 
-    /// <param name="pack">The bundle.</param>
-    /// <param name="source">Where the player sees it, for statistics.</param>
-    /// <param name="offer">The reason that the player has for it.</param>
-    public void Init(BundlePackData pack, string source, OfferPopupData? offer = null)
+    public void Init(BundlePackData bundlePackData, OfferPopupData offerPopupData)
     {
-        (m_BundlePackData, offer_) = (pack, offer);
-        var rewards = pack.Items.Shown();
-        Title.UpdateTokenAndRefresh(pack.TitleText);
-        var text = LanguageManager.Instance;
-        discountText.Text = BundleController.SavingOf(pack);
-        discountTagSection.SetActive(discountText.Text.Length > 0);
-        var before = BundleController.PriceBefore(pack);
-        string[] notes = [text.GetText(pack.OfferText), before.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", before) : ""];
-        OfferText.UpdateTextAndRefresh(string.Join('\n', notes.Where(note => note.Length > 0)));
-        OfferText.Object.SetActive(OfferText.Text.Length > 0);
-        Scene.Show(pack);
-        BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, rewards);
-        BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), source);
-        BuyButton.Pressed = () => Count("button", "wto_primary_btn", "buy");
-        SalesCalculate();
-        Count("popup", "wto", "show");
+        (m_BundlePackData, currencyType, itemId) = (bundlePackData, offerPopupData.offerCurrencyType, offerPopupData.itemId);
+        Title.UpdateTokenAndRefresh(bundlePackData.TitleText);
+        OfferText.UpdateTextAndRefresh(BundleDovoredozPopup_v2.NotesOn(bundlePackData));
+        Scene.Show(bundlePackData);
+        BundleItemCard.Fill(Item, ItemsParentTransform, bundlePackData.Items.Shown());
+        BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), "bundlePopup");
+        BuyButton.Pressed = () => Count("button", "_primary_btn", "buy");
+        Count("popup", "", "show");
     }
 
-    /// <summary>How many are said to be left, where a server wants that: ours doesn't, and there are always enough.</summary>
-    private void SalesCalculate()
-    {
-        var left = m_BundlePackData.SimulatedLeft(Random.Shared);
-        bundlesLeftSection.SetActive(left != null);
-        bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", new Dictionary<string, string> { ["NUM"] = $"{left}" });
-    }
-
-    /// <summary>Where a server wants it, who has a reason for the offer is asked once more.</summary>
+    /// <summary>Where a server wants it, the player is asked once more.</summary>
     private void OnClosePressed()
     {
-        if (offer_ == null || !BundleController.IsInsistent)
+        if (!BundleController.IsInsistent)
         {
             Hide();
             return;
         }
-        Count("button", "wto_dismiss_btn", "dismiss");
-        Count("popup", "wto_confirm", "show");
-        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "OFFER_CANCEL_MSG", () => Count("button", "wto_confirm_primary_btn", "buy"), () =>
+        Count("button", "_dismiss_btn", "dismiss");
+        Count("popup", "_confirm", "show");
+        ActionShowGenericPopup.Create("CONFIRM_TOKEN", "OFFER_CANCEL_MSG", () => Count("button", "_confirm_primary_btn", "buy"), () =>
         {
-            Count("button", "wto_confirm_dismiss_btn", "dismiss");
-            Count("popup", "wto_confirm", "dismiss");
+            Count("button", "_confirm_dismiss_btn", "dismiss");
+            Count("popup", "_confirm", "dismiss");
             Hide();
         }, "BUY", "OFFER_CANCEL", twoButtons: true, showClose: true, secondaryButtonColor: PopupButtonColor.Red).RunAction();
     }
@@ -71,14 +52,12 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         PaymentController.Instance.OnPackPurchaseComplete += OnPackPurchaseCompleted;
-        EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(m_BundlePackData), Hide);
-        Spotlight.AnimateItems(m_BundlePackData.Items.Shown());
+        EnabledTimerLayer.Count(() => WalletTriggerController.Instance.SecondsLeft, Hide);
     }
 
     public void OnPopupDisable()
     {
-        Spotlight.StopSpotlightPreviewForStoreCarousel();
-        Count("popup", "wto", "dismiss");
+        Count("popup", "", "dismiss");
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPackPurchaseCompleted;
     }
 
@@ -87,22 +66,13 @@ public sealed class BundlePopup : PopupBase, IPopupEnable, IPopupDisable
         if (success && packId == m_BundlePackData.PackageId) Hide();
     }
 
-    /// <summary>What has a reason is followed from step to step.</summary>
-    private void Count(string counter, string kingdom, string what)
-    {
-        if (offer_ is { } offer) TW.StatsController.CountV2(counter, 1, kingdom, "ot", offer.offerCurrencyType, offer.itemId, what);
-    }
+    private void Count(string counter, string part, string what) => TW.StatsController.CountV2(counter, 1, Kingdom + part, "ot", currencyType, itemId, what);
 
     /// <summary>Ready to be shown.</summary>
-    public static SceneObject? Create(BundlePackData pack, string source, OfferPopupData? offer = null)
+    public static SceneObject? Create(BundlePackData pack, OfferPopupData offer)
     {
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.BUNDLE_POPUP);
-        popup?.GetComponent<BundlePopup>()!.Init(pack, source, offer);
+        popup?.GetComponent<BundlePopup>()!.Init(pack, offer);
         return popup;
-    }
-
-    public static void Show(BundlePackData pack, string source)
-    {
-        if (Create(pack, source) is { } popup) PopupController.Instance.ShowPopup(popup);
     }
 }

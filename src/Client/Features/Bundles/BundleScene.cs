@@ -40,10 +40,13 @@ public sealed class BundleScene : Component
     }
 
     /// <summary>What is in a bundle, before its own background once that is there.</summary>
-    public void Show(BundlePackData pack, bool moves = true)
+    /// <param name="pack">The bundle.</param>
+    /// <param name="isHere">What of it is said elsewhere isn't; null for all of it.</param>
+    /// <param name="moves">Its things come one after the other.</param>
+    public void Show(BundlePackData pack, Func<TokkaraPassReward, bool>? isHere = null, bool moves = true)
     {
         pack_ = pack;
-        Show(pack.Items.Shown(), moves);
+        Show(pack.Items.Shown().Where(isHere ?? (_ => true)), moves);
         Backdrop!.Image = null;
         Backdrop.Object.SetActive(false);
         if (pack.AssetBundleName.Length == 0) return;

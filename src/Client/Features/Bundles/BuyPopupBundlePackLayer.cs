@@ -7,8 +7,8 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     [Bound] private SceneObject discountTagSection = null!, DisabledCard = null!;
     [Bound] private BundleScene Background = null!;
     [Bound] private OfferButton BuyButton = null!;
-    /// <summary>Until it ends; of what can be had once a day, until the next day begins.</summary>
-    [Bound] private OfferClock EnabledTimerLayer = null!;
+    /// <summary>Until it ends, and of what can be had once a day, until the next day begins.</summary>
+    [Bound] private OfferClock EnabledTimerLayer = null!, DisbaledTimerLayer = null!;
     [Bound] private BundleSpotlight Spotlight = null!;
     private BundlePackData m_BundlePackData = new();
     private Action? onStoreBundleSpotlightCycleComplete_;
@@ -18,8 +18,10 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
     protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (m_IsInCenter) BundlePopup.Show(m_BundlePackData, "store card");
+        if (IsThisBannerCentered) BundleDovoredozPopup_v2.Show(m_BundlePackData, "store card");
     };
+
+    public bool IsThisBannerCentered => m_IsInCenter;
 
     public void Init(BundlePackData bundlePackData, Action onPurchaseStarted, Action onStoreBundleSpotlightCycleComplete)
     {
@@ -34,12 +36,30 @@ public sealed class BuyPopupBundlePackLayer : Component, IBannerSnapCell, IBanne
             TW.StatsController.CountV2("button", 1, "special_offers_card", BundleShelf.Place, "enabled", $"{bundlePackData.BundleId}_{bundlePackData.PackageId}");
             onPurchaseStarted();
         };
-        var isGone = !BundleController.Instance.CanBuy(bundlePackData);
-        BuyButton.Object.SetActive(!isGone);
-        DisabledCard.SetActive(isGone);
-        discountText.Text = isGone ? "" : BundleController.SavingOf(bundlePackData);
-        discountTagSection.SetActive(discountText.Text.Length > 0);
-        EnabledTimerLayer.Count(() => isGone ? BundleController.Instance.SecondsUntilNext(bundlePackData) : BundleController.Instance.SecondsLeft(bundlePackData));
+        discountText.Text = BundleController.SavingOf(bundlePackData);
+        if (BundleController.Instance.CanBuy(bundlePackData)) SetActiveState();
+        else SetDisbaledState();
+    }
+
+    private void SetActiveState()
+    {
+        ShowFace(isActive: true);
+        EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(m_BundlePackData));
+    }
+
+    private void SetDisbaledState()
+    {
+        ShowFace(isActive: false);
+        DisbaledTimerLayer.Count(() => BundleController.Instance.SecondsUntilNext(m_BundlePackData), SetActiveState);
+    }
+
+    private void ShowFace(bool isActive)
+    {
+        BuyButton.Object.SetActive(isActive);
+        DisabledCard.SetActive(!isActive);
+        discountTagSection.SetActive(isActive && discountText.Text.Length > 0);
+        EnabledTimerLayer.Object.SetActive(isActive);
+        DisbaledTimerLayer.Object.SetActive(!isActive);
     }
 
     public void OnSetUp(int inBannerIndex) => m_BannerIndex = inBannerIndex;

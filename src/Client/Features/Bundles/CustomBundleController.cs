@@ -67,13 +67,9 @@ public sealed class CustomBundleLobbyAutoShow : ILobbyAutoShow
 
     public int GetPopUpId() => POPUPS.CUSTOM_BUNDLES_POPUP;
     public int GetPriority() => 400;
-    public bool CanShow() => BundleController.HasRoomToday && (pack_ = CustomBundleController.Instance.Available) != null && !CustomBundleController.HasInteracted(pack_);
+    public bool CanShow() => (pack_ = CustomBundleController.Instance.Available) != null && !CustomBundleController.HasInteracted(pack_);
 
-    public void GetPopUp(Action<SceneObject?> onLoaded)
-    {
-        BundleController.CountOffer();
-        onLoaded(pack_ != null ? CustomBundlesPopup.Create(pack_) : null);
-    }
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(pack_ != null ? CustomBundlesPopup.Create(pack_) : null);
 
     public void OnShowComplete(bool shown)
     {

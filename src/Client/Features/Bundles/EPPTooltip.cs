@@ -97,7 +97,7 @@ public sealed class EPPTooltip : Component
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "eppTooltip", "buy", pack_.PackageId);
         Hide();
-        BundlePopup.Show(pack_, "eppTooltip");
+        BundleDovoredozPopup_v2.Show(pack_, "eppTooltip");
     }
 }
 

@@ -21,7 +21,7 @@ public sealed class EarlyPayerIapController : AbstractController<EarlyPayerIapCo
 
     /// <summary>Nothing is sold of which nobody has said what is in it.</summary>
     /// <param name="purchaseType">Such as <see cref="EppIapPack.Cash"/>.</param>
-    public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? GetIapConfig()?.GetPacks(purchaseType).FindAll(pack => iapRewards.ContainsKey(pack.pkgId)) ?? [] : [];
+    public List<EppIapPack> Offered(string purchaseType) => isEligibleForNewEppPacks_ ? GetIapConfig()?.GetPacks(purchaseType).FindAll(pack => iapRewards.TryGetValue(pack.pkgId, out var rewards) && rewards.TrueForAll(RewardAssets.EnsureAssetAvailable)) ?? [] : [];
 
     public void OnLogin(EarlyPayerPacks? told)
     {

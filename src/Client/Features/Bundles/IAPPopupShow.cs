@@ -24,8 +24,8 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
 
     public int GetPopUpId() => popup;
     public virtual int GetPriority() => 400;
-    public bool CanShow() => BundleController.HasRoomToday && IsThere();
-    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(CreateAndCount("lobby"));
+    public bool CanShow() => IsThere();
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(Create("lobby"));
     public virtual void OnShowComplete(bool shown) { }
 
     /// <summary>There is something for the player that they haven't seen too often.</summary>
@@ -35,23 +35,16 @@ public abstract class OfferAutoShow(int popup, string name, int iapPriority) : I
     /// <summary>Ready to be shown; null when it has ended meanwhile.</summary>
     protected abstract SceneObject? Create(string source);
 
-    private SceneObject? CreateAndCount(string source)
-    {
-        var popup = Create(source);
-        if (popup != null) BundleController.CountOffer();
-        return popup;
-    }
-
     public int GetIAPPopupPriority() => iapPriority_;
     public virtual void SetIapPopupPriority(int priority) => iapPriority_ = priority;
     public string GetPopupNameIap() => name;
     /// <summary>Who comes first may come again.</summary>
     protected virtual bool TakesTurns => true;
-    public bool CanShowIapPopup() => BundleController.HasRoomToday && !(TakesTurns && DuzuCache.LastShownIapPopup == name) && IsThereBetweenGames();
+    public bool CanShowIapPopup() => !(TakesTurns && DuzuCache.LastShownIapPopup == name) && IsThereBetweenGames();
 
     public SceneObject? ShowIapPopup(string statsInfo)
     {
-        if (CreateAndCount(statsInfo) is not { } popup) return null;
+        if (Create(statsInfo) is not { } popup) return null;
         DuzuCache.LastShownIapPopup = name;
         return popup;
     }

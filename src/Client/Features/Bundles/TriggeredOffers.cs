@@ -8,6 +8,7 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
 {
     private int eachSessionCount;
     private string bundle_ = "";
+    private OfferPopupData offer_;
     private long ends_;
 
     public static bool IsFeatureEligible() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TRIGGERED_OFFERS) > 1;
@@ -22,20 +23,19 @@ public sealed class WalletTriggerController : AbstractController<WalletTriggerCo
         if (offer.offerType == WalletTriggerOfferData.Bundle && BundleController.Instance.Find(offer.bundleId) is { } pack)
         {
             // The server says it no more often than it may show itself.
-            (bundle_, ends_) = (pack.PackageId, Utils.MillisecondsNow() + offer.timeLeft);
-            Surface(ActionShowBundlePopup.Create(pack, new("NA", offer.discountType, "NA", pack.PackageId)));
+            (bundle_, ends_, offer_) = (pack.PackageId, Utils.MillisecondsNow() + offer.timeLeft, new("NA", offer.discountType, "NA", pack.PackageId));
+            Surface(ActionShowBundlePopup.Create(pack, offer_));
         }
-        else if (BundleController.HasRoomToday && PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
+        else if (PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount))
             Surface(ActionShowOfferPopup.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA")));
     }
 
-    /// <summary>In the lobby, when there have been no others today; its tile is there all the same.</summary>
-    internal static void Surface(IAction action)
+    internal void Open()
     {
-        if (!BundleController.HasRoomToday) return;
-        BundleController.CountOffer();
-        ActionController.Instance.RunActionOnCondition(action, SceneController.Instance.IsLobbyLoaded);
+        if (Pack is { } pack) ActionShowBundlePopup.Create(pack, offer_).RunAction();
     }
+
+    internal static void Surface(IAction action) => ActionController.Instance.RunActionOnCondition(action, SceneController.Instance.IsLobbyLoaded);
 }
 
 /// <summary>Who has never paid hears how much more their first pack brings.</summary>
@@ -56,7 +56,7 @@ public sealed class FirstTimeOfferController : AbstractController<FirstTimeOffer
         if (_firstTimeOfferData is not { } offer || UserController.GetCurrentUser() is not { IsPayer: false }) return;
         // One offer at a time.
         if (EarlyPayerIapController.Instance.canShowIAP) return;
-        if (!BundleController.HasRoomToday || !PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
+        if (!PopupSurfacingHelper.isPopupAllowed(offer.activatedTime, offer.popupFrequency, source, ref eachSessionCount, "fto")) return;
         WalletTriggerController.Surface(ActionShowOfferPopupAnimated.Create(new($"{offer.overallDiscount}%", offer.discountType, LobbyCard.TimeText(offer.timeLeft / 1000), "NA", offer.url), "FIRST_PURCHASE_OFFER_TOKEN", "fto"));
     }
 }
@@ -86,7 +86,7 @@ public sealed class TriggeredOffersFeature : Feature
         {
             Name = "rescue_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/bag-coins", TitleText = "OUT_OF_CURRENCY_TITLE", Colour = "berry",
             IsThere = () => WalletTriggerController.Instance.Pack != null, SecondsLeft = () => WalletTriggerController.Instance.SecondsLeft,
-            OnCardClick = () => { if (WalletTriggerController.Instance.Pack is { } pack) BundlePopup.Show(pack, "lobby"); },
+            OnCardClick = () => WalletTriggerController.Instance.Open(),
         },
     ];
 }
@@ -101,7 +101,7 @@ public sealed class ActionShowBundlePopup : PopupAction
 
     public override void Start()
     {
-        if (PersistentLobbyComponent.Exists() && BundlePopup.Create(_bundlePackData, "bundlePopup", _offerPopupData) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
+        if (PersistentLobbyComponent.Exists() && BundlePopup.Create(_bundlePackData, _offerPopupData) is { } popup) PopupController.Instance.QueueForShow(popup, null, true);
     }
 }
 

@@ -1,85 +1,110 @@
 namespace Duzu;
 
 /// <summary>One step of a ladder: what it brings, and what it takes when it's its turn.</summary>
-public sealed class LadderCardPrefab : Component
+public class LadderCardPrefab : Component
 {
-    private const float InitLockScale = 1, UnlockLockScale = 1.5f, UnlockTime = .3f, LockedTextTime = 2.5f, LockedTextWay = 120;
+    private const float initLockScale = 1, unlockLockScale = 1.5f, UnlockTime = .3f;
 
-    [Bound] private SceneObject RewardView = null!, PaidDiscountLayer = null!;
-    [Bound] private Picture LockImg = null!;
-    [Bound] private BundleItemCard rewardImage = null!;
-    [Bound] private Label PaidLayerText = null!, DiscountValText = null!, DiscountLayerCrossPriceText = null!;
+    [Bound] protected SceneObject RewardView = null!, FreeLayer = null!, PaidLayer = null!, PaidDiscountLayer = null!;
+    [Bound] protected Button LockImgButton = null!;
+    [Bound] protected BundleItemCard rewardImage = null!;
+    [Bound] protected Label PaidLayerBuyButtonText = null!, DiscountValText = null!, DiscountLayerCrossPriceText = null!;
     /// <summary>Rises from a step that was tapped too early.</summary>
-    [Bound] private CanvasGroup LockedLayerObj = null!;
-    [Bound] private Button freeButton = null!;
-    [Bound] private OfferButton paidButton = null!;
+    [Bound] protected CanvasGroup LockedLayerObj = null!;
+    [Bound] protected Button freeButton = null!;
+    [Bound] protected OfferButton paidButton = null!;
+    /// <summary>In place of what is free while there are clips to be watched for it.</summary>
+    [Bound] protected LadderCardAdsSection AdsLayer = null!;
     private LadderSaleAbstract _ladderSaleController = null!;
     private TierReward tierReward = new();
     private int tierNumber;
     private bool isLocked;
 
+    /// <summary>How far that word rises, and for how long.</summary>
+    protected virtual float getMoveDistanceForLockedAnimText() => 120;
+    protected virtual float getTimeForLockedAnimText() => 2.5f;
+
     protected override void OnCreated()
     {
         paidButton.Pressed = () => CountButton("claim");
         freeButton.Clicked += OnClaimButtonClicked;
-        LockImg.GetComponent<Button>()!.Clicked += OnLockImgClicked;
+        LockImgButton.Clicked += OnLockImgClicked;
     }
 
-    protected override void OnDisabled() => LockedLayerObj.Object.SetActive(false);
+    protected override void OnEnabled() => InventoryController.Instance.OnInventoryUpdate += RefreshActionLayerUi;
+
+    protected override void OnDisabled()
+    {
+        LockedLayerObj.Object.SetActive(false);
+        if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= RefreshActionLayerUi;
+    }
 
     public void Initialize(int tierNumber, LadderSaleAbstract ladderSaleAbstract, bool isLocked)
     {
         (this.tierNumber, _ladderSaleController, tierReward) = (tierNumber, ladderSaleAbstract, ladderSaleAbstract.getTierReward(tierNumber) ?? new());
         BundleItemCard.Fill(rewardImage, RewardView, LadderSaleAbstract.RewardsOf(tierReward));
-        if (tierReward.Pack is { } pack)
-        {
-            PaidLayerText.UpdateTextAndRefresh(BundleController.PriceOf(pack.pkgId, pack.prices));
-            paidButton.Set(pack.pkgId, pack.prices, ladderSaleAbstract.Id);
-        }
+        if (tierReward.Pack is { } pack) paidButton.Set(pack.pkgId, pack.prices, ladderSaleAbstract.getLadderCardPaymentSourceNanme());
         PaidDiscountLayer.SetActive(tierReward.DiscountIapPack != null);
         DiscountValText.Text = $"−{tierReward.DiscountPercent}%";
         DiscountLayerCrossPriceText.Text = tierReward.IapPack is { } before ? BundleController.PriceOf(tierReward.DiscountIapPack?.cutPkgId ?? "", before.prices) : "";
-        Tweens.Kill(LockImg.Frame);
-        LockImg.Frame.Scale = new(InitLockScale);
+        Tweens.Kill(LockImgButton.Frame);
+        LockImgButton.Frame.Scale = new(initLockScale);
         IsLockActive(isLocked);
     }
 
     public void IsLockActive(bool isLocked)
     {
         this.isLocked = isLocked;
-        LockImg.Object.SetActive(isLocked);
+        LockImgButton.Object.SetActive(isLocked);
         var looks = GetComponent<Looks>()!;
         looks.Set("next", !isLocked);
-        var isLast = isLocked && tierNumber == _ladderSaleController.Tiers.Count - 1;
+        var isLast = isLocked && tierNumber == _ladderSaleController.getTotalTierCount() - 1;
         looks.Set("last", isLast);
         foreach (var reward in RewardView.GetComponentsInChildren<BundleItemCard>()) reward.GetComponent<Looks>()!.Set("onDark", isLast);
         RefreshActionLayerUi();
     }
 
-    /// <summary>A price, clips, or a word for what is free; a button only when it's its turn.</summary>
+    /// <summary>A price, clips, or a word for what is free; a button only when it's its turn, and all of it can be seen.</summary>
     public void RefreshActionLayerUi()
     {
-        var (isSold, clips) = (tierReward.Pack != null, _ladderSaleController.Ads.GetAdsRemaining(tierNumber));
-        PaidLayerText.Object.SetActive(isLocked);
+        if (_ladderSaleController == null) return;
+        var isSold = tierReward.Pack != null;
+        PaidLayer.SetActive(isLocked);
+        if (isSold) PaidLayerBuyButtonText.UpdateTextAndRefresh(BundleController.PriceOf(tierReward.Pack!.pkgId, tierReward.Pack.prices));
+        else ChangeToFree();
         paidButton.Object.SetActive(!isLocked && isSold);
-        freeButton.Object.SetActive(!isLocked && !isSold);
-        Tell(freeButton.Label!, clips, "COLLECT_TEXT");
-        if (!isSold) Tell(PaidLayerText, clips, "FREE_TOKEN");
-
-        static void Tell(Label label, int clips, string free) => label.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : free, new Dictionary<string, string> { ["NUM"] = $"{clips}" });
+        FreeLayer.SetActive(!isLocked && !isSold);
+        if (!isLocked && !isSold) AdsLayer.ShowPurchaseSectionForTier(this, _ladderSaleController, tierNumber);
+        else AdsLayer.Hide();
+        var isThere = LadderSaleAbstract.RewardsOf(tierReward).All(RewardAssets.EnsureAssetAvailable);
+        freeButton.Interactable = isThere;
+        paidButton.GetComponent<Button>()!.Interactable = isThere && !PaymentController.Instance.IsPaid(tierReward.Pack?.pkgId ?? "");
     }
+
+    private void ChangeToFree()
+    {
+        var clips = _ladderSaleController.Ads.GetAdsRemaining(tierNumber);
+        PaidLayerBuyButtonText.UpdateTokenAndRefresh(clips > 0 ? "LADDER_WATCH" : "FREE_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{clips}" });
+    }
+
+    internal void HideFreeLayerForPurchaseOverride() => FreeLayer.SetActive(false);
 
     private void OnClaimButtonClicked()
     {
         CountButton("claim");
-        if (_ladderSaleController.Ads.GetAdsRemaining(tierNumber) > 0) _ladderSaleController.Ads.HandlePurchaseAction(freeButton, RewardView.Frame);
-        else Log.Watch(_ladderSaleController.ClaimLadderSaleReward(freeButton, RewardView.Frame));
+        Log.Watch(_ladderSaleController.ClaimLadderSaleReward(freeButton, RewardView.Frame));
+    }
+
+    internal void HandlerPurchaseActionFromActiveSection(Button button)
+    {
+        CountButton("claim");
+        _ladderSaleController.Ads.HandlePurchaseAction(button, RewardView.Frame);
     }
 
     private void OnLockImgClicked()
     {
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_SHAKE, SOUNDPOOL.COMMON);
-        Utils.PunchScale(LockImg.Object, .2f, .4f);
+        Utils.PunchScale(LockImgButton.Object, .2f, .4f);
         CountButton("locked");
         // It rises over the others; in a row that would change their order.
         if (Object.Parent?.GetComponent<Row>() == null) Object.MoveToFront();
@@ -87,15 +112,15 @@ public sealed class LadderCardPrefab : Component
         Tweens.Kill(LockedLayerObj.Frame);
         LockedLayerObj.Object.SetActive(true);
         (LockedLayerObj.Opacity, LockedLayerObj.Frame.AnchoredPosition) = (1, default);
-        LockedLayerObj.Frame.MoveAnchoredY(LockedTextWay, LockedTextTime).Ease(Ease.OutQuad);
-        LockedLayerObj.Fade(0, LockedTextTime).Ease(Ease.InQuad).OnComplete(() => LockedLayerObj.Object.SetActive(false));
+        LockedLayerObj.Frame.MoveAnchoredY(getMoveDistanceForLockedAnimText(), getTimeForLockedAnimText()).Ease(Ease.OutQuad);
+        LockedLayerObj.Fade(0, getTimeForLockedAnimText()).Ease(Ease.InQuad).OnComplete(() => LockedLayerObj.Object.SetActive(false));
     }
 
     /// <summary>Its lock springs open.</summary>
     public void PlayUnLockAnimationOnce()
     {
         SoundManager.Instance.PlaySound(SOUNDS.DUZU_LOCK_UNLOCK_2, SOUNDPOOL.COMMON);
-        LockImg.Frame.Scale(UnlockLockScale, UnlockTime).Ease(Ease.OutBack).OnComplete(() =>
+        LockImgButton.Frame.Scale(unlockLockScale, UnlockTime).Ease(Ease.OutBack).OnComplete(() =>
         {
             IsLockActive(false);
             Utils.PunchScale(Object, .06f, .4f);
@@ -105,6 +130,44 @@ public sealed class LadderCardPrefab : Component
     private void CountButton(string state)
     {
         var reward = LadderSaleAbstract.RewardsOf(tierReward).First();
-        TW.StatsController.CountV2("button", tierNumber, $"{_ladderSaleController.Id}_card", "primary_btn", $"{reward.type}_{(reward.IsMoney ? $"{reward.point}" : reward.GetId())}", tierReward.Pack?.pkgId ?? (tierReward.Clips > 0 ? "ads" : "free"), state);
+        TW.StatsController.CountV2("button", tierNumber, _ladderSaleController.getLadderCardStatsName(), "primary_btn", $"{reward.type}_{(reward.IsMoney ? $"{reward.point}" : reward.GetId())}", tierReward.Pack?.pkgId ?? (tierReward.Clips > 0 ? "ads" : "free"), state);
     }
+}
+
+/// <summary>In the store there is less room above a step.</summary>
+public sealed class StarterLadderCard : LadderCardPrefab
+{
+    protected override float getMoveDistanceForLockedAnimText() => 50;
+    protected override float getTimeForLockedAnimText() => 1;
+}
+
+/// <summary>Clips that are to be watched before a step is free.</summary>
+public sealed class LadderCardAdsSection : Component
+{
+    [Bound] private Button AdsButton = null!;
+    [Bound] private Label AdsButtonText = null!;
+    private LadderCardPrefab? owner_;
+
+    protected override void OnCreated() => AdsButton.Clicked += () => owner_!.HandlerPurchaseActionFromActiveSection(AdsButton);
+
+    public void ShowPurchaseSectionForTier(LadderCardPrefab owner, LadderSaleAbstract ladderSale, int tierPointer)
+    {
+        owner_ = owner;
+        if (!ladderSale.Ads.HasPendingRequirement(tierPointer))
+        {
+            Hide();
+            return;
+        }
+        owner.HideFreeLayerForPurchaseOverride();
+        Object.SetActive(true);
+        ApplyAdsCount(ladderSale.Ads.GetAdsRemaining(tierPointer));
+    }
+
+    private void ApplyAdsCount(int adsRemaining)
+    {
+        AdsButtonText.Object.SetActive(adsRemaining > 1);
+        AdsButtonText.UpdateTokenAndRefresh("WATCH_AD_POPUP_TXT02", new Dictionary<string, string> { ["NUM"] = $"{adsRemaining}" });
+    }
+
+    public void Hide() => Object.SetActive(false);
 }

@@ -5,25 +5,28 @@ public abstract class LadderSaleAbstract
 {
     private static readonly TimeSpan reminder_ = new(10, 40, 0);
 
-    private readonly string endpoint_, notification_;
     private readonly ScheduleEventData schedule_ = new();
     private LadderPayload told_ = new();
     private int popupCountPerLogin, askedInVain_;
     /// <summary>It has shown itself by the same rule since then.</summary>
     private readonly long firstAsked_ = DuzuCache.GetOfferPopupFreq("ls")["id"].Long is > 0 and var since ? since : Utils.SecondsNow();
 
-    /// <summary>What lobby and store call it.</summary>
-    public string Id { get; }
     /// <summary>The token of its name.</summary>
-    public string Title { get; }
+    public abstract string Title { get; }
+    public abstract DuzuFeature getFeature();
+    /// <summary>What servers call it.</summary>
+    public abstract string getFeatureSource();
+    protected abstract string getRewardClaimEndpoint();
+    protected abstract string getNotifName();
+    /// <summary>What lobby, store and statistics call it.</summary>
+    public abstract string getRewardStatsPhylum();
+    public string getLadderCardStatsName() => getRewardStatsPhylum() + "_card";
+    public abstract string getLadderCardPaymentSourceNanme();
+
     internal string EventId => schedule_.eventId;
     public LadderSaleAdsPurchaseRequirementHandler Ads { get; }
 
-    protected LadderSaleAbstract(string id, string title, string featureSource, string endpoint, string notification)
-    {
-        (Id, Title, endpoint_, notification_) = (id, title, endpoint, notification);
-        Ads = new(this, featureSource);
-    }
+    protected LadderSaleAbstract() => Ads = new(this);
 
     public IReadOnlyList<TierReward> Tiers { get; private set; } = [];
     public LadderSaleConfigData ladderSaleConfigData { get; private set; } = new();
@@ -37,7 +40,9 @@ public abstract class LadderSaleAbstract
     /// <summary>Null when nothing is left, and while it isn't on.</summary>
     public TierReward? CurrentTier => IsRunning ? getTierReward(LadderProgressPointer) : null;
     public TierReward? getTierReward(int tierPointer) => Tiers.ElementAtOrDefault(tierPointer);
-    public bool hasCollectedAllRewards() => LadderProgressPointer >= Tiers.Count;
+    public int getTotalTierCount() => Tiers.Count;
+    public bool hasCollectedAllRewards() => LadderProgressPointer >= getTotalTierCount();
+    public bool IsFirstRewardIap() => CurrentTier is { Pack: not null };
     /// <summary>Steps whose first rewards stand above it.</summary>
     public IEnumerable<TierReward> getTopRewardIds() => ladderSaleConfigData.BannerTierIds.Select(getTierReward).OfType<TierReward>();
     public long SecondsLeft => IsRunning ? schedule_.GetSecondsLeft() : 0;
@@ -85,7 +90,7 @@ public abstract class LadderSaleAbstract
     private void Count(int tier)
     {
         foreach (var reward in RewardsOf(Tiers[tier]))
-            TW.StatsController.CountV2("popup", tier, Tiers[tier].Pack == null ? "reward_collect" : "purchase_collect", Id, $"{reward.type}", reward.IsMoney ? $"{reward.point}" : reward.GetId(), "show");
+            TW.StatsController.CountV2("popup", tier, Tiers[tier].Pack == null ? "reward_collect" : "purchase_collect", getRewardStatsPhylum(), $"{reward.type}", reward.IsMoney ? $"{reward.point}" : reward.GetId(), "show");
     }
 
     private void Refreshed()
@@ -106,14 +111,14 @@ public abstract class LadderSaleAbstract
         var now = Clock.UtcNow.ToLocalTime();
         var morning = now.Date + reminder_;
         var wait = (long)((morning >= now ? morning : morning.AddDays(1)) - now).TotalMilliseconds;
-        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification(Title, "LS_FREE_REWARD_LOGIN_CLAIM", notification_, CurrentTier is { Pack: null } && wait < 1000 * SecondsLeft ? wait : 0, Id, $"{LadderProgressPointer}", Id);
+        _TWSDK.NotificationHelper.QueueUnclaimedRewardNotification(Title, "LS_FREE_REWARD_LOGIN_CLAIM", getNotifName(), CurrentTier != null && !IsFirstRewardIap() && wait < 1000 * SecondsLeft ? wait : 0, getRewardStatsPhylum(), $"{LadderProgressPointer}", getRewardStatsPhylum());
     }
 
     /// <summary>Takes the next step, which costs nothing, or nothing any more.</summary>
     public async Task ClaimLadderSaleReward(Button button, Frame from)
     {
         var step = new CollectTier { tierId = LadderProgressPointer, eventId = schedule_.eventId };
-        if (await Claim.Take<LadderSaleRewardResponse>(button, endpoint_, step, from, closes: false) is { } answer) OnCollectReward(answer);
+        if (await Claim.Take<LadderSaleRewardResponse>(button, getRewardClaimEndpoint(), step, from, closes: false) is { } answer) OnCollectReward(answer);
     }
 
     /// <summary>As often as the server says: in a login, and on a day.</summary>
@@ -128,7 +133,25 @@ public abstract class LadderSaleAbstract
 }
 
 /// <summary>For everybody, now and then.</summary>
-public sealed class LadderSaleEvent() : LadderSaleAbstract("ladder_sale", "LADDER_SALE", "LadderSale", "/user/ladderSale/rewardCollect", "ladderSale_daily_ln");
+public sealed class LadderSaleEvent : LadderSaleAbstract
+{
+    public override string Title => "LADDER_SALE";
+    public override DuzuFeature getFeature() => DuzuFeature.LADDER_SALE;
+    public override string getFeatureSource() => "LadderSale";
+    protected override string getRewardClaimEndpoint() => "/user/ladderSale/rewardCollect";
+    protected override string getNotifName() => "ladderSale_daily_ln";
+    public override string getRewardStatsPhylum() => "ladder_sale";
+    public override string getLadderCardPaymentSourceNanme() => "ladderSale";
+}
 
 /// <summary>For newcomers, in the store.</summary>
-public sealed class StarterLadderEvent() : LadderSaleAbstract("starter_ladder", "STARTER_LADDER", "StarterLadder", "/user/starterLadderSale/rewardCollect", "starterLadder_daily_ln");
+public sealed class StarterLadderEvent : LadderSaleAbstract
+{
+    public override string Title => "STARTER_LADDER";
+    public override DuzuFeature getFeature() => DuzuFeature.STARTER_LADDER;
+    public override string getFeatureSource() => "StarterLadder";
+    protected override string getRewardClaimEndpoint() => "/user/starterLadderSale/rewardCollect";
+    protected override string getNotifName() => "starterLadder_daily_ln";
+    public override string getRewardStatsPhylum() => "starter_ladder";
+    public override string getLadderCardPaymentSourceNanme() => "starterLadder";
+}

@@ -1,7 +1,7 @@
 namespace Duzu;
 
 /// <summary>Clips that unlock the next step of a ladder.</summary>
-public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstract owner, string featureSource)
+public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstract owner)
 {
     private const string RewardedAdPlacement = "ladder_sale_watch_ads";
 
@@ -11,21 +11,28 @@ public sealed class LadderSaleAdsPurchaseRequirementHandler(LadderSaleAbstract o
     public void OnConfigPayloadUpdated(LadderPayload payload) => _tierAdProgress = payload.tierAdProgress;
     public void OnRewardCollected() => _tierAdProgress = 0;
 
-    private int GetRequirementProgress(int tierPointer) => tierPointer == owner.LadderProgressPointer ? _tierAdProgress : 0;
+    private int GetRequirementTarget(int tierPointer) => Math.Max(0, owner.getTierReward(tierPointer)?.Clips ?? 0);
+    private int GetRequirementProgress(int tierPointer) => tierPointer == owner.LadderProgressPointer ? Math.Clamp(_tierAdProgress, 0, GetRequirementTarget(tierPointer)) : 0;
 
     /// <summary>0 when the step takes none, or has had all of them.</summary>
-    public int GetAdsRemaining(int tierPointer) => Math.Max(0, (owner.getTierReward(tierPointer)?.Clips ?? 0) - GetRequirementProgress(tierPointer));
+    public int GetAdsRemaining(int tierPointer) => GetRequirementTarget(tierPointer) - GetRequirementProgress(tierPointer);
+    public bool HasPendingRequirement(int tierPointer) => GetAdsRemaining(tierPointer) > 0;
 
     /// <summary>Shows one. After the last one the step is taken at once.</summary>
     public void HandlePurchaseAction(Button button, Frame from)
     {
         var tier = owner.LadderProgressPointer;
-        AdsController.Instance.ShowRewardedVideo(RewardedAdPlacement, new() { ["featureSource"] = featureSource, ["eventId"] = owner.EventId, ["tierId"] = $"{tier}" }, () =>
+        if (!AdsController.Instance.IsVideoAvailable(RewardedAdPlacement))
+        {
+            AdsController.TellVideoOver(owner.getRewardStatsPhylum());
+            return;
+        }
+        AdsController.Instance.ShowRewardedVideo(RewardedAdPlacement, new() { ["featureSource"] = owner.getFeatureSource(), ["eventId"] = owner.EventId, ["tierId"] = $"{tier}" }, () =>
         {
             if (tier != owner.LadderProgressPointer) return;
             _tierAdProgress++;
             LadderSaleFeatureController.Instance.Tell();
-            if (GetAdsRemaining(tier) == 0) Log.Watch(owner.ClaimLadderSaleReward(button, from));
+            if (!HasPendingRequirement(tier)) Log.Watch(owner.ClaimLadderSaleReward(button, from));
         });
     }
 }

@@ -69,12 +69,26 @@ public sealed class LadderFeature : Feature
         starterLadderSection_,
         Document("LadderSaleConfiguration", "ladderSaleConfigVersion", "tw:t:LadderSaleConfigVersion", "ladderSaleClientPayload", () => Sale),
         Document("StarterLadderConfiguration", "starterLadderConfigVersion", "tw:t:StarterLadderConfigVersion", "starterLadderPayload", () => Starter),
-        Entry("ladder_sale", DuzuFeature.LADDER_SALE, "LADDER_SALE", () => Sale, () => LadderSalesPopup.Show(Sale)),
-        Entry(StarterLadderStoreCard.Id, DuzuFeature.STARTER_LADDER, "STARTER_LADDER", () => Starter, () => ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction()),
+        Entry("ladder_sale", DuzuFeature.LADDER_SALE, "LADDER_SALE", () => Sale, LadderSaleClicked),
+        Entry(StarterLadderStoreCard.Id, DuzuFeature.STARTER_LADDER, "STARTER_LADDER", () => Starter, StarterLadderClicked),
         // It stands on a step that is still to come.
         new GivesRewards(DuzuFeature.LADDER_SALE, (type, id) => OnLadder(LadderSaleFeatureController.Instance.Sale, type, id)),
         new GivesRewards(DuzuFeature.STARTER_LADDER, (type, id) => OnLadder(LadderSaleFeatureController.Instance.Starter, type, id)),
     ];
+
+    private static void LadderSaleClicked()
+    {
+        TW.StatsController.CountV2("button", 1, Sale.getRewardStatsPhylum(), "lobby", "", "", "open");
+        LadderSalesPopup.Show(Sale);
+        TW.StatsController.CountV2("popup", 1, Sale.getRewardStatsPhylum(), "manual", "", "", "open");
+    }
+
+    private static void StarterLadderClicked()
+    {
+        TW.StatsController.CountV2("button", 1, Starter.getLadderCardStatsName(), "lobby", "", "", "open");
+        StarterLadderStoreCard.ShouldPlayIntroAnimation = true;
+        ActionShowStore.Create(StarterLadderStoreCard.Id, "lobby").RunAction();
+    }
 
     private static ServerDocument Document(string name, string sent, string stored, string key, Func<LadderSaleAbstract> ladder) =>
         new(name, sent, stored) { IsExtended = true, Document = key + ".config", Version = key + ".version", Take = config => ladder().ParseLadderSaleConfig(Records.Read<LadderSaleConfigData>(config)) };
@@ -86,7 +100,7 @@ public sealed class LadderFeature : Feature
     private static LobbyEntry Entry(string name, DuzuFeature feature, string title, Func<LadderSaleAbstract> ladder, Action open) => new()
     {
         Name = name, Place = LobbyPlace.Offer, FeatureSprite = "Art/ladder-sale", Face = () => FaceOf(ladder().CurrentTier), TitleText = title, Colour = "teal", OnCardClick = open, IsThere = () => ladder().CanShowLadder,
-        SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Badge = () => ladder().CurrentTier is { Pack: null } ? 1 : 0, Feature = feature,
+        SecondsLeft = () => ladder() is { PurchaseInited: true } told ? told.SecondsLeft : 0, Badge = () => ladder().CurrentTier != null && !ladder().IsFirstRewardIap() ? 1 : 0, Feature = feature,
     };
 
     private static readonly StoreSection starterLadderSection_ = new()

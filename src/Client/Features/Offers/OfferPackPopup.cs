@@ -1,3 +1,5 @@
+using System.Collections;
+
 namespace Duzu;
 
 public static partial class POPUPS
@@ -214,11 +216,26 @@ public sealed class OfferPackCard : Component
 
 public sealed class ActionShowOfferPacksPopup : PopupAction
 {
-    public static ActionShowOfferPacksPopup Create() => new();
+    private bool isSourceFromClick;
+
+    /// <param name="isSourceFromClick">The player has asked for it; else it's the one that may show itself.</param>
+    public static ActionShowOfferPacksPopup Create(bool isSourceFromClick) => new() { isSourceFromClick = isSourceFromClick };
 
     public override void Start()
     {
-        if (PersistentLobbyComponent.Exists() && BundleController.Instance.GetOfferPackbundleDataForLobby() is { } pack && OfferPackPopup.Create(pack) is { } popup) PopupController.Instance.ShowPopup(popup);
+        var bundles = BundleController.Instance;
+        if (!PersistentLobbyComponent.Exists() || PopupController.Instance.IsActive(POPUPS.OFFER_PACK_BUNDLE_POPUP) || (isSourceFromClick ? bundles.GetOfferPackbundleDataForLobby() : bundles.CurrentOfferBundlePackData) is not { } pack
+            || OfferPackPopup.Create(pack) is not { } popup) return;
+        if (isSourceFromClick) PopupController.Instance.ShowPopup(popup);
+        else PopupController.Instance.QueueForShow(popup, shown => { if (shown) MarkShown(pack); }, true);
+    }
+
+    /// <summary>One on each visit, and each once a day.</summary>
+    internal static void MarkShown(BundlePackData pack)
+    {
+        BundleController.MarkPopupShownForBundleId(pack.BundleId);
+        BundleController.Instance.ResetCurrentOfferPackData();
+        DuzuCache.OfferPackLastShownVisit = DuzuCache.LobbyVisitCount;
     }
 }
 
@@ -229,23 +246,42 @@ public sealed class OfferBundlePackAutoShow() : OfferAutoShow(POPUPS.OFFER_PACK_
     protected override SceneObject? Create(string source)
     {
         if (BundleController.Instance.CurrentOfferBundlePackData is not { } pack) return null;
-        BundleController.MarkPopupShownForBundleId(pack.BundleId);
-        DuzuCache.OfferPackLastShownVisit = DuzuCache.LobbyVisitCount;
+        ActionShowOfferPacksPopup.MarkShown(pack);
         return OfferPackPopup.Create(pack);
     }
 }
 
 public sealed class OfferPackFeature : Feature
 {
+    private const float OfferPackAutoShowPollInterval = .5f;
+    private static Routine? offerPackAutoShowRoutine_;
+
     public override IEnumerable<object> Rows => [offerPackEntry_];
 
-    /// <summary>Presents of a pack that came by themselves while the player was away.</summary>
     public override void OnLobbyLoaded()
     {
+        BundleController.Instance.Changed -= TryReattemptOfferPackAutoPopup;
+        BundleController.Instance.Changed += TryReattemptOfferPackAutoPopup;
+        // Presents of a pack that came by themselves while the player was away.
         var key = $"{CacheKeys.OFFER_PACK_AUTO_GRANT_REWARDS_KEY}_{DuzuCache.Pid}";
         var presents = DuzuCacheReaderWriter.Instance.GetIntFromCache(key);
         if (presents >= 1) ActionShowGenericPopupAndSaveToCache.Create(key, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{presents}" }).RunAction();
     }
+
+    /// <summary>Other packs may be sold while the player is in the lobby, and their pictures may come only then.</summary>
+    private static void TryReattemptOfferPackAutoPopup()
+    {
+        offerPackAutoShowRoutine_?.Stop();
+        offerPackAutoShowRoutine_ = BundleController.Instance.StartRoutine(QueueOfferPackAutoPopupWhenLobbyIdle());
+    }
+
+    private static IEnumerator QueueOfferPackAutoPopupWhenLobbyIdle()
+    {
+        while (!IsLobbyIdle) yield return Wait.Seconds(OfferPackAutoShowPollInterval);
+        if (BundleController.Instance.CanShowOfferPackBundlePopup()) ActionShowOfferPacksPopup.Create(isSourceFromClick: false).RunAction();
+    }
+
+    private static bool IsLobbyIdle => SceneController.Instance.IsLobbyLoaded() && PopupController.Instance is { AutoPopupsInitialized: true } popups && popups.NoPopupToBeShown() && !LobbyAutoShowScheduler.IsGameAskedFor && !LobbyAutoShowScheduler.IsNewcomer;
 
     private static BundlePackData? Current => BundleController.Instance.GetOfferPackbundleDataForLobby();
 
@@ -261,6 +297,6 @@ public sealed class OfferPackFeature : Feature
     private static void OnOfferPackBtnClick()
     {
         TW.StatsController.CountV2("button", 1, "offer_pack_lobby_btn");
-        ActionShowOfferPacksPopup.Create().RunAction();
+        ActionShowOfferPacksPopup.Create(isSourceFromClick: true).RunAction();
     }
 }

@@ -1,3 +1,4 @@
+using System.Collections;
 using System.Numerics;
 using Engine;
 
@@ -7,18 +8,23 @@ namespace Duzu;
 public sealed class StarterLadderStoreCard : Component
 {
     internal const string Id = "starter_ladder";
-    private const float MoveDuration = .35f, TurnTime = .3f, StepWidth = 250, PriceWidth = 220;
+    private const float moveDuration = .3f, TurnTime = .3f, StepWidth = 250, PriceWidth = 220, IntroThere = 1.5f, IntroBack = 1;
     /// <summary>With fewer steps all of them are seen.</summary>
     private const int StepsInView = 3;
 
     [Bound] private OfferClock _timerUI = null!;
-    [Bound] private LadderCardPrefab _activeCard = null!, StarterLadderCell = null!;
+    [Bound] private StarterLadderCard _activeCard = null!, StarterLadderCell = null!;
     [Bound] private SceneObject _starterCarouselView = null!, _purchaseInitText = null!, _lastCardMessageHolder = null!;
+    /// <summary>Takes the taps while the steps pass by.</summary>
+    [Bound] private SceneObject _eventBlocker = null!;
     [Bound] private ScrollView _carousalScroller = null!;
     [Bound] private Button prevButtonGo = null!, nextButtonGo = null!;
     [Bound] private Label _pageCounterText = null!;
-    private readonly List<LadderCardPrefab> cells_ = [];
+    private readonly List<StarterLadderCard> cells_ = [];
     private int pointer_ = int.MaxValue, page_ = -1;
+
+    /// <summary>Whoever comes for it sees all steps pass by once.</summary>
+    internal static bool ShouldPlayIntroAnimation { get; set; }
 
     private static LadderSaleAbstract Ladder => LadderSaleFeatureController.Instance.Starter;
 
@@ -42,6 +48,21 @@ public sealed class StarterLadderStoreCard : Component
     {
         LadderSaleFeatureController.Instance.Changed += RefreshView;
         RefreshView();
+        _eventBlocker.SetActive(false);
+        if (ShouldPlayIntroAnimation && cells_.Count > 1) StartRoutine(PlayIntroAnimation());
+        ShouldPlayIntroAnimation = false;
+    }
+
+    private IEnumerator PlayIntroAnimation()
+    {
+        _eventBlocker.SetActive(true);
+        // By then they have their places.
+        yield return Wait.EndOfFrame;
+        _carousalScroller.ScrollTo(_carousalScroller.Range, IntroThere, Ease.OutCubic);
+        yield return Wait.Seconds(IntroThere);
+        _carousalScroller.ScrollTo(Vector2.Zero, IntroBack, Ease.OutCubic);
+        yield return Wait.Seconds(IntroBack);
+        _eventBlocker.SetActive(false);
     }
 
     protected override void OnDisabled()
@@ -60,7 +81,7 @@ public sealed class StarterLadderStoreCard : Component
         _activeCard.Initialize(ladder.LadderProgressPointer, ladder, isLocked: false);
         foreach (var cell in cells_) cell.Object.Destroy();
         cells_.Clear();
-        for (var tier = ladder.LadderProgressPointer + 1; tier < ladder.Tiers.Count; tier++)
+        for (var tier = ladder.LadderProgressPointer + 1; tier < ladder.getTotalTierCount(); tier++)
         {
             var cell = Views.Copy(StarterLadderCell, _carousalScroller.Content!.Object);
             cell.Frame.Width = PriceWidth + StepWidth * LadderSaleAbstract.RewardsOf(ladder.Tiers[tier]).Count();
@@ -81,7 +102,7 @@ public sealed class StarterLadderStoreCard : Component
     {
         var place = _activeCard.Frame.Position;
         _activeCard.Frame.Position = from;
-        _activeCard.Frame.Move(place, MoveDuration).Ease(Ease.OutCubic).CompleteWhenStopped();
+        _activeCard.Frame.Move(place, moveDuration).Ease(Ease.OutCubic).CompleteWhenStopped();
     }
 
     private void OnPrevious() => OnNextPrevClicked(isNext: false);

@@ -57,16 +57,11 @@ public sealed class StarterPackController : AbstractController<StarterPackContro
 /// <summary>Once in a day.</summary>
 public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
 {
-    public int GetPopUpId() => POPUPS.BUNDLE_POPUP;
+    public int GetPopUpId() => POPUPS.STARTERPACK_POPUP;
     public int GetPriority() => 297;
-    public bool CanShow() => BundleController.HasRoomToday && StarterPackController.Instance is { canShowStarterPackPopup: true, Pack: not null } && Utils.SecondsNow() >= DuzuCache.StarterPackPopupSchedule;
+    public bool CanShow() => StarterPackController.Instance is { canShowStarterPackPopup: true, Pack: not null } && Utils.SecondsNow() >= DuzuCache.StarterPackPopupSchedule;
 
-    public void GetPopUp(Action<SceneObject?> onLoaded)
-    {
-        var popup = StarterPackController.Instance.Pack is { } pack ? BundlePopup.Create(pack, "starterPackPromoPopup") : null;
-        if (popup != null) BundleController.CountOffer();
-        onLoaded(popup);
-    }
+    public void GetPopUp(Action<SceneObject?> onLoaded) => onLoaded(StarterPackPromoPopup.Create());
 
     public void OnShowComplete(bool shown)
     {
@@ -76,7 +71,19 @@ public sealed class StarterPackLobbyAutoShow : ILobbyAutoShow
 
 public sealed class StarterPackFeature : Feature
 {
-    public override IEnumerable<object> Rows => [ConfigurationHandler.Of(StarterPackAssetConfignHandler.CreateSingleTon, versions => versions.starterPackAssetConfigVersion)];
+    public override IEnumerable<object> Rows => [starterEntry_, ConfigurationHandler.Of(StarterPackAssetConfignHandler.CreateSingleTon, versions => versions.starterPackAssetConfigVersion)];
+
+    private static readonly LobbyEntry starterEntry_ = new()
+    {
+        Name = "starter_pack", Place = LobbyPlace.Offer, FeatureSprite = "Art/starter-pack", TitleText = "STARTER_PACK", Colour = "berry",
+        IsThere = () => StarterPackController.Instance.Pack != null, SecondsLeft = () => StarterPackController.Instance.Pack is { } pack ? BundleController.Instance.SecondsLeft(pack) : 0, OnCardClick = onClicked,
+    };
+
+    private static void onClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "starter_pack_lobby");
+        ActionShowStarterPackPromo.Create().RunAction();
+    }
 
     public override void OnLogin(UserGetResponse answer)
     {

@@ -62,7 +62,7 @@ public sealed class ElpPopUpLobbyAutoShow : ILobbyAutoShow
     public bool CanShow()
     {
         StarterLadderPackController.Instance.SetEligibleStarterPackLadderMeta(out _, out _, out var eligibleToShow);
-        return eligibleToShow && BundleController.HasRoomToday;
+        return eligibleToShow;
     }
 
     public void GetPopUp(Action<SceneObject?> onLoaded)
@@ -70,7 +70,6 @@ public sealed class ElpPopUpLobbyAutoShow : ILobbyAutoShow
         StarterLadderPackController.Instance.SetEligibleStarterPackLadderMeta(out var packType, out _, out _);
         var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.ELP_SURFACING_POPUP);
         popup?.GetComponent<ELPSurfacingPopup>()!.OnPopupInitialize(packType);
-        BundleController.CountOffer();
         onLoaded(popup);
     }
 

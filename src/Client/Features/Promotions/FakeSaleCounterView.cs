@@ -10,7 +10,10 @@ public sealed class FakeSaleCounterView : Component
     public void Init(SaleMeta? sale)
     {
         Object.SetActive(sale is { MaxSaleCount: > 0, SaleDur: > 0 });
-        if (sale != null) itemCountText.UpdateTokenAndRefresh("CHAR_LEFT", new Dictionary<string, string> { ["NUM"] = $"{CountAt(sale, Utils.SecondsNow())}" });
+        if (sale == null) return;
+        var currentItemCount = CountAt(sale, Utils.SecondsNow());
+        itemCountText.UpdateTokenAndRefresh("CHAR_LEFT", new Dictionary<string, string> { ["NUM"] = $"{currentItemCount:D3}" });
+        itemCountText.Color = ViewValues.Color(currentItemCount < sale.MaxSaleCount / 4f ? "berryLine" : "ink");
     }
 
     /// <summary>All of them at first, then fewer towards its end.</summary>

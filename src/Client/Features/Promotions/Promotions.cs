@@ -21,38 +21,20 @@ public static class Promotions
     /// <summary>Null until it has come.</summary>
     internal static SKImage? PictureOf(PromoData promo) => pictures_.Value.GetValueOrDefault(promo.image_url);
 
-    /// <summary>The thing that is sold with it: what is there only for a while comes first.</summary>
-    internal static NewStoreConfig? PackOf(PromoData promo) => promo.place.Length == 0 ? null
-        : StoreController.Instance.GetStoreConfigForItemInSale(out _) is { } sale && StoreController.CheckToShowItems(sale.GrantItems) ? sale : StoreController.Instance.Shown(ItemTypes.Exclusive).FirstOrDefault(StoreController.Instance.canBuyBtnIntractable);
-
-    internal static PromoData? Legendary => current_.Value.Find(promo => promo.place == "legendary");
-
     /// <summary>The smallest pack of "coins" or "cash", as the store has it now.</summary>
     internal static MoneyPack? SmallestPack(string currency) => StoreController.Instance.PacksOf(currency).FirstOrDefault();
 
-    /// <summary>Each bundle is a promotion of its own.</summary>
-    private static string IdOf(PromoData promo) => PackOf(promo) is { } pack ? $"{promo.id} {pack.Pkg_Id}" : promo.id;
-
-    private static bool Sells(PromoData promo) => promo.place.Length + promo.sale.Length > 0;
-
     private static bool IsThere(PromoData promo) =>
-        (promo.image_url.Length == 0 || PictureOf(promo) != null) && (!Sells(promo) || BundleController.HasRoomToday) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.place.Length == 0 || PackOf(promo) != null) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
-        && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.GetPromoCountLifeTime(IdOf(promo)) < promo.showCount);
+        (promo.image_url.Length == 0 || PictureOf(promo) != null) && Utils.IsUserPassingClientConditions(promo.clientConditions) && (promo.sale.Length == 0 || SmallestPack(promo.sale) is { SecondsLeft: > 0 })
+        && (promo.powerup.Length == 0 || !DuzuCache.PowerupsSeen.used.Contains(promo.powerup)) && (promo.showCount == 0 || DuzuCache.GetPromoCountLifeTime(promo.id) < promo.showCount);
 
-    /// <summary>The server says how often it's told of.</summary>
-    private static CurrentSaleMeta? SaleOf(PromoData promo) => StoreController.Instance.CurrentSaleMeta_ is { SaleId.Length: > 0 } sale && PackOf(promo)?.Pkg_Id == sale.PkgId ? sale : null;
-
-    private static bool WasShown(PromoData promo) => SaleOf(promo) is { } sale ? !SalePopupCache.CanShow(sale) : BundleController.isPopupShownForBundleId(IdOf(promo));
-
-    internal static string Next => current_.Value.Where(IsThere).FirstOrDefault(promo => !WasShown(promo)) is { } next ? IdOf(next) : "";
+    internal static string Next => current_.Value.Where(IsThere).FirstOrDefault(promo => !BundleController.isPopupShownForBundleId(promo.id))?.id ?? "";
 
     internal static SceneObject? Open(string id)
     {
-        if (current_.Value.Find(promo => IdOf(promo) == id) is not { } promo) return null;
+        if (current_.Value.Find(promo => promo.id == id) is not { } promo) return null;
         DuzuCache.SetPromoCountLifeTime(id, DuzuCache.GetPromoCountLifeTime(id) + 1);
-        if (SaleOf(promo) is { } sale) SalePopupCache.SavePopupShown(sale.SaleId);
-        else BundleController.MarkPopupShownForBundleId(id);
-        if (Sells(promo)) BundleController.CountOffer();
+        BundleController.MarkPopupShownForBundleId(id);
         return PromoPopup.Create(promo);
     }
 }
@@ -69,13 +51,5 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 
 public sealed class PromotionsFeature : Feature
 {
-    public override IEnumerable<object> Rows => [legendaryEntry_, new Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions))];
-
-    private static readonly LobbyEntry legendaryEntry_ = new()
-    {
-        Name = "legendary", Place = LobbyPlace.Offer, FeatureSprite = "Art/crown", TitleText = "PROMO_LEGENDARY", Colour = "berry",
-        IsThere = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) != null,
-        SecondsLeft = () => Promotions.Legendary is { } promo && Promotions.PackOf(promo) is { } pack ? StoreController.Instance.SecondsLeft(pack) : 0,
-        OnCardClick = () => ActionShowPromoPopup.Create(Promotions.Legendary!).RunAction(),
-    };
+    public override IEnumerable<object> Rows => [new Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions))];
 }

@@ -11,6 +11,8 @@ public static class RewardAssets
     /// <summary>False also for what this version of the game doesn't know.</summary>
     public static bool EnsureAssetAvailable(TokkaraPassReward reward) => !IsThing(reward) || FindPicture(reward) is { } picture && !AssetBundleManager.IsOnItsWay(picture);
 
+    public static bool IsOnItsWay(TokkaraPassReward reward) => IsThing(reward) && FindPicture(reward) is { } picture && AssetBundleManager.IsOnItsWay(picture);
+
     internal static IEnumerator WaitUntilInventoryAssetsDownloaded(IEnumerable<TokkaraPassReward> rewards)
     {
         string[] pictures = [.. rewards.Where(IsThing).Select(FindPicture).OfType<string>()];

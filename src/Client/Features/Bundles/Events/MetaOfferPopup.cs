@@ -91,7 +91,9 @@ public sealed class MetaOfferPopup : PopupBase, IPopupEnable, IPopupDisable
 /// <summary>One of them: what is in it, and its price.</summary>
 public sealed class MetaOfferBundle : Component
 {
+    /// <summary>For what helps with no event.</summary>
     [Bound] private Picture Heap = null!;
+    [Bound] private BundleMetaOfferItem ObjectLayer = null!;
     [Bound] private Label Contents = null!, discountPriceText = null!;
     [Bound] private SceneObject Strike = null!;
     [Bound] private OfferButton purchaseButton = null!;
@@ -99,8 +101,12 @@ public sealed class MetaOfferBundle : Component
     public void Init(string featureName, BundlePackData pack, Action onPurchaseStarted)
     {
         var rewards = pack.Items.Shown();
+        var progress = pack.Items.Find(MetaOffersController.IsProgress);
+        ObjectLayer.Object.SetActive(progress != null);
+        if (progress != null) ObjectLayer.Init(progress);
+        Heap.Object.SetActive(progress == null);
         Heap.Art = BundleItemCard.Heap(rewards[0]) ?? RewardRendererHelper.GetRenderValues(rewards[0]).Art;
-        Contents.Text = string.Join('\n', rewards.Select(BundleItemCard.Describe));
+        Contents.Text = string.Join('\n', pack.Items.Where(item => item != progress).Shown().Select(BundleItemCard.Describe));
         discountPriceText.Text = BundleController.PriceBefore(pack);
         Strike.SetActive(discountPriceText.Text.Length > 0);
         purchaseButton.Set(pack.PackageId, BundleController.PricesOf(pack), "MetaOfferPopup");

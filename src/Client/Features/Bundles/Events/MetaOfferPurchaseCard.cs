@@ -9,8 +9,10 @@ public sealed class MetaOfferPurchaseCard : Component
 
     [Bound] private Frame animatedRoot = null!;
     [Bound] private SceneObject badgeRoot = null!, CutPrice = null!, pointer = null!;
-    [Bound] private Label badgeText = null!, purchaseAmountText = null!, discountCutPriceText = null!, descriptionText = null!;
+    [Bound] private Label badgeText = null!, purchaseAmountText = null!, discountCutPriceText = null!, eventDescriptionText = null!;
     [Bound] private SceneObject comboItemContainer = null!;
+    /// <summary>In its place where only the event's own tokens are to be seen.</summary>
+    [Bound] private BundleMetaOfferItem featureTokenStackRoot = null!;
     [Bound] private BundleItemCard comboItem = null!;
     [Bound] private OfferClock timerText = null!;
     private BundlePackData? pack_;
@@ -50,16 +52,24 @@ public sealed class MetaOfferPurchaseCard : Component
         badgeText.UpdateTokenAndRefresh(look?.badgeTextToken ?? "");
         pointer.SetActive(look?.showPointer == true);
         ConfigurePrice(pack, look?.price.mode is { Length: > 0 } mode ? mode : PriceModeFinalOnly);
-        var progress = pack.Items.Where(item => item.Type is MetaOffersController.EventProgressType or MetaOffersController.WeeklyEventDayCompletionType).Take(1).ToArray();
-        var days = progress.FirstOrDefault(item => item.Type == MetaOffersController.WeeklyEventDayCompletionType);
-        descriptionText.Object.SetActive(days != null);
-        comboItemContainer.Frame.Scale = new(days != null ? AboveText : 1);
-        if (days != null && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider && provider.GetMetaOfferPurchaseDescription(days.Quantity) is var what) descriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
-        BundleItemCard.Fill(comboItem, comboItemContainer, (look == null || look.showBundleItems ? pack.Items.Take(MostItems) : progress).Shown());
+        ConfigureItems(pack, look == null || look.showBundleItems);
         timerText.Count(() => BundleController.Instance.SecondsLeft(pack), Hide);
         animatedRoot.AnchoredPosition = default;
         UiAnimations.PlayBounceRoutine(animatedRoot, jumpOffsetY, jumpDuration);
         MetaOffersController.TrackOfferStat("button_state", "cta_visible", Feature, "");
+    }
+
+    private void ConfigureItems(BundlePackData pack, bool showBundleItems)
+    {
+        var progress = pack.Items.Find(MetaOffersController.IsProgress);
+        comboItemContainer.SetActive(showBundleItems);
+        featureTokenStackRoot.Object.SetActive(!showBundleItems && progress != null);
+        if (showBundleItems) BundleItemCard.Fill(comboItem, comboItemContainer, pack.Items.Take(MostItems).Shown());
+        else if (progress != null) featureTokenStackRoot.Init(progress);
+        var isOfDays = progress?.Type == MetaOffersController.WeeklyEventDayCompletionType;
+        eventDescriptionText.Object.SetActive(isOfDays);
+        comboItemContainer.Frame.Scale = featureTokenStackRoot.Frame.Scale = new(isOfDays ? AboveText : 1);
+        if (isOfDays && MetaOffersController.ProviderOf(Feature) is IMetaOfferDayStateProvider provider && provider.GetMetaOfferPurchaseDescription(progress!.Quantity) is var what) eventDescriptionText.UpdateTokenAndRefresh(what.Token, what.Arguments);
     }
 
     private void ConfigurePrice(BundlePackData pack, string mode)

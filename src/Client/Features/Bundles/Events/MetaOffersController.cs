@@ -72,7 +72,8 @@ public sealed class MetaOffersController : AbstractController<MetaOffersControll
 
     private static bool IsPackActive(BundlePackData pack) => pack is { Begins: not null, Ends: not null } && BundleController.IsOn(pack);
     private static int GetItemCount(BundlePackData pack) => pack.Items.Count;
-    public static int GetEventProgressAmount(BundlePackData pack) => pack.Items.Where(item => item.Type is EventProgressType or WeeklyEventDayCompletionType).Sum(item => item.Quantity);
+    internal static bool IsProgress(BundleItem item) => item.Type is EventProgressType or WeeklyEventDayCompletionType;
+    public static int GetEventProgressAmount(BundlePackData pack) => pack.Items.Where(IsProgress).Sum(item => item.Quantity);
 
     /// <summary>There is something to offer, and this is the moment for it.</summary>
     public bool ShouldShowFeatureOffer(string feature) => GetPrimaryActiveFeaturePack(feature) != null && MetaOfferTriggerEvaluator.ShouldShow(feature, GetActiveFeatureConfig(feature));

@@ -1,0 +1,99 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int BUNDLE_DOVOREDOZ_POPUP_V2 = Add("Popups/Lobby/BundleDovoredozPopup_v2");
+}
+
+/// <summary>One bundle: all that is in it, its plain price, and a way out as wide as the way in.</summary>
+public sealed class BundleDovoredozPopup_v2 : PopupBase, IPopupEnable, IPopupDisable
+{
+    private const string Kingdom = "bundle_popup_v2";
+
+    [Bound] private Label Title = null!, OfferText = null!, discountText = null!, bundlesLeft = null!;
+    [Bound] private SceneObject discountTagSection = null!, bundlesLeftSection = null!;
+    [Bound] private BundleScene Scene = null!;
+    [Bound] private BundleSpotlight Spotlight = null!;
+    [Bound] private SceneObject bundleItemsLayout = null!;
+    [Bound] private BundleItemCard bundleItemCard = null!;
+    [Bound] private OfferClock EnabledTimerLayer = null!;
+    [Bound] private OfferButton BuyButton = null!;
+    private BundlePackData m_BundlePackData = new();
+
+    /// <param name="bundlePackData">The bundle.</param>
+    /// <param name="source">Where the player sees it, for statistics.</param>
+    public void Init(BundlePackData bundlePackData, string source)
+    {
+        m_BundlePackData = bundlePackData;
+        Title.UpdateTokenAndRefresh(bundlePackData.TitleText);
+        UpdateDiscountText();
+        OfferText.UpdateTextAndRefresh(NotesOn(bundlePackData));
+        OfferText.Object.SetActive(OfferText.Text.Length > 0);
+        Scene.Show(bundlePackData);
+        BundleItemCard.Fill(bundleItemCard, bundleItemsLayout, bundlePackData.Items.Shown());
+        BuyButton.Set(bundlePackData.PackageId, BundleController.PricesOf(bundlePackData), source);
+        BuyButton.Pressed = () => Count("purchase");
+        SalesCalculate();
+    }
+
+    /// <summary>Why it's offered, and what its parts cost alone.</summary>
+    internal static string NotesOn(BundlePackData pack)
+    {
+        var (text, before) = (LanguageManager.Instance, BundleController.PriceBefore(pack));
+        string[] notes = [text.GetText(pack.OfferText), before.Length > 0 ? text.GetText("BUNDLE_WORTH").Replace("%PRICE%", before) : ""];
+        return string.Join('\n', notes.Where(note => note.Length > 0));
+    }
+
+    private void UpdateDiscountText()
+    {
+        discountText.Text = BundleController.SavingOf(m_BundlePackData);
+        discountTagSection.SetActive(discountText.Text.Length > 0);
+    }
+
+    /// <summary>How many are said to be left, where a server wants that: ours doesn't, and there are always enough.</summary>
+    private void SalesCalculate()
+    {
+        var left = m_BundlePackData.SimulatedLeft(Random.Shared);
+        bundlesLeftSection.SetActive(left != null);
+        bundlesLeft.UpdateTokenAndRefresh("CHAR_LEFT", new Dictionary<string, string> { ["NUM"] = $"{left}" });
+    }
+
+    private void Close()
+    {
+        Count("close");
+        Hide();
+    }
+
+    public void OnPopupEnable()
+    {
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseDone;
+        EnabledTimerLayer.Count(() => BundleController.Instance.SecondsLeft(m_BundlePackData), Hide);
+        Spotlight.AnimateItems(m_BundlePackData.Items.Shown());
+    }
+
+    public void OnPopupDisable()
+    {
+        Spotlight.StopSpotlightPreviewForStoreCarousel();
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseDone;
+    }
+
+    private void OnPurchaseDone(string packId, bool completed)
+    {
+        if (completed && packId == m_BundlePackData.PackageId) Hide();
+    }
+
+    private void Count(string what) => TW.StatsController.CountV2("button", 1, Kingdom, m_BundlePackData.BundleId, what);
+
+    /// <summary>Ready to be shown.</summary>
+    public static SceneObject? Create(BundlePackData pack, string source)
+    {
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.BUNDLE_DOVOREDOZ_POPUP_V2);
+        popup?.GetComponent<BundleDovoredozPopup_v2>()!.Init(pack, source);
+        return popup;
+    }
+
+    public static void Show(BundlePackData pack, string source)
+    {
+        if (Create(pack, source) is { } popup) PopupController.Instance.ShowPopup(popup);
+    }
+}

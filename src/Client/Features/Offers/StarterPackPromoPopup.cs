@@ -1,0 +1,83 @@
+namespace Duzu;
+
+public static partial class POPUPS
+{
+    public static readonly int STARTERPACK_POPUP = Add("Popups/Lobby/StarterPackPopup");
+}
+
+/// <summary>What newcomers are offered for some days: its things, the money beside them, and how long it keeps clips away.</summary>
+public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable, IPopupDisable
+{
+    internal const string Source = "starterPackPromoPopup";
+
+    [Bound] private Label Title = null!, leftPriceText = null!, rightPriceText = null!, discountPricePrev = null!, percentText = null!, NoAdsTimer = null!;
+    [Bound] private SceneObject DiscountLayer = null!, PercentLayer = null!, NoAdsLayer = null!, CashLayer = null!, CoinLayer = null!;
+    [Bound] private BundleScene ItemLayer = null!;
+    [Bound] private OfferClock TimerLayer = null!;
+    [Bound] private OfferButton BuyButton = null!;
+    private BundlePackData pack_ = new();
+
+    public void Init(BundlePackData pack)
+    {
+        pack_ = pack;
+        Title.UpdateTokenAndRefresh(pack.TitleText);
+        ItemLayer.Show(pack, reward => reward.IsAssetReward);
+        ShowMoney(ItemTypes.Cash, CashLayer, leftPriceText);
+        ShowMoney(ItemTypes.Coins, CoinLayer, rightPriceText);
+        var quiet = pack.Items.Find(item => item.Type == "noAdsPack");
+        NoAdsLayer.SetActive(quiet != null);
+        if (quiet != null) NoAdsTimer.Text = BundleItemCard.Describe(TokkaraPassReward.Of(quiet));
+        percentText.Text = BundleController.SavingOf(pack);
+        PercentLayer.SetActive(percentText.Text.Length > 0);
+        discountPricePrev.Text = BundleController.PriceBefore(pack);
+        DiscountLayer.SetActive(discountPricePrev.Text.Length > 0);
+        BuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), Source);
+        BuyButton.Pressed = () =>
+        {
+            TW.StatsController.CountV2("button", 1, "starter_pack_lobby_buy");
+            TW.StatsController.CountV2("button", 1, "store", "", pack.PackageId);
+        };
+    }
+
+    private void ShowMoney(string currency, SceneObject layer, Label amount)
+    {
+        var sum = pack_.Items.Where(item => item.Type == currency).Sum(item => item.Quantity);
+        layer.SetActive(sum > 0);
+        amount.Text = Utils.GetLocaleNumber(sum);
+    }
+
+    public void OnPopupEnable()
+    {
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
+        TimerLayer.Count(() => BundleController.Instance.SecondsLeft(pack_), Hide);
+    }
+
+    public void OnPopupDisable()
+    {
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
+    }
+
+    private void OnPurchase(string pack, bool isBought)
+    {
+        if (isBought && pack == pack_.PackageId) Hide();
+    }
+
+    /// <summary>Ready to be shown; null when it isn't offered any more.</summary>
+    public static SceneObject? Create()
+    {
+        if (StarterPackController.Instance.Pack is not { } pack) return null;
+        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.STARTERPACK_POPUP);
+        popup?.GetComponent<StarterPackPromoPopup>()!.Init(pack);
+        return popup;
+    }
+}
+
+public sealed class ActionShowStarterPackPromo : PopupAction
+{
+    public static ActionShowStarterPackPromo Create() => new();
+
+    public override void Start()
+    {
+        if (PersistentLobbyComponent.Exists() && StarterPackPromoPopup.Create() is { } popup) PopupController.Instance.ShowPopup(popup);
+    }
+}
