@@ -26,7 +26,7 @@ public sealed class StarterPackPromoPopup : PopupBase, IPopupEnable, IPopupDisab
         ShowMoney(ItemTypes.Coins, CoinLayer, rightPriceText);
         var quiet = pack.Items.Find(item => item.Type == "noAdsPack");
         NoAdsLayer.SetActive(quiet != null);
-        if (quiet != null) NoAdsTimer.Text = BundleItemCard.Describe(TokkaraPassReward.Of(quiet));
+        if (quiet != null) NoAdsTimer.Text = RewardRendererHelper.GetRenderValues(TokkaraPassReward.Of(quiet)).Text;
         percentText.Text = BundleController.SavingOf(pack);
         PercentLayer.SetActive(percentText.Text.Length > 0);
         discountPricePrev.Text = BundleController.PriceBefore(pack);
