@@ -20,7 +20,7 @@ public class Toggle : Control, IPointerClick
     }
 
     /// <summary>Without telling anyone.</summary>
-    public void SetSilently(bool on) => IsSelected = on;
+    public virtual void SetSilently(bool on) => IsSelected = on;
 
     public void RemoveListeners() => Changed = null;
 

@@ -184,12 +184,11 @@ public sealed partial class Stage : IDisposable
         for (var i = 0; i < Timers.Count; i++)
         {
             var timer = Timers[i];
-            while (timer.Owner.Holds(timer) && timer.Due <= Clock.Time + 1e-6)
-            {
-                if (timer.Interval > 0) timer.Due += timer.Interval;
-                else timer.Owner.Drop(timer);
-                Log.Guard(timer.Call);
-            }
+            if (!timer.Owner.Holds(timer) || timer.Due > Clock.Time + 1e-6) continue;
+            // What a long pause has missed isn't made up for.
+            if (timer.Interval > 0) timer.Due = (timer.Due + timer.Interval > Clock.Time ? timer.Due : Clock.Time) + timer.Interval;
+            else timer.Owner.Drop(timer);
+            Log.Guard(timer.Call);
         }
         Timers.RemoveAll(static t => !t.Owner.Holds(t));
     }

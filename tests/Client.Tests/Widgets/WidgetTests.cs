@@ -1,4 +1,5 @@
 using Engine;
+using Engine.Testing;
 
 namespace Duzu.Tests;
 
@@ -38,6 +39,20 @@ public sealed class WidgetTests : ClientWorld
         stage.Step(.01);
         Assert.Equal(size, camera.Size, .001);
         Assert.Contains(FormattableString.Invariant($"debug/gameCamSize/{camera.Size}///"), counted);
+    }
+
+    [Fact]
+    public void A_switch_says_what_holds_and_its_knob_slides_there()
+    {
+        var play = new TestStage(stage);
+        var slider = play.ShowXml("<switch id=\"Sound\"/>").GetComponent<ToggleSlider>()!;
+        (string, float) Seen() => (slider.Object.Find("StatusText")!.GetComponent<Label>()!.Text, MathF.Round(slider.Object.Find("ToggleButtonTransform")!.Frame.X));
+        Assert.Equal(("Off", -slider.ButtonOffset), Seen());
+        play.Tap("Sound");
+        stage.Advance(.5);
+        Assert.Equal(("On", slider.ButtonOffset), Seen());
+        slider.SetSilently(false);
+        Assert.Equal(("Off", -slider.ButtonOffset), Seen());
     }
 
     private sealed class Passer : Component, ICarouselItem

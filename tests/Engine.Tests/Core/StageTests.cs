@@ -106,6 +106,17 @@ public sealed class StageTests : IDisposable
     }
 
     [Fact]
+    public void A_call_that_repeats_comes_once_after_a_night()
+    {
+        var (host, count) = (new SceneObject("host").AddComponent<Noisy>(), 0);
+        host.Schedule(() => count++, 1, 1);
+        stage_.Step(8 * 3600);
+        Assert.Equal(1, count);
+        stage_.Advance(3.01);
+        Assert.Equal(4, count);
+    }
+
+    [Fact]
     public void Timers_repeat_until_cancelled()
     {
         var host = new SceneObject("h").AddComponent<Noisy>();

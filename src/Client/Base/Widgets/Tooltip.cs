@@ -2,46 +2,34 @@ using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A speech bubble that points at something for a few seconds. Each popup has one.</summary>
+/// <summary>A speech bubble that points at something for a few seconds.</summary>
 public sealed class Tooltip : Component
 {
-    private const string ViewName = "Tooltip";
-    private const float Stay = 3, Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260, LeastWidth = 700;
+    private const float Stay = 3, Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260;
 
     [Bound] private Label tooltipText = null!;
     [Bound] private Frame arrow = null!;
-    private SceneObject anchor_ = null!;
+
+    internal event Action<Tooltip>? OnHideComplete;
+
+    internal SceneObject? Anchor { get; private set; }
 
     /// <param name="anchor">It points there from above, or from below where the screen ends.</param>
-    public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = Stay)
-    {
-        var root = RootFor(anchor);
-        var tip = root.Find(ViewName) ?? Views.Create("Widgets/Tooltip", root);
-        tip.Name = ViewName;
-        tip.GetComponent<Tooltip>()!.Show(token, args, anchor.Frame, duration);
-    }
-
-    private static SceneObject RootFor(SceneObject anchor)
-    {
-        var root = anchor.GetComponentInParent<PopupComponent>()?.Object ?? anchor.GetComponentInParent<Canvas>()?.Object ?? anchor;
-        // A seat has a canvas of its own, too narrow for a bubble.
-        while (root.Frame.Box.Width < LeastWidth && root.Parent is { } wider) root = wider;
-        return root;
-    }
+    public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = Stay) =>
+        TooltipPoolHandler.Of(anchor).ShowToolTip(new(token, args), anchor, duration);
 
     /// <summary>Whoever has understood needs it no longer.</summary>
-    public static void Hide(SceneObject anchor)
-    {
-        if (RootFor(anchor).Find(ViewName)?.GetComponent<Tooltip>() is { } tip && tip.anchor_ == anchor) tip.Hide();
-    }
+    public static void Hide(SceneObject anchor) => TooltipPoolHandler.Of(anchor).HideToolTip(anchor);
 
-    private void Show(string token, Dictionary<string, string>? args, Frame anchor, float duration)
+    internal void Show(TWLanguageLocalisedMsg message, SceneObject anchor, float duration)
     {
-        anchor_ = anchor.Object;
-        tooltipText.UpdateTokenAndRefresh(token, args);
+        Anchor = anchor;
+        tooltipText.UpdateTokenAndRefresh(message.Token, message.Args);
         Object.SetActive(true);
         Object.MoveToFront();
-        PositionTooltipRelativeToAnchor(anchor);
+        Frame.Scale = Vector2.One;
+        Object.LayoutRebuild();
+        PositionTooltipRelativeToAnchor(anchor.Frame);
         ShowWithAutoHide(duration);
     }
 
@@ -58,7 +46,11 @@ public sealed class Tooltip : Component
         arrow.Scale = new(1, isAbove ? 1 : -1);
         // It grows out of the bubble's lip.
         arrow.Position = Frame.Parent.ToWorld(new(high.X, Frame.LocalPosition.Y + (isAbove ? Lip : 0)));
+        Place = Frame.WorldBounds;
     }
+
+    /// <summary>What it covers when it has grown.</summary>
+    internal Box Place { get; private set; }
 
     private void ShowWithAutoHide(float duration)
     {
@@ -71,10 +63,63 @@ public sealed class Tooltip : Component
 
     protected override void OnFrame()
     {
-        if (!anchor_.Exists() || !anchor_.IsActive) Hide();
+        if (!Anchor.Exists() || !Anchor.IsActive) Hide();
     }
 
-    private void Hide() => Object.SetActive(false);
+    internal void Hide() => Object.SetActive(false);
+
+    // Also when the popup closes around it.
+    protected override void OnDisabled() => OnHideComplete?.Invoke(this);
+}
+
+/// <summary>The speech bubbles of a popup: as many as point at different things, used again and again.</summary>
+public sealed class TooltipPoolHandler : Component
+{
+    private const string ViewName = "Tooltip";
+    private const float LeastWidth = 700;
+
+    private readonly List<Tooltip> pool = [];
+    private readonly HashSet<Tooltip> available = [];
+
+    internal static TooltipPoolHandler Of(SceneObject anchor)
+    {
+        var root = anchor.GetComponentInParent<PopupComponent>()?.Object ?? anchor.GetComponentInParent<Canvas>()?.Object ?? anchor;
+        // A seat has a canvas of its own, too narrow for a bubble.
+        while (root.Frame.Box.Width < LeastWidth && root.Parent is { } wider) root = wider;
+        return root.GetComponent<TooltipPoolHandler>() ?? root.AddComponent<TooltipPoolHandler>();
+    }
+
+    /// <summary>Others make room where it would lie over them.</summary>
+    internal void ShowToolTip(TWLanguageLocalisedMsg message, SceneObject anchor, float duration)
+    {
+        HideToolTip(anchor);
+        var tooltip = Get();
+        tooltip.Show(message, anchor, duration);
+        foreach (var other in pool)
+            if (other != tooltip && !available.Contains(other) && other.Place.Overlaps(tooltip.Place)) other.Hide();
+    }
+
+    internal void HideToolTip(SceneObject anchor) => pool.Find(tooltip => tooltip.Anchor == anchor && !available.Contains(tooltip))?.Hide();
+
+    private Tooltip Get()
+    {
+        if (available.FirstOrDefault() is { } free)
+        {
+            available.Remove(free);
+            return free;
+        }
+        var view = Views.Create("Widgets/Tooltip", Object);
+        view.Name = ViewName;
+        pool.Add(view.GetComponent<Tooltip>()!);
+        pool[^1].OnHideComplete += TryReturnToPool;
+        return pool[^1];
+    }
+
+    private void TryReturnToPool(Tooltip tooltip)
+    {
+        tooltip.Hide();
+        available.Add(tooltip);
+    }
 }
 
 /// <summary>What hints are remembered by.</summary>

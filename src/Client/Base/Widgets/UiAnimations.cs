@@ -34,6 +34,37 @@ public static class UiAnimations
         }).Target(target);
     }
 
+    /// <summary>To one side and back, until somebody stops it.</summary>
+    public static void PlayPingPongMoveX(Frame target, float moveDistance = 30, float duration = .4f)
+    {
+        Tweens.Kill(target);
+        target.MoveAnchoredX(target.AnchoredPosition.X + moveDistance, duration).Ease(Ease.InOutSine).Yoyo();
+    }
+
+    /// <summary>Grows and shrinks; a glow behind it shines up as it grows.</summary>
+    public static Tween PlayBreathingWithGlow(Frame target, Graphic glow, float peakScale, float glowScaleRatio, float scaleUpDuration, float scaleDownDuration, int loops = -1)
+    {
+        var (baseScale, peak) = (target.Scale, target.Scale * peakScale);
+        SyncGlowToTarget(target, glow, baseScale, peak, glowScaleRatio);
+        return new Sequence().Append(target.Scale(peak, scaleUpDuration).Ease(Ease.OutSine)).Append(target.Scale(baseScale, scaleDownDuration).Ease(Ease.InOutSine))
+            .Target(target).Loop(loops).OnUpdate(() => SyncGlowToTarget(target, glow, baseScale, peak, glowScaleRatio));
+    }
+
+    private static void SyncGlowToTarget(Frame target, Graphic glow, Vector2 baseScale, Vector2 peak, float glowScaleRatio)
+    {
+        var room = glow.Frame.Size;
+        glow.Frame.Scale = target.Scale * glowScaleRatio * new Vector2(room.X > 0 ? target.Width / room.X : 1, room.Y > 0 ? target.Height / room.Y : 1);
+        var part = peak.X == baseScale.X ? 0 : Math.Clamp((target.Scale.X - baseScale.X) / (peak.X - baseScale.X), 0, 1);
+        glow.Color = glow.Color.WithAlpha((byte)(255 * part));
+    }
+
+    public static void StopBreathingWithGlow(Tween? sequence, Frame target, Graphic glow, Vector2 baseScale, float glowScaleRatio)
+    {
+        sequence?.Kill();
+        target.Scale = baseScale;
+        SyncGlowToTarget(target, glow, baseScale, baseScale, glowScaleRatio);
+    }
+
     /// <summary>Counts down to 0; the end is called together with that.</summary>
     public static Routine RunTimer(Component runner, Label textComponent, long durationInSeconds, Action? onTimerEnd = null) =>
         runner.StartRoutine(TimerRoutine(durationInSeconds, textComponent, onTimerEnd));

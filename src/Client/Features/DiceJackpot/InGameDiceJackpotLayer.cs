@@ -47,7 +47,7 @@ public sealed class InGameDiceJackPot : Component
 /// <summary>The machine beside the board: what is asked for above, the own throw below.</summary>
 public sealed class InGameDiceJackpotLayer : Component
 {
-    private const float diceRollInterval = .2f, finalAnimationDelay = .5f, stateResetDelay = .2f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f, BubbleTime = 3, FingerWay = 30, FingerTime = .4f;
+    private const float diceRollInterval = .2f, finalAnimationDelay = .5f, stateResetDelay = .2f, Tumble = .07f, TumbleTime = .6f, ShownFor = 1.2f;
     private const int CashIcons = 20;
 
     [Bound] private Button RollButton = null!, AnywhereCloseButton = null!;
@@ -60,6 +60,7 @@ public sealed class InGameDiceJackpotLayer : Component
     private ComponentHolder table_ = null!;
     private bool fingerAnimationPlayedOnce;
     private float fingerAt_;
+    private Routine? bubble_;
 
     private static InGameDiceJackPotController Machine => InGameDiceJackPotController.Instance;
 
@@ -99,7 +100,7 @@ public sealed class InGameDiceJackpotLayer : Component
         if (!isShown) return;
         fingerAnimationPlayedOnce = true;
         FTUEFinger.AnchoredPosition = FTUEFinger.AnchoredPosition with { X = fingerAt_ };
-        FTUEFinger.MoveAnchored(FTUEFinger.AnchoredPosition + new System.Numerics.Vector2(FingerWay, 0), FingerTime).Ease(Ease.InOutSine).Yoyo();
+        UiAnimations.PlayPingPongMoveX(FTUEFinger);
     }
 
     /// <summary>Also by a tap beside it; a throw is seen to its end.</summary>
@@ -162,9 +163,9 @@ public sealed class InGameDiceJackpotLayer : Component
 
     private void EnableErrorBubble()
     {
-        errorBubble.SetActive(true);
         errorBubble.Frame.Position = inGameMain.Frame.Position + new System.Numerics.Vector2(0, 180);
-        Schedule(() => errorBubble.SetActive(false), BubbleTime);
+        bubble_?.Stop();
+        bubble_ = StartRoutine(UiAnimations.ShowAndFadeRoutine(errorBubble));
         End();
     }
 

@@ -94,9 +94,9 @@ public sealed class LuckyCharmInGameBtn : Component
 /// <summary>The charm with a bar for each that is left.</summary>
 public sealed class LuckyCharmCountIndicator : Component
 {
-    private const float Breath = 2, PeakScale = 1.3f, DeductionTime = .5f, FirstBar = .2f, BetweenBars = .14f;
+    private const float Breath = 2, PeakScale = 1.3f, logoBgScaleRatio = 1.4f, DeductionTime = .5f, FirstBar = .2f, BetweenBars = .14f;
 
-    [Bound] private Picture logoImage = null!;
+    [Bound] private Picture logoImage = null!, logoImageBg = null!;
     [Bound] private Looks[] indicatorImage = [];
     /// <summary>What the server's look has for the bars; nothing without one.</summary>
     [Bound] private Picture[] indicatorBar = [], indicatorBorder = [], deductImageBg = [], deductImage = [];
@@ -154,21 +154,11 @@ public sealed class LuckyCharmCountIndicator : Component
 
     public void DoIconBreathAnimation(int maxCycles)
     {
-        if (_breathTween is { IsDone: false }) return;
-        Breathe(maxCycles);
+        if (maxCycles == 0 || _breathTween is { IsDone: false } || _charmCount > 0 || !IsRunning) return;
+        _breathTween = UiAnimations.PlayBreathingWithGlow(logoImage.Frame, logoImageBg, PeakScale, logoBgScaleRatio, .6f * Breath, .4f * Breath, maxCycles);
     }
 
-    private void Breathe(int cycles)
-    {
-        if (cycles == 0 || _charmCount > 0 || !IsRunning) return;
-        _breathTween = new Sequence().Append(logoImage.Frame.Scale(PeakScale, .6f * Breath).Ease(Ease.OutSine)).Append(logoImage.Frame.Scale(1, .4f * Breath).Ease(Ease.InOutSine)).Target(logoImage.Frame).OnComplete(() => Breathe(cycles - 1));
-    }
-
-    private void StopBreathing()
-    {
-        _breathTween?.Kill();
-        logoImage.Frame.Scale = Vector2.One;
-    }
+    private void StopBreathing() => UiAnimations.StopBreathingWithGlow(_breathTween, logoImage.Frame, logoImageBg, Vector2.One, logoBgScaleRatio);
 
     protected override void OnDisabled() => StopBreathing();
 }

@@ -21,8 +21,8 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private bool assetTouched_;
     /// <summary>It's there for money, and only for a while.</summary>
     private bool isOnSale_;
-    [Bound] private SceneObject LeftArrow = null!, RightArrow = null!, timerDurationView = null!;
-    [Bound] private Label TimerText = null!;
+    [Bound] private SceneObject LeftArrow = null!, RightArrow = null!;
+    [Bound] private TimerDurationView timerDurationView = null!;
 
     protected override void OnCreated()
     {
@@ -36,7 +36,6 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         assetTouched_ = false;
-        Schedule(UpdateClock, 1, 1);
         Stage.Pointers.KeyPressed += OnKey;
         InventoryController.Instance.OnInventoryUpdate += Refresh;
         StoreController.Instance.OnStorePackDataRefresh += CloseWhenOver;
@@ -52,12 +51,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     private static bool IsOnSale(InventoryCardInfo card) => SaleOf(card) != null;
 
     /// <summary>How long it can still be had.</summary>
-    private void UpdateClock()
-    {
-        var left = card_ is { IsOwned: false } && SaleOf(card_) is { } sale ? StoreController.Instance.SecondsLeft(sale) : 0;
-        timerDurationView.SetActive(left > 0);
-        if (left > 0) TimerText.Text = LobbyCard.TimeText(left);
-    }
+    private void EnableClock() => timerDurationView.Init(card_ is { IsOwned: false } && SaleOf(card_) is { } sale ? StoreController.Instance.SecondsLeft(sale) * 1000 : 0);
 
     public void OnPopupDisable()
     {
@@ -116,7 +110,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Fill(InventoryCardInfo card)
     {
-        UpdateClock();
+        EnableClock();
         assetsName.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
         Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
         Description.Object.SetActive(card.type != InventoryCardType.EMOJI);

@@ -6,7 +6,7 @@ public sealed class TrailToggleButton : Component
     private const float Pulse = 1.1f, PulseTime = .17f;
 
     [Bound] private Toggle toggle = null!;
-    [Bound] private Label TrailName = null!, timerLabel = null!, State = null!;
+    [Bound] private Label TrailName = null!, timerLabel = null!;
     [Bound] private SceneObject timerLayer = null!;
     [Bound] private Picture TrailIcon = null!;
     [Bound] private Button previewButton = null!;
@@ -36,14 +36,11 @@ public sealed class TrailToggleButton : Component
         Object.SetActive(trail_ != null);
         if (trail_ == null) return;
         TrailIcon.Art = Art.Pictures.Named(trail_.Picture)!;
-        var isOn = trail_.state == InventoryCardState.EQUIPPED;
         toggle.Interactable = HasRentalAccessToAsset;
-        toggle.SetSilently(isOn);
+        toggle.SetSilently(trail_.state == InventoryCardState.EQUIPPED);
         timerLayer.SetActive(HasRentalAccessToAsset);
-        State.Object.SetActive(HasRentalAccessToAsset);
         if (HasRentalAccessToAsset) TrailName.UpdateTokenAndRefresh(trail_.Item.Title);
         else TrailName.UpdateTokenAndRefresh("TRAIL_SWITCH_INFO");
-        State.UpdateTokenAndRefresh(isOn ? "ON_SETTINGS" : "OFF_SETTINGS");
         ShowTime();
     }
 
