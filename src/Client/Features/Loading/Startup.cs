@@ -37,7 +37,7 @@ public static class Startup
         stage.Scenes.LoadAsync(SceneController.LOADING_SCENE_NAME);
         ApplicationController.Instance.setAppLaunchURI(Application.LaunchLink);
         Application.LinkOpened += ApplicationController.Instance.setAppLaunchURI;
-        DeveloperPanel.Begin();
+        HelperTools.Setup();
         DirectPlay.Follow(Environment.GetCommandLineArgs());
     }
 }

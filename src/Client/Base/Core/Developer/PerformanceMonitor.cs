@@ -2,34 +2,58 @@ using System.Runtime.InteropServices;
 
 namespace Duzu;
 
-/// <summary>For developers: what this device is, and what the game has cost on it at most.</summary>
-internal sealed class PerformanceMonitor
+/// <summary>For developers: what this device is, and what the game has cost on it at most. That outlives a game that broke off.</summary>
+public sealed class PerformanceMonitor : Component
 {
+    private const string AVG_FPS = "gameFPS", TOTAL_ALLOCATED_MEMORY = "totalMem", RESERVED_MEMORY = "resMem", HEAP_MEMORY = "heapMem";
     private const int Megabyte = 20;
-    private long _mAllocatedRam, _mReservedRam;
-    private int slowest_ = -1;
 
-    /// <summary>Once a second.</summary>
-    public void Add(int frames)
+    [Bound] private Label Report = null!;
+    private int avgFrameRate;
+
+    private static DuzuCacheReaderWriter Kept => DuzuCacheReaderWriter.Instance;
+
+    protected override void OnCreated() => Schedule(GetPerformanceReport, 1, 1);
+
+    protected override void OnFrame() => avgFrameRate++;
+
+    private void GetPerformanceReport()
     {
-        _mAllocatedRam = Math.Max(_mAllocatedRam, GC.GetTotalMemory(false) >> Megabyte);
-        _mReservedRam = Math.Max(_mReservedRam, Environment.WorkingSet >> Megabyte);
-        if (SceneController.Instance.IsInGame()) slowest_ = slowest_ < 0 ? frames : Math.Min(slowest_, frames);
+        KeepMost(TOTAL_ALLOCATED_MEMORY, GC.GetTotalMemory(false));
+        KeepMost(RESERVED_MEMORY, Environment.WorkingSet);
+        KeepMost(HEAP_MEMORY, GC.GetGCMemoryInfo().HeapSizeBytes);
+        if (SceneController.Instance.IsInGame()) Kept.SaveIntToCache(AVG_FPS, avgFrameRate);
+        avgFrameRate = 0;
     }
 
-    public static string GetDeviceData()
+    private static void KeepMost(string key, long bytes)
+    {
+        var size = (int)(bytes >> Megabyte);
+        if (size > Kept.GetIntFromCache(key, -1)) Kept.SaveIntToCache(key, size);
+    }
+
+    private static string GetDeviceData()
     {
         var card = Application.GraphicsCard is { Length: > 0 } name ? name : "processor";
         TW.StatsController.CountV2("debug", Environment.ProcessorCount, "device_data", card, $"{Application.MemorySize}", "", RuntimeInformation.OSDescription);
         return $"{RuntimeInformation.OSDescription}, {RuntimeInformation.ProcessArchitecture} [{Environment.ProcessorCount}], {Application.MemorySize} MB, {card}";
     }
 
-    /// <summary>What it was at most until now; then it begins anew.</summary>
-    public string SendPerformanceReport()
+    /// <summary>Then it begins anew.</summary>
+    private static string SendPerformanceReport()
     {
-        TW.StatsController.CountV2("debug", slowest_, "performance", $"{_mAllocatedRam}", $"{_mReservedRam}");
-        var report = $"{(slowest_ < 0 ? "" : $"{slowest_} frames/s in games, ")}{_mAllocatedRam} MB of objects, {_mReservedRam} MB in all";
-        (_mAllocatedRam, _mReservedRam, slowest_) = (0, 0, -1);
-        return report;
+        string[] keys = [AVG_FPS, TOTAL_ALLOCATED_MEMORY, RESERVED_MEMORY, HEAP_MEMORY];
+        if (keys.Select(key => Kept.GetIntFromCache(key, -1)).ToArray() is not [var frames, var allocated, var reserved, var heap] || allocated < 0 && reserved < 0 && heap < 0) return "";
+        TW.StatsController.CountV2("debug", frames, "performance", $"{allocated}", $"{reserved}", $"{heap}");
+        foreach (var key in keys) Kept.SaveIntToCache(key, -1);
+        return $"{(frames < 0 ? "" : $"{frames} frames/s in games, ")}{allocated} MB of objects, {reserved} MB in all";
     }
+
+    private void OnReportClicked()
+    {
+        Report.Text = $"{GetDeviceData()}\n{SendPerformanceReport()}";
+        TWLogger.Log(Report.Text);
+    }
+
+    private void OnPicturesClicked() => Report.Text = Texture2DMemoryLogger.Write();
 }

@@ -3,13 +3,17 @@ using System.Globalization;
 
 namespace Duzu;
 
-/// <summary>For developers: pictures the screen in each chosen language, and brings the pictures to the server for whoever checks the texts.</summary>
+/// <summary>
+/// For developers, started with DUZU_MODE=dev: F12 opens a panel with their tools. This one pictures the screen in each chosen language, and
+/// brings the pictures to the server for whoever checks the texts.
+/// </summary>
 public sealed class HelperTools : Component
 {
     private const string toolname = "LOC_SC_Helper", Separator = "___", NoFolder = "fallback";
     private const int CaptureWidth = 720, FramesToSettle = 5;
 
-    [Bound] private TextField screenShotName = null!, uploadFolderName = null!;
+    [Bound] private SceneObject ConfigurationOptions = null!;
+    [Bound] private TextField screenShotName = null!, uploadFolderName = null!, friendListFoldCount = null!;
     [Bound] private Toggle Language = null!;
     [Bound] private Label Told = null!;
     private readonly List<(Languages Language, Toggle Toggle)> languageSelectionToggle = [];
@@ -18,8 +22,14 @@ public sealed class HelperTools : Component
     private static string Folder => AppFolder.Inside("captures");
     private static string[] Captures => Directory.Exists(Folder) ? Directory.GetFiles(Folder, $"*{toolname}.png") : [];
 
+    internal static void Setup()
+    {
+        if (ConstantsDuzu.DEVELOPMENT_MODE == "dev") Views.Create("Developer/HelperTools").SurviveSceneChanges();
+    }
+
     protected override void OnCreated()
     {
+        Stage.Pointers.KeyPressed += OnKey;
         foreach (var language in LanguageTable.All)
         {
             var toggle = Views.Copy(Language, Language.Object.Parent!);
@@ -28,22 +38,43 @@ public sealed class HelperTools : Component
             languageSelectionToggle.Add((language, toggle));
         }
         screenShotName.SetSilently(Time);
+        friendListFoldCount.SetSilently(DebugOverrides.FriendListFold.ToString(CultureInfo.InvariantCulture));
+        friendListFoldCount.Changed += OnFoldChanged;
+        ConfigurationOptions.SetActive(false);
     }
+
+    protected override void OnDestroyed() => Stage.Pointers.KeyPressed -= OnKey;
+
+    private void OnKey(KeyInput key)
+    {
+        if (key.Key == Key.F12) ShowToolClick();
+    }
+
+    private void ShowToolClick() => ConfigurationOptions.SetActive(!ConfigurationOptions.ActiveSelf);
+
+    private static void OnFoldChanged(string text)
+    {
+        if (!int.TryParse(text, CultureInfo.InvariantCulture, out var fold)) return;
+        DebugOverrides.FriendListFold = fold;
+        Log.Watch(FriendController.Instance.Refresh());
+    }
+
+    /// <summary>They come to whoever looks at another window.</summary>
+    private void OnRemindersClicked() => _TWSDK.TWSDKController.Instance.TriggerAllLocalNotifs();
 
     private static string Time => DateTime.Now.ToString("MM-dd-yyyy_HH_mm_ss", CultureInfo.InvariantCulture);
 
     private void OnScreenShotButtonClick()
     {
         run_?.Stop();
-        // The panel itself is hidden meanwhile.
-        run_ = SceneController.Instance.StartRoutine(Capture());
+        run_ = StartRoutine(Capture());
     }
 
     private IEnumerator Capture()
     {
         var popups = string.Join('_', Stage.Scenes.FindComponents<PopupComponent>().Where(popup => popup.IsActive).Select(popup => popup.PopupName));
         var (name, languageAtStart) = ($"{screenShotName.Text}_{popups}_{SceneController.Instance.CurrentSceneName}_{Time}", LanguageManager.Instance.CurrentLanguage);
-        Object.SetActive(false);
+        ConfigurationOptions.SetActive(false);
         Directory.CreateDirectory(Folder);
         foreach (var (language, _) in languageSelectionToggle.Where(one => one.Toggle.IsOn))
         {

@@ -1,0 +1,22 @@
+namespace Duzu;
+
+/// <summary>For developers: leads the game to another server.</summary>
+public sealed class ServerPointingChange : Component
+{
+    [Bound] private TextField urlInputField = null!;
+    [Bound] private Toggle useIP = null!;
+    [Bound] private Label displayURL = null!;
+
+    protected override void OnEnabled() => ShowAddress();
+
+    /// <summary>A name is one of the development servers; nothing leads back, from the next start on.</summary>
+    private void SaveOverridenDevAddress()
+    {
+        var typed = urlInputField.Text;
+        DuzuCache.DevServerAddress = typed.Trim().Length == 0 ? "" : useIP.IsOn ? "http://" + typed : $"http://{typed.Trim().ToLowerInvariant()}.{ConstantsDuzu.DevelopmentDomain}";
+        ConfigurationController.Instance.OverrideServer();
+        ShowAddress();
+    }
+
+    private void ShowAddress() => displayURL.Text = DuzuCache.DevServerAddress is { Length: > 0 } address ? address : ConstantsDuzu.serverAddress;
+}

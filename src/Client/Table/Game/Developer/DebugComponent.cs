@@ -1,0 +1,56 @@
+namespace Duzu;
+
+/// <summary>For developers: orders the next throw in games on this device, leaves to the server what is else foreseen, and begins things anew.</summary>
+public sealed class DebugComponent : Component
+{
+    private const int Faces = 6, CellsToHome = 4;
+
+    [Bound] private Button DiceButton = null!;
+    [Bound] private Toggle Reroll = null!, Foreseen = null!;
+    private readonly Dictionary<SimulationDebugOption, Toggle> simulationOption = [];
+
+    protected override void OnCreated()
+    {
+        for (var face = 1; face <= Faces; face++)
+        {
+            var (value, button) = (face, Views.Copy(DiceButton, DiceButton.Object.Parent!));
+            button.Object.GetComponentInChildren<Picture>(true)!.Art = $"Art/die-{face}";
+            button.Clicked += () => OnDiceClicked(value);
+        }
+        foreach (var option in Enum.GetValues<SimulationDebugOption>())
+        {
+            var toggle = simulationOption[option] = Views.Copy(Foreseen, Foreseen.Object.Parent!);
+            toggle.Object.GetComponentInChildren<Label>(true)!.Text = $"Foresee {option}";
+            toggle.Changed += isOn => GameSimulator.SimulationDebugConf[option] = isOn;
+        }
+    }
+
+    protected override void OnEnabled()
+    {
+        foreach (var (option, toggle) in simulationOption) toggle.SetSilently(GameSimulator.SimulationDebugConf.GetValueOrDefault(option, true));
+    }
+
+    private void OnDiceClicked(int value) => GameController.Instance.OnDebugDiceSelected(value, Reroll.IsOn);
+
+    /// <summary>The table tells all of it once more, as after a lost line.</summary>
+    private void OnReinitClick() => GameController.Instance.SendReinitializeRequest();
+
+    private void OnReloadClick()
+    {
+        PopupController.Instance.HideAllActivePopups();
+        LoginController.Instance.ReloadGame();
+    }
+
+    /// <summary>A pawn of nobody's goes home in the player's lane.</summary>
+    private void OnDebugPawnMovement()
+    {
+        if (ActionController.Instance.componentHolder_ is not { boardComponent.CurrentBoard: { } board } table || table.PawnManager.GetAllPawns() is not [var own, ..]) return;
+        var home = board.GetCell(BoardPosition.Home, Math.Max(0, GameController.Instance.MyIndex), 0);
+        DuzuCell[] way = [.. board.GetLastNHomeLaneTiles(CellsToHome, -1), .. home is null ? Array.Empty<DuzuCell>() : [home]];
+        if (way.Length == 0) return;
+        var pawn = Views.Copy(own, own.Object.Parent!);
+        (pawn.Frame.Position, pawn.Frame.Z) = (way[0].Frame.Position, -1);
+        for (var i = 1; i < way.Length; i++) DebugActionPawnJump.Create(pawn, way[i], way[i - 1]).RunAction();
+        ActionGeneric.Create(() => { if (pawn.Exists()) pawn.Object.Destroy(); }).RunAction();
+    }
+}
