@@ -35,6 +35,7 @@ public sealed record AnimationTriggers(string Normal = "Normal", string Highligh
 
 /// <summary>
 /// Shows the state of the control on its object by a tint, other art or a trigger, where the looks of a style are too much.
+/// Those within it follow.
 /// </summary>
 public sealed class UIComponent : Component
 {
@@ -42,28 +43,40 @@ public sealed class UIComponent : Component
     private string ownArt_ = "", shownArt_ = "";
     private Graphic? target_;
 
-    public TransitionKind Kind { get; set; } = TransitionKind.ColorTint;
+    public TransitionKind Transition { get; set; } = TransitionKind.ColorTint;
     public ColorBlock Colors { get; set; } = ColorBlock.Default;
-    public SpriteState Sprites { get; set; } = new();
-    public AnimationTriggers Triggers { get; set; } = new();
+    public SpriteState SpriteState { get; set; } = new();
+    public AnimationTriggers AnimationTriggers { get; set; } = new();
 
     /// <summary>What is tinted or gets other art; the graphic on the same object unless set.</summary>
     public Graphic? TargetGraphic { get => target_ ??= GetComponent<Graphic>(); set => target_ = value; }
 
-    protected internal override void OnEnabled() => DoStateTransition(GetComponent<Control>()?.State ?? SelectionState.Normal, true);
+    /// <summary>It doesn't follow the one around it.</summary>
+    public bool OverRideParentState { get; set; }
+
+    protected internal override void OnEnabled() =>
+        DoStateTransition((OverRideParentState ? GetComponent<Control>() : Object.GetComponentInParent<Control>())?.State ?? SelectionState.Normal, true);
 
     public void DoStateTransition(SelectionState state, bool instant = false)
     {
         if (!IsRunning) return;
-        switch (Kind)
+        switch (Transition)
         {
             case TransitionKind.ColorTint when TargetGraphic is { } graphic: StartColorTween(graphic, Colors.For(state), instant ? 0 : Colors.FadeDuration); break;
-            case TransitionKind.SpriteSwap when TargetGraphic is Picture picture: DoSpriteSwap(picture, Sprites.For(state)); break;
-            case TransitionKind.Animation when GetComponent<Animator>() is { IsRunning: true } animator && Triggers.For(state) is { Length: > 0 } trigger:
-                foreach (var other in Triggers.All) animator.ResetTrigger(other);
+            case TransitionKind.SpriteSwap when TargetGraphic is Picture picture: DoSpriteSwap(picture, SpriteState.For(state)); break;
+            case TransitionKind.Animation when GetComponent<Animator>() is { IsRunning: true } animator && AnimationTriggers.For(state) is { Length: > 0 } trigger:
+                foreach (var other in AnimationTriggers.All) animator.ResetTrigger(other);
                 animator.SetTrigger(trigger);
                 break;
         }
+        TellChildren(Object, state, instant);
+    }
+
+    private static void TellChildren(SceneObject parent, SelectionState state, bool instant)
+    {
+        foreach (var child in parent.Children)
+            if (child.GetComponent<UIComponent>() is not { } nested) TellChildren(child, state, instant);
+            else if (!nested.OverRideParentState) nested.DoStateTransition(state, instant);
     }
 
     private void StartColorTween(Graphic graphic, SKColor tint, float seconds)

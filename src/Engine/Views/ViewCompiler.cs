@@ -158,7 +158,7 @@ internal sealed class ViewCompiler
             foreach (var (name, raw) in layer.Node.Attributes)
             {
                 if (name is "style" or "include" or "if" or "part" or "base" or "slot" || layer.IsBeneath && name == "name" && layer.Node.Name == "style") continue;
-                var value = layer.IsBeneath ? raw : layer.Scope.Fill(raw);
+                var value = layer.IsBeneath ? raw : layer.Scope.Fill(name, raw);
                 if (value == null) continue;
                 var at = merged.FindIndex(m => m.Name == name);
                 if (name == "component" && at >= 0) value = $"{merged[at].Value} {value}";
@@ -171,7 +171,7 @@ internal sealed class ViewCompiler
         for (var i = merged.Count - 1; i >= 0; i--)
         {
             if (!merged[i].Value.Contains('{')) continue;
-            if (scope.Fill(merged[i].Value) is { } value)
+            if (scope.Fill(merged[i].Name, merged[i].Value) is { } value)
             {
                 merged[i] = merged[i] with { Value = value };
                 scope.Set(merged[i].Name, value);

@@ -407,7 +407,7 @@ public sealed class ControlTests : IDisposable
         stage_.ShowXml("""
             <row>
               <shape name="tinted" component="Button UIComponent" color="#80FF00" colors="#FFFFFF #FFFFFF #808080 #FFFFFF #FFFFFF80" w="100" h="100"/>
-              <picture name="swapped" component="Button UIComponent" kind="spriteSwap" sprites="|Art/gem||Art/cash" art="Art/coin" w="100" h="100"/>
+              <picture name="swapped" component="Button UIComponent" transition="spriteSwap" spriteState="|Art/gem||Art/cash" art="Art/coin" w="100" h="100"/>
             </row>
             """);
         var (tinted, swapped) = (stage_.Find<Shape>("tinted"), stage_.Find<Picture>("swapped"));
@@ -423,6 +423,20 @@ public sealed class ControlTests : IDisposable
         Assert.Equal(("#8080ff00", "Art/cash"), (tinted.Color.ToString(), swapped.Art));
         swapped.GetComponent<Button>()!.Interactable = true;
         Assert.Equal("Art/coin", swapped.Art);
+    }
+
+    [Fact]
+    public void What_stands_on_a_control_follows_its_state()
+    {
+        stage_.ShowXml("""
+            <shape name="card" component="Button UIComponent" w="200" h="200">
+              <object><shape name="follows" component="UIComponent" color="#FFFFFF" colors="#FFFFFF #FFFFFF #FFFFFF #FFFFFF #808080"/></object>
+              <shape name="stays" component="UIComponent" overRideParentState="true" color="#FFFFFF" colors="#FFFFFF #FFFFFF #FFFFFF #FFFFFF #808080"/>
+            </shape>
+            """);
+        stage_.Find<Button>("card").Interactable = false;
+        stage_.Advance(.2);
+        Assert.Equal(("#ff808080", "#ffffffff"), (stage_.Find<Shape>("follows").Color.ToString(), stage_.Find<Shape>("stays").Color.ToString()));
     }
 
     [Fact]
