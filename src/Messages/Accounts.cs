@@ -59,7 +59,7 @@ public class ProviderIdentity
         var identity = new T { provider = provider };
         if (provider == LoginAccountProviders.Google) (identity.googleid, identity.google_id_token) = (ticket.id, ticket.signInToken);
         else if (provider == LoginAccountProviders.Apple) (identity.appleid, identity.apple_identity_token) = (ticket.id, ticket.signInToken);
-        else (identity.snid, identity.snuid, identity.snat) = ("1", ticket.id, ticket.signInToken);
+        else (identity.snid, identity.snuid, identity.snat) = ($"{SNUID.FACEBOOK}", ticket.id, ticket.signInToken);
         return identity;
     }
 }
@@ -112,6 +112,23 @@ public sealed class LoginAccountSnapshot
     public string pid = "", name = "", snuid = "", profileUrl = "";
     public int avatarId, level;
     public long coins, cash;
+}
+
+/// <summary>What a login says of accounts elsewhere, beside how they stand.</summary>
+public sealed class LoginAccountLogin
+{
+    /// <summary>The social network is to be offered in this visit.</summary>
+    public bool? showFbPopup;
+    /// <summary>What the first account elsewhere brings, the player has: nothing is promised on the sign-in screen.</summary>
+    [Key("login_reward_granted")] public bool? loginRewardGranted;
+    public JSONNode fbConnectReward = JSONNode.None;
+}
+
+/// <summary>The same some seconds later.</summary>
+public sealed class LoginAccountExtended
+{
+    /// <summary>False for guests who are asked how to go on whenever the game is started.</summary>
+    public bool? isGuestEligibleForAutoLogin;
 }
 
 /// <summary>What is to be done until friends at the social provider become friends here by themselves.</summary>

@@ -27,6 +27,13 @@ public sealed class UserGetResponse : SharedAnswer
     }
 }
 
+/// <summary>The kind of account behind a player.</summary>
+public static class SNUID
+{
+    public const int GUEST = 0;
+    public const int FACEBOOK = 1;
+}
+
 /// <summary>The player. What belongs to one feature is its <see cref="SharedAnswer.Part"/>.</summary>
 public sealed class UserGetResponseData : SharedAnswer
 {
@@ -47,6 +54,8 @@ public sealed class UserGetResponseData : SharedAnswer
     // The account
     public string created_at = "";
     public bool isAPayer, deleteAccountStarted, forceVcrLaunch;
+    /// <summary>The social network's word on the player's friends doesn't hold any more.</summary>
+    [Key("fb_access_token_expired")] public bool isFbAccessTokenExpired;
     public int daysToDeleteAccount;
     [Key("days_since_account_create")] public int daysSinceAccountCreated;
     /// <summary>Epoch seconds.</summary>

@@ -55,6 +55,9 @@ public sealed class AccountsFeature(PlayerStore players, PlayerStates states, Pr
         user["friendSync"] = Records.ToNode(links.friendSync);
         user["accountPicture"] = pictures.NameOf(call.Pid);
         user["loginAccountConfig"] = told_.Always;
+        user.AddPart(new LoginAccountLogin { showFbPopup = sync.IsInviteDue(links, call.Player.LoginCount) });
+        var subject = database.Query("SELECT subject FROM identities WHERE pid = $pid AND provider = $provider", row => row.GetString(0), ("$pid", call.Pid), ("$provider", providers.Social));
+        if (subject is [var snuid]) (user["snid"], user["snuid"]) = (SNUID.FACEBOOK, snuid);
     }
 
     private SignInTicket SignIn(ApiCall call)

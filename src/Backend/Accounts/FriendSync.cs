@@ -18,7 +18,8 @@ public sealed class FriendSyncState : PlayerState
 public sealed class FriendSync(PlayerStates states, Friendships friendships, Routers routers, Grants grants, Providers providers, Database database, ContentFiles content)
 {
     /// <param name="Days">For which the provider's word holds: later the player may know others.</param>
-    private sealed record Rules(int Days, Reward Reward);
+    /// <param name="InviteEvery">So many logins apart, who isn't linked there is asked to.</param>
+    private sealed record Rules(int Days, Reward Reward, int InviteEvery);
 
     private readonly Content<Rules> rules_ = content.Open<Rules>("friendSync");
 
@@ -37,6 +38,10 @@ public sealed class FriendSync(PlayerStates states, Friendships friendships, Rou
                 : state.isOn ? FbSyncState.Hidden : FbSyncState.ConnectedNeedsSync,
         };
     }
+
+    /// <summary>Now and then a player hears what a link to the social network brings.</summary>
+    public bool IsInviteDue(LoginAccountResponse links, long loginCount) => links.friendSync is { provider.Length: > 0, state: FbSyncState.NotConnected } told && !links.rewardedProviders.Contains(told.provider)
+        && rules_.Always.InviteEvery is > 0 and var every && loginCount % every == every - 1;
 
     /// <summary>Takes what the provider has told at a sign-in; nothing where the player didn't allow it.</summary>
     internal void Learn(string pid, Identity identity)

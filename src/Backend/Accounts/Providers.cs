@@ -14,7 +14,7 @@ internal sealed record Identity(string Provider, string Subject)
 {
     /// <summary>Null when they haven't allowed the provider to tell it.</summary>
     public IReadOnlyList<string>? Friends { get; init; }
-    /// <summary>For which the provider tells their names, too.</summary>
+    /// <summary>For which the provider tells what the player allows, and the names of those friends.</summary>
     public string FriendsToken { get; init; } = "";
     /// <summary>How they look there; null when the provider doesn't tell.</summary>
     public byte[]? Picture { get; init; }
@@ -27,7 +27,7 @@ public sealed class Providers(ContentFiles content)
     internal const string FriendsScope = "friends";
     private const int LargestPicture = 512 << 10;
 
-    /// <param name="FriendsUrl">Where games ask for names: "/me/friends" lies below it.</param>
+    /// <param name="FriendsUrl">Where games ask for names: "/me/friends" and "/me/permissions" lie below it.</param>
     internal sealed record Provider(string Name, string Issuer, string ClientId, string ClientSecret, bool TellsFriends = false, string FriendsUrl = "")
     {
         public string Scope => TellsFriends ? "openid profile " + FriendsScope : "openid profile";
@@ -83,7 +83,7 @@ public sealed class Providers(ContentFiles content)
         var tellsFriends = scope.Split(' ').Contains(FriendsScope);
         return new(proof.provider, word.Subject)
         {
-            FriendsToken = tellsFriends ? told["access_token"].Text : "",
+            FriendsToken = provider.TellsFriends ? told["access_token"].Text : "",
             Friends = tellsFriends ? [.. word.Claims.Where(claim => claim.Type == FriendsScope).Select(claim => claim.Value)] : null,
             Picture = word.TryGetPayloadValue("picture", out string address) ? await FetchPicture(address, new(about.Issuer)) : null,
         };

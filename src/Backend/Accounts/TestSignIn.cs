@@ -41,6 +41,7 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
         pages.MapPost("/authorize", Choose).DisableAntiforgery();
         pages.MapPost("/token", Exchange).DisableAntiforgery();
         pages.MapGet("/me/friends", TellFriends);
+        pages.MapGet("/me/permissions", TellPermissions);
         pages.MapGet("/pictures/{account}", (string account) => Results.Bytes(TestPicture.Of(account), "image/bmp"));
     }
 
@@ -77,12 +78,18 @@ public sealed class TestSignIn(Providers providers, Database database) : Feature
     private List<string> FriendsOf(Grant grant) => database.Query("SELECT subject FROM identities WHERE provider = $provider AND subject <> $subject",
         row => row.GetString(0), ("$provider", grant.Provider), ("$subject", grant.Subject));
 
+    private Grant? FindSession(HttpContext context, string provider) =>
+        context.Request.Headers.Authorization.ToString().Split(' ') is ["Bearer", var token] && sessions_.Find(token) is { } grant && grant.Provider == provider ? grant : null;
+
+    private IResult TellPermissions(HttpContext context, string provider) => FindSession(context, provider) is not { } grant ? Results.Unauthorized()
+        : Results.Json(new { data = new[] { new { permission = "public_profile", status = "granted" }, new { permission = "user_friends", status = grant.TellsFriends ? "granted" : "declined" } } });
+
     /// <summary>A page after the other, as such services do.</summary>
     private IResult TellFriends(HttpContext context, string provider, int limit = 25, string after = "")
     {
-        if (context.Request.Headers.Authorization.ToString().Split(' ') is not ["Bearer", var token] || sessions_.Find(token) is not { } grant || grant.Provider != provider) return Results.Unauthorized();
+        if (FindSession(context, provider) is not { } grant) return Results.Unauthorized();
         limit = Math.Max(1, limit);
-        var friends = FriendsOf(grant).Where(friend => string.CompareOrdinal(friend, after) > 0).Order(StringComparer.Ordinal).ToArray();
+        var friends = (grant.TellsFriends ? FriendsOf(grant) : []).Where(friend => string.CompareOrdinal(friend, after) > 0).Order(StringComparer.Ordinal).ToArray();
         var page = friends.Take(limit).ToArray();
         return Results.Json(new
         {

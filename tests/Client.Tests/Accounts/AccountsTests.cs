@@ -180,6 +180,48 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Fact]
+    public void Guests_come_in_by_themselves_unless_the_server_wants_them_asked()
+    {
+        var pid = Player.Pid;
+        DuzuCache.IsGuestEligibleForAutoLogin = false;
+        LoginAccountController.HasLaunched = false;
+        LoginController.Instance.ReloadGame();
+        var guest = LanguageManager.Instance.GetText("LOGIN_BUTTON_GUEST");
+        Await(() => play.Texts.Contains(guest));
+        stage.Advance(1);
+        TapText(guest);
+        Await(() => play.Texts.Contains(LanguageManager.Instance.GetText("LOGIN_NATIVE_TITLE")));
+        stage.Advance(1);
+        play.Tap(Labels(guest).First().Object);
+        Await(() => InLobby);
+        Assert.Equal(pid, Player.Pid);
+    }
+
+    [Fact]
+    public void Now_and_then_a_player_is_offered_the_social_network_and_what_it_brings()
+    {
+        var offer = new FbLoginLobbyAutoShow();
+        Assert.False(offer.CanShow());
+        backend.Database.Change(() => backend.Database.Execute("UPDATE players SET logins = 11"));
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        Assert.True(offer.CanShow());
+        offer.OnShowComplete(true);
+        Assert.False(offer.CanShow());
+        var cash = Player.Cash;
+        stage.Advance(3);
+        ActionShowPopup.Create(POPUPS.GET_CONNECTED_POPUP).RunAction();
+        stage.Advance(1);
+        Tap("FbConnect");
+        Await(() => IsLinked("facebook") && Player.Cash == cash + 15);
+        Await(() => !IsShown(POPUPS.GET_CONNECTED_POPUP));
+        // The session there outlives the game, and is this player's only.
+        Assert.True(FacebookManager.Instance.IsLoggedIn);
+        Assert.Equal((true, "ada"), (DuzuCache.FbSession.Length > 0, FacebookManager.Instance.CurrentUserId));
+    }
+
+    [Fact]
     public void A_server_without_the_social_network_offers_it_nowhere()
     {
         Assert.Contains("facebook", LoginAccountController.GetProviderOrder());
@@ -261,10 +303,8 @@ public sealed class AccountsTests : OnlineLobby
         Await(() => !FacebookManager.Instance.IsLoggedIn);
         Assert.True(LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi());
         stage.Advance(1);
-        Tap("ContinueButton");
-        stage.Advance(1);
         account_ = "Ada";
-        Tap("ReconnectButton");
+        TapText(LanguageManager.Instance.GetText("BTN_RETRY"));
         Await(() => FriendController.People.IsFriend(ben));
         Assert.False(LoginAccountController.Instance.ShouldShowLinkedFacebookReconnectUi());
     }

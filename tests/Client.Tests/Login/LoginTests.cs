@@ -277,8 +277,10 @@ public sealed class LoginTests : ClientWorld
     {
         DuzuCache.SaveUserInfo(known, SNUID.GUEST, "", known == "" ? "" : "t");
         answer_ = _ => (503, "");
-        Await(() => Question != null);
-        Question!.ContinueButtonFun();
+        Await(() => InLobby || Question != null);
+        // Who is known isn't asked.
+        Assert.Equal(known == "", Question != null);
+        Question?.ContinueButtonFun();
         Await(() => InLobby, 5);
         Assert.True(NetworkController.Instance.IsUserOffline());
         answer_ = _ => Payload(Guest);

@@ -22,7 +22,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     /// <param name="initializeLocalization">The game takes the texts that the record brings, once while its bundle is loaded.</param>
     public void RequestAsset<T>(AssetBundleDetails details, Action<T> onAssetReady, bool initializeLocalization = false) where T : class, new()
     {
-        if (details.version >= 0) WithBundle(details, DownloadPriority.OWNED, false, bundle => Take(bundle.Record<T>()));
+        if (details.version >= 0) EnsureBundle(details, DownloadPriority.OWNED, false, bundle => Take(bundle.Record<T>()));
         else if (Resources.Exists(details.name, ".json")) Take(Records.Read<T>(Resources.ReadText(details.name, ".json")));
 
         void Take(T? record)
@@ -38,21 +38,23 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
     {
         if (assetName.Length == 0 || details.version < 0) return;
         var user = owner.OrNull()?.Object;
-        if (user != null)
-        {
-            if (!m_ownersByBundle.TryGetValue(details.name, out var owners)) m_ownersByBundle[details.name] = owners = [];
-            owners.Add(user);
-        }
-        WithBundle(details, DownloadPriority.OWNED, allowStaleVersion, bundle =>
+        if (user != null) RegisterOwner(user, details.name);
+        EnsureBundle(details, DownloadPriority.OWNED, allowStaleVersion, bundle =>
         {
             if (user is not { IsDestroyed: true }) Deliver(bundle.Asset<T>(assetName), onAssetReady);
         });
     }
 
+    private void RegisterOwner(SceneObject owner, string bundleName)
+    {
+        if (!m_ownersByBundle.TryGetValue(bundleName, out var owners)) m_ownersByBundle[bundleName] = owners = [];
+        owners.Add(owner);
+    }
+
     public void DownloadBundle(AssetBundleDetails details, Action onBundleReady, DownloadPriority priority)
     {
         if (details.version < 0) onBundleReady();
-        else WithBundle(details, priority, false, _ => onBundleReady());
+        else EnsureBundle(details, priority, false, _ => onBundleReady());
     }
 
     private static void Deliver<T>(T? asset, Action<T> onAssetReady) where T : class
@@ -60,7 +62,7 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
         if (asset != null) onAssetReady(asset);
     }
 
-    private void WithBundle(AssetBundleDetails details, DownloadPriority priority, bool allowStaleVersion, Action<Bundle> ready)
+    private void EnsureBundle(AssetBundleDetails details, DownloadPriority priority, bool allowStaleVersion, Action<Bundle> ready)
     {
         var version = (uint)Math.Max(details.version, 0);
         var bundle = AssetBundleManager.getAssetBundle(details, priority);
@@ -75,9 +77,14 @@ public sealed class AssetBundleRequestController : AbstractController<AssetBundl
 
     private void OnAssetDownloaded(AssetBundleWrapper wrapper)
     {
-        if (wrapper.GetAssetBundle() is not { } bundle || !m_callbacksByBundle.Remove(wrapper.BundleName, out var list)) return;
-        var later = list.FindAll(waiting => waiting.Version > wrapper.LoadedVersion);
-        if (later.Count > 0) m_callbacksByBundle[wrapper.BundleName] = later;
+        if (wrapper.GetAssetBundle() is { } bundle) DispatchCallbacks(wrapper.BundleName, wrapper.LoadedVersion, bundle);
+    }
+
+    private void DispatchCallbacks(string bundleName, uint version, Bundle bundle)
+    {
+        if (!m_callbacksByBundle.Remove(bundleName, out var list)) return;
+        var later = list.FindAll(waiting => waiting.Version > version);
+        if (later.Count > 0) m_callbacksByBundle[bundleName] = later;
         foreach (var waiting in list.Except(later)) Log.Guard(() => waiting.Ready(bundle));
     }
 

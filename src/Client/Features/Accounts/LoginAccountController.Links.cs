@@ -13,7 +13,7 @@ public sealed partial class LoginAccountController
         if (await LoginAccountOAuthController.Instance.StartProviderLogin(provider) is not { } identity || !button.Exists()) return false;
         if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, from) is { } links) return OnLinkResponse(links, identity);
         // It may be somebody else who has signed in there.
-        if (provider == LoginAccountProviders.Facebook) FacebookManager.Instance.Logout();
+        if (provider == LoginAccountProviders.Facebook) Social.Logout();
         return false;
     }
 
@@ -52,7 +52,7 @@ public sealed partial class LoginAccountController
     private async Task ExecuteUnlinkRequest(string provider, Button button)
     {
         if (await ExecuteLinkRequest(LoginAccountService.UnlinkRoute, new UnlinkAccount { provider = provider }, button) is not { } links) return;
-        if (provider == LoginAccountProviders.Facebook) FacebookManager.Instance.Logout();
+        if (provider == LoginAccountProviders.Facebook) Social.Logout();
         Take(links);
     }
 

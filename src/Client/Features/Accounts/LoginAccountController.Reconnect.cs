@@ -3,6 +3,8 @@ namespace Duzu;
 // Friends elsewhere who have come since the last sign-in there can't be found without another one.
 public sealed partial class LoginAccountController
 {
+    private const string Mismatch = "facebook_snuid_mismatch", NoPermission = "missing_user_friends_permission";
+
     public bool CanStartLinkedFacebookReconnectFromUserAction() => !linkedFacebookReconnect.ReconnectInProgress && ShouldShowLinkedFacebookReconnectUi();
 
     /// <summary>What the server asks for comes once a login; reminders keep to their rhythm.</summary>
@@ -39,26 +41,64 @@ public sealed partial class LoginAccountController
     {
         if (Utils.CheckAndShowOfflinePopup() || !CanStartLinkedFacebookReconnectFromUserAction()) return false;
         TrackFacebookReconnectButtonStats("reconnect", placement, reason);
-        CountReconnect(1, reason + "_fix", placement);
+        while (true)
+        {
+            var failure = await StartLinkedFacebookReconnectFromUserAction(placement, button);
+            if (failure == null) return true;
+            if (failure.Length == 0 || !await ShowErrorPopup(ResolveLinkedFacebookReconnectErrorToken(failure), Named(LoginAccountProviders.Facebook)) || !button.Exists()) return false;
+        }
+    }
+
+    /// <returns>Null when it's done; else why not, which is empty when the player knows.</returns>
+    private async Task<string?> StartLinkedFacebookReconnectFromUserAction(string placement, Button button)
+    {
+        var reason = GetFacebookReconnectReason();
+        TrackFacebookReconnectUserLoadTrigger(reason, placement);
         linkedFacebookReconnect.ReconnectInProgress = true;
         try
         {
-            var isLinked = await RequestLink(LoginAccountProviders.Facebook, button, button.Frame);
-            // The player may have kept their friends to themselves.
-            var isDone = isLinked && FriendsSyncController.Instance.BannerModel.CurrentState != FbSyncState.ReconnectRequired;
-            CountReconnect(isDone ? 1 : 0, reason + (isDone ? "_success" : "_failure"), placement);
-            if (isLinked && !isDone) ActionShowGenericPopup.Create("NOTE", "FB_RESTRICTED_ACCESS", primaryButtonText: "PRIVACY_OKAY", bodyArgs: Named(LoginAccountProviders.Facebook)).RunAction();
-            if (!isDone) return false;
-            linkedFacebookReconnect.MarkSyncCompleted();
-            await FriendController.Instance.Refresh();
-            return true;
+            var failure = await ForceLinkedFacebookReauthFromUserAction(button);
+            TrackFacebookReconnectUserLoadStatus(failure == null, reason, placement, failure ?? "");
+            if (failure == null) await CompleteLinkedFacebookSync();
+            return failure;
         }
         finally { linkedFacebookReconnect.ReconnectInProgress = false; }
     }
 
-    public string GetFacebookReconnectReason() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? "token_expired" : "sync_required";
+    private async Task<string?> ForceLinkedFacebookReauthFromUserAction(Button button)
+    {
+        if (await LoginAccountOAuthController.Instance.StartProviderLogin(LoginAccountProviders.Facebook) is not { } identity || !button.Exists()) return "";
+        if (linkedFacebookReconnect.HasPendingIdentity && identity.snuid != linkedFacebookReconnect.PendingSnuid)
+        {
+            // Somebody else has signed in there.
+            Social.Logout();
+            return Mismatch;
+        }
+        if (await ExecuteLinkRequest(LoginAccountService.LinkRoute, identity, button, button.Frame) is not { } links)
+        {
+            Social.Logout();
+            return "";
+        }
+        if (!OnLinkResponse(links, identity)) return "";
+        // The player may have kept their friends to themselves.
+        return FriendsSyncController.Instance.BannerModel.CurrentState == FbSyncState.ReconnectRequired ? NoPermission : null;
+    }
+
+    private async Task CompleteLinkedFacebookSync()
+    {
+        linkedFacebookReconnect.MarkSyncCompleted();
+        NotifyLinkedFacebookReconnectStateChanged();
+        await FriendController.Instance.Refresh();
+    }
+
+    private static string ResolveLinkedFacebookReconnectErrorToken(string errorCode) => errorCode == Mismatch ? "LOGIN_ACCOUNT_FB_MISMATCH_BODY" : "FB_RESTRICTED_ACCESS";
+
+    public string GetFacebookReconnectReason() => linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? "token_expired" : !Social.IsLoggedIn ? "missing_fb_session"
+        : linkedFacebookReconnect.ReconnectRequiredByPermissionCheck ? NoPermission : "sync_required";
 
     internal static void TrackFacebookReconnectStats(string action, string placement, string reason) => TW.StatsController.CountV2("popup", 1, "auth", action, "fb_reconnect", placement, reason);
     internal static void TrackFacebookReconnectButtonStats(string action, string placement, string reason) => TW.StatsController.CountV2("button", 1, "auth", "fb_reconnect", action, placement, reason);
-    private static void CountReconnect(int count, string what, string placement) => TW.StatsController.CountV2("user_load_trigger", count, "auth", what, "", placement);
+    private static void TrackFacebookReconnectUserLoadTrigger(string reason, string placement) => TW.StatsController.CountV2("user_load_trigger", 1, "auth", reason + "_fix", "", placement);
+    private static void TrackFacebookReconnectUserLoadStatus(bool success, string reason, string placement, string failureReason) =>
+        TW.StatsController.CountV2("user_load_trigger", success ? 1 : 0, "auth", $"{reason}_{(success ? "success" : "failure")}", failureReason, placement);
 }

@@ -4,6 +4,8 @@ namespace Duzu;
 public static class SnConnectIncentiveController
 {
     /// <summary>Null when that is nothing.</summary>
-    public static TokkaraPassReward? Reward =>
-        LoginAccountController.Instance.GetUnifiedExperimentRewardData() ?? TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault();
+    public static TokkaraPassReward? Reward => LoginAccountController.Instance.GetUnifiedExperimentRewardData() ?? CachedReward;
+
+    /// <summary>As the last login said.</summary>
+    internal static TokkaraPassReward? CachedReward => TokkaraPassReward.DeserializeBulk(JSONNode.ParseOrNone(DuzuCache.SnConnectReward)).FirstOrDefault();
 }

@@ -18,6 +18,14 @@ public static partial class DuzuCache
     public static long ProviderSignInTime { get => providerSignInTime_.Value; set => providerSignInTime_.Value = value; }
     private static readonly CacheValue<long> providerSignInTime_ = Long("tw:t:providerSignInTime");
 
+    /// <summary>Guests come in by themselves, unless the server wants them asked at each start.</summary>
+    public static bool IsGuestEligibleForAutoLogin { get => isGuestEligibleForAutoLogin_.Value; set => isGuestEligibleForAutoLogin_.Value = value; }
+    private static readonly CacheValue<bool> isGuestEligibleForAutoLogin_ = Flag(PerPlayer("tw:t:isGuestEligibleForAutoLogin_"), true, When.Changed);
+
+    /// <summary>The last player here has had what the first account elsewhere brings.</summary>
+    public static bool IsLoginAdoptionCoinRewardCollected { get => isLoginAdoptionCoinRewardCollected_.Value; set => isLoginAdoptionCoinRewardCollected_.Value = value; }
+    private static readonly CacheValue<bool> isLoginAdoptionCoinRewardCollected_ = Flag("tw:t:login_adoption_coinReward_collected", when: When.Changed);
+
     /// <summary>What the first account elsewhere brings, as the last login said.</summary>
     public static string SnConnectReward { get => snConnectReward_.Value; set => snConnectReward_.Value = value; }
     private static readonly CacheValue<string> snConnectReward_ = Text(CacheKeys.SN_CONNECT_REWARD, when: When.Changed);

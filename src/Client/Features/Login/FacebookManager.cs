@@ -1,28 +1,59 @@
 namespace Duzu;
 
 /// <summary>
-/// The player's session at the social network, from their sign-in in the browser until they sign out, or leave the game. It opens nothing
-/// but who their friends there are.
+/// The player at the social network, from their sign-in in the browser until they sign out. It opens nothing but who their
+/// friends there are.
 /// </summary>
 public sealed class FacebookManager : AbstractController<FacebookManager>
 {
+    internal const string FriendsPermission = "user_friends";
     /// <summary>Friends on a page: fewer when the service finds that too much.</summary>
     private static readonly int[] LIMIT_TIERS = [50, 25, 10, 5, 1];
     private const float PAGE_DELAY = 1, ERROR_DELAY = 1.5f;
-    private const int TooMuch = 100;
+    private const int TooMuch = 100, SessionExpiryInDays = 7, SignedOut = 401;
 
     private SignInTicket session_ = new();
     private Task<List<FriendInfo>>? friends_;
+    /// <summary>What the player allows there; null until that has been asked.</summary>
+    private List<string>? grantedPermissions;
 
     protected override bool BelongsToDevice => true;
 
     public bool IsLoggedIn => session_.friendsToken.Length > 0;
+    /// <summary>Who they are there.</summary>
+    public string CurrentUserId => session_.id;
 
-    internal void StartSession(SignInTicket session) => (session_, friends_) = (session, null);
+    protected override void Initialize()
+    {
+        if (Clock.UtcNow.Date < DuzuCache.LastFbSessionTime.AddDays(SessionExpiryInDays) && JSONNode.ParseOrNone(DuzuCache.FbSession) is { IsObject: true } session) session_ = Records.Read<SignInTicket>(session);
+    }
+
+    internal void StartSession(SignInTicket session)
+    {
+        (session_, friends_, grantedPermissions) = (session, null, null);
+        DuzuCache.FbSession = IsLoggedIn ? Records.Write(new SignInTicket { id = session.id, friendsUrl = session.friendsUrl, friendsToken = session.friendsToken }) : "";
+        DuzuCache.LastFbSessionTime = IsLoggedIn ? Clock.UtcNow.Date : default;
+    }
+
     public void Logout() => StartSession(new());
 
     /// <summary>Asked for once a session. When the service fails they are those who came before.</summary>
     public Task<List<FriendInfo>> GetFriendsPlayingThisGame() => friends_ ??= FetchFriends();
+
+    /// <summary>False, too, when the network doesn't say.</summary>
+    internal async Task<bool> HasFacebookFriendsPermission()
+    {
+        if (grantedPermissions == null && IsLoggedIn) await FetchGrantedPermissions();
+        return grantedPermissions?.Contains(FriendsPermission) == true;
+    }
+
+    private async Task FetchGrantedPermissions()
+    {
+        var session = session_;
+        TW.StatsController.CountV2("friend_list", 1, "fb_api_usage", "permissions");
+        var answer = await Ask("/me/permissions");
+        if (session == session_ && answer["data"].Exists) grantedPermissions = [.. answer["data"].Where(item => item["status"].Text == "granted").Select(item => item["permission"].Text)];
+    }
 
     private async Task<List<FriendInfo>> FetchFriends()
     {
@@ -53,8 +84,23 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 
     private async Task<JSONNode> Ask(string query)
     {
-        using var request = WebRequest.Get(session_.friendsUrl + query).Header("Authorization", "Bearer " + session_.friendsToken);
+        var session = session_;
+        using var request = WebRequest.Get(session.friendsUrl + query).Header("Authorization", "Bearer " + session.friendsToken);
         await request;
+        // The player has signed out there, or has been away for long.
+        if (request.Status == SignedOut && session == session_) Logout();
         return JSONNode.ParseOrNone(request.Text);
     }
+}
+
+public static partial class DuzuCache
+{
+    /// <summary>The player's session at the social network.</summary>
+    internal static string FbSession { get => fbSession_.Value; set => fbSession_.Value = value; }
+    private static readonly CacheValue<string> fbSession_ = Secret("tw:t:fbSession", When.Changed);
+
+    /// <summary>The day on which it began.</summary>
+    internal static DateTime LastFbSessionTime { get => lastFbSessionTime_.Value; set => lastFbSessionTime_.Value = value; }
+    private static readonly CacheValue<DateTime> lastFbSessionTime_ = new("tw:t:fbsession_last_open", default, When.Changed,
+        static (key, otherwise) => Store.GetDate(key, otherwise, "MM/dd/yyyy"), static (key, value) => Store.SaveDate(key, value, "MM/dd/yyyy"));
 }

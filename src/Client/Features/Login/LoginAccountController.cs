@@ -34,11 +34,8 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
 
     private static string[] BuildProviderOrder(IEnumerable<string> order) => [.. order.Intersect(SupportedProviders)];
 
-    private readonly LinkedFacebookReconnectState linkedFacebookReconnect = new();
-
-    /// <summary>Friends who have come since can't be found without another sign-in there.</summary>
-    public bool ShouldShowLinkedFacebookReconnectUi() => !IsFacebookLoginBypassed() && (
-        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry ? IsProviderLinked(LoginAccountProviders.Facebook) : FriendsSyncController.Instance.BannerModel is { IsSyncOn: true, CurrentState: FbSyncState.ReconnectRequired });
+    /// <summary>The server wants the social network offered; once a visit.</summary>
+    public bool ShowFbPopup { get; set; }
 
     /// <summary>The name of the picture that came with a linked account; empty for none.</summary>
     public string OwnPicture { get; private set; } = "";
@@ -75,15 +72,23 @@ public sealed partial class LoginAccountController : AbstractController<LoginAcc
     {
         var config = Records.ReadTyped<LoginAccountConfig>(document.ToString())!;
         if (config.IsStructurallyValid(out var fault)) loginAccountConfig = config;
-        else TWLogger.Log("Linked accounts: " + fault);
+        else MarkLoginAccountConfigVersionStale(fault);
         if (BuildProviderOrder(GetConfig()?.providerOrder!.defaultOrder! ?? []) is { Length: > 0 } order) DuzuCache.LoginAccountProviderOrder = string.Join(',', order);
         RememberRewards();
     }
 
+    /// <summary>The next login asks for another one.</summary>
+    private static void MarkLoginAccountConfigVersionStale(string reason)
+    {
+        TWLogger.Log("Linked accounts: " + reason);
+        DuzuCache.ForgetConfigurationVersion(Document);
+    }
+
     internal void OnUserLogin(UserGetResponseData user)
     {
-        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry = user.Node["fb_access_token_expired"].Bool;
         Take(user.Part<LoginAccountResponse>());
+        TryRestoreLinkedFacebookSession(user);
+        Log.Watch(TryFetchLinkedFacebookPermissionsPostLogin());
     }
 
     /// <summary>How the server says they stand.</summary>
@@ -120,8 +125,16 @@ public sealed class LoginAccountFeature : Feature
     {
         if (answer.OfflineUser) return;
         DuzuCache.LoginAccountExperimentVariant = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.TK_AUTH_LINK_SETUP);
-        if (answer.user.Node.Has("fbConnectReward")) DuzuCache.SnConnectReward = answer.user.Node["fbConnectReward"].ToString();
+        var told = answer.user.Part<LoginAccountLogin>();
+        if (told.fbConnectReward.Exists) DuzuCache.SnConnectReward = told.fbConnectReward.ToString();
+        if (told.loginRewardGranted is { } isGranted) DuzuCache.IsLoginAdoptionCoinRewardCollected = isGranted;
+        LoginAccountController.Instance.ShowFbPopup = told.showFbPopup == true;
         LoginAccountController.Instance.OnUserLogin(answer.user);
+    }
+
+    public override void OnExtendedLogin(UserGetExtendedResponse answer)
+    {
+        if (answer.Part<LoginAccountExtended>().isGuestEligibleForAutoLogin is { } isEligible) DuzuCache.IsGuestEligibleForAutoLogin = isEligible;
     }
 }
 

@@ -114,9 +114,16 @@ public sealed partial class LoginController
         if (IsLoginInProgress && SceneController.Instance.IsInLoading()) ShowRetryPopup();
     }
 
+    /// <summary>Whom the device knows, it brings to the lobby without a question.</summary>
     private void ShowRetryPopup()
     {
+        var isFirst = !hasToldOfFailure;
         hasToldOfFailure = true;
+        if (isFirst && DuzuCache.UserModel != "" && SceneController.Instance.IsInLoading())
+        {
+            RetryLogin();
+            return;
+        }
         ShowWhenPossible(ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "SERVER_BAD_USER_MESSAGE", RetryLogin,
             primaryButtonText: "PRIVACY_OKAY", showClose: true, secondary: RetryLogin, secondaryActionOnClose: true, trackingData: "login_failed_popup"));
     }

@@ -22,9 +22,15 @@ public sealed partial class LoginController
             StartLogin(LoginModes.LOGIN_OFFLINE);
             return;
         }
+        var isLaunch = !LoginAccountController.HasLaunched;
         if (LoginAccountController.Instance.TryProviderSessionLoginOnLaunch())
         {
             AskToSignInAgain();
+            return;
+        }
+        if (isLaunch && DuzuCache.Pid != "" && DuzuCache.LastLoginProvider == "" && !DuzuCache.IsGuestEligibleForAutoLogin)
+        {
+            OfferLoginButtons();
             return;
         }
         HideLoginButtons(true);

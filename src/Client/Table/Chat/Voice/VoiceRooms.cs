@@ -27,7 +27,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     {
         if (!LoginController.Instance.IsLoggedIn || UserController.GetCurrentUser() is not { } user) return true;
         if (Utils.CheckAndShowOfflinePopup()) return true;
-        if (user.Snid == 0 && !(IsVoiceRoomPresentForGuest() && user.Level >= guestUserLevelThreshold)) ShowVoiceRoomInAccessible();
+        if (user.Snid == SNUID.GUEST && !LoginAccountController.Instance.HasAnyLinkedProviders() && !(IsVoiceRoomPresentForGuest() && user.Level >= guestUserLevelThreshold)) ShowVoiceRoomInAccessible();
         else if (!IsVoiceRoomPresent() || IsVoiceRoomDown()) ActionShowGenericPopup.Create("ERROR_POPUP_TITLE", "VOICE_ROOM_ERROR_MSG", null, primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
         else return false;
         return true;

@@ -1,0 +1,52 @@
+namespace Duzu;
+
+/// <summary>Offers the reward for the first link to the social network, where friends are found.</summary>
+public sealed class GetConnectedPopup : PopupBase, IPopupEnable
+{
+    private const string statCounter = "fb_connect", statKingdom = "guest_invite";
+
+    [Bound] private Label popupTitle = null!, fbRewardTitleText = null!, fbRewardBodyText = null!;
+    [Bound] private Picture rewardCenter = null!;
+    [Bound] private Button FbConnect = null!;
+
+    /// <summary>Null when nothing is offered, or it has been taken.</summary>
+    internal static TokkaraPassReward? Reward => LoginAccountController.IsFacebookLoginBypassed() || Accounts.IsProviderLinked(LoginAccountProviders.Facebook) || Accounts.IsProviderRewarded(LoginAccountProviders.Facebook)
+        ? null : Accounts.RewardsOf(LoginAccountProviders.Facebook).FirstOrDefault() ?? SnConnectIncentiveController.CachedReward;
+
+    private static LoginAccountController Accounts => LoginAccountController.Instance;
+
+    public void OnPopupEnable() => UpdateFbRewardText();
+
+    private void UpdateFbRewardText()
+    {
+        if (Reward is not { } reward) return;
+        var (isCash, seen, named) = (reward.type == TokkaraPassReward.RewardType.cash, RewardRendererHelper.GetRenderValues(reward), LoginAccountController.Named(LoginAccountProviders.Facebook));
+        (fbRewardTitleText.Text, rewardCenter.Art) = (seen.Text, seen.Art);
+        popupTitle.UpdateTokenAndRefresh(isCash ? "FREE_CASH_AWAITS_TOKEN" : "FREE_COINS_AWAITS_TOKEN");
+        FbConnect.Label!.UpdateTokenAndRefresh("SIGN_IN_WITH", named);
+        fbRewardBodyText.UpdateTokenAndRefresh(isCash ? "CASH_FREE_MSG" : "COINS_FREE_MSG", new Dictionary<string, string>(named) { ["NUM"] = Utils.GetLocaleNumber((long)reward.point) });
+    }
+
+    private async Task ConnectFb(Button button)
+    {
+        SoundManager.Instance.PlayClickSound();
+        Count("start");
+        var isLinked = await Accounts.RequestLink(LoginAccountProviders.Facebook, button, rewardCenter.Frame);
+        Count(isLinked ? "success" : "failure");
+        if (isLinked && this.Exists()) Hide();
+    }
+
+    private static void Count(string what) => TW.StatsController.CountV2(statCounter, 1, statKingdom, what);
+}
+
+/// <summary>When the server says so.</summary>
+public sealed class FbLoginLobbyAutoShow : ILobbyAutoShow
+{
+    public int GetPopUpId() => POPUPS.GET_CONNECTED_POPUP;
+    public int GetPriority() => 0;
+    public bool CanShow() => LoginAccountController.Instance.ShowFbPopup && GetConnectedPopup.Reward != null;
+    public void GetPopUp(Action<SceneObject?> onLoaded) => PopupController.Instance.CreateAndGetPopupAsync(GetPopUpId(), onLoaded);
+
+    /// <summary>Once, even when something else was more important.</summary>
+    public void OnShowComplete(bool shown) => LoginAccountController.Instance.ShowFbPopup = false;
+}

@@ -1,0 +1,32 @@
+namespace Duzu;
+
+// The social network beside the account: never a login of its own here, only the way to friends.
+public sealed partial class LoginAccountController
+{
+    private readonly LinkedFacebookReconnectState linkedFacebookReconnect = new();
+
+    private static FacebookManager Social => FacebookManager.Instance;
+
+    /// <summary>The session there is somebody's, and may be somebody else's.</summary>
+    private void TryRestoreLinkedFacebookSession(UserGetResponseData user)
+    {
+        linkedFacebookReconnect.PendingSnuid = user.snid == SNUID.FACEBOOK && IsProviderLinked(LoginAccountProviders.Facebook) ? user.snuid : "";
+        linkedFacebookReconnect.ReconnectRequiredByTokenExpiry = user.isFbAccessTokenExpired;
+        if (linkedFacebookReconnect.HasPendingIdentity && Social.CurrentUserId != linkedFacebookReconnect.PendingSnuid) Social.Logout();
+    }
+
+    private async Task TryFetchLinkedFacebookPermissionsPostLogin()
+    {
+        if (!IsProviderLinked(LoginAccountProviders.Facebook) || !Social.IsLoggedIn) return;
+        var isAllowed = await Social.HasFacebookFriendsPermission();
+        if (!this.Exists()) return;
+        linkedFacebookReconnect.ReconnectRequiredByPermissionCheck = Social.IsLoggedIn && !isAllowed;
+        NotifyLinkedFacebookReconnectStateChanged();
+    }
+
+    private void NotifyLinkedFacebookReconnectStateChanged() => Log.Tell(Changed);
+
+    /// <summary>Friends who have come since can't be found without another sign-in there. Who doesn't want to be found isn't asked.</summary>
+    public bool ShouldShowLinkedFacebookReconnectUi() => !IsFacebookLoginBypassed() && IsProviderLinked(LoginAccountProviders.Facebook) && (linkedFacebookReconnect.ReconnectRequiredByTokenExpiry
+        || FriendsSyncController.Instance.BannerModel is { IsSyncOn: true } sync && (sync.CurrentState == FbSyncState.ReconnectRequired || linkedFacebookReconnect.ReconnectRequiredByPermissionCheck));
+}
