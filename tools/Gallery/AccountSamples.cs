@@ -77,3 +77,14 @@ internal sealed class EarlierGameSample : ISample
         view.GetComponent<SnapDetailsPopup>()!.OnPopupEnable();
     }
 }
+
+internal sealed class SocialNetworkSample : ISample
+{
+    public string View => "Popups/Lobby/GetConnectedPopup";
+
+    public void Fill(SceneObject view)
+    {
+        LinkedAccountsSample.SignIn();
+        view.GetComponent<GetConnectedPopup>()!.OnPopupEnable();
+    }
+}

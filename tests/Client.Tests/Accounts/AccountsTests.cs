@@ -198,6 +198,37 @@ public sealed class AccountsTests : OnlineLobby
     }
 
     [Fact]
+    public void A_guest_who_signs_in_after_signing_out_stays_the_same_player()
+    {
+        var pid = Player.Pid;
+        LoginController.Instance.OnLogout();
+        Await(() => play.Texts.Contains("Continue with Google"));
+        stage.Advance(1);
+        TapText("Continue with Google");
+        Await(() => InLobby);
+        Assert.Equal((pid, true), (Player.Pid, IsLinked("google")));
+        Assert.Equal(7500, Service<PlayerStore>().Find(pid)!.Coins);
+
+        // Another guest, who has played: they choose between the two, and nobody is lost without a word.
+        StartAnew();
+        var other = Player.Pid;
+        UserController.GetCurrentUser()!.GamesPLayed = 3;
+        UserController.GetCurrentUser()!.Flush();
+        LoginController.Instance.OnLogout();
+        Await(() => play.Texts.Contains("Continue with Google"));
+        stage.Advance(1);
+        TapText("Continue with Google");
+        Await(() => IsShown(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP));
+        stage.Advance(1);
+        TapText(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_ON_DEVICE"));
+        Tap("confirmButton");
+        stage.Advance(1);
+        play.Tap(Labels(LanguageManager.Instance.GetText("CONFIRM_TOKEN")).First().Object);
+        Await(() => InLobby);
+        Assert.Equal((other, true), (Player.Pid, IsLinked("google")));
+    }
+
+    [Fact]
     public void Now_and_then_a_player_is_offered_the_social_network_and_what_it_brings()
     {
         var offer = new FbLoginLobbyAutoShow();

@@ -72,7 +72,12 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         identity_.target_pid = targetPid;
         if (await Claim.Take<LoginAccountResponse>(confirmButton, LoginAccountService.LinkRoute, identity_) is not { } links) return;
         if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) LoginController.Instance.ApplyProviderLogin(player.pid, token);
-        else LoginAccountController.Instance.Take(links);
+        else
+        {
+            LoginAccountController.Instance.Take(links);
+            // On the sign-in screen the choice is the way in, too.
+            if (SceneController.Instance.IsInLoading()) LoginController.Instance.StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        }
     }
 
     public void OnPopupDisable()

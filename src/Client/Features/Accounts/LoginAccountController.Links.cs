@@ -33,7 +33,8 @@ public sealed partial class LoginAccountController
         }
     }
 
-    private bool OnLinkResponse(LoginAccountResponse links, LinkAccount identity)
+    /// <returns>False while the player has to choose between two accounts.</returns>
+    internal bool OnLinkResponse(LoginAccountResponse links, LinkAccount identity)
     {
         if (links.status == LoginAccountStatus.Conflict) LinkProgressConflictPopup.Open(identity, links);
         else Take(links);

@@ -8,8 +8,24 @@ public sealed partial class LoginController
     /// <summary>The next choice of ways to sign in says why there is one. Outlives the controllers.</summary>
     private static bool hasSessionEnded_;
 
-    /// <summary>Goes on as the player whom an account at a provider leads to. An account that nobody knows begins a new one.</summary>
+    /// <summary>A guest on this device takes the account as theirs; nobody would find them again behind another player.</summary>
     public void StartProviderLogin(LinkAccount identity)
+    {
+        if (DuzuCache.Pid.Length > 0 && DuzuCache.AccessToken.Length > 0 && DuzuCache.LastLoginProvider.Length == 0) Log.Watch(LinkGuest(identity));
+        else ProviderLogin(identity);
+    }
+
+    private async Task LinkGuest(LinkAccount identity)
+    {
+        var answer = await Server.Call<LoginAccountResponse>(LoginAccountService.LinkRoute, identity);
+        if (!this.Exists()) return;
+        // Who has only looked in has nothing to choose between.
+        if (answer is not { Success: true, Payload: { } links } || links.status == LoginAccountStatus.Conflict && UserController.GetCurrentUser() is not { GamesPLayed: > 0 }) ProviderLogin(identity);
+        else if (LoginAccountController.Instance.OnLinkResponse(links, identity)) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+    }
+
+    /// <summary>Goes on as the player whom an account at a provider leads to. An account that nobody knows begins a new one.</summary>
+    private void ProviderLogin(LinkAccount identity)
     {
         var form = Records.ToNode(identity).Entries.ToDictionary(field => field.Key, field => field.Value.Text);
         UserController.AddDevice(form);
