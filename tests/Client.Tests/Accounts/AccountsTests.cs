@@ -223,7 +223,7 @@ public sealed class AccountsTests : OnlineLobby
         TapText(LanguageManager.Instance.GetText("LOGIN_ACCOUNT_ON_DEVICE"));
         Tap("confirmButton");
         stage.Advance(1);
-        play.Tap(Labels(LanguageManager.Instance.GetText("CONFIRM_TOKEN")).First().Object);
+        TapText(LanguageManager.Instance.GetText("CONFIRM_TOKEN"));
         Await(() => InLobby);
         Assert.Equal((other, true), (Player.Pid, IsLinked("google")));
     }

@@ -59,7 +59,8 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     private void OnConfirm()
     {
         SoundManager.Instance.PlayClickSound();
-        if (Utils.CheckAndShowOfflinePopup()) return;
+        // On the sign-in screen everybody counts as offline.
+        if (!SceneController.Instance.IsInLoading() && Utils.CheckAndShowOfflinePopup()) return;
         confirmClicked = true;
         Count("button", "continue", conflictSelection);
         var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)!);
@@ -70,14 +71,16 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     private async Task ConfirmConflictSelection(string targetPid)
     {
         identity_.target_pid = targetPid;
+        // On the sign-in screen the choice is the way in.
+        if (SceneController.Instance.IsInLoading())
+        {
+            Hide();
+            LoginController.Instance.StartProviderLogin(identity_);
+            return;
+        }
         if (await Claim.Take<LoginAccountResponse>(confirmButton, LoginAccountService.LinkRoute, identity_) is not { } links) return;
         if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) LoginController.Instance.ApplyProviderLogin(player.pid, token);
-        else
-        {
-            LoginAccountController.Instance.Take(links);
-            // On the sign-in screen the choice is the way in, too.
-            if (SceneController.Instance.IsInLoading()) LoginController.Instance.StartLogin(LoginModes.LOGIN_ANONYMOUS);
-        }
+        else LoginAccountController.Instance.Take(links);
     }
 
     public void OnPopupDisable()
