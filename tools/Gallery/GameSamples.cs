@@ -126,7 +126,7 @@ internal abstract class ResultSample(string view) : ISample
 
     protected static void OfferClip(SceneObject view, long coins, bool hasWon)
     {
-        view.GetComponentInChildren<GameClip>(true)!.Offer(coins, hasWon);
+        view.GetComponentInChildren<GameClip>(true)!.SetAdsLayer(coins, hasWon);
     }
 
     public abstract void Fill(SceneObject view);

@@ -8,12 +8,12 @@ namespace Duzu.Tests;
 /// <summary>Two players, and the line of one is cut while the dice machine throws.</summary>
 public sealed class CutThrowTests : SlowTable
 {
-    private const int Prize = 40;
+    private const int Prize = 40, Price = 3;
 
     protected override void Replace(IServiceCollection services)
     {
         base.Replace(services);
-        SetContent("diceMachine", $$"""{ "free": 1, "cost": 3, "prize": {{Prize}}, "sides": 1, "hintHours": 24, "games": [{ "ruleType": 1, "allowedGameTypes": [1] }] }""");
+        SetContent("diceMachine", $$"""{ "free": 1, "cost": {{Price}}, "prize": {{Prize}}, "sides": 1, "hintHours": 24, "games": [{ "ruleType": 1, "allowedGameTypes": [1] }] }""");
     }
 
     private int Owned => (int)backend.Players.Find(Player.Pid)!.Cash;
@@ -46,5 +46,11 @@ public sealed class CutThrowTests : SlowTable
         Pass(() => Owned == cash + Prize && !machine.HasBlockedGameScene);
         Pass(() => Engine.Clock.RealTime >= cut + 20);
         Assert.Equal((cash + Prize, cash + Prize), (Owned, Game.GetMyPlayer()!.Cash));
+
+        // The next throw is another one, at its own price.
+        if (play.Find("RollButton") == null) play.Tap("EntryButton");
+        play.Tap("RollButton");
+        Pass(() => !machine.HasBlockedGameScene);
+        Assert.Equal((cash + 2 * Prize - Price, cash + 2 * Prize - Price), (Owned, Game.GetMyPlayer()!.Cash));
     }
 }

@@ -18,9 +18,10 @@ public sealed class GameClipTests : OnlineLobby
         PopupController.Instance.ShowPopup(popup);
         Await(() => play.Find("Clip") != null);
         stage.Advance(3);
-        Assert.StartsWith(offer, play.Find<Button>("Clip").Label!.Text, StringComparison.Ordinal);
+        var tooltip = prize > 0 ? "DoubleupTooltip" : "RecoverTooltip";
+        Assert.StartsWith(offer, play.Find<Button>(tooltip).Label!.Text, StringComparison.Ordinal);
         var before = Player.Coins;
-        Tap("Clip");
+        Tap(tooltip);
         stage.Advance(6);
         play.Tap(PopupController.Instance.GetPopup(POPUPS.HOUSE_AD_POPUP, true)!.FindDeep("CollectButton")!);
         Await(() => play.Find("Clip") == null);

@@ -30,7 +30,7 @@ public sealed class InGameDiceJackPotController : AbstractController<InGameDiceJ
     public void HandleServerFeatureData(JSONNode featureData, Type sourcePacketType)
     {
         if (!featureData.Exists) return;
-        if (sourcePacketType == typeof(RoomJoinAckPacket) || sourcePacketType == typeof(BootCollectPacket) || sourcePacketType == typeof(ReinitializeAckPacket)) InGameDiceJackPotData = Records.Read<InGameDiceJackPotClientData>(featureData);
+        if (sourcePacketType.IsAssignableTo(typeof(GameStatePacket))) InGameDiceJackPotData = Records.Read<InGameDiceJackPotClientData>(featureData);
         else if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandleInGameFeatureAck(featureData);
     }
 

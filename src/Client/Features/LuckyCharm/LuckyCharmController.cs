@@ -103,7 +103,7 @@ public sealed class LuckyCharmController : AbstractController<LuckyCharmControll
     {
         if (!featureData.Exists) return;
         if (sourcePacketType == typeof(InGameFeatureAckPacket)) HandlePurchaseAck(featureData);
-        else if (sourcePacketType == typeof(RoomJoinAckPacket) || sourcePacketType == typeof(ReinitializeAckPacket) || sourcePacketType == typeof(BootCollectPacket))
+        else if (sourcePacketType.IsAssignableTo(typeof(GameStatePacket)))
         {
             state_ = Records.Read<LuckyCharmState>(featureData);
             if (sourcePacketType == typeof(RoomJoinAckPacket)) (_pendingGratification, HasPendingDeductAnim, _startEffectsPending) = (false, false, false);

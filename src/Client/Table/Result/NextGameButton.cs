@@ -5,12 +5,12 @@ namespace Duzu;
 /// <summary>The same game again, at another table. While it is being looked for, the player waits; when none is found, they choose again in the lobby.</summary>
 public sealed class NextGameButton : Component
 {
-    private Routine? joining_;
+    private Routine? joiningGame_;
 
     /// <summary>The player has left the game, which is gone already.</summary>
     public bool AfterLeaving { get; set; }
     /// <summary>A table is being looked for.</summary>
-    public bool IsJoining => joining_ != null;
+    public bool IsJoining => joiningGame_ != null;
     public event Action? JoiningChanged;
     /// <summary>No table was found, and the one before has been left.</summary>
     public event Action? Failed;
@@ -25,7 +25,7 @@ public sealed class NextGameButton : Component
         var isOffline = Games.IsOffline();
         if (!(AfterLeaving ? Games.NextGameInternal(userLeaveFlow: true) : Games.OnNextGame())) return;
         Utils.ShowSpinner(Object);
-        joining_ = StartRoutine(WaitForTable(isOffline));
+        joiningGame_ = StartRoutine(WaitForTable(isOffline));
         JoiningChanged?.Invoke();
     }
 
@@ -33,7 +33,7 @@ public sealed class NextGameButton : Component
     {
         yield return Wait.Until(() => Games.Game != null || !isOffline && !Games.IsJoiningRoom());
         if (Games.Game != null) PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>());
-        joining_ = null;
+        joiningGame_ = null;
         Utils.HideSpinner(Object);
         JoiningChanged?.Invoke();
         if (Games.Game != null) yield break;

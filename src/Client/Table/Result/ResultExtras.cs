@@ -11,23 +11,31 @@ public sealed class ResultExtras : Component
 
     [Bound] private SceneObject Thing = null!;
     private readonly List<Frame> landed_ = [];
+    private readonly List<SceneObject> resultPopupEventCards_ = [];
 
-    private SceneObject Cards => Object.Parent!.FindDeep("Cards")!;
+    private SceneObject ResultPopupEventFLayer => Object.Parent!.FindDeep("ResultPopupEventFLayer")!;
 
     public SceneObject? AddCard(string view)
     {
         // Below many players there is no room for lost coins, too.
         if (Object.Parent!.GetComponentsInChildren<ResultCard>(false).Count() > 2) Object.Parent!.GetComponentInChildren<ResultPurse>(true)!.HideResultPopupEventRecoverCoins();
-        Cards.SetActive(true);
-        var card = Views.Create(view, Cards);
+        ResultPopupEventFLayer.SetActive(true);
+        var card = Views.Create(view, ResultPopupEventFLayer);
+        resultPopupEventCards_.Add(card);
         Utils.PunchScale(card, .04f, .3f);
         return card;
     }
 
+    private void ClearResultPopupEventCards()
+    {
+        foreach (var card in resultPopupEventCards_) card.Destroy();
+        resultPopupEventCards_.Clear();
+        ResultPopupEventFLayer.SetActive(false);
+    }
+
     public void Clear()
     {
-        foreach (var card in Cards.Children.ToArray()) card.Destroy();
-        Cards.SetActive(false);
+        ClearResultPopupEventCards();
         foreach (var thing in Frame.Object.Children.Where(thing => thing != Thing).ToArray()) thing.Destroy();
         landed_.Clear();
     }

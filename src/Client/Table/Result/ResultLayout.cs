@@ -78,7 +78,7 @@ public sealed class ResultLayout : Component
         clip_.Size = isBroad ? new(560, ChoiceHeight) : new(860, 108);
 
         var inside = (isBroad ? Frame.Width - SideWidth : Frame.Width) - 2 * Edge;
-        foreach (var name in new[] { "RecoverCoinOuter", "Cards" }) Find(name).Width = Math.Min(Upright - 16, inside);
+        foreach (var name in new[] { "RecoverCoinOuter", "ResultPopupEventFLayer" }) Find(name).Width = Math.Min(Upright - 16, inside);
         Main.Frame.Stretch(right: isBroad ? SideWidth : 0);
         Main.GetComponent<Column>()!.Padding = isBroad ? new(0, Edge, 0, Foot + ChoiceHeight + Spacing) : new(0, 100, 0, 284);
         Choice.Width = isBroad ? Frame.Width - 2 * Edge : Upright;

@@ -8,24 +8,17 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     private const float CoinsAfter = .55f;
 
     [Bound] private Label HeaderText = null!;
-    [Bound] private SceneObject Celebration = null!;
+    [Bound] private SceneObject WinnerLayer = null!;
     [Bound] private Portrait[] WinnerPortraits = null!;
-    [Bound] private SceneObject WinnerTeam = null!;
-    [Bound] private SceneObject LoserTeam = null!;
-    [Bound] private Label WinnerLetter = null!;
-    [Bound] private Label LoserLetter = null!;
-    [Bound] private ResultCard[] WinTeam = null!;
-    [Bound] private ResultCard[] LoseTeam = null!;
-    [Bound] private Label WinTeamRushScore = null!;
-    [Bound] private Label LoseTeamRushScore = null!;
     [Bound] private ResultPurse Purse = null!;
     [Bound] private ResultExtras Extras = null!;
     [Bound] private Button LobbyBtn = null!;
-    [Bound] private NextGameButton NextBtn = null!;
-    [Bound] private RematchButton RematchBtn = null!;
+    [Bound] private NextGameButton Nextbutton = null!;
+    [Bound] private RematchButton Rematchbutton = null!;
     [Bound] private ShareButton CameraBtn = null!;
 
     private static GameController Games => GameController.Instance;
+    private ResultCardTwoVTwo resultCardTwoVTwo_ => Object.GetComponentInChildren<ResultCardTwoVTwo>(true)!;
 
     public static int GetResultPopupName() => POPUPS.RESULT_POPUP_2V2;
 
@@ -38,16 +31,18 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         var mine = winMeta.RewardsMeta.Find(player => player.Index == Games.MyIndex);
         var won = mine != null && winners.Contains(mine);
         HeaderText.UpdateTokenAndRefresh(won ? "TEAM_WON_TOKEN" : mine == null ? "RESULTS" : "LOST_TOKEN");
-        Celebration.SetActive(won);
-        var (myWin, myLoss) = (Show(WinTeam, winners, mine), Show(LoseTeam, losers, mine));
+        WinnerLayer.SetActive(won);
         ShowWinners(winners);
-        ShowTeams(winMeta.UserId, winners, losers);
-        ShowScore(WinTeamRushScore, winners);
-        ShowScore(LoseTeamRushScore, losers);
-        RematchBtn.Open(showRematchOption && rematchAvailable, timer, awaitsHost: rematchAvailable && Games.IsPrivate() && !Games.AmIHost());
+        var card = resultCardTwoVTwo_;
+        var myWin = card.SetWinTeamProfile(winners.ElementAtOrDefault(0), winners.ElementAtOrDefault(1));
+        var myLoss = card.SetLoseTeamProfile(losers.ElementAtOrDefault(0), losers.ElementAtOrDefault(1));
+        card.SetHeader(Games.Game?.TeamMap.Values.FirstOrDefault(team => team.HasUser(winMeta.UserId))?.TeamName is "b" or "B", winners, losers);
+        card.RushLayer(Games.IsRush());
+        card.SetRushScore(ScoreOf(winners), ScoreOf(losers));
+        Rematchbutton.Open(showRematchOption && rematchAvailable, timer, awaitsHost: rematchAvailable && Games.IsPrivate() && !Games.AmIHost());
         // Among friends there is no other table: they play again, or go home.
-        NextBtn.Object.SetActive(!Games.IsPrivate() && Games.Game?.TeamPartnerType != TeamPartnerType.FRIENDS);
-        NextBtn.GetComponent<Button>()!.Interactable = Games.MyIndex >= 0;
+        Nextbutton.Object.SetActive(!Games.IsPrivate() && Games.Game?.TeamPartnerType != TeamPartnerType.FRIENDS);
+        Nextbutton.GetComponent<Button>()!.Interactable = Games.MyIndex >= 0;
         LobbyBtn.Interactable = true;
         CameraBtn.Open(mine);
         if (justToRefresh) return;
@@ -81,52 +76,16 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    /// <summary>The letters and colours that the teams had at their bases.</summary>
-    private void ShowTeams(string winner, PlayerEndMeta[] winners, PlayerEndMeta[] losers)
-    {
-        var isB = Games.Game?.TeamMap.Values.FirstOrDefault(team => team.HasUser(winner))?.TeamName is "b" or "B";
-        (WinnerLetter.Text, LoserLetter.Text) = isB ? ("B", "A") : ("A", "B");
-        Paint(WinnerTeam, winners);
-        Paint(LoserTeam, losers);
-
-        static void Paint(SceneObject mark, PlayerEndMeta[] team)
-        {
-            var isWarm = team.Length > 0 && PawnSelectionController.ToName(Games.GetColorOfPlayer(team[0].Index, true)) is "red" or "yellow";
-            Views.Set(mark, "color", isWarm ? "accent" : "plumLine");
-        }
-    }
-
-    /// <returns>The player's own card, when it is among them.</returns>
-    private static ResultCard? Show(ResultCard[] cards, PlayerEndMeta[] players, PlayerEndMeta? mine)
-    {
-        ResultCard? own = null;
-        players = [.. players.OrderBy(player => player != mine)];
-        for (var i = 0; i < cards.Length; i++)
-        {
-            cards[i].Object.SetActive(i < players.Length);
-            if (i >= players.Length) continue;
-            cards[i].SetResult(players[i], players[i] == mine, Games.IsOffline());
-            if (players[i] != mine) continue;
-            own = cards[i];
-            own.SetBoosterRecoverCoinLayer(players[i].RecoverCoin);
-        }
-        return own;
-    }
-
-    private static void ShowScore(Label label, PlayerEndMeta[] team)
-    {
-        label.Object.SetActive(Games.IsRush());
-        label.UpdateTokenAndRefresh("RESULT_POINTS", new Dictionary<string, string> { ["NUM"] = $"{team.Sum(player => Math.Max(0, player.GameScore))}" });
-    }
+    private static int ScoreOf(PlayerEndMeta[] team) => team.Sum(player => Math.Max(0, player.GameScore));
 
     protected override void OnCreated()
     {
-        NextBtn.JoiningChanged += () =>
+        Nextbutton.JoiningChanged += () =>
         {
-            LobbyBtn.Interactable = !NextBtn.IsJoining;
+            LobbyBtn.Interactable = !Nextbutton.IsJoining;
             Purse.EndOffers();
         };
-        NextBtn.Failed += RematchBtn.DisableRematchButton;
+        Nextbutton.Failed += Rematchbutton.DisableRematchButton;
     }
 
     public void OnPopupEnable() => GameController.TellResultShow();
@@ -134,10 +93,10 @@ public sealed class ResultPopupTwoVTwo : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupDisable()
     {
         // The next victory is celebrated from the beginning.
-        Celebration.SetActive(false);
+        WinnerLayer.SetActive(false);
         foreach (var portrait in WinnerPortraits) portrait.Object.SetActive(false);
         Purse.Close();
-        RematchBtn.Close();
+        Rematchbutton.Close();
     }
 
     public override bool OnBack()

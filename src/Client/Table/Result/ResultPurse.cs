@@ -125,7 +125,7 @@ public sealed class ResultPurse : Component
     {
         if (UserController.GetCurrentUser() is not { } user) return;
         // Nobody needs to pay for what a clip brings.
-        if (!isSettled_ && Clip.Offer(receipt.Node["gameClip"].Long, hasWon_)) foreach (var offer in Offers) offer.Object.SetActive(false);
+        if (!isSettled_ && Clip.SetAdsLayer(receipt.Node["gameClip"].Long, hasWon_)) foreach (var offer in Offers) offer.Object.SetActive(false);
         isSettled_ = true;
         if (user.Xp > shownXp_)
         {

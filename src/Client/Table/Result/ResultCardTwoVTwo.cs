@@ -1,0 +1,60 @@
+namespace Duzu;
+
+/// <summary>How two teams fared: the winners above, the others below. Of each team the reader comes first.</summary>
+public sealed class ResultCardTwoVTwo : Component
+{
+    [Bound] private SceneObject WinnerTeamHeader = null!, LoseTeamHeader = null!;
+    [Bound] private Label WinnerLetter = null!, LoserLetter = null!;
+    [Bound] private ResultCard WinTeamLeft = null!, WinTeamRight = null!, LoseTeamLeft = null!, LoseTeamRight = null!;
+    [Bound] private Label WinTeamRushScore = null!, LoseTeamRushScore = null!;
+
+    private static GameController Games => GameController.Instance;
+    private static bool IsMe(PlayerEndMeta? player) => player != null && player.Index == Games.MyIndex;
+
+    /// <returns>The reader's own card, when it is among them.</returns>
+    public ResultCard? SetWinTeamProfile(PlayerEndMeta? left, PlayerEndMeta? right) => SetTeam(WinTeamLeft, WinTeamRight, left, right);
+    public ResultCard? SetLoseTeamProfile(PlayerEndMeta? left, PlayerEndMeta? right) => SetTeam(LoseTeamLeft, LoseTeamRight, left, right);
+
+    private static ResultCard? SetTeam(ResultCard leftCard, ResultCard rightCard, PlayerEndMeta? left, PlayerEndMeta? right)
+    {
+        if (IsMe(right)) (left, right) = (right, left);
+        SetProfile(leftCard, left);
+        SetProfile(rightCard, right);
+        return IsMe(left) ? leftCard : null;
+    }
+
+    private static void SetProfile(ResultCard card, PlayerEndMeta? player)
+    {
+        card.Object.SetActive(player != null);
+        if (player == null) return;
+        card.SetResult(player, IsMe(player), Games.IsOffline());
+        if (IsMe(player)) card.SetBoosterRecoverCoinLayer(player.RecoverCoin);
+    }
+
+    /// <summary>The letters and colours that the teams had at their bases.</summary>
+    /// <param name="isB">The team "B" has won.</param>
+    public void SetHeader(bool isB, PlayerEndMeta[] winners, PlayerEndMeta[] losers)
+    {
+        (WinnerLetter.Text, LoserLetter.Text) = isB ? ("B", "A") : ("A", "B");
+        Paint(WinnerTeamHeader, winners);
+        Paint(LoseTeamHeader, losers);
+
+        static void Paint(SceneObject mark, PlayerEndMeta[] team)
+        {
+            var isWarm = team.Length > 0 && PawnSelectionController.ToName(Games.GetColorOfPlayer(team[0].Index, true)) is "red" or "yellow";
+            Views.Set(mark, "color", isWarm ? "accent" : "plumLine");
+        }
+    }
+
+    /// <summary>Points decide, which the teams have together.</summary>
+    public void RushLayer(bool isRush)
+    {
+        foreach (var score in new[] { WinTeamRushScore, LoseTeamRushScore }) score.Object.SetActive(isRush);
+    }
+
+    public void SetRushScore(int winScore, int loseScore)
+    {
+        foreach (var (label, score) in new[] { (WinTeamRushScore, winScore), (LoseTeamRushScore, loseScore) })
+            label.UpdateTokenAndRefresh("RESULT_POINTS", new Dictionary<string, string> { ["NUM"] = $"{score}" });
+    }
+}
