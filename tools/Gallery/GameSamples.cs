@@ -194,7 +194,7 @@ internal sealed class TeamWon() : ResultSample("Popups/Game/2v2ResultPopUp")
     public override void Fill(SceneObject view)
     {
         var result = Result(1);
-        (result.RewardsMeta[1].Rank, result.RewardsMeta[1].Reward, result.RewardsMeta[3].Rank) = (1, 2000, 2);
+        (result.RewardsMeta[1].Rank, result.RewardsMeta[1].Reward, result.RewardsMeta[2].Rank, result.RewardsMeta[3].Rank) = (1, 2000, 2, 2);
         view.GetComponent<ResultPopupTwoVTwo>()!.SetResults(result, false, false, false, 0);
         QuestSample.Play();
         view.GetComponentInChildren<ResultExtras>(true)!.AddCard("Widgets/QuestResultCard");
@@ -216,10 +216,24 @@ internal sealed class ExitSurvey : ISample
     }
 }
 
+internal sealed class StreakRules : ISample
+{
+    public string View => "Popups/Game/InGameStreakInfoPopup";
+
+    public void Fill(SceneObject view)
+    {
+        InGameStreakController.Instance.HandleServerFeatureData(JSONNode.Parse("""
+            {"cv": "sample", "cfg": {"milestones": [{"targetSp": 4, "reward": {"coins": 50}}], "decay": {"zeroSpTurns": 3, "zeroSpPenalty": 1},
+              "moves": {"ROLL_SIX": 1, "LAND_SAFE": 1, "ENTER_HOME_LANE": 2, "PAWN_KILL": 3, "REACH_HOME": 3, "PAWN_CAPTURED": 2}}}
+            """), typeof(RoomJoinAckPacket));
+        view.GetComponent<InGameStreakInfoPopup>()!.OnPopupEnable();
+    }
+}
+
 internal sealed class RematchRequest : ISample
 {
     public string View => "Popups/Game/RematchRecieverPopup";
-    public void Fill(SceneObject view) => view.GetComponent<RematchRecievePopup>()!.Initialize(new() { Name = "Marmalade", Avatar = 1, BetAmount = 500 }, 20, _ => { });
+    public void Fill(SceneObject view) => view.GetComponent<RematchRecievePopup>()!.Initialize(new() { Name = "Marmalade", Avatar = 1, BetAmount = 500 }, 20, "result_screen", _ => { });
 }
 
 internal sealed class PrivateTable : ISample

@@ -77,7 +77,8 @@ public sealed class GameServer(PlayerStore players, PlayerPictures pictures, Fri
 
     /// <summary>Whether somebody who has left a table can be asked to come back, and how they are.</summary>
     public Func<string, bool> CanBeCalled { get; set; } = _ => false;
-    public Action<string, RematchCall> Call { get; set; } = (_, _) => { };
+    /// <summary>Asks them; the place is kept for so many milliseconds.</summary>
+    public Action<string, InviteStatus, long> Call { get; set; } = (_, _, _) => { };
 
     /// <summary>The table for a match of a tournament, by player and bracket; null when the player isn't called to it.</summary>
     public Func<string, string, TableKind?> FindMatch { get; set; } = (_, _) => null;

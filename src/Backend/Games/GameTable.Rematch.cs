@@ -52,7 +52,12 @@ public sealed partial class GameTable
             if (other.Line == null) WaitFor(other);
         }
         Plan(Settings.RematchTime, () => EndRematch("timeout_decline"));
-        if (gone != null) server_.Call(gone.Pid, new() { room = Id, name = guest.Player.Name, avatar = guest.Player.Avatar, rule = (int)Kind.Rule, type = (int)Kind.Type, bet = Kind.Bet, seconds = (int)(Settings.RematchTime / 1000) });
+        if (gone != null)
+            server_.Call(gone.Pid, new()
+            {
+                isRematch = true, friendPid = guest.Player.Pid, senderName = guest.Player.Name, senderAvatar = guest.Player.Avatar,
+                roomId = Id, rule_type = (int)Kind.Rule, gameType = (int)Kind.Type, betAmount = Kind.Bet,
+            }, Settings.RematchTime);
         if (!Kind.HasCode && others.Any(player => player.IsABot)) After(ThinkBeforeRematch, AcceptAsComputer);
     }
 

@@ -8,6 +8,10 @@ public sealed class RematchCalls : Feature
     public RematchCalls(GameServer games, Routers routers)
     {
         games.CanBeCalled = pid => routers.StatusOf(pid).status == PlayerStatus.STAUS_LOBBY;
-        games.Call = (pid, call) => routers.Tell(pid, call);
+        games.Call = (pid, call, lasts) =>
+        {
+            call.ExpireTimeMS = ServerTime.Now.ToUnixTimeMilliseconds() + lasts;
+            routers.Tell(pid, new StatusUpdatePacket { InviteStatuses = [call] });
+        };
     }
 }

@@ -104,7 +104,7 @@ public sealed class VoiceChatTests : OnlineLobby
         // A clip brings another one.
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
         stage.Advance(1);
-        Tap("WatchButton");
+        Tap("WatchAds");
         stage.Advance(6);
         Tap("CollectButton");
         Await(() => AVController.Instance.VoiceChatInfo.balance.TablesLeft == 2);
@@ -128,14 +128,14 @@ public sealed class VoiceChatTests : OnlineLobby
         bool? answer = null;
         Assert.True(GameController.Instance.AskToTalkOn(talks => answer = talks));
         stage.Advance(1);
-        Assert.NotNull(play.Find("TalkButton"));
+        Assert.NotNull(play.Find("voiceContinue"));
         // Only now it's heard of what the last game has cost.
         var kept = Kept;
         kept.used = 3;
         backend.Database.Change(() => Service<PlayerStates>().Save(kept));
         FetchReceipt();
         stage.Advance(1);
-        Tap("WatchButton");
+        Tap("voiceAd");
         stage.Advance(6);
         Tap("CollectButton");
         Await(() => answer == true);

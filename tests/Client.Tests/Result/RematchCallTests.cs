@@ -7,7 +7,10 @@ public sealed class RematchCallTests : OnlineLobby
     [Fact]
     public void Who_is_called_back_from_the_lobby_to_a_table_that_has_gone_is_told_so()
     {
-        Await(() => Service<Routers>().Tell(Player.Pid, new RematchCall { room = "gone", name = "Clover", bet = 500, rule = 1, type = 1, seconds = 20 }));
+        Await(() => Service<Routers>().Tell(Player.Pid, new StatusUpdatePacket
+        {
+            InviteStatuses = [new() { isRematch = true, roomId = "gone", senderName = "Clover", betAmount = 500, rule_type = 1, gameType = 1, ExpireTimeMS = Utils.MillisecondsNow() + 20_000 }],
+        }));
         Await(() => IsShown(POPUPS.REMATCH_RECIEVER));
         stage.Advance(1);
         Assert.Contains(play.Texts, text => text.Contains("Clover"));

@@ -59,9 +59,9 @@ public sealed class ChestFeature : Feature
     private const float ReceiptTime = 4;
 
     // Whoever plays for the first time gets one in any case.
-    public override IEnumerator? Show(FinishedGame game) => game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1 ? TellOfChest(game) : null;
+    public override IEnumerator? Show(FinishedGame game) => game.MyRank == 1 || ChestController.Instance.HasUntold || UserController.GetCurrentUser()?.userData_.games_played <= 1 ? HandleChest(game) : null;
 
-    private static IEnumerator TellOfChest(FinishedGame game)
+    private static IEnumerator HandleChest(FinishedGame game)
     {
         var chests = ChestController.Instance;
         var until = Clock.Time + ReceiptTime;

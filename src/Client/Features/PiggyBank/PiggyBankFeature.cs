@@ -51,10 +51,10 @@ public sealed class PiggyBankFeature : Feature
         var eaten = (game.Result.PiggyUserContribution ?? 0) + (game.Result.PiggyGameContribution ?? 0);
         if (game.MyRank != 1 || eaten < 1 || !Piggy.IsPiggyFeaturePresent()) return null;
         Piggy.IncrementPiggyWallet(eaten);
-        return ShowPiggy(game, eaten);
+        return HandlePiggy(game, eaten);
     }
 
-    private static IEnumerator ShowPiggy(FinishedGame game, long eaten)
+    private static IEnumerator HandlePiggy(FinishedGame game, long eaten)
     {
         yield return game.AddCard("Widgets/ResultPiggy") is { } layer ? layer.GetComponent<ResultPopupPiggyLayer>()!.ShowPiggy(game.Result, eaten) : game.Bring(Piggy.Art, "+" + Utils.GetLocaleNumber(eaten));
     }

@@ -50,7 +50,7 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
         {
             // Whoever comes, comes back or has lost track is told all of it.
             GameController.Instance.HideBoardOwnerName = featureData["hbo"].Bool;
-            TakeRules(featureData["cv"].Text, featureData["cfg"]);
+            HandleRoomJoin(featureData["cv"].Text, featureData["cfg"]);
             CurrentState = InGameStreakStateData.Deserialize(featureData);
             return;
         }
@@ -76,7 +76,7 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
         me.Cash += rewards["cash"].Long;
     }
 
-    private void TakeRules(string version, JSONNode rules)
+    private void HandleRoomJoin(string version, JSONNode rules)
     {
         CurrentConfig = null;
         if (version.Length == 0) return;
@@ -84,6 +84,9 @@ public sealed class InGameStreakController : AbstractController<InGameStreakCont
         var known = new InGameStreakConfigModel(JSONNode.ParseOrNone(DuzuCache.StreakRules(version)));
         if (known.milestones.Count > 0) CurrentConfig = known;
     }
+
+    /// <summary>Null at tables without streaks.</summary>
+    public InGameStreakInfoPopupData? GetInfoPopupData() => CurrentConfig is { } config ? InGameStreakInfoPopupData.Of(config) : null;
 
     /// <summary>Null when all of them are complete.</summary>
     public InGameStreakMilestoneConfig? GetMilestoneConfig(InGameStreakStateData state) => CurrentConfig?.milestones.ElementAtOrDefault(state.currentMilestoneIndex);

@@ -4,8 +4,8 @@ namespace Duzu;
 public sealed class InGameStreakInfoPopup : PopupBase, IPopupEnable
 {
     [Bound] private InGameStreakInfoPopupItemView itemPrefab = null!;
-    [Bound] private SceneObject movesParent = null!;
-    [Bound] private Label decayTokenAmountTxt = null!, decayWarningTxt = null!;
+    [Bound] private SceneObject basicMovesParent = null!, advancedMovesParent = null!;
+    [Bound] private Label decayTokenAmountTxt = null!, decayWarningTxt = null!, pawnCapturedTokenAmountTxt = null!;
 
     private readonly List<InGameStreakInfoPopupItemView> items_ = [];
 
@@ -13,18 +13,25 @@ public sealed class InGameStreakInfoPopup : PopupBase, IPopupEnable
     {
         foreach (var item in items_) item.Object.Destroy();
         items_.Clear();
-        if (InGameStreakController.Instance.CurrentConfig is not { } config) return;
-        foreach (var definition in InGameStreakMoveDefinition.All)
-        {
-            if (config.GetMoveTokenCount(definition.move) is not (not 0 and var tokens)) continue;
-            var item = Views.Copy(itemPrefab, movesParent);
-            item.Setup(definition, tokens);
-            items_.Add(item);
-        }
-        decayWarningTxt.Object.Parent!.SetActive(config.decay != null);
-        if (config.decay is not { } decay) return;
+        if (InGameStreakController.Instance.GetInfoPopupData() is not { } data) return;
+        RebuildItems(basicMovesParent, data.basicMoves);
+        RebuildItems(advancedMovesParent, data.advancedMoves);
+        pawnCapturedTokenAmountTxt.Text = InGameStreakInfoPopupItemView.Signed(data.negativeMoves[0].tokenCount);
+        var decay = InGameStreakController.Instance.CurrentConfig!.decay;
+        decayWarningTxt.Object.Parent!.SetActive(decay != null);
+        if (decay == null) return;
         decayTokenAmountTxt.Text = $"−{decay.zeroSpPenalty}";
         decayWarningTxt.UpdateTokenAndRefresh("IGS_NOPROGRESS_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{decay.zeroSpTurns}" });
+    }
+
+    private void RebuildItems(SceneObject parent, List<InGameStreakInfoPopupItemData> items)
+    {
+        foreach (var data in items)
+        {
+            var item = Views.Copy(itemPrefab, parent);
+            item.Setup(data);
+            items_.Add(item);
+        }
     }
 
     private void OnOkPressed() => Hide();
@@ -36,10 +43,12 @@ public sealed class InGameStreakInfoPopupItemView : Component
     [Bound] private Picture moveImage = null!;
     [Bound] private Label descriptionText = null!, tokenCountText = null!;
 
-    public void Setup(InGameStreakMoveDefinition move, int tokens)
+    public void Setup(InGameStreakInfoPopupItemData item)
     {
-        moveImage.Art = move.image;
-        descriptionText.UpdateTokenAndRefresh(move.textLocalizationKey);
-        tokenCountText.Text = tokens > 0 ? $"+{tokens}" : $"−{-tokens}";
+        moveImage.Art = item.image;
+        descriptionText.UpdateTokenAndRefresh(item.textLocalizationKey);
+        tokenCountText.Text = Signed(item.tokenCount);
     }
+
+    internal static string Signed(int tokens) => tokens switch { > 0 => $"+{tokens}", 0 => "0", _ => $"−{-tokens}" };
 }

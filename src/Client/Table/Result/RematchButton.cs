@@ -157,13 +157,8 @@ public sealed class RematchButton : Component
         RematchPopup.Show();
     }
 
-    private void ProcessRematcRequest(RematchRequestAckPacket request)
-    {
-        var popup = PopupController.Instance.CreateAndGetPopup(POPUPS.REMATCH_RECIEVER);
-        question_ = popup!.GetComponent<RematchRecievePopup>()!;
-        question_.Initialize(request, request.Timer < 1 ? UsualOffer : request.Timer, Answer);
-        PopupController.Instance.ShowPopup(popup);
-    }
+    private void ProcessRematcRequest(RematchRequestAckPacket request) =>
+        question_ = RematchPlugin.ShowRematchRecieverPopup(request, request.Timer < 1 ? UsualOffer : request.Timer, "result_screen", Answer);
 
     private void Answer(bool accept)
     {

@@ -14,14 +14,10 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
     protected override void OnCreated()
     {
         acceptButton.Clicked += OnAcceptPressed;
-        declineButton.Clicked += () => Answer(false);
+        declineButton.Clicked += OnDeclinePressed;
     }
 
-    /// <param name="request">Who asks.</param>
-    /// <param name="seconds">For which the offer stands.</param>
-    /// <param name="answer">Called once, also when the time is over.</param>
-    /// <param name="source">Where the player is.</param>
-    public void Initialize(RematchRequestAckPacket request, long seconds, Action<bool> answer, string source = "result_screen")
+    public void Initialize(RematchRequestAckPacket request, long seconds, string source, Action<bool> answer)
     {
         (responseCallback, betamountValue) = (answer, request.BetAmount);
         ProfilePic.Show("", request.Avatar);
@@ -35,6 +31,8 @@ public sealed class RematchRecievePopup : PopupBase, IPopupDisable
         if (UserController.GetCurrentUser() is { } user && user.Coins < betamountValue) ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, betamountValue, true, "rematch").RunAction();
         else Answer(true);
     }
+
+    private void OnDeclinePressed() => Answer(false);
 
     private void Answer(bool accepts)
     {

@@ -59,14 +59,14 @@ public sealed class ResultCard : Component
     }
 
     /// <summary>What the player's piggy bank got of the game.</summary>
-    public void SetPiggy(long coins)
+    public void SetPiggyAmount(long coins)
     {
         PiggyCoinImage.SetActive(coins > 0);
         PiggyCoinAmount.Object.SetActive(coins > 0);
         PiggyCoinAmount.Text = Utils.GetLocaleNumber(coins);
     }
 
-    public void HidePiggy() => SetPiggy(0);
+    public void HidePiggy() => SetPiggyAmount(0);
 
     /// <summary>Not every server repeats it in the result.</summary>
     public static int AvatarOf(PlayerEndMeta result) =>

@@ -55,7 +55,7 @@ public sealed class ResultPopup : PopupBase, IPopupEnable, IPopupDisable
             if (!isSelf) continue;
             myCard = ResultCards[i];
             myCard.SetBoosterRecoverCoinLayer(players[i].RecoverCoin);
-            if (players[i].Rank == 1 && !isLocalGame) myCard.SetPiggy(Results.PiggyUserContribution ?? 0);
+            if (players[i].Rank == 1 && !isLocalGame) myCard.SetPiggyAmount(Results.PiggyUserContribution ?? 0);
         }
         var mine = myCard == null ? null : players[Array.IndexOf(ResultCards, myCard)];
         var myRank = mine?.Rank ?? -1;

@@ -145,12 +145,12 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
             }
             catch (Exception exception) when (exception is WebSocketException or IOException or OperationCanceledException) { }
             if (isConnected && !end_.IsCancellationRequested) Count("OnConnectionLost");
-            foreach (var (number, _) in remoteStreams) Forget(number);
+            foreach (var (number, _) in remoteStreams) OnPlayerLeft(number);
             await Task.Delay(untilNextTry_, end_.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
 
-    private void Forget(byte number)
+    private void OnPlayerLeft(byte number)
     {
         if (!remoteStreams.TryRemove(number, out var gone)) return;
         sound.Mixer.Remove(gone.Stream);
@@ -175,21 +175,28 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
         try { length = speaker.Decoder.Decode(packet, samples, samples.Length); }
         // Whatever somebody sends, the others go on hearing each other.
         catch (OpusException) { return; }
-        speaker.Loudness.Hear(samples.AsSpan(0, length));
         speaker.Stream.Write(samples.AsSpan(0, length));
+        OnPlayerActivity(speaker, samples.AsSpan(0, length));
+    }
+
+    private void OnPlayerActivity(Speaker speaker, ReadOnlySpan<float> samples)
+    {
+        speaker.Loudness.Hear(samples);
         if (speaker.Loudness.Now > Speaks && activePlayers.TryAdd(speaker.Member.pid, true)) Count("onuseractivity", speaker.Member.pid);
     }
 
     private void Take(VoiceMember member)
     {
-        if (member.hasLeft) Forget(member.number);
+        if (member.hasLeft) OnPlayerLeft(member.number);
         else if (remoteStreams.TryGetValue(member.number, out var known)) known.Member.isOpen = member.isOpen;
-        else
-        {
-            var speaker = remoteStreams[member.number] = new(member, new(sound.Mixer.Group("voice")));
-            sound.Mixer.Add(speaker.Stream);
-            Count("onuserjoin", member.pid);
-        }
+        else OnPlayerJoined(member);
+    }
+
+    private void OnPlayerJoined(VoiceMember member)
+    {
+        var speaker = remoteStreams[member.number] = new(member, new(sound.Mixer.Group("voice")));
+        sound.Mixer.Add(speaker.Stream);
+        Count("onuserjoin", member.pid);
     }
 
     private async Task Speak(WebSocket socket, CancellationToken end)

@@ -30,17 +30,17 @@ public sealed class OnGameAVManager : AbstractController<OnGameAVManager>
     protected override void OnEnabled()
     {
         GamePlayUiEventSystem.Instance.Register(GamePlayUiEvent.GameReset, StopVoiceChat);
-        SceneController.Instance.OnLobbySceneLoaded += LeaveTable;
+        SceneController.Instance.OnLobbySceneLoaded += LeaveVCChannel;
     }
 
     protected override void OnDisabled()
     {
-        if (SceneController.NullableInstance is { } scenes) scenes.OnLobbySceneLoaded -= LeaveTable;
+        if (SceneController.NullableInstance is { } scenes) scenes.OnLobbySceneLoaded -= LeaveVCChannel;
         GamePlayUiEventSystem.Instance.Unregister(GamePlayUiEvent.GameReset, StopVoiceChat);
         StopVoiceChat();
     }
 
-    private void LeaveTable(Scene _) => StopVoiceChat();
+    private void LeaveVCChannel(Scene _) => StopVoiceChat();
 
     protected override void OnPaused(bool isPaused)
     {

@@ -26,7 +26,7 @@ public sealed class VCPermissionPopUp : PopupBase
 public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
 {
     [Bound] private Label Balance = null!, CashPrice = null!;
-    [Bound] private Button WatchButton = null!, CashButton = null!;
+    [Bound] private Button WatchAds = null!, CashButton = null!;
     [Bound] private SceneObject VoiceCardsContainer = null!;
     [Bound] private VoicePackStoreCard Pack = null!;
     private readonly Dictionary<string, VoicePackStoreCard> VoicPackStoreCards = [];
@@ -49,7 +49,7 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
         Balance.UpdateTextAndRefresh(VoiceChatPopup.BalanceText);
         CashPrice.Text = $"{Voice.GetCashPack()?.PurchaseAmount[0]}";
         CashButton.Interactable = Voice.GetCashPack() != null;
-        WatchButton.Interactable = Voice.GetAdsPack() != null && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
+        WatchAds.Interactable = Voice.GetAdsPack() != null && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
         ResetBuyPopupCards();
         SpawnItemCards();
     }
@@ -118,8 +118,9 @@ public sealed class VoicePackStoreCard : Component
 /// </summary>
 public sealed class VoiceRematchPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Button TalkButton = null!, WatchButton = null!, CashButton = null!;
-    [Bound] private Label CashPrice = null!;
+    [Bound] private Button voiceContinue = null!, voiceAd = null!, voiceCash = null!;
+    [Bound] private Label voiceCostText_ = null!;
+    private VoicePack? voiceCashPack, voiceAdsPack;
     private Action<bool> answer_ = null!;
 
     private static AVController Voice => AVController.Instance;
@@ -134,30 +135,30 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>What the last game has cost may be heard of only now.</summary>
-    public void OnPopupEnable() => Voice.Changed += ShowWays;
+    public void OnPopupEnable() => Voice.Changed += SetVoiceRematchOption;
 
     public void OnPopupDisable()
     {
-        if (AVController.NullableInstance is { } voice) voice.Changed -= ShowWays;
+        if (AVController.NullableInstance is { } voice) voice.Changed -= SetVoiceRematchOption;
     }
 
     public void Initialize(Action<bool> answer)
     {
         TW.StatsController.CountV2("popup", 1, "rematch_voice");
         answer_ = answer;
-        ShowWays();
+        SetVoiceRematchOption();
     }
 
-    private void ShowWays()
+    private void SetVoiceRematchOption()
     {
-        var (cash, clip) = (Voice.GetCashPack(), Voice.GetAdsPack());
+        (voiceCashPack, voiceAdsPack) = (Voice.GetCashPack(), Voice.GetAdsPack());
         var isPaid = !Voice.CanOpenTable;
-        var isForClip = clip != null && (DuzuCache.LastVoiceGamePurchaseType == PurchaseType.ADS || cash == null);
-        TalkButton.Object.SetActive(!isPaid);
-        WatchButton.Object.SetActive(isPaid && isForClip);
-        WatchButton.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
-        CashButton.Object.SetActive(isPaid && !isForClip);
-        CashPrice.Text = $"{cash?.PurchaseAmount[0]}";
+        var isForClip = voiceAdsPack != null && (DuzuCache.LastVoiceGamePurchaseType == PurchaseType.ADS || voiceCashPack == null);
+        voiceContinue.Object.SetActive(!isPaid);
+        voiceAd.Object.SetActive(isPaid && isForClip);
+        voiceAd.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
+        voiceCash.Object.SetActive(isPaid && !isForClip);
+        voiceCostText_.Text = $"{voiceCashPack?.PurchaseAmount[0]}";
     }
 
     private void Answer(bool talks)
@@ -183,7 +184,7 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnVoiceCashPurchaseClick(Button button)
     {
         TW.StatsController.CountV2("button", 1, "rematch_voice_cash");
-        if (Voice.GetCashPack() is { } pack && await Voice.onPurchaseConfirmed(button, pack, isRematch: true)) Answer(true);
+        if (voiceCashPack is { } pack && await Voice.onPurchaseConfirmed(button, pack, isRematch: true)) Answer(true);
     }
 }
 
@@ -249,9 +250,15 @@ public sealed class VoiceChatPopup : Component
         {
             VoiceTick.SetSilently(isOn = false);
             waits_ = true;
-            ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
+            OnOpenStore();
         }
         OnGameAVManager.Instance.IsWanted = isOn;
+    }
+
+    private static void OnOpenStore()
+    {
+        TW.StatsController.CountV2("button", 1, "buy_with_iap_voice", "create_table");
+        ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
     }
 }
 
