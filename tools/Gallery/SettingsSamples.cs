@@ -13,6 +13,7 @@ internal sealed class SettingsSample : ISample
         DuzuCache.MusicEnabled = false;
         BetSelectionUIController.Instance.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true}}""") });
         CommunitySample.Name();
+        ExperimentController.Instance.AddExperiment(ExperimentNames.DUZU_SOCIAL_MEDIA, 3);
         view.GetComponent<SettingPopup>()!.OnPopupEnable();
         // The fullest it can be.
         foreach (var row in view.GetComponentsInChildren<SettingRow>(true).Skip(1)) row.Object.SetActive(true);
@@ -29,11 +30,7 @@ internal sealed class CommunitySample : ISample
                           { "name": "news", "title": "Duzu News", "description": "What comes next, and why", "icon_url": "bell", "browser_url": "https://duzu.example/news" }] }
         """));
 
-    public void Fill(SceneObject view)
-    {
-        Name();
-        view.GetComponent<CommunityPopup>()!.OnPopupEnable();
-    }
+    public void Fill(SceneObject view) { }
 }
 
 internal sealed class LanguageSample : ISample

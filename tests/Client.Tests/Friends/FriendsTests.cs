@@ -25,13 +25,16 @@ public sealed class FriendsTests : OnlineLobby
     }
 
     /// <summary>Those on the page in front.</summary>
-    private IEnumerable<FriendsCard> Shown => play.Find("Page")!.GetComponentsInChildren<FriendsCard>().OrderByDescending(card => card.Frame.Position.Y);
-    private string[] Cards => [.. Shown.Select(card => card.Person.Name)];
+    private IEnumerable<(SceneObject Card, string Name)> Shown => from label in play.Find("Page")!.GetComponentsInChildren<Label>()
+        where label.Object.Name is "Name" or "nameText"
+        orderby label.Frame.Position.Y descending
+        select ((label.Object.GetComponentInParent<FriendsCard>() as Component ?? label.Object.GetComponentInParent<CommonManageFriendsCard>())!.Object, label.Text);
+    private string[] Cards => [.. Shown.Select(card => card.Name)];
 
     private void Press(string name, string deed)
     {
         stage.Advance(1);
-        play.Tap(Shown.Single(card => card.Person.Name == name).Object.Descendants(false).Single(button => button.Name == deed));
+        play.Tap(Shown.Single(card => card.Name == name).Card.Descendants(false).Single(button => button.Name == deed));
         stage.Advance(1);
     }
 
@@ -85,13 +88,13 @@ public sealed class FriendsTests : OnlineLobby
         Assert.Equal(["Ada", "Ben"], Cards);
 
         Tap("Corner");
-        Press("Ben", "Options");
+        Press("Ben", "optionsButton");
         Tap("removeFriendButton");
         // It's asked first.
         Assert.True(FriendController.People.IsFriend(ben));
         Tap("PrimaryButton");
         Await(() => !FriendController.People.IsFriend(ben));
-        Press("Ada", "Options");
+        Press("Ada", "optionsButton");
         Tap("viewProfileButton");
         Await(() => play.Find("block") != null);
         stage.Advance(1);
@@ -104,7 +107,7 @@ public sealed class FriendsTests : OnlineLobby
         PopupController.Instance.HidePopup(POPUPS.PLAYER_PROFILE_POPUP);
         stage.Advance(1);
         Tap("blocklistTabButton");
-        Press("Ada", "Unblock");
+        Press("Ada", "unblockButton");
         Await(() => FriendController.People.IsFriend(ada));
     }
 

@@ -14,7 +14,7 @@ public sealed class CommunityTests : OnlineLobby
         }
         Await(() => UserController.Instance.ExtendedUserDataFetchComplete);
         Open();
-        Assert.Null(play.Find("CommunityButton"));
+        Assert.DoesNotContain(LanguageManager.Instance.GetText("COMMUNITY_TITLE"), play.Texts);
         Tap("CloseButton");
         stage.Advance(1);
 
@@ -33,5 +33,18 @@ public sealed class CommunityTests : OnlineLobby
         Assert.DoesNotContain("Lounge", play.Texts);
         CommunityController.OnClickVisitPage(CommunityController.Instance.CommunityConfigs.First());
         Assert.Equal(1, CommunityController.Instance.NewOnes);
+
+        // It opens with the settings, unless somebody is led to the others.
+        Tap("CloseButton");
+        stage.Advance(1);
+        Open();
+        Assert.DoesNotContain("Films", play.Texts);
+        Tap("CloseButton");
+        stage.Advance(1);
+        ActionShowPopup.Create(POPUPS.COMMUNITY_POPUP).RunAction();
+        stage.Advance(1);
+        stage.Scenes.FindComponents<Button>().Single(button => button.Tap == "OnClickTakeMeButton").Click();
+        stage.Advance(1);
+        Assert.Contains("Films", play.Texts);
     }
 }

@@ -36,6 +36,21 @@ public sealed partial class LoginAccountController
         DuzuCache.LinkedFacebookReconnectState = told;
     }
 
+    /// <summary>Whoever goes to their friends isn't stopped on the way.</summary>
+    public void MarkReconnectDeferredIfNeeded() => linkedFacebookReconnect.ReconnectDeferred |= ShouldHandleLinkedFacebookTokenExpiry();
+
+    /// <summary>The player leaves their friends: in the lobby they are asked.</summary>
+    public void TryShowDeferredReconnect()
+    {
+        if (!linkedFacebookReconnect.ReconnectDeferred) return;
+        linkedFacebookReconnect.ReconnectDeferred = false;
+        if (!ShouldHandleLinkedFacebookTokenExpiry()) return;
+        linkedFacebookReconnect.SyncPromptQueuedThisSession = true;
+        ActionController.Instance.RunActionOnCondition(ActionShowLinkedFacebookSyncPopup.Create("friendspopup"), LobbyAction.IsLobbyFree);
+    }
+
+    private bool ShouldHandleLinkedFacebookTokenExpiry() => linkedFacebookReconnect is { ReconnectRequiredByTokenExpiry: true } or { ReconnectRequiredByPermissionCheck: true } && CanStartLinkedFacebookReconnectFromUserAction();
+
     /// <summary>Signs in there once more: what the provider then tells makes friends of those who play by now.</summary>
     public async Task<bool> RunFacebookReconnectFromUserAction(string placement, string reason, Button button)
     {

@@ -13,7 +13,7 @@ public sealed class LuckyChestSendKeysPopup : PopupBase, IPopupEnable, IPopupDis
     protected override void OnCreated()
     {
         Page.FetchFriends = () => [new("", [.. FriendController.People.GetAllFriends().OrderByDescending(ViralController.HasViralSendCooldownExpired).ThenBy(friend => friend.Name)])];
-        Page.SetupCard = (card, friend) => card.ShowKey(friend, !ViralController.HasViralSendCooldownExpired(friend), () => SendViralKey(friend));
+        Page.SetupCard = (card, friend) => card.GetComponent<FriendsCard>()!.ShowKey(friend, !ViralController.HasViralSendCooldownExpired(friend), () => SendViralKey(friend));
         Page.NobodyToken = () => "LUCKY_NO_FRIENDS";
     }
 

@@ -33,7 +33,7 @@ public sealed class InviteTeammatePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Page.FetchFriends = SetInviteMap;
         Page.NobodyToken = () => "COOP_FIRST_TEAMMATE";
-        Page.SetupCard = ShowCard;
+        Page.SetupCard = (card, person) => ShowCard(card.GetComponent<FriendsCard>()!, person);
     }
 
     public void OnPopupEnable()

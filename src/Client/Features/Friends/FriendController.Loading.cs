@@ -24,6 +24,7 @@ public sealed partial class FriendController
     public void OnUserGetResponse(FriendLists lists, ScoreBoardLogin standing)
     {
         if (!lists.Exist) return;
+        if (!isInitilized_) TW.StatsController.CountV2("debug", 1, "friend_initialize", "triggered", $"{People.GetTotalFriendsCount()}");
         (FriendsLimit, EnableForGuest, isInitilized_) = (lists.friendsLimit, lists.guestParityConfig.EnableFriends, true);
         People.ForgetLists();
         People.RestrictToPortedFbFriends = FriendsSyncController.IsFbFriendsPortOn();
@@ -239,8 +240,11 @@ public sealed partial class FriendController
     /// <summary>What waits from others.</summary>
     public void Take(Mailbox? mail)
     {
-        if (mail == null) return;
-        Vantor.MailBoxController.Instance.OnExtendedDeltaData(mail);
-        ResolveAllFriendsViaProfileService();
+        if (mail != null)
+        {
+            Vantor.MailBoxController.Instance.OnExtendedDeltaData(mail);
+            ResolveAllFriendsViaProfileService();
+        }
+        FriendRequestService.Instance.OnMailTold();
     }
 }

@@ -21,7 +21,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Page.HasBanner = () => Yours.IsOn && SyncBanner.IsDue;
         Page.HasPromo = () => Yours.IsOn && ReferralFeaturePromo.IsDue;
         Page.NobodyToken = () => Requests.IsOn ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
-        Page.SetupCard = (card, person) => card.ShowPerson(person);
+        Page.SetupCard = (card, person) => card.GetComponent<FriendsCard>()!.ShowPerson(person);
         Requests.Changed += OnTabChanged;
     }
 
@@ -54,6 +54,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
         CancelAll();
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Refresh;

@@ -17,6 +17,7 @@ public sealed class FriendRequestInboxHandler : IInboxFeature
     private readonly Dictionary<string, FriendRequestListInboxViewData> known_ = [];
 
     public string Heading => "FRIEND_REQUESTS_HEADING";
+    public bool InboxDataInitialized() => friendRequestService.IsInitialized();
 
     public List<InboxListItem> GetInboxData()
     {
@@ -46,6 +47,7 @@ public sealed class FriendAcceptInboxNotifInboxHandler : IInboxFeature
     private static FriendRequestService friendRequestService => FriendRequestService.Instance;
 
     public string Heading => "NEW_FRIENDS_HEADING";
+    public bool InboxDataInitialized() => friendRequestService.IsInitialized();
 
     public List<InboxListItem> GetInboxData()
     {

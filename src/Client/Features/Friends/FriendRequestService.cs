@@ -17,7 +17,7 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
     private readonly Dictionary<string, (InvitableFriend Sender, bool IsYes)> answered_ = [];
     private readonly HashSet<string> sent_ = [], told_ = [];
     private IReadOnlyList<InvitableFriend>? requests_;
-    private bool hasBegun_;
+    private bool hasBegun_, isInitialized_;
 
     /// <summary>Requests have come, gone or been seen.</summary>
     public event Action? OnFriendRequestsUpdate;
@@ -33,6 +33,16 @@ public sealed class FriendRequestService : AbstractController<FriendRequestServi
 
     /// <summary>Not every server lets players answer there.</summary>
     public bool CanRecieveFriendRequestInInbox() => friendRequestUI > 1;
+
+    /// <summary>False until the server has told what waits.</summary>
+    public bool IsInitialized() => isInitialized_;
+
+    internal void OnMailTold()
+    {
+        if (isInitialized_) return;
+        isInitialized_ = true;
+        OnFriendDataUpdate();
+    }
 
     // What waits
 

@@ -28,8 +28,9 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         }])];
         Page.HasBanner = () => Tab == TabType.TYPE_FRIEND && SyncBanner.IsDue;
         Page.NobodyToken = () => Tab == TabType.TYPE_INBOX_REQUESTS ? "FRIEND_REQUESTS_NONE" : "FRIENDS_NONE";
-        Page.SetupCard = (card, person) =>
+        Page.SetupCard = (item, person) =>
         {
+            var card = item.GetComponent<FriendsCard>()!;
             if (isRemoving_) card.ShowMarked(person, markedForAction.Contains(person.Pid), () => OnTogglePressed(person.Pid));
             else card.ShowPerson(person);
         };
@@ -55,6 +56,7 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
         FriendRequestService.Instance.OnFriendRequestsUpdate -= Refresh;

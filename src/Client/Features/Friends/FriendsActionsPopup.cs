@@ -7,19 +7,24 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Button actAllButton = null!;
     private readonly HashSet<string> actionedPids_ = [];
 
-    public static void ShowInGameInvite() => ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
+    public static void ShowInGameInvite()
+    {
+        LoginAccountController.Instance.MarkReconnectDeferredIfNeeded();
+        ActionShowPopup.Create(POPUPS.FRIENDS_ACTIONS_POPUP).RunAction();
+    }
 
     private bool IsActioned(InvitableFriend friend) => actionedPids_.Contains(friend.Pid) || GameController.Instance.IsPidSeatedInCurrentGame(friend.Pid);
 
-    /// <summary>Those who are shown. Friends who aren't there can't come.</summary>
-    private string[] Pending => [.. from friend in Page.CurrentFriends where friend.OnlineStatus != PlayerStatus.STATUS_OFFLINE && !IsActioned(friend) select friend.Pid];
+    /// <summary>Those who are shown. Who isn't there finds the invitation when they come.</summary>
+    private string[] Pending => [.. from friend in Page.CurrentFriends where !IsActioned(friend) select friend.Pid];
 
     protected override void OnCreated()
     {
         Page.FetchFriends = FriendPopupVariant3.GroupFriends;
         Page.HasBanner = () => SyncBanner.IsDue;
         Page.OnListRendered += RefreshActAllState;
-        Page.SetupCard = (card, friend) => card.ShowGuest(friend, IsActioned(friend), FriendsCard.At(() => SendInvite(friend.Pid)));
+        Page.CardPrefab = () => "Widgets/FriendsActionCard";
+        Page.SetupCard = (card, friend) => card.GetComponent<FriendsActionCard>()!.Setup(friend, IsActioned(friend), pid => SendInvite(pid), "INVITE_TEXT", "INVITE_SENT_TEXT");
     }
 
     public void OnPopupEnable()
@@ -33,6 +38,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        LoginAccountController.NullableInstance?.TryShowDeferredReconnect();
         if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Page.RenderSoon;
         if (StatusController.NullableInstance is { } statuses) statuses.onFriendStatusUpdate -= OnStatus;
     }

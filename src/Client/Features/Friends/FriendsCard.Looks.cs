@@ -43,18 +43,6 @@ public sealed partial class FriendsCard
         CoinAmount.Text = Utils.GetLocaleNumber(coins, compress: true);
     }
 
-    /// <param name="friend">Who could come to the player's table.</param>
-    /// <param name="isAsked">Or sits there already.</param>
-    /// <param name="invite">Asks them.</param>
-    public void ShowGuest(InvitableFriend friend, bool isAsked, Func<Task> invite)
-    {
-        var status = StatusController.Instance.StatusOf(friend.Pid);
-        // Who isn't there can't come.
-        (string, Func<Task>)[] deeds = isAsked || status.status == PlayerStatus.STATUS_OFFLINE ? [] : [("Invite", invite)];
-        Show(friend, NoteOf(friend, status), SignOf(status), deeds);
-        Sent.SetActive(isAsked);
-    }
-
     /// <param name="isSent">They have had one today.</param>
     public void ShowKey(InvitableFriend friend, bool isSent, Func<Task> send)
     {

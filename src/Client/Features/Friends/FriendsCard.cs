@@ -35,10 +35,8 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         ProfilePic.Show(person.Pid, person.SnAvatarId);
         StatusIcon.Object.SetActive(status != null);
         if (status != null) StatusIcon.Art = status;
-        var provider = person.IsFbFriend() ? FriendsSyncController.Instance.BannerModel.Provider : "";
-        friendIndicatorImage.Object.SetActive(provider.Length > 0);
-        if (provider.Length > 0) friendIndicatorImage.Show(provider);
-        ShowName();
+        ShowSource(person, friendIndicatorImage);
+        ShowName(person, Name, GoldPassName);
         LastActiveText.UpdateTextAndRefresh(note);
         Score.SetActive(false);
         CoinIcon.SetActive(false);
@@ -53,11 +51,19 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         }
     }
 
-    private void ShowName()
+    /// <summary>Where the player knows them from, when that isn't the game.</summary>
+    internal static void ShowSource(InvitableFriend person, ProviderBadge badge)
     {
-        var name = Utils.TruncateString(Person.Name, LongestName);
-        Name.UpdateTextAndRefresh(name);
-        Name.Object.SetActive(!GoldPassName.Activate(name, NameInGoldController.OfFriend(Person.Pid, ProfileServiceController.Instance.Get(Person.Pid).GetValueOrDefault(Person.Pid)?.NameLook ?? "")));
+        var provider = person.IsFbFriend() ? FriendsSyncController.Instance.BannerModel.Provider : "";
+        badge.Object.SetActive(provider.Length > 0);
+        if (provider.Length > 0) badge.Show(provider);
+    }
+
+    internal static void ShowName(InvitableFriend person, Label plain, NameInGold gold)
+    {
+        var name = Utils.TruncateString(person.Name, LongestName);
+        plain.UpdateTextAndRefresh(name);
+        plain.Object.SetActive(!gold.Activate(name, NameInGoldController.OfFriend(person.Pid, ProfileServiceController.Instance.Get(person.Pid).GetValueOrDefault(person.Pid)?.NameLook ?? "")));
     }
 
     protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
@@ -69,7 +75,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
 
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
-        if (pids.Contains(Person.Pid)) ShowName();
+        if (pids.Contains(Person.Pid)) ShowName(Person, Name, GoldPassName);
     }
 
     /// <summary>That the picture leads to the profile.</summary>
@@ -80,9 +86,6 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         ToolTipFtueHandler.MarkTooltipComplete(TkToolTips.FRIEND_POPUP_PROFILE_TOOL_TIP);
         ActionShowPlayerProfile.Create(Person.Pid, Person.Name, Person.SnAvatarId).RunAction();
     }
-
-    /// <summary>Of one of its buttons.</summary>
-    internal Frame FrameOf(string deed) => Deeds.Single(button => button.Object.Name == deed).Frame;
 
     private async Task Press(Button button)
     {

@@ -44,6 +44,7 @@ public sealed class FriendsFeature : Feature
     private static void OnFriendsClicked()
     {
         TW.StatsController.CountV2("button", 1, "lobby_friends");
+        LoginAccountController.Instance.MarkReconnectDeferredIfNeeded();
         ActionShowPopup.Create(FriendsSyncController.IsFbFriendsPortOn() ? POPUPS.FRIENDS_POPUP_V2 : POPUPS.FRIENDS_POPUP).RunAction();
     }
 

@@ -46,7 +46,9 @@ public sealed class FriendsFilterableListBase : Component
 
     /// <summary>Who is on the page at this moment.</summary>
     public Func<IEnumerable<FriendsGroup>> FetchFriends { private get; set; } = () => [];
-    public Action<FriendsCard, InvitableFriend> SetupCard { private get; set; } = (_, _) => { };
+    /// <summary>The view of a card, and what fills it.</summary>
+    public Func<string> CardPrefab { private get; set; } = () => "Widgets/FriendsCard";
+    public Action<SceneObject, InvitableFriend> SetupCard { private get; set; } = (_, _) => { };
     /// <summary>There is a way to find those whom the player knows elsewhere.</summary>
     public Func<bool> HasBanner { private get; set; } = () => false;
     /// <summary>It tells of the programme for those who bring friends.</summary>
@@ -150,7 +152,7 @@ public sealed class FriendsFilterableListBase : Component
         if (line == Line.Promo) row.ShowPromo();
         else if (line.IsBanner) row.ShowBanner();
         else if (line.People.Length == 0) row.ShowHeading(line.Heading, line.Count);
-        else row.ShowCards(line.People, columns_, SetupCard);
+        else row.ShowCards(line.People, columns_, CardPrefab(), SetupCard);
     }
 
     /// <summary>One above the other in a narrow place, and side by side in a wide one.</summary>

@@ -7,8 +7,7 @@ public sealed class FriendsRow : Component
     [Bound] private ReferralFeaturePromo Promo = null!;
     [Bound] private Label Group = null!, Count = null!;
     [Bound] private Row Cards = null!;
-    [Bound] private FriendsCard Card = null!;
-    private readonly List<FriendsCard> cards_ = [];
+    private readonly Dictionary<string, List<SceneObject>> cards_ = [];
 
     public void ShowBanner() => Turn(syncBanner);
 
@@ -28,18 +27,25 @@ public sealed class FriendsRow : Component
 
     /// <param name="people">At most as many as there are columns.</param>
     /// <param name="columns">In the whole list.</param>
-    /// <param name="show">Fills a card.</param>
-    public void ShowCards(InvitableFriend[] people, int columns, Action<FriendsCard, InvitableFriend> show)
+    /// <param name="view">Of a card.</param>
+    /// <param name="show">Fills it.</param>
+    public void ShowCards(InvitableFriend[] people, int columns, string view, Action<SceneObject, InvitableFriend> show)
     {
         Turn(Cards.Object);
-        while (cards_.Count < columns) cards_.Add(Views.Copy(Card, Cards.Object));
-        var width = (Frame.Width - Cards.Spacing * (columns - 1)) / columns;
-        for (var i = 0; i < cards_.Count; i++)
+        foreach (var card in cards_.Where(kind => kind.Key != view).SelectMany(kind => kind.Value)) card.SetActive(false);
+        if (!cards_.TryGetValue(view, out var cards)) cards_[view] = cards = [];
+        while (cards.Count < columns)
         {
-            cards_[i].Object.SetActive(i < people.Length);
+            cards.Add(Views.Create(view, Cards.Object));
+            cards[^1].Name = "Card";
+        }
+        var width = (Frame.Width - Cards.Spacing * (columns - 1)) / columns;
+        for (var i = 0; i < cards.Count; i++)
+        {
+            cards[i].SetActive(i < people.Length);
             if (i >= people.Length) continue;
-            cards_[i].Frame.Width = width;
-            show(cards_[i], people[i]);
+            cards[i].Frame.Width = width;
+            show(cards[i], people[i]);
         }
     }
 

@@ -34,12 +34,12 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
             _ => ByName(FriendController.People.GetAllFriends()),
         })];
         Page.NobodyToken = () => Tab switch { ManageTabType.Requests => "FRIEND_REQUESTS_NONE", ManageTabType.Blocklist => "BLOCKED_NONE", _ => "FRIENDS_NONE" };
+        Page.CardPrefab = () => Tab switch { ManageTabType.Requests => "Widgets/FriendsCard", ManageTabType.Blocklist => "Widgets/ManageFriendsBlockCard", _ => "Widgets/ManageFriendsRemoveCard" };
         Page.SetupCard = (card, person) =>
         {
-            if (Tab == ManageTabType.Remove)
-                card.Show(person, FriendsCard.LevelOf(person), null, ("Options", FriendsCard.At(() => OnOptionsTapped(person, card))));
-            else if (Tab == ManageTabType.Blocklist) card.Show(person, LanguageManager.Instance.GetText("BLOCKED_TOKEN"), null, ("Unblock", () => OnUnblockFriend(person.Pid)));
-            else card.ShowPerson(person);
+            if (Tab == ManageTabType.Remove) card.GetComponent<ManageFriendsRemoveCard>()!.SetupRemoveCard(person, OnOptionsTapped);
+            else if (Tab == ManageTabType.Blocklist) card.GetComponent<ManageFriendsBlockCard>()!.SetupBlockCard(person, OnUnblockFriend);
+            else card.GetComponent<FriendsCard>()!.ShowPerson(person);
         };
         foreach (var tab in new[] { requestsTabButton, removeTabButton, blocklistTabButton }) tab.Changed += SwitchTab;
         Page.OnListRendered += optionsPopover.Hide;
@@ -49,10 +49,10 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
         optionsPopover.MenuDismissed += pid => CountButton("close", pid);
     }
 
-    private void OnOptionsTapped(InvitableFriend friend, FriendsCard card)
+    private void OnOptionsTapped(string pid, Frame anchor, bool isBlockAction)
     {
-        CountButton("triple_dot", friend.Pid);
-        optionsPopover.ToggleFor(friend.Pid, card.FrameOf("Options"), friend.IsFbFriend());
+        CountButton("triple_dot", pid);
+        optionsPopover.ToggleFor(pid, anchor, isBlockAction);
     }
 
     private void OnViewProfile(string pid)

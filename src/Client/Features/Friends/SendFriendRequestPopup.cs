@@ -3,12 +3,9 @@ namespace Duzu;
 /// <summary>Somebody's code leads to them. Newcomers get a gift for it, as does who has brought them.</summary>
 public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    private const int CodeLength = 7;
     private const float FocusAfter = .3f;
 
-    [Bound] private TextField codeInput = null!;
-    [Bound] private Button submitButton = null!;
-    [Bound] private Label incorrectCodeWarning = null!;
+    [Bound] private RefCodeInputBox refCodeInputBox = null!;
     [Bound] private FriendsCard Found = null!;
 
     /// <summary>Looked up when the popup opens the next time.</summary>
@@ -18,22 +15,15 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
     /// <summary>How the two stand to each other, for statistics; empty while nobody is found.</summary>
     private string family = "";
 
-    private string Typed => codeInput.Text.Replace(" ", "").ToUpperInvariant();
-
-    protected override void OnCreated()
-    {
-        codeInput.Changed += OnCodeChanged;
-        codeInput.Submitted += _ => { if (submitButton.Interactable) Log.Watch(OnSubmitClicked()); };
-    }
+    protected override void OnCreated() => (refCodeInputBox.OnValueChanged, refCodeInputBox.OnSubmit) = (_ => ForgetFound(), Search);
 
     public void OnPopupEnable()
     {
         FriendController.Instance.FriendsListChanged += Refresh;
-        codeInput.SetSilently(Code);
+        ForgetFound();
+        refCodeInputBox.Open(Code);
         Code = "";
-        ResetState();
-        if (submitButton.Interactable) Log.Watch(OnSubmitClicked());
-        Schedule(codeInput.Focus, FocusAfter);
+        Schedule(refCodeInputBox.Focus, FocusAfter);
     }
 
     public void OnPopupDisable()
@@ -43,14 +33,8 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         CountFound("hide");
     }
 
-    private void OnCodeChanged(string code) => ResetState();
-
-    private void ResetState()
+    private void ForgetFound()
     {
-        Utils.HideSpinner(submitButton.Object);
-        submitButton.Object.SetActive(true);
-        submitButton.Interactable = Typed.Length == CodeLength;
-        incorrectCodeWarning.Object.SetActive(false);
         Found.Object.SetActive(false);
         family = "";
     }
@@ -67,40 +51,30 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
         _ => FriendController.Instance.IsFriendLimitReached() ? "limit_reached" : "can_send_request",
     };
 
-    private async Task OnSubmitClicked()
+    private async Task Search(string code)
     {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (Utils.CheckAndShowOfflinePopup()) return;
-        var code = Typed;
         if (code == UserController.GetCurrentUser()?.PromoCode)
         {
-            ShowError("ENTER_ANOTHER_REFERRAL_CODE_TEXT");
+            refCodeInputBox.ShowError("ENTER_ANOTHER_REFERRAL_CODE_TEXT");
             return;
         }
-        Utils.ShowSpinner(submitButton.Object);
+        bool IsWanted() => code == refCodeInputBox.Code && PopupComponent.IsActive;
         var answer = await Server.Call<PlayerProfileFetchResponse>("/user/profile", new FindProfile { otherRefCode = code, source = "AddFriendByRefcode" });
         var found = answer is { Success: true, Payload: { profileModel: not null } card } ? card : null;
         // Told together: what comes later would push away what is about to be pressed.
-        var hasNoGift = found != null && code == Typed && PopupComponent.IsActive && PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
+        var hasNoGift = found != null && IsWanted() && PromoController.Instance.CanPlayerEnterPromoCode() && !await PromoController.Instance.ClaimPromotionReward(PromotionType.WhatsApp, code);
         // Another code may have been typed meanwhile.
-        if (code != Typed || !PopupComponent.IsActive) return;
-        ResetState();
-        if (found?.profileModel is { } person)
+        if (!IsWanted()) return;
+        if (found?.profileModel is not { } person)
         {
-            token_ = found.friendRequestAccessToken;
-            ShowPerson(new() { Pid = person.pid, Name = person.name, Snuid = person.snuid, SnAvatarId = person.avatar, Level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
-            family = FamilyOf(person.pid);
-            CountFound("show");
-            if (hasNoGift) ShowError("INVALID_REFERRAL_CODE_TEXT");
+            refCodeInputBox.ShowError(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
+            return;
         }
-        else ShowError(answer.ErrorCode == NetworkController.RETURN_CODE_HOST_UNREACHABLE ? "LIVESERVER_CONNECTION_ISSUE_TEXT" : "ENTER_VALID_REFERRAL_CODE_TEXT");
-    }
-
-    private void ShowError(string token)
-    {
-        incorrectCodeWarning.Object.SetActive(true);
-        incorrectCodeWarning.UpdateTokenAndRefresh(token);
-        TW.StatsController.CountV2("popup", 0, "friends", "show", "refsearch_result", "invalid_code");
+        if (hasNoGift) refCodeInputBox.ShowError("INVALID_REFERRAL_CODE_TEXT");
+        token_ = found.friendRequestAccessToken;
+        ShowPerson(new() { Pid = person.pid, Name = person.name, Snuid = person.snuid, SnAvatarId = person.avatar, Level = PlayerLevelsConfig.Shipped.GetLevelForXp(person.xp) });
+        family = FamilyOf(person.pid);
+        CountFound("show");
     }
 
     private void Refresh()
@@ -110,7 +84,7 @@ public sealed class SendFriendRequestPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private void ShowPerson(InvitableFriend person)
     {
-        submitButton.Object.SetActive(false);
+        refCodeInputBox.HideButton();
         Found.Object.SetActive(true);
         Found.ShowPerson(person, token_);
     }

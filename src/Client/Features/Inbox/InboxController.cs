@@ -35,8 +35,12 @@ public sealed class InboxController : AbstractController<InboxController>
     {
         var tab = preferredTabOnNextOpen ?? InboxTabType.Requests;
         preferredTabOnNextOpen = null;
-        return tab;
+        // Where nothing waits any more, the other may have something.
+        var other = tab == InboxTabType.Requests ? InboxTabType.Announcements : InboxTabType.Requests;
+        return HasSomething(tab) || !HasSomething(other) ? tab : other;
     }
+
+    private bool HasSomething(InboxTabType tab) => GetTabFeatureHandler(tab).GetNotificationCount() > 0;
 
     public static void OnLobbyButtonClick()
     {

@@ -10,12 +10,13 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject Head = null!, TakeAll = null!;
     [Bound] private Label TakeAllText = null!;
 
+    protected override void OnCreated() => view.OnTabSwitched += ShowTakeAll;
+
     public void OnPopupEnable()
     {
         view.ApplyPreferredOrDefaultTab();
         Count("open");
         InboxController.Instance.UnseenMsgChange += OnNewData;
-        ShowTakeAll();
         Log.Watch(LettersInboxHandler.Instance.Fetch());
     }
 
@@ -41,7 +42,7 @@ public sealed class InboxPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowTakeAll()
     {
         var gifts = LettersInboxHandler.Instance.Letters.Count(letter => letter.gift.Exists);
-        TakeAll.SetActive(gifts > 1);
+        TakeAll.SetActive(gifts > 1 && view.CurrentTab == InboxTabType.Announcements);
         // A broad window is low: there it stands beside the tabs, and the letters have its room.
         var place = PopupLayer.IsBroad(Frame.Size) ? Head : PopupComponent.Content!;
         if (TakeAll.Parent != place) TakeAll.SetParent(place, false);

@@ -4,6 +4,7 @@ namespace Duzu;
 public sealed class InboxTab : Component
 {
     [Bound] private InboxPooledScrollView scrollView = null!;
+    private bool isLoading_;
 
     public InboxTabType TabType { get; set; }
 
@@ -14,7 +15,13 @@ public sealed class InboxTab : Component
     {
         Object.SetActive(tab == TabType);
         if (tab != TabType) scrollView.Hide();
-        else if (!Features.IsInitialzed()) scrollView.ShowLoading(true);
+        else Show();
+    }
+
+    private void Show()
+    {
+        isLoading_ = !Features.IsInitialzed();
+        if (isLoading_) scrollView.ShowLoading(true);
         else
         {
             scrollView.ShowData(Features.GetTabData().Items);
@@ -24,7 +31,9 @@ public sealed class InboxTab : Component
 
     public void ReloadData()
     {
-        if (Object.ActiveSelf && Features.IsInitialzed()) scrollView.ReloadData(Features.GetTabData().Items);
+        if (!Object.ActiveSelf) return;
+        if (isLoading_) Show();
+        else scrollView.ReloadData(Features.GetTabData().Items);
     }
 }
 
@@ -38,6 +47,7 @@ public sealed class InboxView : Component
     private readonly TabViewHandler<InboxTabType> tabviewHandler = new("inbox");
 
     public InboxTabType CurrentTab => tabviewHandler.CurrentActiveTab;
+    public event Action? OnTabSwitched;
 
     protected override void OnCreated() =>
         tabviewHandler.Initialize([.. tab.Select((one, i) => new TabView<InboxTabType>(one.TabType, tabButton[i], reddotNotif[i]))], key => SwitchTab(key, false));
@@ -49,6 +59,7 @@ public sealed class InboxView : Component
         tabviewHandler.SwitchToTab(tabType, init);
         foreach (var one in tab) one.SetShowState(tabType);
         ShowCounts();
+        Log.Tell(OnTabSwitched);
     }
 
     public void ReloadData()

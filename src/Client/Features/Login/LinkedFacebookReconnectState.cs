@@ -11,10 +11,12 @@ public sealed class LinkedFacebookReconnectState
     public bool ReconnectRequiredByPermissionCheck { get; set; }
     public bool SyncPromptQueuedThisSession { get; set; }
     public bool ReconnectInProgress { get; set; }
+    /// <summary>The player has gone to their friends: it's time when they leave them.</summary>
+    public bool ReconnectDeferred { get; set; }
     /// <summary>Of the logins in which the player could have been reminded; 0 until that is asked.</summary>
     public int CurrentSessionNumber { get; set; }
 
     public bool HasPendingIdentity => PendingSnuid.Length > 0;
 
-    public void MarkSyncCompleted() => ReconnectRequiredByTokenExpiry = ReconnectRequiredByPermissionCheck = SyncPromptQueuedThisSession = ReconnectInProgress = false;
+    public void MarkSyncCompleted() => ReconnectRequiredByTokenExpiry = ReconnectRequiredByPermissionCheck = SyncPromptQueuedThisSession = ReconnectInProgress = ReconnectDeferred = false;
 }

@@ -17,10 +17,19 @@ public sealed class CommunityController : AbstractController<CommunityController
     public void Take(JSONNode config) => config_ = Records.Read<CommunityConfiguration>(config);
 
     public bool IsEliteUser() => UserController.GetCurrentUser()?.TotalPaidAmount >= config_.payerThresholdForEliteInUSD;
-    private static bool ShouldAutoPopup() => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_SOCIAL_MEDIA) == 3;
+    private static int SocialMediaFeatureVariant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_SOCIAL_MEDIA);
+    private static bool ShouldAutoPopup() => SocialMediaFeatureVariant == 3;
+    public bool HasCommunityTab => SocialMediaFeatureVariant > 1 && CommunityConfigs.Any();
     private bool HasUserReachedMinimumLevel() => UserController.GetCurrentUser()?.Level >= config_.minimumUserLevel;
     private bool HasCooldownPeriodPassed() => Utils.SecondsNow() - DuzuCache.CommunityPopupShownTime >= config_.cooldownPeriodInSeconds;
-    private bool CanShowCommunityPopup() => HasCooldownPeriodPassed() && HasUserReachedMinimumLevel() && NewOnes > 0;
+    private bool HasUserRemainingVisitCommunities() => NewOnes > 0;
+    private bool CanShowCommunityPopup() => HasCooldownPeriodPassed() && HasUserReachedMinimumLevel() && HasUserRemainingVisitCommunities();
+
+    public static void ShowCommunityTab() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.SETTING_POPUP, popup =>
+    {
+        popup?.GetComponent<SettingPopup>()?.SetTab(SettingsPopupTabType.COMMUNITYTAB);
+        PopupController.Instance.ShowPopup(popup, statOverride: Utils.currentSceneGameInstanceTrackingData());
+    });
 
     /// <summary>After a happy moment.</summary>
     public bool CanAutoShow() => DuzuCache.ShowCommunityPopup && ShouldAutoPopup() && CanShowCommunityPopup();
@@ -33,6 +42,7 @@ public sealed class CommunityController : AbstractController<CommunityController
     {
         TW.StatsController.CountV2("settings", 1, "community", page.title);
         DuzuCacheReaderWriter.Instance.SaveBoolToCache(KeyOf(page), false);
+        PopupController.Instance.GetPopup(POPUPS.SETTING_POPUP, true)?.GetComponent<SettingPopup>()?.PostCommunityVisit();
         OpenURLWithOptions.Open(AddressOf(page));
     }
 
@@ -58,6 +68,6 @@ public sealed class CommunityFeature : Feature
 
 public static partial class ExperimentNames
 {
-    /// <summary>Exactly 3: players are led to where others meet.</summary>
+    /// <summary>From 2 on the settings have a tab with the places where players meet; with exactly 3 players are led there.</summary>
     public const string DUZU_SOCIAL_MEDIA = "duzu_social_media";
 }

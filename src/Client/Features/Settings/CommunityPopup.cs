@@ -1,66 +1,17 @@
 namespace Duzu;
 
-/// <summary>Leads to where players meet.</summary>
+/// <summary>Invites the player to where others meet.</summary>
 public sealed class CommunityPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private SceneObject CommunityCardContainer = null!;
-    [Bound] private CommunityCard Card = null!;
-
-    public void OnPopupEnable()
-    {
-        TW.StatsController.CountV2("popup", 1, "community_popup", "show");
-        ClearAllCommunityCards();
-        SpawnCommunityCards();
-    }
-
+    public void OnPopupEnable() => TW.StatsController.CountV2("popup", 1, "community_popup", "show");
     public void OnPopupDisable() => TW.StatsController.CountV2("popup", 1, "community_popup", "close");
 
-    private void ClearAllCommunityCards()
+    private void OnClickTakeMeButton()
     {
-        foreach (var old in CommunityCardContainer.Children.Where(child => child != Card.Object).ToArray()) old.Destroy();
-    }
-
-    private void SpawnCommunityCards()
-    {
-        foreach (var page in CommunityController.Instance.CommunityConfigs) Views.Copy(Card, CommunityCardContainer).SetCardData(page);
-    }
-}
-
-public sealed class CommunityCard : Component
-{
-    [Bound] private Picture Icon = null!;
-    [Bound] private Label Title = null!, Description = null!;
-    [Bound] private SceneObject RedDot = null!;
-    private CommunityInfo communityInfo = new();
-
-    protected override void OnCreated() => GetComponent<Button>()!.Clicked += () =>
-    {
+        TW.StatsController.CountV2("button", 1, "community_popup", "take_me_there");
         SoundManager.Instance.PlayClickSound();
-        CommunityController.OnClickVisitPage(communityInfo);
-        RedDot.SetActive(false);
-    };
-
-    public void SetCardData(CommunityInfo page)
-    {
-        communityInfo = page;
-        Log.Watch(SetCardIcon("Art/" + page.icon_url));
-        GetComponent<Looks>()!.Set("special", page.is_special);
-        Say(Title, page.title);
-        Say(Description, page.description);
-        Description.Object.SetActive(page.description.Length > 0);
-        RedDot.SetActive(CommunityController.IsNew(page));
-    }
-
-    private async Task SetCardIcon(string art)
-    {
-        Icon.Art = Engine.Resources.Exists(art, ".svg") ? art : "Art/globe";
-        if (!Engine.Resources.Exists(art, ".svg") && await ProfilePictures.Get(communityInfo.icon_url.Replace(".png", "", StringComparison.Ordinal), "social_media") is { } icon && this.Exists()) Icon.Image = icon;
-    }
-
-    private static void Say(Label label, string text)
-    {
-        if (TWLanguageManager.Instance.ContainsToken(text)) label.UpdateTokenAndRefresh(text);
-        else label.UpdateTextAndRefresh(text);
+        Hide();
+        CommunityController.ShowCommunityTab();
     }
 }
 

@@ -5,8 +5,7 @@ public sealed class PreferenceView : Component
 {
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, giftToggleButton = null!, boardShowOffToggleButton = null!;
     [Bound] private SettingRow Row = null!;
-    [Bound] private Button signOutButton = null!, deleteAccountButton = null!, communityButton = null!;
-    [Bound] private ReddotNotif communityBadge = null!;
+    [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
     [Bound] private SceneObject CommonLinkProgressButton = null!, Rows = null!, PawnSelection = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!, RateUsLabel = null!;
@@ -69,9 +68,6 @@ public sealed class PreferenceView : Component
         // A guest who signs out has nothing to come back with.
         signOutButton.Object.SetActive(LoginController.Instance.IsLoggedIn);
         CommonLinkProgressButton.SetActive(!NetworkController.Instance.IsUserOffline() && !SceneController.Instance.IsInGame());
-        var community = CommunityController.Instance;
-        communityButton.Object.SetActive(community.CommunityConfigs.Any());
-        communityBadge.UpdateNum(community.NewOnes);
         CheckRateUsText();
         // Not in the middle of a game.
         deleteAccountButton.Object.SetActive(!NetworkController.Instance.IsUserOffline() && SceneController.Instance.isLobbyScene());
@@ -107,13 +103,6 @@ public sealed class PreferenceView : Component
     {
         TW.StatsController.CountV2("button", 1, "settings_support");
         Utils.SendSupportEmail();
-    }
-
-    private void ShowCommunity()
-    {
-        TW.StatsController.CountV2("settings", 1, "community", "community_tab");
-        SoundManager.Instance.PlayClickSound();
-        ActionShowPopup.Create(POPUPS.COMMUNITY_POPUP).RunAction();
     }
 
     private static bool HasRated => DuzuCache.RateUsClicked || UserController.GetCurrentUser() is { RatingGiven: true };

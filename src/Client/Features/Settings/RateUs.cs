@@ -50,7 +50,7 @@ public sealed class RateUs : PopupBase, IPopupEnable
         if (rating_ < GoodRating) FeedbackPopup.OpenFeedBack(rating_);
         else if (CommunityController.Instance.HasReviews) CommunityController.Instance.ShowTheReview();
         else Toast.Show("REVIEW_TITLE");
-        PopupController.Instance.GetPopup(POPUPS.SETTING_POPUP, true)?.GetComponent<PreferenceView>()?.CheckRateUsText();
+        PopupController.Instance.GetPopup(POPUPS.SETTING_POPUP, true)?.GetComponent<SettingPopup>()?.CheckRateUsText();
     }
 }
 

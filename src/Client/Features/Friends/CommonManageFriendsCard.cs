@@ -1,0 +1,100 @@
+namespace Duzu;
+
+/// <summary>Somebody about whom the player can do one thing: their picture, name and coins.</summary>
+public abstract class CommonManageFriendsCard : Component
+{
+    [Bound] private Portrait profilePicComponent = null!;
+    [Bound] private Label nameText = null!, extraText = null!;
+    [Bound] private NameInGold nameInGold = null!;
+    [Bound] private ProviderBadge friendIndicatorImage = null!;
+
+    protected string playerId { get; private set; } = "";
+
+    protected void SetupCard(InvitableFriend friend)
+    {
+        playerId = friend.Pid;
+        profilePicComponent.Show(friend.Pid, friend.SnAvatarId);
+        FriendsCard.ShowName(friend, nameText, nameInGold);
+        FriendsCard.ShowSource(friend, friendIndicatorImage);
+        extraText.UpdateTextAndRefresh(Utils.GetLocaleNumber(friend.Coins, compress: true));
+    }
+}
+
+/// <summary>A friend who can be asked to something, once.</summary>
+public sealed class FriendsActionCard : CommonManageFriendsCard
+{
+    [Bound] private Button actionButton = null!;
+    private Action<string>? onAction;
+    private string actionToken = "", actionedToken = "";
+
+    /// <param name="friend">Whom it shows.</param>
+    /// <param name="alreadyActioned">They have been asked, or are there.</param>
+    /// <param name="onAction">Asks them, by their id.</param>
+    /// <param name="actionToken">What the button says before that.</param>
+    /// <param name="actionedToken">And after it.</param>
+    public void Setup(InvitableFriend friend, bool alreadyActioned, Action<string> onAction, string actionToken, string actionedToken)
+    {
+        (this.onAction, this.actionToken, this.actionedToken) = (onAction, actionToken, actionedToken);
+        SetupCard(friend);
+        SetActioned(alreadyActioned);
+    }
+
+    private void SetActioned(bool actioned)
+    {
+        actionButton.Interactable = !actioned;
+        actionButton.Label!.UpdateTokenAndRefresh(actioned ? actionedToken : actionToken);
+    }
+
+    private void OnActionClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        SetActioned(true);
+        onAction?.Invoke(playerId);
+    }
+}
+
+/// <summary>A friend, with the menu of what can be done.</summary>
+public sealed class ManageFriendsRemoveCard : CommonManageFriendsCard
+{
+    [Bound] private Button optionsButton = null!;
+    private bool isBlockAction;
+    private Action<string, Frame, bool>? onOptionsTapped;
+
+    /// <param name="friend">Whom it shows.</param>
+    /// <param name="onOptionsTapped">With their id, where the menu hangs, and whether they can only be blocked.</param>
+    public void SetupRemoveCard(InvitableFriend friend, Action<string, Frame, bool> onOptionsTapped)
+    {
+        (isBlockAction, this.onOptionsTapped) = (friend.IsFbFriend(), onOptionsTapped);
+        SetupCard(friend);
+    }
+
+    private void OnOptionsClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        onOptionsTapped?.Invoke(playerId, optionsButton.Frame, isBlockAction);
+    }
+}
+
+/// <summary>Somebody whom the player has blocked.</summary>
+public sealed class ManageFriendsBlockCard : CommonManageFriendsCard
+{
+    [Bound] private Button unblockButton = null!;
+    private Func<string, Task>? OnUnblock;
+
+    public void SetupBlockCard(InvitableFriend friend, Func<string, Task> onUnblock)
+    {
+        OnUnblock = onUnblock;
+        Utils.HideSpinner(unblockButton.Object);
+        SetupCard(friend);
+    }
+
+    private async Task OnUnblockClicked()
+    {
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        var pid = playerId;
+        Utils.ShowSpinner(unblockButton.Object);
+        try { if (OnUnblock != null) await OnUnblock(pid); }
+        // By then it may show somebody else.
+        finally { if (pid == playerId) Utils.HideSpinner(unblockButton.Object); }
+    }
+}
