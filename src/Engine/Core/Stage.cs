@@ -14,6 +14,8 @@ public sealed partial class Stage : IDisposable
     /// <summary>Wider windows keep a canvas of this height in their middle; higher ones make it higher.</summary>
     private const float LeastHeight = 2276;
     private const double TickLength = .02;
+    /// <summary>In one frame, however long it was.</summary>
+    private const int MostTicks = 50;
 
     private static Stage? current_;
     private readonly ConcurrentQueue<Action> posted_ = new();
@@ -159,7 +161,7 @@ public sealed partial class Stage : IDisposable
 
     private void RunTicks()
     {
-        for (ticks_ += Clock.Delta; ticks_ >= TickLength; ticks_ -= TickLength) Components.Run(Hooks.FixedTick);
+        for (ticks_ = Math.Min(ticks_ + Clock.Delta, MostTicks * TickLength); ticks_ >= TickLength; ticks_ -= TickLength) Components.Run(Hooks.FixedTick);
     }
 
     private void DestroyDoomed()

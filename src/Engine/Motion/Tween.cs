@@ -147,6 +147,8 @@ public abstract partial class Tween : IWaitable
         var local = Math.Max(0, time - delay_);
         var over = !IsEndless && local >= Length * loops_ - 1e-5;
         var cycle = over ? Math.Max(0, loops_ - 1) : Length > 0 ? (int)(local / Length) : 0;
+        // After a long pause nobody misses the rounds in between; there and back are a pair.
+        if (IsEndless && cycle - cycle_ > 2) cycle_ += (cycle - cycle_ - 1) & ~1;
         for (; cycle_ < cycle; cycle_++) Turn(yoyo_, cycle_ % 2 == 1);
         cycle_ = cycle;
         var part = over || Length <= 0 ? 1 : (float)(local - cycle * (double)Length) / Length;

@@ -82,6 +82,19 @@ public sealed class TweenTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(1000, 50)]
+    [InlineData(1001, 150)]
+    [InlineData(1002, 50)]
+    public void An_endless_motion_is_where_it_should_be_after_a_long_pause_without_living_through_it(int rounds, float x)
+    {
+        new Sequence().Append(frame_.MoveAnchoredX(200, 1).Ease(Ease.Linear)).Append(() => log_.Add("round")).Yoyo();
+        stage_.Step(.01);
+        stage_.Step(rounds + .25);
+        Assert.Equal(x, X, 3f);
+        Assert.InRange(log_.Count, 0, 3);
+    }
+
     [Fact]
     public void A_hidden_object_moves_on_and_real_time_ignores_the_games()
     {

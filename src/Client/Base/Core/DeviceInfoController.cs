@@ -8,6 +8,8 @@ public sealed class DeviceInfoController : AbstractController<DeviceInfoControll
 {
     protected override bool BelongsToDevice => true;
     private const string NoSource = "others";
+    /// <summary>Megabytes.</summary>
+    private const int MemoryOfHighEnd = 3500;
 
     private string dauFrom_ = "";
     private string dauType_ = "";
@@ -19,6 +21,8 @@ public sealed class DeviceInfoController : AbstractController<DeviceInfoControll
     public string GetNetworkType() => Network.Reachability switch { Reachability.ReachableViaLocalAreaNetwork => "wifi", Reachability.ReachableViaCarrierDataNetwork => "data", _ => "unknown" };
     public string GetPaymentCurrency() => "INR";
     public string GetUserCountry() => "INR:";
+
+    public bool isHighEndDevice() => Application.MemorySize > MemoryOfHighEnd;
 
     public string GetDeviceStats()
     {

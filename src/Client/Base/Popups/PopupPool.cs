@@ -6,7 +6,7 @@ namespace Duzu;
 /// </summary>
 public partial class PopupPool : Component
 {
-    private const int SmallRing = 4, LargeRing = 8, MemoryOfLargeRing = 3500;
+    private const int SmallRing = 4, LargeRing = 8;
     private const string GenericPopupPath = "Popups/Common/GenericPopUp";
 
     /// <summary>Main, height, blocking and generic layer.</summary>
@@ -22,7 +22,7 @@ public partial class PopupPool : Component
 
     public static PopupPool? instance { get; private set; }
 
-    private static int RingSize => GC.GetGCMemoryInfo().TotalAvailableMemoryBytes >> 20 > MemoryOfLargeRing ? LargeRing : SmallRing;
+    private static int RingSize => DeviceInfoController.Instance.isHighEndDevice() ? LargeRing : SmallRing;
 
     protected override void OnCreated()
     {

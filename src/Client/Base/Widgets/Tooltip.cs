@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>A speech bubble that points at something for a few seconds.</summary>
 public sealed class Tooltip : Component
 {
-    private const float Stay = 3, Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260;
+    private const float Edge = 24, ArrowHeight = 52, Lip = 12, LeastRoom = 260;
 
     [Bound] private Label tooltipText = null!;
     [Bound] private Frame arrow = null!;
@@ -15,7 +15,7 @@ public sealed class Tooltip : Component
     internal SceneObject? Anchor { get; private set; }
 
     /// <param name="anchor">It points there from above, or from below where the screen ends.</param>
-    public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = Stay) =>
+    public static void Show(SceneObject anchor, string token, Dictionary<string, string>? args = null, float duration = ConstantsDuzu.ToolTipDefaultDuration) =>
         TooltipPoolHandler.Of(anchor).ShowToolTip(new(token, args), anchor, duration);
 
     /// <summary>Whoever has understood needs it no longer.</summary>

@@ -75,7 +75,7 @@ public static class UiAnimations
         {
             textComponent.Text = Utils.FormatTwoTime(remaining);
             if (remaining <= 0) break;
-            yield return Wait.Seconds(1);
+            yield return ConstantsDuzu.kWaitForOneSec;
         }
         onTimerEnd?.Invoke();
     }

@@ -27,7 +27,7 @@ public sealed class ChestController : AbstractController<ChestController>
     /// <summary>What is known of that type; those of games come before others.</summary>
     public ChestInfo? GetChestInfo(string type) => GetChestModuleFromChestType(type).Module?.GetChestInfo(type);
     private (string Feature, IChestFeatureModule? Module) GetChestModuleFromChestType(string type) => Modules.FirstOrDefault(module => module.Module.GetChestInfo(type) != null);
-    private IEnumerable<(string Feature, IChestFeatureModule Module)> Modules => [("victoryChest", _victoryChestModule), ("storeChest", _storeChestModule), ("eventHub", _eventHubChestModule), ("tokkaraPass", _passChestModule)];
+    private IEnumerable<(string Feature, IChestFeatureModule Module)> Modules => [(ConstantsDuzu.CHEST_FEATURE_ID_VICTORY, _victoryChestModule), (ConstantsDuzu.CHEST_FEATURE_ID_STORE, _storeChestModule), ("eventHub", _eventHubChestModule), ("tokkaraPass", _passChestModule)];
 
     /// <summary>Packs of cards that may be in one.</summary>
     public ExtraRewardProbabilityInfo? TryGetAlbumPackInfo(string type)

@@ -255,7 +255,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     private async Task OnPurchaseConfirmed(Button button, ChestInfo chest, int price)
     {
         ChestRewardPopup.LastType = chest.chestType;
-        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = "storeChest", purchaseWith = "cash", purchase_amount = $"{price}" };
+        var request = new PurchaseWithGameCurrency { purchaseItem = PurchaseItems.CHEST_ON_STORE, chestType = chest.chestType, featureName = ConstantsDuzu.CHEST_FEATURE_ID_STORE, purchaseWith = "cash", purchase_amount = $"{price}" };
         if (await Claim.Take<ChestOpenResponse>(button, "/payment/purchaseWithGameCurrencyNew", request, ChestContainer.Frame) is { } opened) ChestOpenNowCallback(chest, opened);
     }
 

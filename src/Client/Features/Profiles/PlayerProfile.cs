@@ -80,7 +80,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     private void PointOutStreaks()
     {
         var isNew = isSelfProfile && person_.bestStreak > 0 && WinStreakContainer.ActiveSelf && !DuzuCache.ShownProfileMetaHighlight;
-        foreach (var part in new[] { WinStreakContainer, WinMaxStreakContainer }) part.GetComponent<Looks>()!.Set("new", isNew);
+        foreach (var info in Object.GetComponentsInChildren<ProfileMetaInfoHighlight>(true)) info.SetHighlight(isNew);
         DuzuCache.ShownProfileMetaHighlight |= isNew;
     }
 

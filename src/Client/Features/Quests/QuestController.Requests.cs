@@ -92,7 +92,7 @@ public sealed partial class QuestController
 
     private static void LogCurrency(string currency, long before, long? now)
     {
-        if (now is { } amount && amount != before) TWLogger.LogAnalyticsEvent(amount > before ? "earn_virtual_currency" : "spend_virtual_currency", currency, $"{Math.Abs(amount - before)}");
+        if (now is { } amount && amount != before) TWLogger.LogAnalyticsEvent(amount > before ? ConstantsDuzu.ANALYTICS_EARN_VIRTUAL_CURRENCY : ConstantsDuzu.ANALYTICS_SPEND_VIRTUAL_CURRENCY, currency, $"{Math.Abs(amount - before)}");
     }
 
     /// <param name="answer">Null when the server has refused.</param>

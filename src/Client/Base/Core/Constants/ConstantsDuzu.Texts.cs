@@ -5,6 +5,12 @@ public static partial class ConstantsDuzu
     public const string JOIN_THROUGH_CODE = "join_through_code";
     public const string JOIN_THROUGH_LINK = "join_via_link";
 
+    // Where a chest comes from.
+    public const string CHEST_FEATURE_ID_VICTORY = "victoryChest", CHEST_FEATURE_ID_STORE = "storeChest";
+
+    // Money that comes and goes, as analytics call it.
+    public const string ANALYTICS_EARN_VIRTUAL_CURRENCY = "earn_virtual_currency", ANALYTICS_SPEND_VIRTUAL_CURRENCY = "spend_virtual_currency";
+
     /// <summary>Tokens of the ready-made chat messages.</summary>
     public static readonly IReadOnlyList<string> PresetChatText = [.. Enumerable.Range(1, ChatText.Presets).Select(i => $"QUICK_MESSAGE_{i}")];
 
