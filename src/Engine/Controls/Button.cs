@@ -1,3 +1,4 @@
+using System.Numerics;
 using System.Reflection;
 
 namespace Engine;
@@ -49,5 +50,28 @@ public class Button : Control, IPointerClick
             foreach (var method in level.GetMethods(BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
                 if (method.Name == name && method.GetParameters() is [] or [{ ParameterType.Name: nameof(Button) }]) return method;
         return null;
+    }
+}
+
+/// <summary>A picture or card that has no look for being pressed: all of it gives way.</summary>
+public sealed class ScalableButton : Button
+{
+    private Vector2 m_InitialScale, pressed_;
+
+    public float PressedScale { get; set; } = .9f;
+
+    protected override void OnStateChanged(SelectionState state)
+    {
+        if (state == SelectionState.Pressed)
+        {
+            m_InitialScale = Frame.Scale;
+            Frame.Scale = pressed_ = m_InitialScale * PressedScale;
+        }
+        // Somebody else may have given it another size meanwhile.
+        else if (pressed_ != default)
+        {
+            if (Frame.Scale == pressed_) Frame.Scale = m_InitialScale;
+            pressed_ = default;
+        }
     }
 }

@@ -426,6 +426,22 @@ public sealed class ControlTests : IDisposable
     }
 
     [Fact]
+    public void A_card_gives_way_while_it_is_pressed()
+    {
+        var card = stage_.ShowXml("<shape name=\"card\" component=\"ScalableButton\" scale=\".8\" w=\"100\" h=\"100\"/>").Frame;
+        stage_.Press("card");
+        Assert.Equal(.72f, card.Scale.X, .001f);
+        stage_.Stage.Inputs.Up(default);
+        stage_.Advance(.1);
+        Assert.Equal(.8f, card.Scale.X, .001f);
+        stage_.Press("card");
+        card.Scale = new(.5f);
+        stage_.Stage.Inputs.Up(default);
+        stage_.Advance(.1);
+        Assert.Equal(.5f, card.Scale.X, .001f);
+    }
+
+    [Fact]
     public void What_stands_on_a_control_follows_its_state()
     {
         stage_.ShowXml("""
