@@ -18,6 +18,8 @@ public sealed class PowerupContextualFtueData
 {
     [Key("pf")] public bool IsFtue;
     [Key("to")] public bool WithTrayOpen;
+    /// <summary>Seconds for which the die waits, so that the hint is seen first; 0 for none.</summary>
+    [Key("hdd")] public int HideDiceDuration;
     /// <summary>Those that could go, the best one first.</summary>
     [Key("pp")] public List<int> PlayerPawnId = [];
     /// <summary>Those of the seat that the pawn nudge names.</summary>

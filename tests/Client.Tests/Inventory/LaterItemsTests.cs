@@ -71,6 +71,37 @@ public sealed class LaterItemsTests : OnlineLobby
     }
 
     [Fact]
+    public void A_pack_whose_pictures_come_while_the_player_is_in_the_lobby_shows_itself_then()
+    {
+        SetContent("bundles", $$$"""{ "bundles": [{ "id": "later", "title": "OFFER_PACK_FROG", "place": "offer_bundle", "price": 4, "inAll": 1, "items": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]], "gifts": [[{ "cash": 5 }]] }] }""");
+        Player.GamesPLayed = 3;
+        FetchBundles();
+        play.Advance(3);
+        Assert.False(IsShown(POPUPS.OFFER_PACK_BUNDLE_POPUP));
+        isHeld_ = false;
+        Await(() => IsShown(POPUPS.OFFER_PACK_BUNDLE_POPUP));
+        // Once on a visit.
+        PopupController.Instance.HidePopup(POPUPS.OFFER_PACK_BUNDLE_POPUP);
+        FetchBundles();
+        play.Advance(3);
+        Assert.False(IsShown(POPUPS.OFFER_PACK_BUNDLE_POPUP));
+    }
+
+    [Fact]
+    public void A_step_of_a_ladder_is_taken_only_once_it_can_be_seen()
+    {
+        SetContent("ladders", $$$"""{ "ladder_sale": { "when": { "begins": "{{{DateTimeOffset.UtcNow.AddHours(-1):O}}}", "hours": 24, "everyDays": 0 }, "editions": [{ "tiers": [{ "rewards": [[{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }]] }] }] } }""");
+        FetchExtended();
+        LadderSalesPopup.Show(LadderSaleFeatureController.Instance.Sale);
+        play.Advance(1);
+        (bool CanBeTaken, bool IsSeen) Step() => (play.Find("freeButton")!.GetComponent<Engine.Button>()!.Interactable, play.Find("RewardImage") is { IsActive: true });
+        Assert.Equal((false, false), Step());
+        isHeld_ = false;
+        Await(() => Step() == (true, true));
+        Assert.Contains("die-lighthouse", play.Find("RewardImage")!.GetComponent<Picture>()!.Art);
+    }
+
+    [Fact]
     public void A_present_waits_until_it_can_be_seen()
     {
         Service<Duzu.Backend.Rewards.Grants>().Send(Player.Pid, "test", "PRESENT_TITLE", Duzu.Backend.Rewards.Reward.Parse($$$"""{ "assets": { "reward": { "dice": { "id": ["{{{Id}}}"] } } } }"""));

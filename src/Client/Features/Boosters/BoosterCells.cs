@@ -3,6 +3,14 @@ namespace Duzu;
 /// <summary>Among the player's things.</summary>
 public sealed class BoosterInventoryCell : BoosterPrimitive
 {
+    private const int LastSeconds = 60;
+
+    protected override void OnTimerUpdatedEachSecond(TimeSpan timeLeft)
+    {
+        base.OnTimerUpdatedEachSecond(timeLeft);
+        GetComponent<Looks>()!.Set("ending", timeLeft.TotalSeconds < LastSeconds);
+    }
+
     protected override void OnPreviewClicked()
     {
         Boosters.TriggerGenericStat("button", BoosterType, "booster_inventory_preview", "");
@@ -38,6 +46,9 @@ public sealed class BoosterInventoryCell : BoosterPrimitive
 /// <summary>In the lobby's list. Whoever has none is led to where they are bought.</summary>
 public sealed class BoosterQuickAccessCell : BoosterPrimitive
 {
+    protected override void UpdateCountText() => CountPanelComp.UpdateCountText($"{Boosters.GetCurrentBalance(BoosterType)}");
+    protected override void OnTimerUpdatedEachSecond(TimeSpan timeLeft) => TimerComp.Show(Utils.FormatOneTime((long)timeLeft.TotalSeconds));
+
     private void Count(string how) => TW.StatsController.CountV2("button", 1, "booster_hud_popup", $"{BoosterType}", how);
 
     protected override void OnPreviewClicked()

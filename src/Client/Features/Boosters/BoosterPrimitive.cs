@@ -14,6 +14,8 @@ public class BoosterPrimitive : Component
     /// <summary>How long the effect still lasts.</summary>
     [Bound] protected BoosterTimeViewComp TimerComp = null!;
     [Bound] protected BoosterCtaViewComp CtaViewComp = null!;
+    /// <summary>What one lasts, as long as none works.</summary>
+    [Bound(Optional = true)] protected Label? ActivateTimerComp = null;
 
     protected static BoosterController Boosters => BoosterController.Instance;
 
@@ -46,11 +48,16 @@ public class BoosterPrimitive : Component
         ImageComp.Art = BoosterController.PictureOf(type);
         NameTextComp.UpdateTokenAndRefresh(BoosterController.GetBoosterAssetInfoByType(type).Name);
         CountPanelComp.Show(Boosters.GetCurrentBalance(type), Boosters.GetMaxCount(type));
+        UpdateCountText();
+        ActivateTimerComp?.UpdateTextAndRefresh(Boosters.GetAddTimeHourValue(type));
         var canAdd = Boosters.CanShowAddTime(type);
         UpdateCtaButtonState(canAdd || Boosters.CanActivateBooster(type));
         CtaViewComp.ActivateAddButtonComp.Label!.UpdateTokenAndRefresh(canAdd ? "BOOSTER_ADD_TIME" : "BOOSTER_ACTIVATE", new Dictionary<string, string> { ["TIME"] = Boosters.GetAddTimeHourValue(type) });
         UpdateTimer();
     }
+
+    protected virtual void UpdateCountText() { }
+    protected virtual void OnTimerUpdatedEachSecond(TimeSpan timeLeft) => TimerComp.Show(Utils.FormatTwoTime((long)timeLeft.TotalSeconds));
 
     private void ForceRefresh()
     {
@@ -64,9 +71,15 @@ public class BoosterPrimitive : Component
         var left = Boosters.GetCurrentTimeLeft(BoosterType);
         // What it leads to is another thing once it has run out.
         if (left <= TimeSpan.Zero && TimerComp.Object.ActiveSelf) Schedule(ForceRefresh, 0);
-        TimerComp.Object.SetActive(left > TimeSpan.Zero);
+        UpdateTimerObjectStates(left > TimeSpan.Zero);
         GetComponent<Looks>()?.Set("running", left > TimeSpan.Zero);
-        if (left > TimeSpan.Zero) TimerComp.Show(left);
+        if (left > TimeSpan.Zero) OnTimerUpdatedEachSecond(left);
+    }
+
+    private void UpdateTimerObjectStates(bool runs)
+    {
+        TimerComp.Object.SetActive(runs);
+        ActivateTimerComp?.Object.Parent!.SetActive(!runs);
     }
 
     /// <summary>Whoever has one uses it; the others can buy one.</summary>
@@ -140,18 +153,20 @@ public sealed class BoosterCountPanel : Component
 
     public void Show(int balance, int most)
     {
-        CountTextComp.Text = $"{balance}/{most}";
+        UpdateCountText($"{balance}/{most}");
         GreenPanel.SetActive(balance >= most);
         BluePanel.SetActive(balance > 0 && balance < most);
         RedPanel.SetActive(balance == 0 && most > 0);
     }
+
+    public void UpdateCountText(string text) => CountTextComp.Text = text;
 }
 
 public sealed class BoosterTimeViewComp : Component
 {
     [Bound] private Label TimerTextComp = null!;
 
-    public void Show(TimeSpan left) => TimerTextComp.Text = Utils.FormatTwoTime((long)left.TotalSeconds);
+    public void Show(string left) => TimerTextComp.Text = left;
 }
 
 /// <summary>The ways to get one and to use it.</summary>

@@ -18,20 +18,19 @@ public sealed class BundleItemCard : Component
         if (InventoryController.NullableInstance is { } items) items.OnInventoryUpdate -= Refresh;
     }
 
-    /// <summary>Its picture may still be on its way: nothing else takes its place.</summary>
     private void Refresh()
     {
-        if (reward_ == null) return;
-        var isOnItsWay = RewardAssets.IsOnItsWay(reward_);
-        RewardImage.Object.SetActive(!isOnItsWay);
-        if (isOnItsWay) Utils.ShowSpinner(RewardImage.Object.Parent);
-        else Utils.HideSpinner(RewardImage.Object.Parent, changeDisableState: false);
+        if (reward_ != null && !RewardImage.Object.ActiveSelf) initialise(reward_);
     }
 
     public void initialise(TokkaraPassReward reward)
     {
         reward_ = reward;
-        Refresh();
+        // Nothing else takes the place of a picture that is still on its way.
+        var isOnItsWay = RewardAssets.IsOnItsWay(reward);
+        RewardImage.Object.SetActive(!isOnItsWay);
+        if (isOnItsWay) Utils.ShowSpinner(RewardImage.Object.Parent);
+        else Utils.HideSpinner(RewardImage.Object.Parent, changeDisableState: false);
         var look = RewardRendererHelper.GetRenderValues(reward);
         RewardImage.Art = Heap(reward) ?? look.Art;
         renticon.Object.SetActive(look.Mark.Length > 0);

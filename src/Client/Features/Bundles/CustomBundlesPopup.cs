@@ -12,7 +12,7 @@ public static partial class POPUPS
 public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PurchaseSource = "customBundlePopup";
-    private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90;
+    private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 20, ArrowTime = .4f, PulseScale = .82f, PulseTime = .5f;
 
     [Bound] private Label Plate = null!, selectionText = null!;
     [Bound] private BundleScene Scene = null!;
@@ -25,11 +25,15 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private OfferButton purchaseBuyButton = null!;
     /// <summary>Above the price until enough is chosen.</summary>
     [Bound] private SceneObject selectionRequiredBuyButton = null!;
+    /// <summary>Points to the things until then.</summary>
+    [Bound] private Frame selectionArrow = null!;
+    [Bound] private CanvasGroup purchaseReadyGlow = null!;
     /// <summary>Through what was chosen.</summary>
     [Bound] private SceneObject previousPreviewButton = null!, nextPreviewButton = null!;
     private readonly List<CustomBundleItemCard> spawnedOptionalItems = [], selectedItems = [];
     private BundlePackData bundlePackData_ = new();
     private int previewIndex, requiredSelectionCount;
+    private bool isPurchaseButtonEnabled;
     /// <summary>The things fly from the pack to their places.</summary>
     private bool isIntroPlaying;
 
@@ -78,12 +82,42 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             var (card, home) = (option.Frame, option.Frame.Position);
             card.Position = Scene.Frame.Position + new Vector2((i - (spawnedOptionalItems.Count - 1) / 2f) * Fan, 0);
-            new Sequence().Append(card.Scale(GrownScale, GrowTime).Ease(Ease.OutBack)).Wait(HoldTime).Append(card.Move(home, FlyTime).Ease(Ease.InOutQuad)).Join(card.Scale(1, FlyTime).Ease(Ease.InOutQuad)).Append(() => isIntroPlaying = false).Target(card);
+            new Sequence().Append(card.Scale(GrownScale, GrowTime).Ease(Ease.OutBack)).Wait(HoldTime).Append(card.Move(home, FlyTime).Ease(Ease.InOutQuad)).Join(card.Scale(1, FlyTime).Ease(Ease.InOutQuad)).Append(CompleteOptionalItemsIntro).Target(card);
         }
+    }
+
+    private void CompleteOptionalItemsIntro()
+    {
+        if (!isIntroPlaying) return;
+        isIntroPlaying = false;
+        SetSelectionArrowVisible(!isPurchaseButtonEnabled);
+    }
+
+    private void SetSelectionArrowVisible(bool visible)
+    {
+        Tweens.Kill(selectionArrow);
+        selectionArrow.Object.SetActive(visible);
+        if (visible) UiAnimations.PlayBounceRoutine(selectionArrow, ArrowWay, ArrowTime);
+    }
+
+    /// <summary>Once enough is chosen, the price draws the eye.</summary>
+    private void SetPurchaseButtonEnabled(bool enabled)
+    {
+        if (!isIntroPlaying) SetSelectionArrowVisible(!enabled);
+        if (enabled == isPurchaseButtonEnabled) return;
+        isPurchaseButtonEnabled = enabled;
+        Tweens.Kill(purchaseBuyButton.Frame);
+        Tweens.Kill(purchaseReadyGlow);
+        (purchaseBuyButton.Frame.Scale, purchaseReadyGlow.Opacity) = (Vector2.One, 0);
+        if (!enabled) return;
+        new Sequence().Append(purchaseReadyGlow.Fade(1, .16f)).Append(purchaseReadyGlow.Fade(0, .22f)).Target(purchaseReadyGlow);
+        new Sequence().Append(purchaseBuyButton.Frame.Scale(PulseScale, PulseTime).Ease(Ease.InOutSine)).Append(purchaseBuyButton.Frame.Scale(1, PulseTime).Ease(Ease.InOutSine)).Loop().Target(purchaseBuyButton.Frame);
     }
 
     public void OnPopupDisable()
     {
+        SetPurchaseButtonEnabled(false);
+        Tweens.Kill(selectionArrow);
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
         Cancel(nameof(ShowNextInTurn));
         foreach (var option in spawnedOptionalItems) Tweens.Kill(option.Frame);
@@ -108,7 +142,6 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             if (selectedItems.Count == requiredSelectionCount) selectedItems.RemoveAt(0);
             selectedItems.Add(card);
-            if (selectedItems.Count == requiredSelectionCount) Utils.PunchScale(purchaseBuyButton.Object, .08f, .4f);
             CustomBundleController.TrackItemSelected(card.Item);
         }
         UpdateSelectionState();
@@ -120,6 +153,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         var missing = requiredSelectionCount - selectedItems.Count;
         selectionText.UpdateTokenAndRefresh(missing == 0 ? "CUSTOM_BUNDLE_ALL_SET" : selectedItems.Count == 0 ? "CUSTOM_BUNDLE_PICK_ITEMS" : "CUSTOM_BUNDLE_PICK_MORE", new Dictionary<string, string> { ["COUNT"] = $"{missing}" });
         selectionRequiredBuyButton.SetActive(missing > 0);
+        SetPurchaseButtonEnabled(missing == 0);
         purchaseBuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(bundlePackData_.PackageId);
         Cancel(nameof(ShowNextInTurn));
         previewIndex = selectedItems.Count - 1;

@@ -28,11 +28,13 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
 
     private static int Variant(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment);
 
-    public bool IsEligibleForFreePowerUp() => Variant(ExperimentNames.DUZU_POWER_PLAY) > 1 && Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
+    public static bool IsEligibleForPowerPlay() => Variant(ExperimentNames.DUZU_POWER_PLAY) > 1;
+    public static bool IsEligibleForFreePowerUp() => IsEligibleForPowerPlay() && Variant(ExperimentNames.DUZU_FREEPOWERUP) > 1;
+    private bool IsFreePowerUpDataAvailable() => config != null && loginFeaturesData != null;
     /// <summary>Seconds.</summary>
     public long GetCurrentTimeLeft() => Math.Max(0, Utils.GetTimeRemaining(_endTimestamp) / 1000);
     /// <summary>It runs, or can be switched on.</summary>
-    public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && config != null && loginFeaturesData != null && GetCurrentTimeLeft() > 0;
+    public bool IsFeatureFreePowerUpActive() => IsEligibleForFreePowerUp() && IsFreePowerUpDataAvailable() && GetCurrentTimeLeft() > 0;
     public bool IsRewardCollected() => loginFeaturesData is { isRewardCollected: true } && GetCurrentTimeLeft() > 0;
     public bool IsFreePowerUpPaid => GetFreePowerUpPrice > 0;
     public int GetFreePowerUpPrice => loginFeaturesData?.cost ?? 0;
@@ -104,6 +106,9 @@ public sealed class PowerPlayController : AbstractController<PowerPlayController
     public void incremeantPawnMoveCount() => pawnMoveCount++;
     public void incrementPowerUpCount() => powerUpcount++;
 
+    /// <summary>In an online game, while there is something to switch on.</summary>
+    public bool isPowerPlayEligibleToShow() => IsFeatureFreePowerUpActive() && !IsRewardCollected() && GameController.Instance.Game is { IsOfflineGame: false } && CanShowNudge();
+
     /// <summary>Whoever plays with power-ups may want to know.</summary>
     public bool CanShowNudge()
     {
@@ -170,9 +175,16 @@ public sealed class PowerPlayPromoPopup : PopupBase, IPopupEnable, IPopupDisable
         }
         activatedText.UpdateTokenAndRefresh("POWER_PLAY_RULES", new Dictionary<string, string> { ["TIME"] = Utils.FormatOneTime(Power.GetBoosterTimer()) });
         timerPanel.SetActive(runs);
-        activatedTimer.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Power.GetCurrentTimeLeft()) });
         BuyBtn.Object.SetActive(!runs);
         PlayButton.Object.SetActive(runs);
+        UpdateTimerText();
+        UpdateBuyButtonData();
+    }
+
+    private void UpdateTimerText() => activatedTimer.UpdateTokenAndRefresh("BOOSTER_RUNS", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(Power.GetCurrentTimeLeft()) });
+
+    private void UpdateBuyButtonData()
+    {
         cashIcon.SetActive(Power.IsFreePowerUpPaid);
         if (Power.IsFreePowerUpPaid) priceText.UpdateTextAndRefresh(Utils.GetLocaleNumber(Power.GetFreePowerUpPrice));
         else priceText.UpdateTokenAndRefresh("FREE_TOKEN");

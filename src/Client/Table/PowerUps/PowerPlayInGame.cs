@@ -44,9 +44,8 @@ public sealed class PowerPlayInGame : Component
         Pill.SetActive(me is { PowerUps: not null } && UserController.GetCurrentUser() is { GamesPLayed: > GamesBefore } && Power.IsFeatureFreePowerUpActive());
         if (!Pill.ActiveSelf) Close();
         if (!Pill.ActiveSelf) return;
-        RedDot.SetActive(!runs && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.GAMEREDDOT));
-        if (runs) TimeText.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
-        else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
+        ShowHideRedot(runs);
+        UpdateBtnImage(runs);
         if (match_ != game!.InstanceId)
         {
             match_ = game.InstanceId;
@@ -55,13 +54,23 @@ public sealed class PowerPlayInGame : Component
         if (!runs) EnableUncollectedNudeIfEligible(me!);
     }
 
+    private void ShowHideRedot(bool runs) => RedDot.SetActive(!runs && Power.IsPowerPlayShown(VIEW_HELPER_CONSTANTS.GAMEREDDOT));
+
+    private void UpdateBtnImage(bool runs)
+    {
+        if (runs) TimeText.UpdateTextAndRefresh(Utils.FormatTwoTime(Power.GetCurrentTimeLeft()));
+        else TimeText.UpdateTokenAndRefresh("POWER_PLAY_TITLE");
+    }
+
     /// <summary>Only while the player is to throw: then there is time to read.</summary>
     private void EnableUncollectedNudeIfEligible(GamePlayer me)
     {
-        if (me is not { IsInDiceRoll: true, AutoPlay: false } || !GameController.Instance.IsMyTurn() || !Power.CanShowNudge()) return;
+        if (me is not { IsInDiceRoll: true, AutoPlay: false } || !GameController.Instance.IsMyTurn() || !Power.isPowerPlayEligibleToShow()) return;
         Power.incremeantGamePowerPlayCount();
-        Tell("POWER_PLAY_NUDGE");
+        ShowUncollectedNudge();
     }
+
+    private void ShowUncollectedNudge() => Tell("POWER_PLAY_NUDGE");
 
     private void ShowCollectedNudge() => Tell("FREE_POWER_UP_AVAILABLE");
 

@@ -13,7 +13,8 @@ public sealed partial class PowerupLayer
 
     private const string RerollTip = "reroll";
 
-    private double reRollStartTimer, rerollUntil_;
+    private double reRollStartTimer, rerollUntil_, reRollToolTipStartTime;
+    private bool reRollToolTipEnabled;
 
     private bool isInReRollTimer => Clock.Time < rerollUntil_;
     /// <summary>From 1 to 0.</summary>
@@ -36,15 +37,24 @@ public sealed partial class PowerupLayer
         rerollUntil_ = Clock.Time + Math.Max(0, Game!.RerollConf.RerollTimer / 1000.0 - OnTheWay);
         if (!isInReRollTimer) return;
         CountWindow(1);
-        if (ToolTipFtueHandler.IsCompleted(RerollTip)) return;
+        SetReRollNudge(Game.RerollNudge || !ToolTipFtueHandler.IsCompleted(RerollTip));
+    }
+
+    /// <summary>The server says so when another throw would help; the first time everybody hears of it.</summary>
+    private void SetReRollNudge(bool shouldNudge)
+    {
+        if (reRollToolTipEnabled && !shouldNudge) TW.StatsController.CountV2("powerups", (int)(1000 * (Clock.Time - reRollToolTipStartTime)), "reroll_tooltip_duration", "", "", "", Game?.InstanceId ?? "");
+        (reRollToolTipEnabled, reRollToolTipStartTime) = (shouldNudge, Clock.Time);
+        if (!shouldNudge) return;
         // A bubble at the button would cover the throw that it's about.
         holder_.InGameHudComponent.Mention("POWERUP_REROLL_TIP");
-        Own?.Shine();
+        Own?.EnableButtonShineAnimation();
     }
 
     private void stopRerollTimer()
     {
         if (rerollUntil_ > 0) CountWindow(0);
+        SetReRollNudge(false);
         rerollUntil_ = 0;
     }
 
@@ -71,7 +81,7 @@ public sealed partial class PowerupLayer
         {
             if (At(holder_.PlayerController.GetPlayerComponent(packet.Index)) is not { } theirs) return;
             theirs.ShowUse(Powers.MULTIROLL1.Id(), game.TurnTimer / 1000f);
-            theirs.Shine();
+            theirs.EnableButtonShineAnimation();
             return;
         }
         game.ProcessPowerupSelectAck(packet);

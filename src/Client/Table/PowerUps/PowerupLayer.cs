@@ -26,7 +26,7 @@ public sealed partial class PowerupLayer : Component
     private ComponentHolder holder_ = null!;
     private TableLayout table_ = null!;
     private string chosen_ = "0";
-    private bool couldChoose_;
+    private bool couldChoose_, isDiceHidden_;
     /// <summary>Own turns in this match on which the player could have been told of a power-up.</summary>
     private int PowerupHighlightCounter;
     private string match_ = "";
@@ -145,6 +145,7 @@ public sealed partial class PowerupLayer : Component
             EnableShine();
         }
         couldChoose_ = mayChoose;
+        if (!mayChoose) ShowDiceHolderAfterAutoOpenTray();
         if (!mayChoose || choosesDie) ToggleReset();
         else if (Overlay.Object.IsActive && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Down && IsElsewhere(Stage.Pointers.TargetAt(touch.Position), own))) CloseTrayIfOpen();
         foreach (var seat in seats_)
@@ -298,9 +299,27 @@ public sealed partial class PowerupLayer : Component
         return true;
     }
 
+    private void HideDice(int seconds)
+    {
+        if (seconds <= 0 || Seat is not { } seat) return;
+        seat.OverrideDiceHoderVisibility(false);
+        isDiceHidden_ = true;
+        Cancel(nameof(ShowDiceHolderAfterAutoOpenTray));
+        Schedule(ShowDiceHolderAfterAutoOpenTray, seconds);
+    }
+
+    private void ShowDiceHolderAfterAutoOpenTray()
+    {
+        if (!isDiceHidden_) return;
+        isDiceHidden_ = false;
+        Cancel(nameof(ShowDiceHolderAfterAutoOpenTray));
+        Seat?.OverrideDiceHoderVisibility(true);
+    }
+
     private void ShowPowerupHelpBubble(PowerupHighlightData advice)
     {
         if (PowerUps.Find(toggle => toggle.Power.PowerupId == advice.Id) is not { } toggle) return;
+        HideDice(advice.ContextualFtue?.HideDiceDuration ?? 0);
         Count("main", "help_bubble", advice.Id);
         if (advice.Nudge != PowerUpNudge.NONE) Count("dice_powerup", "show", $"{advice.Nudge}");
         if (advice.ContextualFtue is { IsFtue: true } && !DuzuCache.KnowsPowerups)
@@ -311,7 +330,7 @@ public sealed partial class PowerupLayer : Component
             return;
         }
         holder_.InGameHudComponent.ShowHint(advice.Nudge == PowerUpNudge.NONE ? "POWER_TEXT1" : $"{advice.Nudge}", new Dictionary<string, string> { ["POWER"] = LanguageManager.Instance.GetText(toggle.Power.Name) });
-        Own?.Shine();
+        Own?.EnableButtonShineAnimation();
         if (advice.ContextualFtue is { WithTrayOpen: true } && !Overlay.Object.IsActive) ToggleOverlay();
     }
 
@@ -364,6 +383,8 @@ public sealed class PowerToggle : Component
         }
     }
 
+    private void SetHighlight(bool enable) => GetComponent<Looks>()!.Set("advised", enable);
+
     /// <summary>Who hasn't reached its level yet doesn't see it.</summary>
     /// <param name="me">Whoever pays.</param>
     /// <param name="isAdvised">It would help now.</param>
@@ -371,7 +392,7 @@ public sealed class PowerToggle : Component
     {
         var kind = PowerupController.Instance.getController(Power.PowerupId);
         Object.SetActive(kind.CanShow() && me.PowerUps?.TryGetValue(Power.PowerupId, out var level) == true && (!int.TryParse(level, out var needed) || me.Level >= needed));
-        GetComponent<Looks>()!.Set("advised", isAdvised);
+        SetHighlight(isAdvised);
         newTag.SetActive(Object.ActiveSelf && kind.isPowerupNew());
         Cash.SetActive(me.PowerupPrice > 0);
         Cost.Color = ViewValues.Color(me.CanPayPowerup ? "tealLip" : "berryLine");

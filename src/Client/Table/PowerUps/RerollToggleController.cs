@@ -93,6 +93,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
         Count("settings", "reroll_toggle", "manual", PopupController.Instance.IsAnyPopupActive() ? "help" : "tooltip");
         GameController.Instance.Handle<PlayerGamePrefUpdateAck>(Take);
         GameController.Instance.SendPacket(new PlayerGamePrefUpdatePacket(enable), -1);
+        foreach (var toggle in _toggles) toggle.ShowSpinnerAndBlockInteraction();
         return RerollBlockerReason.NONE;
     }
 
@@ -121,6 +122,7 @@ public sealed class RerollToggleController : AbstractController<RerollToggleCont
 public sealed class RerollToggleComponent : Component
 {
     private const string EnabledToken = "ZD_REROLL_ENABLED";
+    private const float LongestWait = 5;
 
     /// <summary>Told in words that they're on.</summary>
     public event Action<string>? feedBackActionOnToggle;
@@ -142,9 +144,13 @@ public sealed class RerollToggleComponent : Component
 
     public void SetToggle(bool val) => Toggle.SetSilently(val);
 
+    /// <summary>Until the table has answered, or has had its time.</summary>
+    public void ShowSpinnerAndBlockInteraction() => Utils.ShowSpinner(Object, LongestWait, 1);
+
     /// <summary>The choice has been taken over.</summary>
     public void UpdateState(bool val)
     {
+        Utils.HideSpinner(Object);
         onRerollClicked?.Invoke();
         SetToggle(val);
         if (val) feedBackActionOnToggle?.Invoke(EnabledToken);

@@ -99,7 +99,7 @@ public sealed class SeatPower : Component
         ConfigurationController.Instance.PowerupsConfiguration.Powerups.GetValueOrDefault(id == Powers.MULTIROLL2.Id() ? Powers.MULTIROLL1.Id() : id) is { } power ? "Art/" + power.Icon : "Art/powerup-reroll";
 
     /// <summary>Draws the eye for a while.</summary>
-    public void Shine() => Power.Frame.Scale(1.25f, .35f).Ease(Ease.InOutSine).Yoyo(6);
+    public void EnableButtonShineAnimation() => Power.Frame.Scale(1.25f, .35f).Ease(Ease.InOutSine).Yoyo(6);
 
     private void Pop() => Power.Frame.PunchScale(new(.3f), .4f);
 

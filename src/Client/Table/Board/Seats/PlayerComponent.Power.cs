@@ -33,6 +33,13 @@ public sealed partial class PlayerComponent
         StopChargeDiceSound();
     }
 
+    /// <summary>Not to be seen, and it takes no taps; what it's doing goes on.</summary>
+    public void OverrideDiceHoderVisibility(bool visible)
+    {
+        var holder = DiceHolder.GetComponent<CanvasGroup>() ?? DiceHolder.AddComponent<CanvasGroup>();
+        (holder.Opacity, holder.BlocksPointer) = (visible ? 1 : 0, visible);
+    }
+
     public void StopChargeDiceSound() => m_optionSelectedLoopSound?.Stop();
 
     private static bool HasPoweredRolls => UserController.Instance.EligibleFor2026Exps || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_POWERUP_V2) > 1;
