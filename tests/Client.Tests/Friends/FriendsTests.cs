@@ -26,7 +26,7 @@ public sealed class FriendsTests : OnlineLobby
 
     /// <summary>Those on the page in front.</summary>
     private IEnumerable<(SceneObject Card, string Name)> Shown => from label in play.Find("Page")!.GetComponentsInChildren<Label>()
-        where label.Object.Name is "Name" or "nameText"
+        where label.Object.Name == "Name"
         orderby label.Frame.Position.Y descending
         select ((label.Object.GetComponentInParent<FriendsCard>() as Component ?? label.Object.GetComponentInParent<CommonManageFriendsCard>())!.Object, label.Text);
     private string[] Cards => [.. Shown.Select(card => card.Name)];

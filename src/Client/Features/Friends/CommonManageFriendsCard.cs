@@ -4,8 +4,8 @@ namespace Duzu;
 public abstract class CommonManageFriendsCard : Component
 {
     [Bound] private Portrait profilePicComponent = null!;
-    [Bound] private Label nameText = null!, extraText = null!;
-    [Bound] private NameInGold nameInGold = null!;
+    [Bound] private Label extraText = null!;
+    [Bound] private PlayerNameUI PlayerName = null!;
     [Bound] private ProviderBadge friendIndicatorImage = null!;
 
     protected string playerId { get; private set; } = "";
@@ -14,7 +14,7 @@ public abstract class CommonManageFriendsCard : Component
     {
         playerId = friend.Pid;
         profilePicComponent.Show(friend.Pid, friend.SnAvatarId);
-        FriendsCard.ShowName(friend, nameText, nameInGold);
+        FriendsCard.ShowName(friend, PlayerName);
         FriendsCard.ShowSource(friend, friendIndicatorImage);
         extraText.UpdateTextAndRefresh(Utils.GetLocaleNumber(friend.Coins, compress: true));
     }

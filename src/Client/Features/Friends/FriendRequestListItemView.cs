@@ -12,8 +12,8 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
     [Bound] private CanvasGroup actionMsgContainer = null!;
     [Bound] private SceneObject acceptedLayer = null!, rejectedLayer = null!, newRequestDot = null!;
     [Bound] private Picture profilePic = null!;
-    [Bound] private Label Name = null!, levelText = null!;
-    [Bound] private NameInGold nameInGold = null!;
+    [Bound] private Label levelText = null!;
+    [Bound] private PlayerNameUI PlayerName = null!;
     [Bound] private Button accept = null!, reject = null!;
 
     private FriendRequestListInboxViewData? friendRequestItem;
@@ -42,8 +42,7 @@ public sealed class FriendRequestListItemView : Component, IInboxCardView
         ResetAnimation();
         var sender = friendRequestItem.Data;
         profilePic.Art = Portrait.ArtOf(sender.Pid, sender.SnAvatarId);
-        Name.UpdateTextAndRefresh(sender.Name);
-        Name.Object.SetActive(!nameInGold.Activate(sender.Name, sender.NameLook));
+        PlayerName.SetData(sender.Name, sender.NameLook);
         levelText.UpdateTextAndRefresh(sender.Level == 0 ? "-" : FriendsCard.LevelOf(sender));
         newRequestDot.SetActive(sender.IsNew);
     }

@@ -7,10 +7,10 @@ public sealed partial class FriendsCard : Component, IInboxCardView
 
     [Bound] private Portrait ProfilePic = null!;
     [Bound] private Picture StatusIcon = null!;
-    [Bound] private Label Name = null!, LastActiveText = null!, YourScore = null!, OpponentScore = null!, CoinAmount = null!;
+    [Bound] private Label LastActiveText = null!, YourScore = null!, OpponentScore = null!, CoinAmount = null!;
     [Bound] private SceneObject NewDot = null!, Sent = null!, Score = null!, CoinIcon = null!;
     [Bound] private ProviderBadge friendIndicatorImage = null!;
-    [Bound] private NameInGold GoldPassName = null!;
+    [Bound] private PlayerNameUI PlayerName = null!;
     /// <summary>One for each thing that can be done with people, by its name.</summary>
     [Bound] private Button[] Deeds = null!;
 
@@ -36,7 +36,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         StatusIcon.Object.SetActive(status != null);
         if (status != null) StatusIcon.Art = status;
         ShowSource(person, friendIndicatorImage);
-        ShowName(person, Name, GoldPassName);
+        ShowName(person, PlayerName);
         LastActiveText.UpdateTextAndRefresh(note);
         Score.SetActive(false);
         CoinIcon.SetActive(false);
@@ -59,12 +59,8 @@ public sealed partial class FriendsCard : Component, IInboxCardView
         if (provider.Length > 0) badge.Show(provider);
     }
 
-    internal static void ShowName(InvitableFriend person, Label plain, NameInGold gold)
-    {
-        var name = Utils.TruncateString(person.Name, LongestName);
-        plain.UpdateTextAndRefresh(name);
-        plain.Object.SetActive(!gold.Activate(name, NameInGoldController.OfFriend(person.Pid, ProfileServiceController.Instance.Get(person.Pid).GetValueOrDefault(person.Pid)?.NameLook ?? "")));
-    }
+    internal static void ShowName(InvitableFriend person, PlayerNameUI name) =>
+        name.SetData(Utils.TruncateString(person.Name, LongestName), NameInGoldController.OfFriend(person.Pid, ProfileServiceController.Instance.Get(person.Pid).GetValueOrDefault(person.Pid)?.NameLook ?? ""));
 
     protected override void OnEnabled() => ProfileServiceController.Instance.ProfileUpdated += OnProfiles;
 
@@ -75,7 +71,7 @@ public sealed partial class FriendsCard : Component, IInboxCardView
 
     private void OnProfiles(IReadOnlyCollection<string> pids)
     {
-        if (pids.Contains(Person.Pid)) ShowName(Person, Name, GoldPassName);
+        if (pids.Contains(Person.Pid)) ShowName(Person, PlayerName);
     }
 
     /// <summary>That the picture leads to the profile.</summary>

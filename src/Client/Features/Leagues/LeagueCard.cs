@@ -26,9 +26,9 @@ public sealed class LeagueCardInfo
 public sealed class LeagueCard : Component
 {
     [Bound] private SceneObject cardLayer_ = null!, zoneLayer_ = null!, DotLayer = null!, Computer = null!;
-    [Bound] private Label rank_ = null!, name_ = null!, Note = null!, coinsWon_ = null!, ZoneText = null!;
+    [Bound] private Label rank_ = null!, Note = null!, coinsWon_ = null!, ZoneText = null!;
     [Bound] private Portrait ProfilePic = null!;
-    [Bound] private NameInGold NameInGold = null!;
+    [Bound] private PlayerNameUI PlayerName = null!;
     [Bound] private Picture ZoneBadge = null!, coinImg_ = null!;
     [Bound] private LeaguePrizeView Prize = null!;
     [Bound] private FriendRequestButtonUI friendRequestButtonUI = null!;
@@ -60,8 +60,7 @@ public sealed class LeagueCard : Component
         ProfilePic.Show(player.Pid, player.Avatar);
         Computer.SetActive(player.isComputer);
         var name = card.IsMe ? LanguageManager.Instance.GetText("LEAGUE_YOU") : player.DisplayName;
-        name_.UpdateTextAndRefresh(name);
-        name_.Object.SetActive(!NameInGold.Activate(name, NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague)));
+        PlayerName.SetData(name, NameInGoldController.Instance.HasNameInGold(player.Pid, player.nameLook ?? "", card.NamePlace, LeagueController.Instance.MyLeague));
         coinImg_.Art = card.pointsIconSprite;
         coinsWon_.Text = Utils.GetLocaleNumber(player.Points);
         Note.Object.SetActive(card.Note.Length > 0);
