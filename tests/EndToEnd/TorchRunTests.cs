@@ -14,11 +14,11 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         return string.Join(", ", database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %'", row => $"{row.GetInt64(0)}"));
     }
 
-    /// <summary>False while nobody is in the run.</summary>
-    private bool Carry(int points)
+    /// <summary>Gives how many are in the run.</summary>
+    private int Carry(int points)
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return database.Change(() => database.Execute($"UPDATE playerStates SET state = json_set(state, '$.points', {points}), version = version + 1 WHERE name = 'WinStreak.WinStreakState'")) > 0;
+        return database.Change(() => database.Execute($"UPDATE playerStates SET state = json_set(state, '$.points', {points}), version = version + 1 WHERE name = 'WinStreak.WinStreakState'"));
     }
 
     /// <summary>Whoever has played before chooses the table.</summary>
@@ -31,20 +31,81 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         return false;
     }, "the badge at the own seat", 60);
 
+    /// <summary>The run that began so many hours ago; it takes four days.</summary>
+    private void Run(double hoursAgo) => Publish("winStreak", $$"""
+        { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-hoursAgo).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "shields": 1,
+          "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "2": { "100": 1 }, "3": { "100": 1 } } } }, "order": ["torchValley"] }
+        """);
+
+    /// <summary>The lobby's row has no room for everything. What is offered there is taken.</summary>
+    private static void Open(WindowDriver game, Func<IReadOnlyList<Sight>, bool> isThere, string what) => game.Until(seen =>
+    {
+        if (isThere(seen)) return true;
+        if ((seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "All events")) is { } way) game.Tap(way.Place);
+        else TapWayOut(game, seen);
+        Thread.Sleep(1200);
+        return false;
+    }, what, 60);
+
+    [WindowFact]
+    public void A_run_is_announced_begins_and_ends_while_two_play_and_what_was_left_is_paid_once()
+    {
+        Publish("torchValley", """
+            { "milestones": [{ "target": 1, "reward": { "coins": 17 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }, { "target": 40, "reward": { "cash": 3 }, "recovery": { "purchaseWith": "cash", "amount": 2 } }] }
+            """);
+        Run(hoursAgo: -2);
+        using (var first = Start(720, 1280, "first"))
+        {
+            using var second = Start(1280, 720, "second");
+            foreach (var game in new[] { first, second })
+            {
+                game.Tap("LanguageCard", "English", 60);
+                game.Read("CoinsValue", 60);
+            }
+            Open(second, seen => seen.Any(sight => sight.Text == "Torch run"), "that the run comes");
+            Picture(second, "announced");
+            Run(hoursAgo: 1);
+            second.Until(_ => Carry(points: 0) == 2, "that both are in the run", 60);
+            second.Dispose();
+            Carry(points: 2);
+            Open(first, seen => seen.Any(sight => sight.Is("MileStoneInfo")), "the torch run");
+            first.Until(_ => Paid().Length > 0, "the reward of the first stage", 60);
+            Picture(first, "paid", 3000);
+            Assert.Equal("17", Paid());
+        }
+        // The other one never looked into it. Without a connection there is what was known last.
+        using (var second = Start(1280, 720, "second", new() { ["DUZU_NO_BACKEND"] = "1" }))
+        {
+            second.Read("CoinsValue", 60);
+            Picture(second, "offline", 5000);
+        }
+        Run(hoursAgo: 97);
+        using var last = Start(1280, 720, "second");
+        last.Until(seen =>
+        {
+            if (Paid() == "17, 17") return true;
+            if (seen.Any(sight => sight.Is("CollectButton"))) Picture(last, "left");
+            TapWayOut(last, seen);
+            return false;
+        }, "what the run has left", 90);
+        Picture(last, "over", 4000);
+        using var again = Start(720, 1280, "first");
+        again.Read("CoinsValue", 60);
+        Picture(again, "over-first", 4000);
+        Assert.Equal("17, 17", Paid());
+    }
+
     [WindowFact]
     public void A_game_carries_the_torch_on_or_costs_a_shield_and_a_stage_pays_once()
     {
         Publish("torchValley", """
             { "milestones": [{ "target": 1, "reward": { "coins": 17 }, "recovery": { "purchaseWith": "cash", "amount": 1 } }, { "target": 4, "reward": { "cash": 3 }, "recovery": { "purchaseWith": "cash", "amount": 2 } }] }
             """);
-        Publish("winStreak", $$"""
-            { "when": { "begins": "{{DateTimeOffset.UtcNow.AddHours(-1).ToString("O", CultureInfo.InvariantCulture)}}", "hours": 96, "everyDays": 7 }, "games": 0, "shields": 1,
-              "gameConfigs": { "streakPointsConfig": { "1": { "1": { "100": 1 }, "2": { "100": 1 }, "3": { "100": 1 } } } }, "order": ["torchValley"] }
-            """);
+        Run(hoursAgo: 1);
         using (var first = Start(720, 1280))
         {
             first.Tap("LanguageCard", "English");
-            first.Until(_ => Carry(points: 2), "the run's beginning");
+            first.Until(_ => Carry(points: 2) > 0, "the run's beginning");
         }
         // Two wins lie behind.
         using var game = Start(720, 1280);
@@ -55,15 +116,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         Picture(game, "game");
         game.Until(Hand.ShowsResult, "the result");
         hand.LeaveBy("LobbyBtn");
-        // The lobby's row has no room for everything.
-        game.Until(seen =>
-        {
-            if (seen.Any(sight => sight.Is("MileStoneInfo"))) return true;
-            if ((seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "All events")) is { } way) game.Tap(way.Place);
-            else TapWayOut(game, seen);
-            Thread.Sleep(1200);
-            return false;
-        }, "the torch run");
+        Open(game, seen => seen.Any(sight => sight.Is("MileStoneInfo")), "the torch run");
         game.Until(_ => Paid().Length > 0, "the reward of the first stage");
         Picture(game, "popup", 3000);
         Assert.Equal("17", Paid());

@@ -67,10 +67,17 @@ public sealed class FirstPositionReward : Component
         CancelAll();
         Object.SetActive(show);
         if (!show) return;
+        StandAbove();
         RestartAnimation();
         Object.LayoutRebuild();
         AlignArrowWithTarget();
         Schedule(() => SetRewardState(false), ShownFor);
+    }
+
+    /// <summary>In a broad window the popup has more beside it, which would cover it.</summary>
+    private void StandAbove()
+    {
+        if (Object.Parent?.GetComponentInParent<Canvas>() is { } around && Object.GetComponent<Canvas>() is { } own) (own.Layer, own.Order) = (around.Layer, around.Order);
     }
 
     /// <summary>What leads to it was pressed.</summary>
