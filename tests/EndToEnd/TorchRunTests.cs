@@ -41,7 +41,9 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     private static void Open(WindowDriver game, Func<IReadOnlyList<Sight>, bool> isThere, string what) => game.Until(seen =>
     {
         if (isThere(seen)) return true;
-        if ((seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.TakesTaps && sight.Text == "All events")) is { } way) game.Tap(way.Place);
+        // A tile's words are apart from what takes taps.
+        if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("CollectButton")) is { } offered) game.Tap(offered.Place);
+        else if ((seen.LastOrDefault(sight => sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.Text == "All events")) is { } way) game.Tap(way.Place);
         else TapWayOut(game, seen);
         Thread.Sleep(1200);
         return false;
@@ -56,17 +58,18 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         Run(hoursAgo: -2);
         using (var first = Start(720, 1280, "first"))
         {
-            using var second = Start(1280, 720, "second");
-            foreach (var game in new[] { first, second })
+            using (var second = Start(1280, 720, "second"))
             {
-                game.Tap("LanguageCard", "English", 60);
-                game.Read("CoinsValue", 60);
+                foreach (var game in new[] { first, second })
+                {
+                    game.Tap("LanguageCard", "English", 60);
+                    game.Read("CoinsValue", 60);
+                }
+                Open(second, seen => seen.Any(sight => sight.Text == "Torch run"), "that the run comes");
+                Picture(second, "announced");
+                Run(hoursAgo: 1);
+                second.Until(_ => Carry(points: 0) == 2, "that both are in the run", 60);
             }
-            Open(second, seen => seen.Any(sight => sight.Text == "Torch run"), "that the run comes");
-            Picture(second, "announced");
-            Run(hoursAgo: 1);
-            second.Until(_ => Carry(points: 0) == 2, "that both are in the run", 60);
-            second.Dispose();
             Carry(points: 2);
             Open(first, seen => seen.Any(sight => sight.Is("MileStoneInfo")), "the torch run");
             first.Until(_ => Paid().Length > 0, "the reward of the first stage", 60);

@@ -289,6 +289,19 @@ public sealed class LoginTests : ClientWorld
     }
 
     [Fact]
+    public void Who_is_known_and_has_never_played_comes_in_without_the_server_and_isnt_asked()
+    {
+        Await(() => InLobby && LoginController.Instance.IsLoggedIn);
+        backend_.Dispose();
+        Restart();
+        LoginController.Instance.ReloadGame();
+        Await(() => !InLobby);
+        Await(() => InLobby || Question != null);
+        Assert.Null(Question);
+        Assert.Equal((true, "g1"), (NetworkController.Instance.IsUserOffline(), UserController.GetCurrentUser()!.Pid));
+    }
+
+    [Fact]
     public void A_silent_server_is_not_waited_for_but_heard_when_it_speaks()
     {
         using var late = new ManualResetEventSlim();

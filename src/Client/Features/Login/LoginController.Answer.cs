@@ -90,7 +90,8 @@ public sealed partial class LoginController
             SessionController.Instance.OnlineLoginInProgress = false;
             SessionController.Instance.OfflineLoad = playing;
             if (playing) CheckNetwork(ServerCheck);
-            if (!hasToldOfFailure && (!playing || data.ErrorCode is not (ServerDown or NoAnswer))) ShowRetryPopup();
+            if (!hasToldOfFailure && data.ErrorCode is not (ServerDown or NoAnswer)) ShowRetryPopup();
+            else if (!hasToldOfFailure && !playing) GoOnAlone();
         }
         DuzuDZeroStatsController.LogEvent("visit", "user_failed", "", DZeroStatEvent.UserLoadFailed);
     }
@@ -111,7 +112,14 @@ public sealed partial class LoginController
 
     private void StopWaiting()
     {
-        if (IsLoginInProgress && SceneController.Instance.IsInLoading()) ShowRetryPopup();
+        if (IsLoginInProgress && SceneController.Instance.IsInLoading()) GoOnAlone();
+    }
+
+    /// <summary>There is no server. Whom the device remembers need not be asked.</summary>
+    private void GoOnAlone()
+    {
+        if (DuzuCache.Pid != "" && UserController.GetCurrentUser() != null) RetryLogin();
+        else ShowRetryPopup();
     }
 
     /// <summary>Whom the device knows, it brings to the lobby without a question.</summary>
