@@ -11,7 +11,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     private string Paid()
     {
         using var database = new Database(Path.Combine(BackendData, "backend.db"));
-        return string.Join(", ", database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %'", row => $"{row.GetInt64(0)}"));
+        return string.Join(", ", database.Query("SELECT coins FROM ledger WHERE reason LIKE 'streak %' OR reason LIKE 'left of %'", row => $"{row.GetInt64(0)}"));
     }
 
     /// <summary>Gives how many are in the run.</summary>
@@ -57,20 +57,22 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
             """);
         Run(hoursAgo: -2);
         using (var first = Start(720, 1280, "first"))
+        using (var second = Start(1280, 720, "second"))
         {
-            using (var second = Start(1280, 720, "second"))
+            foreach (var game in new[] { first, second })
             {
-                foreach (var game in new[] { first, second })
-                {
-                    game.Tap("LanguageCard", "English", 60);
-                    game.Read("CoinsValue", 60);
-                }
-                Open(second, seen => seen.Any(sight => sight.Text == "Torch run"), "that the run comes");
-                Picture(second, "announced");
-                Run(hoursAgo: 1);
-                second.Until(_ => Carry(points: 0) == 2, "that both are in the run", 60);
+                game.Tap("LanguageCard", "English", 60);
+                game.Read("CoinsValue", 60);
             }
-            Carry(points: 2);
+            Open(second, seen => seen.Any(sight => sight.Text == "Torch run"), "that the run comes");
+            Picture(second, "announced");
+            Run(hoursAgo: 1);
+            second.Until(_ => Carry(points: 0) == 2, "that both are in the run", 60);
+        }
+        Carry(points: 2);
+        using (var first = Start(720, 1280, "first"))
+        {
+            first.Read("CoinsValue", 60);
             Open(first, seen => seen.Any(sight => sight.Is("MileStoneInfo")), "the torch run");
             first.Until(_ => Paid().Length > 0, "the reward of the first stage", 60);
             Picture(first, "paid", 3000);
@@ -93,8 +95,8 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
         }, "what the run has left", 90);
         Picture(last, "over", 4000);
         using var again = Start(720, 1280, "first");
-        again.Read("CoinsValue", 60);
-        Picture(again, "over-first", 4000);
+        Picture(again, "over-first", 8000);
+        Assert.Equal("5,017", again.Read("CoinsValue", 60));
         Assert.Equal("17, 17", Paid());
     }
 
