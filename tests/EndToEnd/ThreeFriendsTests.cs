@@ -21,7 +21,7 @@ public sealed class ThreeFriendsTests() : RealGame("friends-table-", speed: 5)
             game.Tap("FTUEOverlay");
             game.Tap("PrivateButton");
         }
-        host.Tap("VoiceTick");
+        host.Tap("VoiceTick1V5");
         host.Tap("StartButton");
         var table = host.Read("PrivateKey");
         foreach (var guest in all[1..])

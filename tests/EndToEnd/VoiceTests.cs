@@ -72,7 +72,7 @@ public sealed class VoiceTests() : RealGame("voice-")
             game.Tap("FTUEOverlay");
             game.Tap("PrivateButton");
         }
-        speaker.Tap("VoiceTick");
+        speaker.Tap("VoiceTick1V5");
         speaker.Tap("StartButton");
         var table = speaker.Read("PrivateKey");
         listener.Tap("joinLayer");

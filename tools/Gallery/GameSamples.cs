@@ -27,7 +27,18 @@ internal abstract class StartSample(string view, GameType table, bool isOffline 
 
 internal sealed class OnlineStart() : StartSample("Popups/Lobby/onlineGameStartPopUpV4", GameType.TYPE_4p);
 internal sealed class TeamStart() : StartSample("Gallery/StartTeam", GameType.TYPE_2v2);
-internal sealed class FriendsStart() : StartSample("Gallery/StartFriends", GameType.TYPE_PRIVATE);
+
+/// <summary>They want to talk, and have to pay for it.</summary>
+internal sealed class FriendsStart() : StartSample("Gallery/StartFriends", GameType.TYPE_PRIVATE)
+{
+    public override void Fill(SceneObject view)
+    {
+        VoiceStoreSample.Offer(games: 0);
+        base.Fill(view);
+        view.GetComponentInChildren<OnlineStartPopUp>(true)!.setVoiceLayer(true);
+    }
+}
+
 internal sealed class ComputerStart() : StartSample("Gallery/StartComputer", GameType.TYPE_4p, true);
 
 internal sealed class CardsStart() : StartSample("Popups/Lobby/OnlineGameStartNewPopUp", GameType.TYPE_1v1)

@@ -178,7 +178,7 @@ public sealed class TableTests : BoardWorld
         screen.Tap("Menubutton");
         stage.Advance(.6);
         Picture($"buttons-{experiment}");
-        var menu = screen.Find("Panel")!.Frame.WorldBounds;
+        var menu = screen.Find("burgerMenuLayer")!.Frame.WorldBounds;
         Assert.True(menu.X >= -stage.ScreenSize.X / 2 && menu.Right <= stage.ScreenSize.X / 2 && (menu.Top < button.Y || menu.Y > button.Top), $"{menu}");
         screen.Tap("LeaveButton");
         stage.Advance(.5);

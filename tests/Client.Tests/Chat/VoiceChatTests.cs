@@ -26,7 +26,7 @@ public sealed class VoiceChatTests : OnlineLobby
     private void OpenFriendsScreen()
     {
         ActionShowOnlineGamePopup.CreatePrivate("", RuleType.CLASSIC).RunAction();
-        Await(() => play.Find("VoiceTick") != null);
+        Await(() => play.Find("VoiceTick1V5") != null);
         stage.Advance(1);
     }
 
@@ -35,7 +35,7 @@ public sealed class VoiceChatTests : OnlineLobby
     {
         stage.Microphone = new NoMicrophone();
         OpenFriendsScreen();
-        Tap("VoiceTick");
+        Tap("VoiceTick1V5");
         Tap("StartButton");
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
         Assert.Equal(0, Kept.used);
@@ -86,29 +86,35 @@ public sealed class VoiceChatTests : OnlineLobby
         FetchReceipt();
         Assert.Equal(0, AVController.Instance.VoiceChatInfo.balance.TablesLeft);
         OpenFriendsScreen();
-        Tap("VoiceTick");
-        Await(() => IsShown(POPUPS.VOICE_STORE_POPUP));
-        stage.Advance(1);
-        Tap("CashButton");
+        Tap("VoiceTick1V5");
+        // Nothing opens a table before that.
+        Assert.Null(play.Find("StartButton"));
+        Tap("BuyWithCash");
         stage.Advance(1);
         Tap("PrimaryButton");
         Await(() => AVController.Instance.VoiceChatInfo.balance.TablesLeft == 1);
         Assert.Equal(47, Service<PlayerStore>().Find(Player.Pid)!.Cash);
         // It was bought for this table, which opens.
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
-        Assert.False(IsShown(POPUPS.VOICE_STORE_POPUP));
         GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
         Await(() => InLobby);
         stage.Advance(1);
 
         // A clip brings another one.
-        ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
-        stage.Advance(1);
+        kept = Kept;
+        kept.used++;
+        backend.Database.Change(() => Service<PlayerStates>().Save(kept));
+        FetchReceipt();
+        OpenFriendsScreen();
+        Tap("VoiceTick1V5");
         Tap("WatchAds");
         stage.Advance(6);
         Tap("CollectButton");
-        Await(() => AVController.Instance.VoiceChatInfo.balance.TablesLeft == 2);
+        Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
         Assert.Equal((1, 1), (Kept.games, Kept.clips));
+        GameController.Instance.Disconnect(true, GameExitType.GAME_INTERNAL, "");
+        Await(() => InLobby);
+        stage.Advance(1);
 
         PaymentController.Instance.Purchase("voice_week", "test");
         stage.Advance(1);
@@ -121,7 +127,7 @@ public sealed class VoiceChatTests : OnlineLobby
     public void Who_has_talked_for_a_clip_talks_on_in_the_next_game_for_another()
     {
         OpenFriendsScreen();
-        Tap("VoiceTick");
+        Tap("VoiceTick1V5");
         Tap("StartButton");
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
         DuzuCache.LastVoiceGamePurchaseType = PurchaseType.ADS;
@@ -168,7 +174,7 @@ public sealed class VoiceChatTests : OnlineLobby
         SignInAgain();
         Assert.True(AVController.Instance.IsFree);
         OpenFriendsScreen();
-        Tap("VoiceTick");
+        Tap("VoiceTick1V5");
         Tap("StartButton");
         Await(() => OnGameAVManager.Instance.IsTalking && IsShown(BaseJoinPrivateTablePopup.GetPopupName()));
         GameController.Instance.SendPacket(new GameStartActionPacket(false, 1), -1);

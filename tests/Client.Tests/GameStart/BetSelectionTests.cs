@@ -35,7 +35,7 @@ public sealed class BetSelectionTests : LobbyWorld
 
         // The more important one first; a bet below all brackets counts as the first of them.
         Assert.Equal(["x4", "x1.5"], Badges());
-        Tap("plusButton");
+        Tap("plusButtonRefV5");
         // More can't be afforded.
         Assert.Equal(["x4", "x3.5"], Badges());
         Assert.Contains("button/event_multiplier/game_start/RP_ME/4_3.5/", counted);
@@ -57,11 +57,11 @@ public sealed class BetSelectionTests : LobbyWorld
         user.userData_.MinBetMandateRakeConfig = new() { ["1"] = 500 };
         Open();
         Assert.False(IsShown(POPUPS.MANDATE_PIGGY_POPUP));
-        Tap("plusButton");
+        Tap("plusButtonRefV5");
         Assert.True(IsShown(POPUPS.MANDATE_PIGGY_POPUP));
         Tap("CloseButton");
-        Tap("minusButton");
-        Tap("plusButton");
+        Tap("minusButtonRefV5");
+        Tap("plusButtonRefV5");
         Assert.False(IsShown(POPUPS.MANDATE_PIGGY_POPUP));
     }
 
@@ -72,8 +72,8 @@ public sealed class BetSelectionTests : LobbyWorld
         var bets = user.BetConfigs[$"{(int)RuleType.CLASSIC}_{(int)GameType.TYPE_1v1}"];
         (bets.StartTimer[1], bets.EndTimer[1]) = (Utils.SecondsNow() + 100, Utils.SecondsNow() + 200);
         Open();
-        Assert.Equal("100", play.Text("BetText"));
-        Assert.False(play.Find<Button>("plusButton").Interactable);
+        Assert.Equal("100", play.Text("BetTxtValV5"));
+        Assert.False(play.Find<Button>("plusButtonRefV5").Interactable);
     }
 
     [Fact]

@@ -36,23 +36,23 @@ public sealed class StartPopupTests : LobbyWorld
     {
         SetExperiment("duzu_game_join_revamp", 5);
         Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE));
-        Assert.Equal("100", play.Text("BetText"));
+        Assert.Equal("100", play.Text("BetTxtValV5"));
         Tap("HeadSecondButton");
-        Tap("plusButton");
+        Tap("plusButtonRefV5");
         Tap("greenPawns");
         Close();
         Restart();
         DuzuCache.Pid = "me";
 
         Assert.Equal(GameType.TYPE_4p, Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE)).GetGameType());
-        Assert.Equal("500", play.Text("BetText"));
-        Assert.Equal("1,000", play.Text("PrizeText"));
+        Assert.Equal("500", play.Text("BetTxtValV5"));
+        Assert.Equal("1,000", play.Text("betTextV3_REROLL_V5"));
         Assert.True(play.Find<BasePawnSelection>("greenPawns").IsSelected);
         Close();
 
         DuzuCache.Pid = "sister";
         Assert.Equal(GameType.TYPE_1v1, Open(ActionShowOnlineGamePopup.Create(RuleType.NONE, GameType.NONE)).GetGameType());
-        Assert.Equal("100", play.Text("BetText"));
+        Assert.Equal("100", play.Text("BetTxtValV5"));
     }
 
     [Fact]
@@ -91,7 +91,7 @@ public sealed class StartPopupTests : LobbyWorld
         if (variant > 0) SetExperiment(experiment, variant);
         new StartChoices(GameType.TYPE_1v1, false).Bet = remembered;
         Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
-        Assert.Equal(expected, play.Text("BetText"));
+        Assert.Equal(expected, play.Text("BetTxtValV5"));
     }
 
     [Fact]
@@ -99,12 +99,12 @@ public sealed class StartPopupTests : LobbyWorld
     {
         SetExperiment("duzu_insufficient_popup", 2);
         Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC, 1500));
-        Assert.Equal("2,000", play.Text("BetText"));
-        Assert.False(play.Find<Button>("plusButton").Interactable);
+        Assert.Equal("2,000", play.Text("BetTxtValV5"));
+        Assert.False(play.Find<Button>("plusButtonRefV5").Interactable);
         Tap("StartButton");
         Assert.False(GameController.Instance.IsJoiningRoom());
         Tap("OtherWay");
-        Assert.Equal("500", play.Text("BetText"));
+        Assert.Equal("500", play.Text("BetTxtValV5"));
         Assert.True(play.Find<Button>("StartButton").IsInteractable);
     }
 
@@ -116,7 +116,7 @@ public sealed class StartPopupTests : LobbyWorld
         user.Receipt = "valid";
         Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
         Tap("StartButton");
-        Tap("plusButton");
+        Tap("plusButtonRefV5");
         Assert.True(GameController.Instance.IsJoiningRoom());
         Assert.False(play.Find<Button>("StartButton").Interactable);
         Close();
@@ -136,11 +136,11 @@ public sealed class StartPopupTests : LobbyWorld
         for (var opening = 1; opening <= 3; opening++)
         {
             Open(ActionShowOnlineGamePopup.CreateOnline(GameType.TYPE_1v1, RuleType.CLASSIC));
-            var pointed = play.Find<Label>("BetText").Color;
+            var pointed = play.Find<Label>("BetTxtValV5").Color;
             Assert.Equal(opening <= 2, play.Find("maxBetReference") != null);
             play.Advance(3);
             Assert.Null(play.Find("maxBetReference"));
-            Assert.Equal(opening <= 2, play.Find<Label>("BetText").Color != pointed);
+            Assert.Equal(opening <= 2, play.Find<Label>("BetTxtValV5").Color != pointed);
             Close();
         }
     }
@@ -185,7 +185,7 @@ public sealed class StartPopupTests : LobbyWorld
         Assert.False(IsShown(Popup));
         Tap("ContinueButton");
         Assert.True(IsShown(Popup));
-        Assert.Null(play.Find("BetSelection"));
+        Assert.Null(play.Find("betSelectScreenReRollOptinV5"));
     }
 
     [Fact]

@@ -24,7 +24,7 @@ public sealed class FtueV2Overlay : Component
 
     private static Ftuev2Controller Tutorial => Ftuev2Controller.Instance;
     private static int Me => GameController.Instance.MyIndex;
-    private AbstractBoard Board => _componentHolder.boardComponent.CurrentBoard!;
+    private Board Board => _componentHolder.boardComponent;
     private List<Pawn> Pawns => _componentHolder.PawnManager.GetAllPawns();
     private PlayerComponent? Seat => _componentHolder.PlayerController.GetPlayerComponent(Me);
 
@@ -59,7 +59,7 @@ public sealed class FtueV2Overlay : Component
     private void OnSkip()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Tutorial.AskToLeave(null);
+        Ftuev2Controller.AskToLeave(ExitFromGameType.LEAVE_GAME);
     }
 
     public void ShowFtueUIElement(FtueStep step)
@@ -72,7 +72,7 @@ public sealed class FtueV2Overlay : Component
         switch (step)
         {
             case FtueStep.SHOW_BASE:
-                ShowPawns(false);
+                _componentHolder.PawnManager.SetAPawnsVisibility(false);
                 countDownScreen.Object.SetActive(true);
                 Block();
                 break;
@@ -209,7 +209,7 @@ public sealed class FtueV2Overlay : Component
     /// <summary>Dots run round the board and into the house.</summary>
     private void ShowPawnTrack()
     {
-        List<DuzuCell> way = [.. Board.GetNTilesFromBase(Track, Me), .. Board.GetLastNHomeLaneTiles(Lane, Me)];
+        List<DuzuCell> way = [.. Board.GetNTilesFromMyBase(Track), .. Board.GetMyHomeLaneTiles(Lane)];
         var colour = ViewValues.Color(PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(Me, true)));
         for (var i = 0; i < way.Count; i++)
         {
@@ -227,13 +227,13 @@ public sealed class FtueV2Overlay : Component
     /// <summary>The pawn on its way, and whoever stands before it.</summary>
     private void HighlightTilesForPlayer()
     {
-        ShowCells(Board.GetNTilesFromBase(Around, Me));
+        ShowCells(Board.GetNTilesFromMyBase(Around));
         PointAtChoice();
     }
 
     private void ShowHomeLane()
     {
-        ShowCells(Board.GetLastNHomeLaneTiles(Lane, Me));
+        ShowCells(Board.GetMyHomeLaneTiles(Lane));
         if (_componentHolder.boardComponent.GetBoardCell(BoardPosition.Home, Me, 0) is { } home) Dim.Add(home.Frame, HoleShape.Circle, 0);
         PointAtChoice();
     }
@@ -256,14 +256,9 @@ public sealed class FtueV2Overlay : Component
         }, after);
     }
 
-    private void ShowPawns(bool show)
-    {
-        foreach (var pawn in Pawns) pawn.Object.SetActive(show);
-    }
-
     private void LetPawnsAppear()
     {
-        ShowPawns(true);
+        _componentHolder.PawnManager.SetAPawnsVisibility(true);
         SoundManager.Instance.PlaySound(SOUNDS.RESULT_SCREEN_LIKE, SOUNDPOOL.GAME);
         foreach (var pawn in Pawns)
         {

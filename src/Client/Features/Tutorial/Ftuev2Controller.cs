@@ -18,7 +18,6 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
     private int _stepIndex, _totalSteps, _queue;
     private FtueStep _currentStep;
     private FtueV2Overlay? ftueOverlayUI;
-    private IAction? next_;
 
     /// <summary>This game is the tutorial.</summary>
     public bool isEnabled { get; private set; }
@@ -151,26 +150,33 @@ public sealed class Ftuev2Controller : AbstractController<Ftuev2Controller>
         if (GameController.NullableInstance is { } games) games.LeaveLesson = null;
     }
 
-    /// <param name="next">What the player would rather do; null for nothing certain.</param>
-    internal void AskToLeave(IAction? next)
+    internal static void AskToLeave(ExitFromGameType exitFromGameType)
     {
-        next_ = next;
-        ActionShowPopup.Create(POPUPS.FTUEV2_LEAVE_GAME_POPUP).RunAction();
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.FTUEV2_LEAVE_GAME_POPUP) is not { } popup) return;
+        popup.GetComponent<FtueV2LeaveGamePopup>()!.Init(exitFromGameType);
+        PopupController.Instance.ShowPopup(popup);
     }
 
-    /// <summary>For who knows the game: the lobby, and no tutorial any more.</summary>
-    public void LeaveGame()
+    /// <summary>For who knows the game: the lobby, with the game they wanted, and no tutorial any more.</summary>
+    public void LeaveGame(ExitFromGameType exitFromGameType)
     {
-        if (!GameController.Instance.AskWhy(LeaveFor)) LeaveFor("");
+        if (!GameController.Instance.AskWhy(reason => CompleteLeaveGame(exitFromGameType, reason))) CompleteLeaveGame(exitFromGameType, "");
     }
 
-    /// <param name="reason">Of a new player who has said it.</param>
-    private void LeaveFor(string reason)
+    /// <param name="exitFromGameType">What the lobby opens with.</param>
+    /// <param name="surveyOptionId">Of a new player who has said why.</param>
+    private void CompleteLeaveGame(ExitFromGameType exitFromGameType, string surveyOptionId)
     {
         TW.StatsController.CountV2("button", _totalSteps, "ftueV2", "leave", $"{_currentStep}", RoomId, InstanceId);
         GameController.Instance.ShouldJoinOldRoom = false;
-        GameController.Instance.OpenLobbyWith(next_);
-        GameController.Instance.ManualUserLeaveGame(reason);
+        GameController.Instance.OpenLobbyWith(exitFromGameType switch
+        {
+            ExitFromGameType.PLAY_OFFLINE => ActionShowOnlineGamePopup.CreateOffline(),
+            ExitFromGameType.PLAY_ONLINE => ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE),
+            ExitFromGameType.PLAY_WITH_FRIENDS => ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE),
+            _ => null,
+        });
+        GameController.Instance.ManualUserLeaveGame(surveyOptionId);
     }
 }
 

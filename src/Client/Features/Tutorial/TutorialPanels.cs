@@ -243,18 +243,29 @@ public sealed class FtueV2ChestGrant : Component
 }
 
 /// <summary>Asks who wants to leave the tutorial, and says what waits at its end, until they have it.</summary>
-public sealed class FtueV2LeaveGamePopup : PopupBase, IPopupEnable
+public sealed class FtueV2LeaveGamePopup : PopupBase
 {
     [Bound] private FtueV2ProgressBar progressBar = null!;
-    [Bound] private Label TitleText = null!, BodyText = null!;
-    [Bound] private Button Leave = null!, GoOn = null!;
+    [Bound] private SceneObject bodyText = null!, bodytextafterFtue = null!;
+    [Bound] private Label TitleText = null!, leaveTxt = null!;
+    [Bound] private Button GoOn = null!;
+    private ExitFromGameType _exitFromGameType;
 
-    public void OnPopupEnable()
+    /// <param name="exitFromGameType">What the player would rather do.</param>
+    public void Init(ExitFromGameType exitFromGameType)
     {
+        _exitFromGameType = exitFromGameType;
         var isWon = Ftuev2Controller.Instance.FtueFirstPhaseDone;
         TitleText.UpdateTokenAndRefresh(isWon ? "FTUE_LEAVE_WON_TITLE" : "FTUE_LEAVE_TITLE");
-        BodyText.UpdateTokenAndRefresh(isWon ? "FTUE_LEAVE_WON_TEXT" : "FTUE_LEAVE_TEXT");
-        Leave.Label!.UpdateTokenAndRefresh(isWon ? "LEAVE_GAME_TOKEN" : "FTUE_SKIP");
+        bodyText.SetActive(!isWon);
+        bodytextafterFtue.SetActive(isWon);
+        leaveTxt.UpdateTokenAndRefresh(exitFromGameType switch
+        {
+            ExitFromGameType.PLAY_OFFLINE => "PLAY_OFFLINE",
+            ExitFromGameType.PLAY_ONLINE => "PLAY_ONLINE",
+            ExitFromGameType.PLAY_WITH_FRIENDS => "PLAY_PRIVATE",
+            _ => isWon ? "LEAVE_GAME_TOKEN" : "FTUE_SKIP",
+        });
         GoOn.Label!.UpdateTokenAndRefresh(isWon ? "FTUE_PLAY_ON" : "FTUE_GO_ON");
         progressBar.Object.SetActive(!isWon);
         if (isWon) return;
@@ -267,6 +278,6 @@ public sealed class FtueV2LeaveGamePopup : PopupBase, IPopupEnable
     private void LeaveGame()
     {
         Hide();
-        Ftuev2Controller.Instance.LeaveGame();
+        Ftuev2Controller.Instance.LeaveGame(_exitFromGameType);
     }
 }

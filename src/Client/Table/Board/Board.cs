@@ -99,6 +99,10 @@ public sealed partial class Board : Component, ICellProvider
     public Vector2 GetWorldPositionCell(int cellIndex, int userIndex, int pawnId) =>
         CurrentBoard?.GetWorldPositionCell(cellIndex, GameController.Instance.getModifiedComponentIndex(userIndex), pawnId) ?? default;
     public DuzuBase? GetPlayerBaseByIndex(int index) => index < 0 ? null : CurrentBoard?.GetDuzuBaseAtIndex(GameController.Instance.getModifiedComponentIndex(index));
+    /// <summary>From the start cell of the player on this device on.</summary>
+    public List<DuzuCell> GetNTilesFromMyBase(int n) => CurrentBoard?.GetNTilesFromBase(n, GameController.Instance.MyIndex) ?? [];
+    /// <summary>The last ones before their house.</summary>
+    public List<DuzuCell> GetMyHomeLaneTiles(int n) => CurrentBoard?.GetLastNHomeLaneTiles(n, GameController.Instance.MyIndex) ?? [];
     public void UpdateHomeLaneLockStatus(bool lockStatus, int userIndex) => CurrentBoard?.UpdateHomeLaneLockStatus(lockStatus, userIndex);
 
     public Dictionary<int, Picture> GetSkullPool() => SkullPool;

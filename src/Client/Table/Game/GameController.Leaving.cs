@@ -1,5 +1,8 @@
 namespace Duzu;
 
+/// <summary>What somebody would rather do than play on.</summary>
+public enum ExitFromGameType { LEAVE_GAME = 0, PLAY_OFFLINE = 1, PLAY_ONLINE = 2, PLAY_WITH_FRIENDS = 3 }
+
 public sealed partial class GameController
 {
     private const int InvalidBetsForgiven = 4;
@@ -29,8 +32,8 @@ public sealed partial class GameController
             bodyArgs: isStakeLost ? args : null, primaryButtonColor: leaveColour);
     }
 
-    /// <summary>Of a game in which somebody learns to play: asks whether to leave it, and takes what the lobby opens with then. Null in others.</summary>
-    public Action<IAction?>? LeaveLesson { get; set; }
+    /// <summary>Of a game in which somebody learns to play: asks whether to leave it, and takes what for. Null in others.</summary>
+    public Action<ExitFromGameType>? LeaveLesson { get; set; }
 
     /// <summary>A feature in which leaving costs something asks in place of the usual question, and takes the way out; false when there is nothing to lose.</summary>
     public Func<Action, bool> WarnWhoLeaves { get; set; } = _ => false;

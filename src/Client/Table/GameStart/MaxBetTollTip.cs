@@ -1,18 +1,14 @@
 namespace Duzu;
 
 /// <summary>Points at the highest bet that the player can afford; a few times a day.</summary>
-public sealed class MaxBetTollTip : Component
+public class MaxBetToolTipNew : Component
 {
-    private const float GrowTime = .3f, Stay = 2;
-    private const int HighlightVariant = 3;
+    private const float scaleDuration = .3f, holdDuration = 2;
 
     /// <summary>Allowed while the popup is open this time.</summary>
     private bool maxBetUIShow;
 
-    /// <summary>The bet itself may stand out for as long as it is pointed at.</summary>
-    public event Action<bool>? OnMaxBetUIShow;
-
-    private static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MAX_BET_V3);
+    protected static int Variant => ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MAX_BET_V3);
 
     public void CheckForMaxBetUISelection()
     {
@@ -25,22 +21,36 @@ public sealed class MaxBetTollTip : Component
         DuzuCache.MAxBetUiCount++;
     }
 
-    public void UpdateMaxBetUiPositionAndAnimate()
+    public void ShowMaxBetUi()
     {
         if (Variant < 2 || !maxBetUIShow) return;
-        Tweens.Kill(Frame);
+        ResetMaxBetUI();
         Object.SetActive(true);
         Frame.Scale = default;
-        if (Variant == HighlightVariant) OnMaxBetUIShow?.Invoke(true);
-        new Sequence().Append(Frame.Scale(1, GrowTime).Ease(Ease.InOutSine)).Wait(Stay).Append(Frame.Scale(0, GrowTime).Ease(Ease.InOutSine)).Target(Frame)
-            .OnKill(End);
+        HighlightBet(true);
+        new Sequence().Append(Frame.Scale(1, scaleDuration).Ease(Ease.InOutSine)).Wait(holdDuration).Append(Frame.Scale(0, scaleDuration).Ease(Ease.InOutSine)).Target(Frame).OnKill(End);
     }
 
     private void End()
     {
         Object.SetActive(false);
-        OnMaxBetUIShow?.Invoke(false);
+        HighlightBet(false);
     }
 
     public void ResetMaxBetUI() => Tweens.Kill(Frame);
+
+    protected virtual void HighlightBet(bool on) { }
+}
+
+/// <summary>The bet itself may stand out for as long as it is pointed at.</summary>
+public sealed class MaxBetTollTip : MaxBetToolTipNew
+{
+    private const int HighlightVariant = 3;
+
+    public event Action<bool>? OnMaxBetUIShow;
+
+    protected override void HighlightBet(bool on)
+    {
+        if (!on || Variant == HighlightVariant) OnMaxBetUIShow?.Invoke(on);
+    }
 }

@@ -10,22 +10,22 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Two sit opposite each other; the others come between them.</summary>
     private static readonly string[][] Colors = [["red", "yellow"], ["red", "yellow", "blue"], ["red", "green", "yellow", "blue"]];
 
-    [Bound] private Toggle[] PlayerButtons = null!;
-    [Bound] private TextField[] nameFields = null!;
-    [Bound] private Picture[] Icons = null!;
-    [Bound] private SceneObject[] EditMarks = null!;
+    [Bound] private Toggle button2P = null!, button3P = null!, button4P = null!;
+    [Bound] private TextField input1P = null!, input2P = null!, input3P = null!, input4P = null!;
+    [Bound] private Picture Icon1P = null!, Icon2P = null!, Icon3P = null!, Icon4P = null!;
+    /// <summary>Those who don't always play.</summary>
+    [Bound] private SceneObject editImagePlayer3 = null!, editImagePlayer4 = null!;
     [Bound] private CanvasGroup[] Seats = null!;
     [Bound] private Button StrtButton = null!;
+    private TextField[] nameFields = [];
     private int noOfPlayers_ = FewestPlayers;
 
     protected override void OnCreated()
     {
-        for (var i = 0; i < PlayerButtons.Length; i++)
-        {
-            var players = FewestPlayers + i;
-            PlayerButtons[i].Label!.UpdateTokenAndRefresh("PLAYER_TOKEN_NEW", Number(players));
-            PlayerButtons[i].Changed += isOn => { if (isOn) OnPlayersPressed(players); };
-        }
+        Prepare(button2P, 2, Player2Button);
+        Prepare(button3P, 3, Player3Button);
+        Prepare(button4P, 4, Player4Button);
+        nameFields = [input1P, input2P, input3P, input4P];
         for (var i = 0; i < nameFields.Length; i++)
         {
             var field = nameFields[i];
@@ -33,18 +33,29 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
             // Nobody has to delete "Player 1" to write their own name.
             field.Focused += isFocused => { if (isFocused && field.Text == field.Placeholder!.Text) field.SetSilently(""); };
         }
-        var names = DuzuCache.GetOfflineClassicNamesList() ?? [];
-        foreach (var (field, name) in nameFields.Zip(names)) field.SetSilently(name);
+        foreach (var (field, name) in nameFields.Zip(DuzuCache.GetOfflineClassicNamesList() ?? [])) field.SetSilently(name);
     }
 
-    protected override void OnStarted() =>
-        PopupComponent.AddBackDelegate(() => TW.StatsController.CountV2("button", 0, "lobby_play_settings", "local", "back"));
+    private static void Prepare(Toggle button, int players, Action choose)
+    {
+        button.Label!.UpdateTokenAndRefresh("PLAYER_TOKEN_NEW", Number(players));
+        button.Changed += isOn => { if (isOn) choose(); };
+    }
+
+    protected override void OnStarted() => PopupComponent.AddBackDelegate(onBack);
+
+    private static void onBack() => TW.StatsController.CountV2("button", 0, "lobby_play_settings", "local", "back");
 
     private static Dictionary<string, string> Number(int number) => new() { ["NUM"] = $"{number}" };
 
     public void OnPopupEnable()
     {
-        OnPlayersPressed(DuzuCacheReaderWriter.Instance.GetStringFromCache(PlayersKey) switch { "3p" => 3, "4p" => 4, _ => FewestPlayers });
+        switch (DuzuCacheReaderWriter.Instance.GetStringFromCache(PlayersKey))
+        {
+            case "3p": Player3Button(); break;
+            case "4p": Player4Button(); break;
+            default: Player2Button(); break;
+        }
         TW.StatsController.CountV2("popup", 0, "lobby_play_settings", "show", "local");
     }
 
@@ -54,7 +65,11 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("popup", 0, "lobby_play_settings", "hide", "local");
     }
 
-    private void OnPlayersPressed(int players)
+    private void Player2Button() => Choose(2);
+    private void Player3Button() => Choose(3);
+    private void Player4Button() => Choose(4);
+
+    private void Choose(int players)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 2, "lobby_play_settings", "local", "player_selection", $"{players}p");
@@ -65,13 +80,17 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     private void ShowPlayers(int players)
     {
         noOfPlayers_ = players;
-        for (var i = 0; i < PlayerButtons.Length; i++) PlayerButtons[i].SetSilently(FewestPlayers + i == players);
+        button2P.SetSilently(players == 2);
+        button3P.SetSilently(players == 3);
+        button4P.SetSilently(players == 4);
+        editImagePlayer3.SetActive(players >= 3);
+        editImagePlayer4.SetActive(players >= 4);
+        Picture[] icons = [Icon1P, Icon2P, Icon3P, Icon4P];
         for (var i = 0; i < nameFields.Length; i++)
         {
             var plays = i < players;
             nameFields[i].Interactable = plays;
-            EditMarks[i].SetActive(plays);
-            Icons[i].Art = plays ? $"Art/pawn-{Colors[players - FewestPlayers][i]}" : "Art/pawn-home";
+            icons[i].Art = plays ? $"Art/pawn-{Colors[players - FewestPlayers][i]}" : "Art/pawn-home";
             Seats[i].Opacity = plays ? 1 : EmptySeat;
         }
     }
@@ -81,9 +100,9 @@ public sealed class OfflineStartPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_2, SOUNDPOOL.COMMON);
         TW.StatsController.CountV2("button", 1, "play_start", "local", $"{noOfPlayers_}");
         Utils.ShowSpinner(StrtButton.Object);
-        var names = nameFields.Select(field => field.Text.Trim() is { Length: > 0 } name ? name : field.Placeholder!.Text).ToList();
+        var namesList = nameFields.Select(field => field.Text.Trim() is { Length: > 0 } name ? name : field.Placeholder!.Text).ToList();
         var rule = GameTypeController.Instance.GameTypeIsDuzu() ? RuleType.CLASSIC : RuleType.PARCHEESI;
-        GameController.Instance.TryLocalRoomJoin(rule, GameType.TYPE_1v1, noOfPlayers_, 0, PawnSelectionController.ToColor(PawnSelectionController.RED), names);
-        DuzuCache.SaveOfflineClassicNamesList(names);
+        GameController.Instance.TryLocalRoomJoin(rule, GameType.TYPE_1v1, noOfPlayers_, 0, PawnSelectionController.ToColor(PawnSelectionController.RED), namesList);
+        DuzuCache.SaveOfflineClassicNamesList(namesList);
     }
 }

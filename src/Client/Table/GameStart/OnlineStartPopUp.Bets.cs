@@ -5,7 +5,7 @@ public abstract partial class OnlineStartPopUp
 {
     private const int RakeVariant = 2;
 
-    [Bound] protected MaxBetTollTip maxBetReference = null!;
+    [Bound] protected MaxBetToolTipNew maxBetReference = null!;
 
     protected int betIndex_ { get; private set; }
     private long lastBetSelected = -1;
@@ -17,7 +17,7 @@ public abstract partial class OnlineStartPopUp
     {
         UpdateBetAmount(Tiers.First(Choices.Bet, lastBetSelected, out var choice));
         if (choice == FirstBet.AboveHighest) TWLogger.LogAnalyticsEvent("max_plus_n");
-        if (choice != FirstBet.Usual) maxBetReference.UpdateMaxBetUiPositionAndAnimate();
+        if (choice != FirstBet.Usual) maxBetReference.ShowMaxBetUi();
     }
 
     protected void UpdateBetAmount(int betIndex)

@@ -37,7 +37,7 @@ public abstract partial class OnlineStartPopUp
     {
         var bet = Bet;
         TW.StatsController.CountV2("button", 0, "play_start", ScreenName, TabName, RuleName, $"{bet}");
-        if (!CheckCoins(bet) || !CheckConnection()) return;
+        if (!CheckCoins(bet, "bet_screen") || !CheckConnection()) return;
         ShowSpinner();
         var connection = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_DOTNET_CONNECT);
         if (gameType_ == GameType.TYPE_PRIVATE)
@@ -54,10 +54,10 @@ public abstract partial class OnlineStartPopUp
         joining_ = StartRoutine(WaitForTable());
     }
 
-    private static bool CheckCoins(long bet)
+    private static bool CheckCoins(long bet, string source)
     {
         if (User is { } user && user.Coins >= bet) return true;
-        ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, "bet_screen").RunAction();
+        ActionShowInsufficientFundsPopup.Create(ItemTypes.Coins, bet, true, source).RunAction();
         return false;
     }
 

@@ -6,7 +6,7 @@ namespace Duzu;
 /// Where games start: online for two or four, two against two, a private table, or against the computer. Every screen
 /// remembers what the player chose on it. The popups made from this differ in how a bet is chosen.
 /// </summary>
-public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, IPopupEnable, IPopupDisable
+public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineStartPopUp, IPopupEnable, IPopupDisable
 {
     protected enum Screen { Online, Team, Friends, Computer }
 
@@ -17,7 +17,6 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
     [Bound] private RuleSelectionView ruleSelectionView = null!;
     [Bound] private Label RuleNote = null!;
     [Bound] private SceneObject joinLayer = null!;
-    [Bound] private SceneObject VoiceChat = null!;
     [Bound] private RerollSelection RerollSelection = null!;
     [Bound] protected Button StartButton = null!;
 
@@ -73,6 +72,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         ruleSelectionView.RuleTimerStateChanged += OnRuleTimerStateChange;
         ruleSelectionView.UnavailableRuleClicked += OnUnavailableRuleClick;
         RerollSelection.RerollToggle.onRerollClicked += maxBetReference.ResetMaxBetUI;
+        VoiceTick1V5.Changed += VoiceTicked;
     }
 
     protected override void OnStarted()
@@ -81,12 +81,17 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         PopupComponent.AddHideDelegate(() => TW.StatsController.CountV2("popup", 1, "lobby_play_settings", "hide", ScreenName, $"{ruleType_}", PlaceName));
     }
 
-    public void OnPopupEnable() => ResetSpinner();
+    public void OnPopupEnable()
+    {
+        ResetSpinner();
+        ListenToVoice();
+    }
 
     public virtual void OnPopupDisable()
     {
         if (IsJoining) GameController.Instance.GiveUpJoin();
         ResetSpinner();
+        StopListeningToVoice();
         maxBetReference.ResetMaxBetUI();
     }
 
@@ -117,10 +122,10 @@ public abstract partial class OnlineStartPopUp : PopupBase, IOnlineStartPopUp, I
         }
         ModeSelection.SetActive(!forOffline_);
         joinLayer.SetActive(Current is Screen.Team or Screen.Friends);
-        VoiceChat.SetActive(Current == Screen.Friends);
         RerollSelection.Object.SetActive(!forOffline_ && RerollToggleController.Instance.GetReRollOptinVal());
         OnScreenChosen();
         ShowTab(isFirstTab);
+        setVoiceLayer(false);
         PlayClick();
     }
 

@@ -7,14 +7,16 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
 {
     private const string TooHigh = "tooHigh", Best = "best";
 
-    [Bound] private SceneObject BetSelection = null!;
-    [Bound] private Label BetText = null!;
-    [Bound] private Label PrizeText = null!;
+    [Bound] private SceneObject betSelectScreenReRollOptinV5 = null!;
+    /// <summary>What opens tables, or enters them.</summary>
+    [Bound] private SceneObject StartLayer = null!;
+    [Bound] private Label BetTxtValV5 = null!;
+    [Bound] private Label betTextV3_REROLL_V5 = null!;
     [Bound] private SceneObject SecondPrize = null!;
     [Bound] private Label SecondPrizeText = null!;
-    [Bound] private Button plusButton = null!;
-    [Bound] private Button minusButton = null!;
-    [Bound] private SceneObject maxBetHightLight = null!;
+    [Bound] private Button plusButtonRefV5 = null!;
+    [Bound] private Button minusButtonRefV5 = null!;
+    [Bound] private SceneObject maxBetHightLightV5 = null!;
     [Bound] private EventsMultiplierSpawner multiplierSpawner = null!;
     [Bound] private SceneObject levelupTextForEventsMultplier = null!;
 
@@ -24,18 +26,20 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     protected override void OnCreated()
     {
         base.OnCreated();
-        maxBetReference.OnMaxBetUIShow += ShowAsHighest;
+        ((MaxBetTollTip)maxBetReference).OnMaxBetUIShow += ShowAsHighest;
         PawnSelection.PawnPicked += PickPawn;
     }
 
     protected override void OnScreenChosen()
     {
-        BetSelection.SetActive(!forOffline_);
+        betSelectScreenReRollOptinV5.SetActive(!forOffline_);
         if (forOffline_) StartButton.Interactable = !IsJoining;
         // At a private table everybody sees the same colours: the seat gives them.
         ColourSelection.SetActive(Current != Screen.Friends);
         PickPawn(PawnSelectionController.ToColor(Choices.Pawn is { Length: > 0 } pawn ? pawn : PawnSelectionController.BLUE));
     }
+
+    protected override void OnVoiceLayerSet() => StartLayer.SetActive(!IsVoiceMissing);
 
     private void PickPawn(SKColor color)
     {
@@ -54,13 +58,13 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     {
         var tiers = Tiers;
         StartButton.Interactable = tiers.Exist && !IsJoining;
-        BetText.Text = tiers.Exist ? Number(Bet) : "–";
-        BetText.GetComponent<Looks>()?.Set(TooHigh, User is { } user && user.Coins < Bet);
-        PrizeText.Text = tiers.Exist ? Number(tiers.Prize(betIndex_)) : "–";
+        BetTxtValV5.Text = tiers.Exist ? Number(Bet) : "–";
+        BetTxtValV5.GetComponent<Looks>()?.Set(TooHigh, User is { } user && user.Coins < Bet);
+        betTextV3_REROLL_V5.Text = tiers.Exist ? Number(tiers.Prize(betIndex_)) : "–";
         SecondPrize.SetActive(tiers.SecondPrize(betIndex_) > 0);
         SecondPrizeText.Text = Number(tiers.SecondPrize(betIndex_));
-        minusButton.Interactable = tiers.IsBetBucketAvailable(betIndex_ - 1);
-        plusButton.Interactable = tiers.IsBetBucketAvailable(betIndex_ + 1);
+        minusButtonRefV5.Interactable = tiers.IsBetBucketAvailable(betIndex_ - 1);
+        plusButtonRefV5.Interactable = tiers.IsBetBucketAvailable(betIndex_ + 1);
         ShowEventMultipliers();
     }
 
@@ -85,8 +89,8 @@ public sealed class OnlineStartPopUpV3 : OnlineStartPopUp
     /// <summary>The bet stands out while it is pointed at.</summary>
     private void ShowAsHighest(bool isHighest)
     {
-        BetText.GetComponent<Looks>()?.Set(Best, isHighest);
-        maxBetHightLight.SetActive(isHighest && (gameType_ != GameType.TYPE_PRIVATE || EventsMultiplierController.Instance.isMultiplierEnabled));
+        BetTxtValV5.GetComponent<Looks>()?.Set(Best, isHighest);
+        maxBetHightLightV5.SetActive(isHighest && (gameType_ != GameType.TYPE_PRIVATE || EventsMultiplierController.Instance.isMultiplierEnabled));
     }
 
     /// <summary>The events that get more points from this bet.</summary>

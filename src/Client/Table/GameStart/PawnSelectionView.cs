@@ -18,11 +18,10 @@ public sealed class PawnSelectionView : Component
     private (BasePawnSelection Pawn, string Color)[] Pawns =>
         [(greenPawns, PawnSelectionController.GREEN), (bluePawns, PawnSelectionController.BLUE), (yellowPawns, PawnSelectionController.YELLOW), (redPawns, PawnSelectionController.RED)];
 
-    protected override void OnCreated()
-    {
-        foreach (var (pawn, color) in Pawns)
-            pawn.Clicked += () => Pick(PawnSelectionController.ToColor(color));
-    }
+    private void RedPawnButton() => Pick(PawnSelectionController.ToColor(PawnSelectionController.RED));
+    private void GreenPawnButton() => Pick(PawnSelectionController.ToColor(PawnSelectionController.GREEN));
+    private void BluePawnButton() => Pick(PawnSelectionController.ToColor(PawnSelectionController.BLUE));
+    private void YellowPawnButton() => Pick(PawnSelectionController.ToColor(PawnSelectionController.YELLOW));
 
     protected override void OnEnabled()
     {

@@ -12,7 +12,7 @@ public sealed class RerollSelection : Component
 
     protected override void OnCreated() => RerollToggle.feedBackActionOnToggle += SetFeedBack;
 
-    private void SetFeedBack(string token)
+    public void SetFeedBack(string token)
     {
         feedBackLayerRef.UpdateTokenAndRefresh(token);
         feedBack_?.Stop();

@@ -24,15 +24,17 @@ public sealed class FreePowerupPopup : Component
 {
     private const float Appear = .35f, Read = 1, Stay = 2.6f, Flight = .55f;
 
-    [Bound] private Frame Icon = null!;
-    [Bound] private CanvasGroup Words = null!;
+    [Bound] private Frame m_powerupIcon = null!;
+    [Bound] private CanvasGroup m_otherThanIcon = null!;
     [Bound] private Label Info = null!;
 
     private Vector2 place_;
     private double readAt_;
-    private Action? leave_;
+    /// <summary>Where it flies to; null as soon as it does.</summary>
+    private Frame? m_targetPowerupIcon;
+    private Action? m_onComplete;
 
-    protected override void OnCreated() => place_ = Icon.AnchoredPosition;
+    protected override void OnCreated() => place_ = m_powerupIcon.AnchoredPosition;
 
     /// <param name="from">Where it lay.</param>
     /// <param name="onComplete">It has arrived.</param>
@@ -41,36 +43,32 @@ public sealed class FreePowerupPopup : Component
         SoundManager.Instance.PlaySound(SOUNDS.EVENT_UNLOCK, SOUNDPOOL.COMMON);
         Object.SetActive(true);
         Info.UpdateTokenAndRefresh(token);
-        (Frame.Position, Frame.Scale, Words.Opacity) = (from ?? board.WorldBounds.Center, new(.4f), 1);
+        (Frame.Position, Frame.Scale, m_otherThanIcon.Opacity) = (from ?? board.WorldBounds.Center, new(.4f), 1);
         Frame.Move(board.WorldBounds.Center, Appear).Ease(Ease.OutQuad).CompleteWhenStopped();
-        (Icon.AnchoredPosition, Icon.Scale) = (place_, Vector2.One);
+        (m_powerupIcon.AnchoredPosition, m_powerupIcon.Scale) = (place_, Vector2.One);
         Frame.Scale(1, Appear).Ease(Ease.OutBack).CompleteWhenStopped();
         readAt_ = Clock.Time + Read;
         CancelAll();
-        leave_ = () => Fly(target, onComplete);
-        Schedule(Leave, Stay);
+        (m_targetPowerupIcon, m_onComplete) = (target, onComplete);
+        Schedule(SettlePowerupButtonAndHide, Stay);
     }
 
     /// <summary>Whoever plays on has seen it.</summary>
     protected override void OnFrame()
     {
-        if (Clock.Time > readAt_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up)) Leave();
+        if (Clock.Time > readAt_ && Stage.Pointers.Touches.Any(touch => touch.Phase == PointerPhase.Up)) SettlePowerupButtonAndHide();
     }
 
-    private void Leave()
+    private void SettlePowerupButtonAndHide()
     {
-        leave_?.Invoke();
-        leave_ = null;
-    }
-
-    private void Fly(Frame target, Action? onComplete)
-    {
-        Words.Fade(0, .2f);
-        Icon.Scale(target.WorldBounds.Width / Icon.WorldBounds.Width, Flight).Ease(Ease.InQuad);
-        Icon.Move(target.WorldBounds.Center, Flight).Ease(Ease.InBack).OnComplete(() =>
+        if (m_targetPowerupIcon is not { } target) return;
+        m_targetPowerupIcon = null;
+        m_otherThanIcon.Fade(0, .2f);
+        m_powerupIcon.Scale(target.WorldBounds.Width / m_powerupIcon.WorldBounds.Width, Flight).Ease(Ease.InQuad);
+        m_powerupIcon.Move(target.WorldBounds.Center, Flight).Ease(Ease.InBack).OnComplete(() =>
         {
             Object.SetActive(false);
-            onComplete?.Invoke();
+            m_onComplete?.Invoke();
         }).CompleteWhenStopped();
     }
 }

@@ -17,7 +17,7 @@ public sealed class MultiRollLayer : Component
     [Bound] private Picture checkMark = null!;
     [Bound] private Frame Info = null!, Row = null!;
 
-    private readonly int[] values_ = new int[options_.Length];
+    private readonly int[] diceValues = new int[options_.Length];
     private bool _selectionLocked;
 
     protected override void OnCreated()
@@ -44,7 +44,7 @@ public sealed class MultiRollLayer : Component
         if (_selectionLocked) return;
         if (!Object.ActiveSelf) Appear(game);
         for (var i = 0; i < options_.Length; i++)
-            if (values_[i] == 0 && game.GetPowerupDiceOptions(options_[i].Id()) is > 0 and var value) PlayDiceAnimation(i, value);
+            if (diceValues[i] == 0 && game.GetPowerupDiceOptions(options_[i].Id()) is > 0 and var value) PlayDiceAnimation(i, value);
     }
 
     /// <summary>There is nothing to choose from any more. A die that has been marked is still seen for a moment.</summary>
@@ -57,11 +57,11 @@ public sealed class MultiRollLayer : Component
     private void Appear(Game game)
     {
         Object.SetActive(true);
-        checkMark.Object.SetActive(false);
+        ResetCheckMark();
         ApplyPlayerDiceSkinToSlots(game.GetMyPlayer()!);
         for (var i = 0; i < options_.Length; i++)
         {
-            values_[i] = 0;
+            diceValues[i] = 0;
             Use[i].SetActive(false);
             diceSlots[i].Frame.Scale = new(1);
             diceSlots[i].TryRolling(chargeAnim: i == 0, diceRollSound: i == 0);
@@ -75,7 +75,7 @@ public sealed class MultiRollLayer : Component
 
     private void PlayDiceAnimation(int option, int value)
     {
-        values_[option] = diceSlots[option].DiceValue = value;
+        diceValues[option] = diceSlots[option].DiceValue = value;
         diceSlots[option].AddOnDiceRollCompleteListener(() =>
         {
             ShowUse(option);
@@ -86,7 +86,7 @@ public sealed class MultiRollLayer : Component
     private void ShowUse(int option)
     {
         if (GameController.Instance.Game is not { } game || game.GetMyPlayer() is not { } me) return;
-        var gain = new LocalSimulationHandler(game, me, _ => { }).GetGain(values_[option]);
+        var gain = new LocalSimulationHandler(game, me, _ => { }).GetGain(diceValues[option]);
         Use[option].SetActive(gain != PowerUpNudge.NONE);
         if (gain == PowerUpNudge.NONE) return;
         Use[option].GetComponentInChildren<Picture>()!.Art = gain switch { PowerUpNudge.POWER_UP_KILL => "Art/skull", PowerUpNudge.POWER_UP_HOME => "Art/pawn-home", _ => $"Art/pawn-{PlayerColours.NameOf(GameController.Instance.GetColorOfPlayer(me.Index, true))}" };
@@ -102,6 +102,9 @@ public sealed class MultiRollLayer : Component
         breath.Loop().Target(this);
     }
 
+    private void StopBreathingAnimation() => Tweens.Kill(this);
+    private void ResetCheckMark() => checkMark.Object.SetActive(false);
+
     /// <summary>The server has thrown that one for the player.</summary>
     public void OnMultiRollUserTimeout(string id)
     {
@@ -111,12 +114,12 @@ public sealed class MultiRollLayer : Component
 
     private void OnDiceClicked(int option, bool isTimeOut)
     {
-        if (_selectionLocked || values_[option] == 0) return;
+        if (_selectionLocked || diceValues[option] == 0) return;
         _selectionLocked = true;
         if (!isTimeOut) DuzuCache.IsMultiRollUsed = true;
-        TW.StatsController.CountV2("powerups", values_[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', values_), "", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
+        TW.StatsController.CountV2("powerups", diceValues[option], "client_multi_roll_decisions" + (isTimeOut ? "_timeout" : ""), string.Join('_', diceValues), "", "powerup_multiroll", GameController.Instance.Game?.InstanceId ?? "");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Tweens.Kill(this);
+        StopBreathingAnimation();
         for (var i = 0; i < diceSlots.Length; i++) diceSlots[i].Frame.Scale(i == option ? 1.1f : .8f, CheckAppears).Ease(Ease.OutQuad);
         ShowCheckMark(diceSlots[option], () =>
         {

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Puts the borrowed trail behind the player's pawns, and takes it away. Without one it shows what could be borrowed.</summary>
 public sealed class TrailToggleButton : Component
 {
-    private const float Pulse = 1.1f, PulseTime = .17f;
+    private const float scaleUp = 1.1f, PulseTime = .17f;
 
     [Bound] private Toggle toggle = null!;
     [Bound] private Label TrailName = null!, timerLabel = null!;
@@ -15,29 +15,35 @@ public sealed class TrailToggleButton : Component
     /// <summary>There is something to switch.</summary>
     public bool HasRentalAccessToAsset => trail_ is { state: InventoryCardState.RENTED or InventoryCardState.EQUIPPED };
 
+    private bool IsValidEquipedAssetId => trail_ is { state: InventoryCardState.EQUIPPED };
+
     protected override void OnCreated() => toggle.Changed += OnToggleChanged;
 
     protected override void OnEnabled()
     {
-        InventoryController.Instance.OnInventoryUpdate += Refresh;
-        Refresh();
+        InventoryController.Instance.OnInventoryUpdate += UpdateAvailabilityState;
+        UpdateAvailabilityState();
         Schedule(ShowTime, 1, 1);
     }
 
     protected override void OnDisabled()
     {
-        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= Refresh;
+        if (InventoryController.NullableInstance is { } inventory) inventory.OnInventoryUpdate -= UpdateAvailabilityState;
         CancelAll();
     }
 
-    private void Refresh()
-    {
+    /// <summary>What is borrowed, or else what could be.</summary>
+    private void RefreshTrailData() =>
         trail_ = RentItemController.GetBestRentalAssetDurationAndID(InventoryCardType.TRAIL) ?? RentItemController.Rentable.FirstOrDefault(card => card.type == InventoryCardType.TRAIL);
+
+    private void UpdateAvailabilityState()
+    {
+        RefreshTrailData();
         Object.SetActive(trail_ != null);
         if (trail_ == null) return;
         TrailIcon.Art = Art.Pictures.Named(trail_.Picture)!;
         toggle.Interactable = HasRentalAccessToAsset;
-        toggle.SetSilently(trail_.state == InventoryCardState.EQUIPPED);
+        toggle.SetSilently(IsValidEquipedAssetId);
         timerLayer.SetActive(HasRentalAccessToAsset);
         if (HasRentalAccessToAsset) TrailName.UpdateTokenAndRefresh(trail_.Item.Title);
         else TrailName.UpdateTokenAndRefresh("TRAIL_SWITCH_INFO");
@@ -55,7 +61,7 @@ public sealed class TrailToggleButton : Component
     private void OnToggleChanged(bool isOn)
     {
         SoundManager.Instance.PlayClickSound();
-        toggle.Frame.Scale = new(Pulse);
+        toggle.Frame.Scale = new(scaleUp);
         toggle.Frame.Scale(1, PulseTime);
         Log.Watch(Equip(isOn));
     }
@@ -66,7 +72,7 @@ public sealed class TrailToggleButton : Component
         var inventory = InventoryController.Instance;
         await inventory.OnEquipClicked(previewButton, isOn ? trail_ : inventory.GetInventoryCardInfo(InventoryCardType.TRAIL, "default")!);
         // Also when the server didn't want it.
-        Refresh();
+        UpdateAvailabilityState();
     }
 
     private void OnCardClick()

@@ -129,13 +129,11 @@ public sealed record DashBaseColors(SKColor main, SKColor highlight, SKColor sha
 /// <summary>Dash has no yards: a plate at the edge of the lanes tells whose pawns these are.</summary>
 public sealed class DashDeathBase : DuzuBase
 {
-    private static readonly Dictionary<string, DashBaseColors> colors_ = new()
-    {
-        ["red"] = new(new(0xE2, 0x3E, 0x4E), new(0xFF, 0x8D, 0x8F), new(0x8F, 0x1A, 0x33)),
-        ["green"] = new(new(0x2F, 0xA3, 0x60), new(0x8B, 0xD6, 0x9F), new(0x12, 0x5F, 0x3A)),
-        ["yellow"] = new(new(0xFF, 0xCB, 0x3B), new(0xFF, 0xEE, 0xAE), new(0xB8, 0x77, 0x08)),
-        ["blue"] = new(new(0x37, 0x83, 0xDE), new(0x9C, 0xC8, 0xFA), new(0x17, 0x3F, 0x8A)),
-    };
+    private static readonly DashBaseColors
+        redColor = new(new(0xE2, 0x3E, 0x4E), new(0xFF, 0x8D, 0x8F), new(0x8F, 0x1A, 0x33)),
+        greenColor = new(new(0x2F, 0xA3, 0x60), new(0x8B, 0xD6, 0x9F), new(0x12, 0x5F, 0x3A)),
+        yellowColor = new(new(0xFF, 0xCB, 0x3B), new(0xFF, 0xEE, 0xAE), new(0xB8, 0x77, 0x08)),
+        blueColor = new(new(0x37, 0x83, 0xDE), new(0x9C, 0xC8, 0xFA), new(0x17, 0x3F, 0x8A));
 
     [Bound] private SceneObject playerData = null!;
     [Bound] private Picture highlight = null!;
@@ -144,7 +142,7 @@ public sealed class DashDeathBase : DuzuBase
 
     protected override void UpdateBaseColor()
     {
-        if (!colors_.TryGetValue(ColourName, out var colors)) return;
+        var colors = ColourName switch { "red" => redColor, "green" => greenColor, "yellow" => yellowColor, _ => blueColor };
         (boxSprite.Color, highlight.Color, shadow.Color) = (colors.main, colors.highlight, colors.shadow);
         Sign.Art = $"Art/seat-mark-{ColourName}";
     }

@@ -7,10 +7,8 @@ public sealed class BurgerMenu : Component
 
     [Bound] private Button Menubutton = null!;
     [Bound] private TouchCatcher Overlay = null!;
-    [Bound] private Frame Panel = null!;
-    [Bound] private SceneObject helpButton = null!, tableInfoBtn = null!, playOnlineBtn = null!, playWithFriendsBtn = null!, playOfflineBtn = null!, leaveButton = null!;
+    [Bound] private BurgerMenuLayer burgerMenuLayer = null!;
 
-    private const int OnlyGames = 3;
     private const float FinalXPosition = 32, BesideButton = 24;
     private float closedX_;
     /// <summary>1 from the left side, -1 from the right.</summary>
@@ -18,6 +16,7 @@ public sealed class BurgerMenu : Component
     private bool isInTheWay_;
 
     public Frame Button => Menubutton.Frame;
+    private Frame Panel => burgerMenuLayer.Frame;
 
     public bool IsBurgerMenuOpen { get; private set; }
 
@@ -25,6 +24,7 @@ public sealed class BurgerMenu : Component
 
     protected override void OnCreated()
     {
+        burgerMenuLayer.SetParent(this);
         closedX_ = Panel.AnchoredPosition.X;
         Menubutton.Clicked += toggleBurgerMenuInternal;
         Overlay.Clicked += toggleBurgerMenuInternal;
@@ -61,23 +61,13 @@ public sealed class BurgerMenu : Component
         Tweens.Kill(Panel);
         if (IsBurgerMenuOpen)
         {
-            SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-            SetButtonStates();
+            BurgerMenuLayer.PlayOpenSfx();
+            burgerMenuLayer.SetButtonStates();
             Panel.Object.SetActive(true);
             StandBesideButton();
             Panel.MoveAnchoredX(inwards_ * FinalXPosition, InSpeed).Ease(Ease.OutBack);
         }
         else Panel.MoveAnchoredX(inwards_ * closedX_, OutSpeed).OnComplete(() => Panel.Object.SetActive(false));
-    }
-
-    /// <summary>Whoever learns to play is offered a game that counts in place of what a table has to tell.</summary>
-    private void SetButtonStates()
-    {
-        var options = ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V2_NEW_BURGERMENU_OPTIONS);
-        var isLesson = options > 1 && GameController.Instance.LeaveLesson != null;
-        foreach (var entry in new[] { playOnlineBtn, playWithFriendsBtn, playOfflineBtn }) entry.SetActive(isLesson);
-        foreach (var entry in new[] { helpButton, tableInfoBtn }) entry.SetActive(!isLesson);
-        leaveButton.SetActive(!isLesson || options != OnlyGames);
     }
 
     /// <summary>Below a button at the top, above one at the foot, and on its side of the table.</summary>
@@ -91,53 +81,34 @@ public sealed class BurgerMenu : Component
         Panel.AnchoredPosition = Panel.AnchoredPosition with { X = inwards_ * closedX_ };
     }
 
-    private void settingPopup()
+    internal static void settingPopup()
     {
-        Choose();
         TW.StatsController.CountV2("button", 1, "game_settings", "", "", "", InstanceId);
         ActionShowPopup.Create(POPUPS.SETTING_POPUP, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 
-    private void RulesInfoPopup()
+    internal static void RulesInfoPopup()
     {
-        Choose();
         TW.StatsController.CountV2("button", 1, "InGameBurgerMenu", "Rules", "", "", InstanceId);
         TW.StatsController.CountV2("button", 1, "rules_popup", "ingame_help", "", "", InstanceId);
         var rules = GameController.Instance.IsTeamGame() ? POPUPS.RULES_POPUP_2V2 : POPUPS.RULES_INFO_POPUP;
         ActionShowPopup.Create(rules, Utils.currentSceneGameInstanceTrackingData()).RunAction();
     }
 
-    private void Choose()
-    {
-        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        CloseMenu();
-    }
-
-    private void InfoBtnPresed()
+    internal void InfoBtnPresed()
     {
         CloseMenu();
         ActionController.Instance.componentHolder_?.InGameHudComponent.OnInfoButtonPressed();
     }
 
-    private void PlayOnline() => LeaveLessonFor(ActionShowOnlineGamePopup.CreateOnline(GameType.NONE, RuleType.NONE));
-    private void PlayWithFriends() => LeaveLessonFor(ActionShowOnlineGamePopup.CreatePrivate("", RuleType.NONE));
-    private void PlayOffline() => LeaveLessonFor(ActionShowOnlineGamePopup.CreateOffline());
-
-    private void LeaveLessonFor(IAction next)
-    {
-        Choose();
-        GameController.Instance.LeaveLesson?.Invoke(next);
-    }
-
     /// <summary>The entry that leaves: asks first.</summary>
-    private void KeyBackConfirmed()
+    internal static void KeyBackConfirmed()
     {
-        Choose();
         if (GameController.Instance is { Game: { } game } games) DuzuDZeroStatsController.LogEvent("button", $"burgerMenu_{games.FlowId}", game.RoomId, DZeroStatEvent.FtueGameExited);
         TW.StatsController.CountV2("button", 1, "lobby_back", "", "", "", InstanceId);
         if (GameController.Instance.LeaveLesson is { } leave)
         {
-            leave(null);
+            leave(ExitFromGameType.LEAVE_GAME);
             return;
         }
         // A warning that fails doesn't keep anybody here.

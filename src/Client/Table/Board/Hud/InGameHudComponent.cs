@@ -167,6 +167,7 @@ public sealed partial class InGameHudComponent : Component
 
     private void OnCoinsPressed()
     {
+        TW.StatsController.CountV2("button", 1, "InGameHud", "OnCashPressed", "", "", GameController.Instance.Game?.InstanceId ?? "");
         TW.StatsController.CountV2("dialog", 1, "store", "open", "room", "chips", Utils.GetInstallOs());
         TW.StatsController.CountV2("button", 1, "InGameHud", "OnCoinsPressed");
         OpenStore("coins");
@@ -182,7 +183,9 @@ public sealed partial class InGameHudComponent : Component
     private static void OpenStore(string currency)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (!GameController.Instance.IsReconnecting()) ActionShowStore.Create(currency, "game").RunAction();
+        if (GameController.Instance.IsReconnecting()) return;
+        if (currency == "cash") TW.StatsController.CountV2("popup", 1, "store", "gems", "open");
+        ActionShowStore.Create(currency, "game").RunAction();
     }
 
     private static void Open(int popup)

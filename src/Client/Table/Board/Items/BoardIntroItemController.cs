@@ -62,11 +62,8 @@ public sealed class BoardIntroItemController : WeakSingleTon<BoardIntroItemContr
     /// <summary>The day's task comes from the marked cell, and isn't seen before.</summary>
     public bool IsDailyChallengeSafeTileEntrancePending() => dailyChallengeSafeTileEntrancePending_;
 
-    internal void OnGone(BoardIntroItemType type, Vector2 place)
-    {
-        if (type == BoardIntroItemType.SafeTileIntro) dailyChallengeSafeTileEntrancePending_ = false;
-        Gone?.Invoke(type, place);
-    }
+    internal void MarkDailyChallengeSafeTileEntranceComplete() => dailyChallengeSafeTileEntrancePending_ = false;
+    internal void OnGone(BoardIntroItemType type, Vector2 place) => Gone?.Invoke(type, place);
 
     public void Reset(bool refreshUi)
     {

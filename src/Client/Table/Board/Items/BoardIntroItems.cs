@@ -11,28 +11,28 @@ public sealed class BoardIntroItemGameSceneUI : BoardCellItemUIHandler<BoardIntr
 }
 
 /// <summary>It is stamped on its cell, says what it is for, and says so again when it's tapped.</summary>
-public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIntroItemData>
+public abstract class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIntroItemData>
 {
     private const float IntroOpacity = .2f, IntroDuration = .5f, ButtonIntroScaleMultiplier = 15, RemoveDuration = .4f;
     private const float Edge = 24, TipAppears = .3f, TipStays = 3, TipGoes = .2f;
 
     [Bound] private CanvasGroup button = null!;
     [Bound] private Frame toolTip = null!, tail = null!;
-    private BoardIntroItemType type_;
     private bool isTipDue_;
 
     protected override void OnCreated() => toolTip.Object.SetActive(false);
 
     public void init(BoardIntroItemData data)
     {
-        type_ = data.Type;
         UpdateToolTipContentPosition();
         GetComponent<Animator>()!.Play("Wait");
         (button.Opacity, button.Frame.Scale) = (IntroOpacity, new(ButtonIntroScaleMultiplier));
         button.Fade(1, IntroDuration).CompleteWhenStopped();
         button.Frame.Scale(1, IntroDuration).Ease(Ease.OutQuad).OnComplete(() => isTipDue_ = true).CompleteWhenStopped();
-        if (type_ == BoardIntroItemType.PowerupIntro) SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.GAME);
+        PlayIntroSound();
     }
+
+    protected virtual void PlayIntroSound() { }
 
     protected override void OnFrame()
     {
@@ -72,8 +72,28 @@ public sealed class BoardIntroItemCell : Component, IGameBoardCellItemUI<BoardIn
         button.Fade(0, RemoveDuration);
         button.Frame.Scale(.7f, RemoveDuration).OnComplete(() =>
         {
-            BoardIntroItemController.Instance.OnGone(type_, Frame.Position);
+            HandleRemoveComplete();
             Object.Destroy();
         }).CompleteWhenStopped();
+    }
+
+    /// <summary>What it was for comes now.</summary>
+    protected abstract void HandleRemoveComplete();
+}
+
+/// <summary>The first power-ups.</summary>
+public sealed class PowerupTileCellItem : BoardIntroItemCell
+{
+    protected override void PlayIntroSound() => SoundManager.Instance.PlaySound(SOUNDS.COINWOOSH, SOUNDPOOL.GAME);
+    protected override void HandleRemoveComplete() => BoardIntroItemController.Instance.OnGone(BoardIntroItemType.PowerupIntro, Frame.Position);
+}
+
+/// <summary>The day's task.</summary>
+public sealed class SafeTileHighlightCellItem : BoardIntroItemCell
+{
+    protected override void HandleRemoveComplete()
+    {
+        BoardIntroItemController.Instance.MarkDailyChallengeSafeTileEntranceComplete();
+        BoardIntroItemController.Instance.OnGone(BoardIntroItemType.SafeTileIntro, Frame.Position);
     }
 }

@@ -4,7 +4,11 @@ public enum BoardPathIndicatorVisualType { Arrow = 0, Skull = 1 }
 
 /// <param name="DirectionCell">An arrow points there.</param>
 /// <param name="SequenceIndex">Its turn in the wave that runs along the way.</param>
-public sealed record BoardPathIndicatorItemData(DuzuCell Cell, BoardPathIndicatorVisualType VisualType, DuzuCell? DirectionCell, int SequenceIndex, int MaxSequenceIndex) : IBoardItemData;
+public sealed record BoardPathIndicatorItemData(DuzuCell Cell, BoardPathIndicatorVisualType VisualType, DuzuCell? DirectionCell, int SequenceIndex, int MaxSequenceIndex) : IBoardItemData
+{
+    public static BoardPathIndicatorItemData CreateArrow(DuzuCell cell, DuzuCell directionCell, int sequenceIndex, int maxSequenceIndex) => new(cell, BoardPathIndicatorVisualType.Arrow, directionCell, sequenceIndex, maxSequenceIndex);
+    public static BoardPathIndicatorItemData CreateSkull(DuzuCell cell, int sequenceIndex, int maxSequenceIndex) => new(cell, BoardPathIndicatorVisualType.Skull, null, sequenceIndex, maxSequenceIndex);
+}
 
 public partial class Board
 {
@@ -12,8 +16,8 @@ public partial class Board
     [Bound] private BoardPathIndicatorGameSceneItemUI pathIndicatorItemUI = null!;
 
     /// <param name="way">From the cell after the own pawn's to that of the pawn that could be captured.</param>
-    public void ShowPathIndicators(IReadOnlyList<DuzuCell> way) => pathIndicatorItemUI.setFinalState(BoardPathIndicatorGameSceneItemUI.BuildPathIndicators(way));
-    public void ClearPathIndicators() => ShowPathIndicators([]);
+    public void ShowPathIndicators(IReadOnlyList<DuzuCell> way) => pathIndicatorItemUI.ShowPath(way);
+    public void ClearPathIndicators() => pathIndicatorItemUI.ClearIndicators();
 }
 
 /// <summary>Arrows along the way to a pawn that could be captured, and a skull on it.</summary>
@@ -23,11 +27,14 @@ public sealed class BoardPathIndicatorGameSceneItemUI : BoardCellItemUIHandler<B
 
     protected override BoardPathIndicatorCellItem TemplateOf(BoardPathIndicatorItemData data) => itemTemplate;
 
-    public static Dictionary<string, BoardPathIndicatorItemData> BuildPathIndicators(IReadOnlyList<DuzuCell> way)
+    public void ShowPath(IReadOnlyList<DuzuCell> way) => setFinalState(BuildPathIndicators(way));
+    public void ClearIndicators() => ShowPath([]);
+
+    private static Dictionary<string, BoardPathIndicatorItemData> BuildPathIndicators(IReadOnlyList<DuzuCell> way)
     {
         var (indicators, max) = (new Dictionary<string, BoardPathIndicatorItemData>(), way.Count - 1);
-        for (var i = 0; i < max; i++) indicators[$"arrow:{way[i].index_}"] = new(way[i], BoardPathIndicatorVisualType.Arrow, way[i + 1], i, max);
-        if (max >= 0) indicators[$"skull:{way[max].index_}"] = new(way[max], BoardPathIndicatorVisualType.Skull, null, max, max);
+        for (var i = 0; i < max; i++) indicators[$"arrow:{way[i].index_}"] = BoardPathIndicatorItemData.CreateArrow(way[i], way[i + 1], i, max);
+        if (max >= 0) indicators[$"skull:{way[max].index_}"] = BoardPathIndicatorItemData.CreateSkull(way[max], max, max);
         return indicators;
     }
 

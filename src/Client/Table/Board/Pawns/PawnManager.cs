@@ -92,6 +92,11 @@ public sealed class PawnManager : Component, IPawnController
     public List<Pawn>? GetAllPawnsByPid(string pid) => pidPawnsMap_.GetValueOrDefault(pid);
     public List<Pawn> GetAllPawns() => allPawns;
 
+    public void SetAPawnsVisibility(bool visible)
+    {
+        foreach (var pawn in GetAllPawns()) pawn.Object.SetActive(visible);
+    }
+
     /// <summary>Puts a player's pawns where the match has them, without any animation.</summary>
     public void TeleportPawnToCell(GamePlayer player)
     {

@@ -84,16 +84,19 @@ public sealed partial class ProfilePicComponent : Component
     internal static void SetLeagueBadge(Picture? badge, int level, int league)
     {
         if (badge == null) return;
-        var art = level >= 5 && league > 0 ? Art.Pictures.Named(Utils.GetLeagueImageForLeague(league)) : null;
+        var art = level >= 5 ? GetLeagueBadgeSprite(league) : null;
         badge.Object.SetActive(art != null);
         if (art != null) badge.Art = art;
     }
+
+    private static string? GetLeagueBadgeSprite(int league) => league > 0 ? Art.Pictures.Named(Utils.GetLeagueImageForLeague(league)) : null;
+    private void DisableBadge() => LeagueBadgeImg?.Object.SetActive(false);
 
     public void PlayerLeftOn()
     {
         PlayerLeft?.SetActive(true);
         DefaultAvatar.Greyscale = true;
-        LeagueBadgeImg?.Object.SetActive(false);
+        DisableBadge();
     }
 
     public void PlayerLeftOff()

@@ -22,7 +22,7 @@ public sealed class VoiceSeat : Component
 {
     private const float Grows = .5f, AtCorner = 12;
 
-    [Bound] private Frame Box = null!, Ring = null!;
+    [Bound] private Frame Box = null!, MicFillImage = null!;
     [Bound] private Looks Face = null!;
     [Bound] private Picture Microphone = null!;
     private PlayerComponent seat_ = null!;
@@ -52,11 +52,11 @@ public sealed class VoiceSeat : Component
         var level = isOpen ? Voices.LevelOf(player.Pid) : 0;
         level_ += (level - level_) * Math.Min(1, Clock.Delta * 12);
         if (level_ < .01f) level_ = 0;
-        Ring.Object.SetActive(level_ > 0);
-        if (level_ > 0) Ring.Scale = new(1 + Grows * level_);
+        MicFillImage.Object.SetActive(level_ > 0);
+        if (level_ > 0) MicFillImage.Scale = new(1 + Grows * level_);
     }
 
-    private void OnPressed()
+    private void OnVoiceChatClick()
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         if (IsMe) Voices.OnMicrophonePressed();

@@ -22,11 +22,10 @@ public sealed class VCPermissionPopUp : PopupBase
     }
 }
 
-/// <summary>More voice chat: for a clip, for cash, or for money.</summary>
+/// <summary>Voice chat for some days.</summary>
 public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label Balance = null!, CashPrice = null!;
-    [Bound] private Button WatchAds = null!, CashButton = null!;
+    [Bound] private Label Balance = null!;
     [Bound] private SceneObject VoiceCardsContainer = null!;
     [Bound] private VoicePackStoreCard Pack = null!;
     private readonly Dictionary<string, VoicePackStoreCard> VoicPackStoreCards = [];
@@ -47,9 +46,6 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
     private void Rebuild()
     {
         Balance.UpdateTextAndRefresh(VoiceChatPopup.BalanceText);
-        CashPrice.Text = $"{Voice.GetCashPack()?.PurchaseAmount[0]}";
-        CashButton.Interactable = Voice.GetCashPack() != null;
-        WatchAds.Interactable = Voice.GetAdsPack() != null && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
         ResetBuyPopupCards();
         SpawnItemCards();
     }
@@ -67,23 +63,6 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
             var card = VoicPackStoreCards[pack.PkgId] = Views.Copy(Pack, VoiceCardsContainer);
             card.Init(pack);
         }
-    }
-
-    private void OnWatchAds(Button button)
-    {
-        TW.StatsController.CountV2("button", 1, "buy_with_ad_voice", "create_table");
-        Voice.WatchClip(button);
-    }
-
-    private void OnBuyWithCash(Button button)
-    {
-        TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "create_table");
-        if (Voice.GetCashPack() is not { } pack) return;
-        ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_BUY_CONFIRM", () =>
-        {
-            TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "yes");
-            Log.Watch(Voice.onPurchaseConfirmed(button, pack, isRematch: false));
-        }, () => TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "no"), twoButtons: true, bodyArgs: new() { ["NUM"] = $"{pack.PurchaseAmount[0]}" }).RunAction();
     }
 }
 
@@ -188,76 +167,59 @@ public sealed class VoiceRematchPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 }
 
-/// <summary>In the popup that opens a private table: whether friends are to talk there.</summary>
+/// <summary>In a popup that opens a private table: what brings voice chat for it.</summary>
 public sealed class VoiceChatPopup : Component
 {
-    [Bound] private Toggle VoiceTick = null!;
-    [Bound] private Label VoiceValidText = null!;
-    /// <summary>The player wanted to talk, and had nothing left for it.</summary>
-    private bool waits_;
+    [Bound] private Button WatchAds = null!, BuyWithCash = null!;
+    [Bound] private Label CashValueTextV5 = null!;
+
+    private static AVController Voice => AVController.Instance;
+    private IStartUp StartUp => GetComponent<OnlineStartPopUp>()!;
 
     /// <summary>"3 tables left", or for how long.</summary>
-    public static string BalanceText => AVController.Instance.IsFree ? LanguageManager.Instance.GetText("VOICE_FREE")
-        : AVController.Instance.SecondsLeft is > 0 and var seconds
+    public static string BalanceText => Voice.IsFree ? LanguageManager.Instance.GetText("VOICE_FREE")
+        : Voice.SecondsLeft is > 0 and var seconds
         ? LanguageManager.Instance.GetText("VOICE_TIME_LEFT", new Dictionary<string, string> { ["TIME"] = Utils.FormatTwoTime(seconds).Trim() })
-        : LanguageManager.Instance.GetText("VOICE_GAMES_LEFT", new Dictionary<string, string> { ["NUM"] = $"{AVController.Instance.VoiceChatInfo.balance.TablesLeft}" });
+        : LanguageManager.Instance.GetText("VOICE_GAMES_LEFT", new Dictionary<string, string> { ["NUM"] = $"{Voice.VoiceChatInfo.balance.TablesLeft}" });
 
-    protected override void OnCreated() => VoiceTick.Changed += OnTicked;
-
-    protected override void OnEnabled()
+    public void InitializeCashValue()
     {
-        OnGameAVManager.Instance.IsWanted = false;
-        Object.SetActive(AVController.Instance.IsEligibleForVoiceChat());
-        VoiceTick.SetSilently(waits_ = false);
-        AVController.Instance.Changed += OnBalanceChanged;
-        AVController.Instance.TableBought += OnTableBought;
-        ShowBalance();
-        Schedule(ShowBalance, 1, 1);
+        CashValueTextV5.Text = $"{Voice.GetCashPack()?.PurchaseAmount[0]}";
+        BuyWithCash.Object.SetActive(Voice.GetCashPack() != null);
+        WatchAds.Object.SetActive(Voice.GetAdsPack() != null);
+        WatchAds.Interactable = AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.VOICE_CHAT_REWARD);
     }
 
-    protected override void OnDisabled()
+    private void OnWatchAds()
     {
-        CancelAll();
-        if (AVController.NullableInstance is not { } voice) return;
-        voice.Changed -= OnBalanceChanged;
-        voice.TableBought -= OnTableBought;
+        if (!StartUp.IsEligibleToStart()) return;
+        TW.StatsController.CountV2("button", 1, "buy_with_ad_voice", "create_table");
+        Voice.WatchClip(WatchAds);
     }
 
-    /// <summary>It was for this one.</summary>
-    private void OnTableBought()
+    private void OnBuyWithCash()
     {
-        if (!waits_) return;
-        OnBalanceChanged();
-        Object.GetComponentInParent<OnlineStartPopUp>()!.OnStartClicked();
+        TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "create_table");
+        if (Voice.GetCashPack() is not { } pack || !StartUp.IsEligibleToStart()) return;
+        TW.StatsController.CountV2("popup", 1, "buy_with_cash_voice");
+        ActionShowGenericPopup.Create("VOICE_CHAT", "VOICE_BUY_CONFIRM", () => OnConfirm(pack), OnCancel, twoButtons: true, bodyArgs: new() { ["NUM"] = $"{pack.PurchaseAmount[0]}" }).RunAction();
     }
 
-    private void ShowBalance() => VoiceValidText.UpdateTextAndRefresh(BalanceText);
-
-    private void OnBalanceChanged()
+    private void OnConfirm(VoicePack pack)
     {
-        ShowBalance();
-        if (!waits_ || !AVController.Instance.CanOpenTable) return;
-        waits_ = false;
-        VoiceTick.SetSilently(OnGameAVManager.Instance.IsWanted = true);
-        PopupController.Instance.HidePopup(POPUPS.VOICE_STORE_POPUP);
+        TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "yes");
+        Log.Watch(Voice.onPurchaseConfirmed(BuyWithCash, pack, isRematch: false));
     }
 
-    private void OnTicked(bool isOn)
+    private static void OnCancel() => TW.StatsController.CountV2("button", 1, "buy_with_cash_voice", "no");
+
+    private void OnOpenStore() => OpenStore("create_table");
+    private void OnRechargeClicked() => OpenStore("recharge");
+
+    private static void OpenStore(string source)
     {
-        TW.StatsController.CountV2("button", 1, "enable_voice", isOn ? "checked" : "unchecked");
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        if (isOn && !AVController.Instance.CanOpenTable)
-        {
-            VoiceTick.SetSilently(isOn = false);
-            waits_ = true;
-            OnOpenStore();
-        }
-        OnGameAVManager.Instance.IsWanted = isOn;
-    }
-
-    private static void OnOpenStore()
-    {
-        TW.StatsController.CountV2("button", 1, "buy_with_iap_voice", "create_table");
+        TW.StatsController.CountV2("button", 1, "buy_with_iap_voice", source);
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
     }
 }

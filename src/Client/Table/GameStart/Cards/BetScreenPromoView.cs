@@ -16,16 +16,14 @@ public sealed class BetScreenPromoView : Component
     protected override void OnEnabled() => Schedule(RefreshBetPromo, 0, Beat);
     protected override void OnDisabled() => CancelAll();
 
-    private static bool IsOn(string experiment) => ExperimentController.Instance.GetVariantForExperiment(experiment) > 1;
-
     private void RefreshBetPromo()
     {
         // Friends who meet have other things in mind.
         var isThere = popup_.IsOnlineScreen;
         LobbyEntry?[] promos =
         [
-            isThere && IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION) ? LobbyEntries.Running(LobbyPlace.Event).OrderByDescending(entry => entry.Name == Race).FirstOrDefault(entry => entry.Name == Race || LobbyEntries.Added.Contains(entry)) : null,
-            isThere && IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION) ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere)) : null,
+            isThere && BetSelectionUIController.Instance.CanShowEventPromo() ? LobbyEntries.Running(LobbyPlace.Event).OrderByDescending(entry => entry.Name == Race).FirstOrDefault(entry => entry.Name == Race || LobbyEntries.Added.Contains(entry)) : null,
+            isThere && BetSelectionUIController.Instance.CanShowSalePromo() ? sales_.FirstOrDefault(sale => LobbyEntries.Ask(sale.IsThere)) : null,
         ];
         List<LobbyEntry> shown = [.. promos.OfType<LobbyEntry>()];
         if (!Promos.Show(shown)) return;

@@ -88,6 +88,10 @@ public sealed class BetSelectionUIController : AbstractController<BetSelectionUI
     public string? GetTagToken(RuleType ruleType, GameType gameType, long betAmount) =>
         _isFeatureActive ? _configData?.Tags.Find(rule => rule.match?.IsMatch(ruleType, gameType, betAmount) == true)?.tagToken : null;
 
+    private bool IsOn(string experiment) => _isFeatureActive && ExperimentController.Instance.GetVariantForExperiment(experiment) > 1;
+    public bool CanShowEventPromo() => IsOn(ExperimentNames.DUZU_BET_SCREEN_EVENT_PROMOTION);
+    public bool CanShowSalePromo() => IsOn(ExperimentNames.DUZU_BET_SCREEN_SALE_PROMOTION);
+
     /// <summary>Players who hardly know the tables for four are led to them.</summary>
     public bool CanShow4pNudge() => _isFeatureActive && DuzuCache.Nudge4pTabSelectedCount < _nudgeCountLimit4p;
     public void IncrementNudge4pTabSelectedCount() => DuzuCache.Nudge4pTabSelectedCount++;

@@ -132,7 +132,7 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
         card.Played += OnBetCardActivated;
         card.Init(BuildBetCardData(betCardIndices[page]));
         card.SetPlayState(partnerType_, gameType_);
-        card.SetPlayInteractable(!IsJoining);
+        card.SetPlayInteractable(!IsJoining && !IsVoiceMissing);
     }
 
     private IEnumerator PlayBetCarouselIntro(int page)
@@ -176,7 +176,8 @@ public sealed class OnlineGameStartNewPopUp : OnlineStartPopUp
     }
 
     /// <summary>One table at a time.</summary>
-    protected override void OnJoining() => SetBetCardsWaitingForJoin(IsJoining);
+    protected override void OnJoining() => SetBetCardsWaitingForJoin(IsJoining || IsVoiceMissing);
+    protected override void OnVoiceLayerSet() => OnJoining();
 
     private void SetBetCardsWaitingForJoin(bool waiting) => ForEachCard(card => card.SetPlayInteractable(!waiting));
 

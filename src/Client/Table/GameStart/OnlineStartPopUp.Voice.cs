@@ -1,0 +1,107 @@
+namespace Duzu;
+
+/// <summary>What starts a game, for whoever sells something that belongs to it.</summary>
+public interface IStartUp
+{
+    /// <summary>False for who hasn't the coins; they are told how to get some.</summary>
+    bool IsEligibleToStart();
+    void OnStartClicked();
+}
+
+// Whether friends talk at a private table. Who has nothing left of that finds here what brings more.
+public abstract partial class OnlineStartPopUp
+{
+    /// <summary>Seconds left of what was paid for, from which on more of it is offered.</summary>
+    private const long LittleTime = 86_400;
+
+    [Bound] private SceneObject VoiceAvailableLayerV5 = null!;
+    [Bound] private Toggle VoiceTick1V5 = null!;
+    [Bound] private Label VoiceValidTextV5 = null!;
+    [Bound] private SceneObject RechargeNowLayerV5 = null!;
+    [Bound] private SceneObject voiceChatBuyLayer = null!;
+    private bool voiceEnabled_;
+
+    private static AVController Voice => AVController.Instance;
+
+    private bool isVcAvailable() => Current == Screen.Friends && Voice.IsEligibleForVoiceChat();
+    /// <summary>The player wants to talk, and hasn't paid for it.</summary>
+    protected bool IsVoiceMissing => voiceEnabled_ && !Voice.CanOpenTable;
+
+    private static void CountVoice(string what, string value = "") => TW.StatsController.CountV2("debug", 1, what, value);
+
+    private void ListenToVoice()
+    {
+        voiceEnabled_ = false;
+        Voice.Changed += OnVoiceChanged;
+        Voice.TableBought += OnVoiceEnable;
+        Schedule(UpdateVoiceChatTime, 1, 1);
+    }
+
+    private void StopListeningToVoice()
+    {
+        Cancel(nameof(UpdateVoiceChatTime));
+        if (AVController.NullableInstance is not { } voice) return;
+        voice.Changed -= OnVoiceChanged;
+        voice.TableBought -= OnVoiceEnable;
+    }
+
+    private void VoiceTicked(bool isOn)
+    {
+        maxBetReference.ResetMaxBetUI();
+        TW.StatsController.CountV2("button", 1, "enable_voice", isOn ? "checked" : "unchecked");
+        PlayClick();
+        setVoiceLayer(isOn);
+        if (!IsVoiceMissing)
+        {
+            if (isOn && RerollSelection.Object.ActiveSelf) RerollSelection.SetFeedBack("ZD_VOICE_ENABLED");
+            return;
+        }
+        if (Voice.GetCashPack() != null) CountVoice("pay_options_voice", "cash");
+        if (Voice.GetAdsPack() != null) CountVoice("pay_options_voice", "ad");
+        CountVoice("pay_options_voice", "purchase");
+    }
+
+    public void setVoiceLayer(bool voiceTicked)
+    {
+        voiceEnabled_ = voiceTicked && isVcAvailable();
+        OnGameAVManager.Instance.IsWanted = voiceEnabled_ && Voice.CanOpenTable;
+        VoiceTick1V5.SetSilently(voiceEnabled_);
+        VoiceAvailableLayerV5.SetActive(isVcAvailable());
+        voiceChatBuyLayer.SetActive(IsVoiceMissing);
+        if (IsVoiceMissing) GetComponent<VoiceChatPopup>()!.InitializeCashValue();
+        OnVoiceLayerSet();
+        if (!isVcAvailable()) return;
+        CountVoice("checkbox_voice", Voice.CanOpenTable ? "available" : "unavailable");
+        UpdateVoiceChatTime();
+        if (RechargeNowLayerV5.ActiveSelf) CountVoice("recharge_now_voice");
+    }
+
+    /// <summary>Nothing starts a game as long as <see cref="IsVoiceMissing"/>.</summary>
+    protected abstract void OnVoiceLayerSet();
+
+    private void UpdateVoiceChatTime()
+    {
+        if (!isVcAvailable()) return;
+        VoiceValidTextV5.UpdateTextAndRefresh(VoiceChatPopup.BalanceText);
+        RechargeNowLayerV5.SetActive(!Voice.IsFree && Voice.SecondsLeft is > 0 and <= LittleTime);
+        if (IsVoiceMissing && !voiceChatBuyLayer.ActiveSelf) OnVoiceTimerEnd();
+    }
+
+    private void OnVoiceTimerEnd() => setVoiceLayer(false);
+
+    private void OnVoiceChanged()
+    {
+        if (voiceChatBuyLayer.ActiveSelf && Voice.CanOpenTable) PopupController.Instance.HidePopup(POPUPS.VOICE_STORE_POPUP);
+        setVoiceLayer(voiceEnabled_);
+    }
+
+    /// <summary>It was bought for this table.</summary>
+    private void OnVoiceEnable()
+    {
+        if (!voiceEnabled_) return;
+        OnVoiceChanged();
+        OnStartClicked();
+    }
+
+    public bool IsEligibleToStart() => CheckCoins(Bet, "online_game_start");
+}
