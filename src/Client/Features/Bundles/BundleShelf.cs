@@ -36,8 +36,8 @@ public sealed class BundleShelf : Component
         if (!_isBundlePurchaseInProgress) Pages.NextScreen();
     }
 
-    private void BundlePurchaseStarted() => HoldPages(true);
-    private void BundlePurchaseCompleted(string pack, bool isBought) => HoldPages(false);
+    private void OnBundlePurchaseStarted() => HoldPages(true);
+    private void OnBundlePurchaseCompleted(string pack, bool isBought) => HoldPages(false);
 
     private void HoldPages(bool isPurchaseInProgress)
     {
@@ -50,7 +50,7 @@ public sealed class BundleShelf : Component
     protected override void OnEnabled()
     {
         BundleController.Instance.Changed += SetBundlesDetails;
-        PaymentController.Instance.OnPackPurchaseComplete += BundlePurchaseCompleted;
+        PaymentController.Instance.OnPackPurchaseComplete += OnBundlePurchaseCompleted;
         _isBundlePurchaseInProgress = false;
         SetBundlesDetails();
     }
@@ -58,14 +58,14 @@ public sealed class BundleShelf : Component
     protected override void OnDisabled()
     {
         if (BundleController.NullableInstance is { } bundles) bundles.Changed -= SetBundlesDetails;
-        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= BundlePurchaseCompleted;
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnBundlePurchaseCompleted;
     }
 
     private void SetBundlesDetails()
     {
         var packs = Packs.ToArray();
         Pages.AutoRotateDelay = BundleController.Instance.AutoScrollDelay;
-        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], BundlePurchaseStarted, HandleStoreBundleSpotlightCycleComplete), Pages.CurrentPage);
+        Pages.InitPooled(packs.Length, (cell, index) => cell.GetComponent<BuyPopupBundlePackLayer>()!.Init(packs[index], OnBundlePurchaseStarted, HandleStoreBundleSpotlightCycleComplete), Pages.CurrentPage);
         Pages.EnableNextPrevButton(packs.Length > 1);
     }
 }

@@ -12,7 +12,7 @@ public static partial class POPUPS
 public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PurchaseSource = "customBundlePopup";
-    private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 20, ArrowTime = .4f, PulseScale = .82f, PulseTime = .5f;
+    private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 12, ArrowTime = .4f, PulseScale = .82f, PulseTime = .5f;
 
     [Bound] private Label Plate = null!, selectionText = null!;
     [Bound] private BundleScene Scene = null!;
@@ -62,6 +62,7 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         Scene.Show(options.Select(TokkaraPassReward.Of));
         purchaseBuyButton.Set(pack.PackageId, BundleController.PricesOf(pack), PurchaseSource, () => new() { SelectedItems = [.. selectedItems.Select(card => new CustomBundleSelectedItem { Type = card.Item.SelectionType, ItemId = card.Item.SelectionId })] });
         purchaseBuyButton.Pressed = () => CustomBundleController.TrackButton("purchase", "popup");
+        isIntroPlaying = spawnedOptionalItems.Count > 0;
         UpdateSelectionState();
     }
 
@@ -69,7 +70,6 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         PaymentController.Instance.OnPackPurchaseComplete += OnPurchase;
         Clock.Count(() => BundleController.Instance.SecondsLeft(bundlePackData_), Hide);
-        isIntroPlaying = spawnedOptionalItems.Count > 0;
         StartRoutine(PlayOptionalItemsIntro());
     }
 
@@ -97,7 +97,12 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Tweens.Kill(selectionArrow);
         selectionArrow.Object.SetActive(visible);
-        if (visible) UiAnimations.PlayBounceRoutine(selectionArrow, ArrowWay, ArrowTime);
+        selectionArrow.AnchoredPosition = default;
+        if (!visible) return;
+        // On a wide screen they are beside it.
+        var (things, here) = (optionalItemsParent.Frame.WorldBounds, selectionArrow.Position.X);
+        selectionArrow.Object.Parent!.Frame.Rotation = things.X > here ? 90 : things.Right < here ? -90 : 0;
+        UiAnimations.PlayBounceRoutine(selectionArrow, ArrowWay, ArrowTime);
     }
 
     /// <summary>Once enough is chosen, the price draws the eye.</summary>

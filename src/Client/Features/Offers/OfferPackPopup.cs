@@ -25,7 +25,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private OfferPackCard offerPackCard = null!;
     [Bound] private OfferButton BuyButton = null!;
     private readonly List<OfferPackCard> gifts_ = [];
-    private BundlePackData[] packs_ = [];
+    private BundlePackData[] _offerBundles = [];
     private BundlePackData pack_ = new();
     private bool purchaseDone;
 
@@ -44,8 +44,8 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
         bannerScrollSnap.OnSelectionPageChangedEvent += page =>
         {
             bannerScrollSnap.ForEachLiveCell(Light);
-            Show(packs_[page]);
-            TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", packs_[page].PackageId, packs_[page].BundleId);
+            Show(_offerBundles[page]);
+            TW.StatsController.CountV2("popup", 1, StatsKingdom, $"slot_{page}", _offerBundles[page].PackageId, _offerBundles[page].BundleId);
         };
     }
 
@@ -53,7 +53,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private void Light(SceneObject cell, int page)
     {
         var spotlight = cell.GetComponentInChildren<BundleSpotlight>(true)!;
-        if (page == bannerScrollSnap.CurrentPage) spotlight.AnimateItems(packs_[page].Items.Shown());
+        if (page == bannerScrollSnap.CurrentPage) spotlight.AnimateItems(_offerBundles[page].Items.Shown());
         else spotlight.StopSpotlightPreviewForStoreCarousel();
     }
 
@@ -65,7 +65,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Offer(BundlePackData[] packs)
     {
-        packs_ = packs;
+        _offerBundles = packs;
         bannerScrollSnap.InitPooled(packs.Length, (cell, page) =>
         {
             cell.GetComponentInChildren<BundleScene>(true)!.Show(packs[page]);
@@ -103,11 +103,11 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     private void ShowArrows()
     {
         prev.SetActive(bannerScrollSnap.CurrentPage > 0);
-        next.SetActive(bannerScrollSnap.CurrentPage < packs_.Length - 1);
+        next.SetActive(bannerScrollSnap.CurrentPage < _offerBundles.Length - 1);
     }
 
-    private void OnPrevious() => Turn(-1, "Previous");
-    private void OnNext() => Turn(1, "Next");
+    private void FireStatsOnPrevClicked() => Turn(-1, "Previous");
+    private void FireStatsOnNextClicked() => Turn(1, "Next");
 
     private void Turn(int by, string direction)
     {
@@ -119,7 +119,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     public void OnPopupEnable()
     {
         nudgeRef.SetActive(false);
-        PaymentController.Instance.Presents = TakePresents;
+        PaymentController.Instance.Presents = UpdateRewardData;
     }
 
     public void OnPopupDisable()
@@ -131,7 +131,7 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     /// <summary>They are the player's already, and wait here to be opened.</summary>
-    private bool TakePresents(string packageId, IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
+    private bool UpdateRewardData(string packageId, IReadOnlyList<DuzuRewards> presents, Purse.Arrival money)
     {
         if (packageId != pack_.PackageId || presents.Count != gifts_.Count) return false;
         purchaseDone = true;
@@ -157,17 +157,17 @@ public sealed class OfferPackPopup : PopupBase, IPopupEnable, IPopupDisable
             Utils.PunchScale(BuyButton.Object, .08f, .3f);
             return;
         }
-        if (!card.IsReady) return;
+        if (!card.IsRewardNotClaimed) return;
         card.Take(isShown: true);
-        if (gifts_.Exists(gift => gift.IsReady)) return;
+        if (gifts_.Exists(gift => gift.IsRewardNotClaimed)) return;
         DuzuCacheReaderWriter.Instance.SaveIntToCache(Unopened, 0);
         Schedule(Hide, UntilItCloses);
     }
 
     private void CheckForAutoGrantBeforeHide()
     {
-        if (gifts_.Count(gift => gift.IsReady) is not (> 0 and var left)) return;
-        foreach (var gift in gifts_.Where(gift => gift.IsReady)) gift.Take(isShown: false);
+        if (gifts_.Count(gift => gift.IsRewardNotClaimed) is not (> 0 and var left)) return;
+        foreach (var gift in gifts_.Where(gift => gift.IsRewardNotClaimed)) gift.Take(isShown: false);
         ActionShowGenericPopupAndSaveToCache.Create(Unopened, 0, "CONFIRM_TOKEN", "OFFER_PACK_REWARD_TEXT", true, new() { ["NUM"] = $"{left}" }).RunAction();
     }
 }
@@ -184,7 +184,7 @@ public sealed class OfferPackCard : Component
     private Purse.Arrival? arrival_;
 
     private Button Button => GetComponent<Button>()!;
-    public bool IsReady => rewards != null;
+    public bool IsRewardNotClaimed => rewards != null;
 
     public void Show(TokkaraPassReward reward, Action pressed)
     {
