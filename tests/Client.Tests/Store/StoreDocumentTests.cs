@@ -42,6 +42,9 @@ public sealed class StoreDocumentTests() : DocumentedLobby("Store", "Payments")
     public void Free_cash_is_taken_as_servers_give_it()
     {
         Await(() => Store.canClaimDailyStoreReward);
+        // What the lobby shows by itself has been seen.
+        stage.Advance(3);
+        PopupController.Instance.HideAllActivePopups();
         ActionShowStore.Create("cash_gift").RunAction();
         stage.Advance(1);
         Tap("RewardButton");

@@ -219,6 +219,8 @@ public sealed class StoreTests : OnlineLobby
     public void The_way_to_the_store_says_why_a_visit_is_worth_it()
     {
         string Shown() => string.Join(',', new[] { "TooltipWithTimer", "DailyStoreToolTip", "SaleToolTipGo" }.Where(name => play.Find(name) is { IsActive: true }));
+        // The offer of this visit has been seen.
+        DuzuCache.OfferPackLastShownVisit = DuzuCache.LobbyVisitCount;
         Player.GamesPLayed = 3;
         StoreController.Instance.Tell();
         stage.Advance(1);
