@@ -68,7 +68,7 @@ public sealed class ChestFeature : Feature
         yield return Wait.Until(() => chests.HasUntold || Clock.Time > until);
         if (chests.TakeUntold() is not { } won)
         {
-            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline()) Toast.Show("CHEST_NO_SLOT");
+            if (game.MyRank == 1 && chests.AreSlotsFull && !GameController.Instance.IsPrivate() && !GameController.Instance.IsOffline()) game.AddCard("Widgets/ChestFullLayer");
             yield break;
         }
         TW.StatsController.CountV2("chest", 1, "chest_reward", $"{won.Number}", won.chestType, won.chestId);

@@ -42,13 +42,23 @@ public sealed class InGameStreakCardUI : Component
 
     public void Setup(InGameStreakMilestoneConfig milestone, InGameStreakStateData state)
     {
-        for (var i = 0; i < milestone.targetSp; i++) milestoneTokens.Add(Views.Copy(milestoneTokenPrefab, milestoneParent));
-        var reward = new TokkaraPassReward();
-        reward.Deserialize(milestone.reward);
-        var look = RewardRendererHelper.GetRenderValues(reward);
-        (rewardImage.Art, rewardValueText.Text) = (look.Art, look.Text);
+        CreateMilestoneTokens(milestone.targetSp);
+        UpdateReward(milestone.reward);
         UpdateState(state);
         TW.StatsController.CountV2("popup", 1, "hot_rolls", "show", "streak_meter", Progress);
+    }
+
+    private void CreateMilestoneTokens(int count)
+    {
+        for (var i = 0; i < count; i++) milestoneTokens.Add(Views.Copy(milestoneTokenPrefab, milestoneParent));
+    }
+
+    private void UpdateReward(JSONNode told)
+    {
+        var reward = new TokkaraPassReward();
+        reward.Deserialize(told);
+        var look = RewardRendererHelper.GetRenderValues(reward);
+        (rewardImage.Art, rewardValueText.Text) = (look.Art, look.Text);
     }
 
     public void UpdateState(InGameStreakStateData state)
@@ -143,11 +153,16 @@ public sealed class InGameStreakMilestoneTokenUI : Component
 
     public void SetCompleted(bool isCompleted)
     {
-        Tweens.Kill(iconObject);
-        iconObject.Color = iconObject.Color.WithAlpha(255);
+        StopDecayBlink();
         if (isCompleted && !iconObject.Object.ActiveSelf) Frame.PunchScale(new(.5f), .4f);
         iconObject.Object.SetActive(isCompleted);
     }
 
     public void StartDecayBlink() => iconObject.Fade(.25f, .45f).Ease(Ease.InOutSine).Yoyo();
+
+    private void StopDecayBlink()
+    {
+        Tweens.Kill(iconObject);
+        iconObject.Color = iconObject.Color.WithAlpha(255);
+    }
 }

@@ -7,13 +7,16 @@ namespace Duzu;
 public sealed class ResultExtras : Component
 {
     private const float Falls = .5f, IsLookedAt = .3f, Goes = .6f, Large = 2.2f;
-    private const float Edge = 12, Beside = 452, BesideBroad = 300, Between = 236, FromTop = 300, FromTopBroad = 210;
+    private const float Edge = 12, Beside = 452, BesideBroad = 300, Between = 236, FromTop = 300, FromTopBroad = 210, BelowTitle = 132;
+    /// <summary>The first stands in the middle.</summary>
+    private static readonly int[] belowTitle_ = [0, -1, 1];
 
     [Bound] private SceneObject Thing = null!;
     private readonly List<Frame> landed_ = [];
     private readonly List<SceneObject> resultPopupEventCards_ = [];
 
-    private SceneObject ResultPopupEventFLayer => Object.Parent!.FindDeep("ResultPopupEventFLayer")!;
+    private Frame Find(string name) => Object.Parent!.FindDeep(name)!.Frame;
+    private SceneObject ResultPopupEventFLayer => Find("ResultPopupEventFLayer").Object;
 
     public SceneObject? AddCard(string view)
     {
@@ -49,11 +52,15 @@ public sealed class ResultExtras : Component
 
     private Vector2 PlaceOf(int number, Frame thing)
     {
-        var stage = Object.Parent!.FindDeep("Stage")!.Frame;
+        var stage = Find("Stage");
         var (winner, side) = (stage.WorldBounds, number % 2 * 2 - 1);
-        var (beside, fromTop) = PopupLayer.IsBroad(Frame.Size) ? (BesideBroad, FromTopBroad) : (Beside, FromTop);
-        var place = new Vector2(side * beside, -fromTop - number / 2 * Between);
-        place = new Vector2(winner.Center.X, winner.Top) + place * (winner.Width / stage.Width);
+        var (isBroad, unit) = (PopupLayer.IsBroad(Frame.Size), winner.Width / stage.Width);
+        // Two winners leave no room beside them.
+        if (isBroad && number < belowTitle_.Length && Find("HeaderText").WorldBounds is var title && title.Y - Find("Choice").WorldBounds.Top > 2 * BelowTitle * unit
+            && resultPopupEventCards_.Count == 0 && !Find("RecoverCoinOuter").Object.ActiveSelf)
+            return new(title.Center.X + belowTitle_[number] * Between * unit, title.Y - BelowTitle * unit);
+        var (beside, fromTop) = isBroad ? (BesideBroad, FromTopBroad) : (Beside, FromTop);
+        var place = new Vector2(winner.Center.X, winner.Top) + new Vector2(side * beside, -fromTop - number / 2 * Between) * unit;
         // Its name is to be read whole.
         var half = (Math.Max(thing.Width, thing.Object.GetComponentInChildren<Row>(true)!.Frame.Width) / 2 + Edge) * (Frame.WorldBounds.Width / Frame.Width);
         return place with { X = Math.Clamp(place.X, Frame.WorldBounds.X + half, Frame.WorldBounds.Right - half) };

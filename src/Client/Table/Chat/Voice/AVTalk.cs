@@ -145,15 +145,16 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
             }
             catch (Exception exception) when (exception is WebSocketException or IOException or OperationCanceledException) { }
             if (isConnected && !end_.IsCancellationRequested) Count("OnConnectionLost");
-            foreach (var (number, _) in remoteStreams) OnPlayerLeft(number);
+            foreach (var (number, _) in remoteStreams) OnPlayerLeft(number, "dropped");
             await Task.Delay(untilNextTry_, end_.Token).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing);
         }
     }
 
-    private void OnPlayerLeft(byte number)
+    private void OnPlayerLeft(byte number, string reason)
     {
         if (!remoteStreams.TryRemove(number, out var gone)) return;
         sound.Mixer.Remove(gone.Stream);
+        Count("onuseroffiline.remote", gone.Member.pid, reason);
         Count("onuserleft", gone.Member.pid);
     }
 
@@ -187,7 +188,7 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
 
     private void Take(VoiceMember member)
     {
-        if (member.hasLeft) OnPlayerLeft(member.number);
+        if (member.hasLeft) OnPlayerLeft(member.number, "quit");
         else if (remoteStreams.TryGetValue(member.number, out var known)) known.Member.isOpen = member.isOpen;
         else OnPlayerJoined(member);
     }
@@ -196,6 +197,7 @@ public sealed class AVTalk(Uri server, string myPid, SoundPlayer sound, IMicroph
     {
         var speaker = remoteStreams[member.number] = new(member, new(sound.Mixer.Group("voice")));
         sound.Mixer.Add(speaker.Stream);
+        Count("onuserjoin.remote", member.pid);
         Count("onuserjoin", member.pid);
     }
 

@@ -60,8 +60,9 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
     {
         foreach (var pack in Voice.GetStorePacks())
         {
+            var position = VoicPackStoreCards.Count;
             var card = VoicPackStoreCards[pack.PkgId] = Views.Copy(Pack, VoiceCardsContainer);
-            card.Init(pack);
+            card.Init(pack, position);
         }
     }
 }
@@ -69,13 +70,19 @@ public sealed class VoicePackStorePopup : PopupBase, IPopupEnable, IPopupDisable
 /// <summary>Any number of tables for some days.</summary>
 public sealed class VoicePackStoreCard : Component
 {
+    private const float GrowsBy = .14f;
+
     [Bound] private Label Price = null!, Reward = null!, CrossedOutReward = null!;
     [Bound] private SceneObject DiscountLayer = null!;
+    [Bound] private Frame placeholderImage = null!;
     private VoicePack voicePack_ = null!;
 
-    public void Init(VoicePack voicePack)
+    /// <param name="voicePack">What it sells.</param>
+    /// <param name="position">From 0: the more there is in a pack, the larger its picture.</param>
+    public void Init(VoicePack voicePack, int position)
     {
         voicePack_ = voicePack;
+        placeholderImage.Scale = new(1 + GrowsBy * position);
         Reward.UpdateTextAndRefresh(AVController.Days(AVController.DaysOf(voicePack)));
         DiscountLayer.SetActive(voicePack.RewardInDaysDiscounted > 0);
         CrossedOutReward.UpdateTextAndRefresh(AVController.Days((int)voicePack.RewardInDaysActual));
