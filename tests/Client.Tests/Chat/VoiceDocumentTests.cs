@@ -15,8 +15,8 @@ public sealed class VoiceDocumentTests() : DocumentedLobby("VoiceRoom")
 
         ActionShowPopup.Create(POPUPS.VOICE_STORE_POPUP).RunAction();
         stage.Advance(1);
-        Tap("CashButton");
-        Tap("PrimaryButton");
+        // Whoever has none left buys it where a table is opened; any button waits for the answer.
+        Log.Watch(Voice.onPurchaseConfirmed(play.Find<Button>("CloseButton"), Voice.GetCashPack()!, isRematch: false));
         Await(() => Voice.VoiceChatInfo.balance.voice_game == 1);
         Await(() => UserController.Instance.User!.Cash == 125);
 
