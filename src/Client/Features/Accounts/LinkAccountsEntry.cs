@@ -32,6 +32,7 @@ public sealed class LinkAccountsEntry : Component
 public sealed class LinkProgressButtonIconAnimator : Component
 {
     private const float swapIntervalSeconds = 5, rotationDurationSeconds = .4f;
+    private static readonly Ease firstHalfEase = Ease.InQuad, secondHalfEase = Ease.OutQuad;
 
     [Bound] private ProviderBadge iconImage = null!;
 
@@ -50,10 +51,10 @@ public sealed class LinkProgressButtonIconAnimator : Component
         for (var next = 1; ; next++)
         {
             yield return Wait.Seconds(swapIntervalSeconds);
-            Spin(0, Ease.InQuad);
+            Spin(0, firstHalfEase);
             yield return Wait.Seconds(rotationDurationSeconds / 2);
             iconImage.Show(order[next % order.Length]);
-            Spin(180, Ease.OutQuad);
+            Spin(180, secondHalfEase);
         }
     }
 }

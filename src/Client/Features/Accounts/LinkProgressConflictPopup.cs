@@ -10,23 +10,16 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     private readonly List<AccountSnapshotCard> cards = [];
     private LinkAccount identity_ = new();
     private string selectedPid = "";
-    private bool confirmClicked;
+    private bool confirmClicked, selectionConfirmed;
 
     private string conflictClass => identity_.provider is { Length: > 0 } provider ? "conflict_" + provider[..1] : "conflict_u";
     private string conflictFamily => string.Join(" - ", cards.Select(card => card.Summary));
     /// <summary>Both accounts, and which of them is chosen: 0 for none yet.</summary>
     private string conflictSelection => $"{string.Join('_', cards.Select(card => card.Pid))}_{cards.FindIndex(card => card.Pid == selectedPid) + 1}";
 
-    public static void Open(LinkAccount identity, LoginAccountResponse payload)
-    {
-        if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP) is not { } popup) return;
-        popup.GetComponent<LinkProgressConflictPopup>()!.Init(identity, payload);
-        PopupController.Instance.ShowPopup(popup);
-    }
-
     public void Init(LinkAccount identity, LoginAccountResponse payload)
     {
-        (identity_, selectedPid, confirmClicked, confirmButton.Interactable) = (identity, "", false, false);
+        (identity_, selectedPid, confirmClicked, selectionConfirmed, confirmButton.Interactable) = (identity, "", false, false, false);
         Explanation.UpdateTokenAndRefresh("LOGIN_ACCOUNT_SAVED_ACCOUNT_FOUND_BODY", LoginAccountController.Named(identity.provider));
         foreach (var card in cards) card.Object.Destroy();
         cards.Clear();
@@ -40,12 +33,8 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
     }
 
     /// <summary>This device's comes first. Of another one at least the id is known.</summary>
-    private static IEnumerable<LoginAccountSnapshot> AccountsIn(LoginAccountResponse payload)
-    {
-        var user = UserController.GetCurrentUser()!;
-        yield return payload.currentAccount ?? new() { pid = user.Pid, name = user.Name, avatarId = user.SnAvatarId, level = user.Level, coins = user.Coins, cash = user.Cash };
-        foreach (var conflict in payload.conflicts ?? []) yield return conflict.existingAccount ?? new() { pid = conflict.existingPid, name = PlayerNames.Guest };
-    }
+    private static IEnumerable<LoginAccountSnapshot> AccountsIn(LoginAccountResponse payload) =>
+        [payload.currentAccount!, .. (payload.conflicts ?? []).Select(conflict => conflict.existingAccount ?? new() { pid = conflict.existingPid, name = PlayerNames.Guest })];
 
     private void OnCardSelected(AccountSnapshotCard chosen)
     {
@@ -65,7 +54,11 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
         Count("button", "continue", conflictSelection);
         var (chosen, other) = (cards.Find(card => card.Pid == selectedPid)!, cards.Find(card => card.Pid != selectedPid)!);
         LoginAccountController.ShowStatusPopup("ATTENTION_TEXT", "LOGIN_ACCOUNT_CONFLICT_WARNING_BODY", new("LOGIN_ACCOUNT_GO_BACK", "go back", PopupButtonColor.Blue),
-            new("CONFIRM_TOKEN", "confirm", PopupButtonColor.Green, () => Log.Watch(ConfirmConflictSelection(selectedPid))), "attention_4", bodyArgs: new() { ["NAME"] = Label.Quote(chosen.Name), ["OTHER"] = Label.Quote(other.Name) });
+            new("CONFIRM_TOKEN", "confirm", PopupButtonColor.Green, () =>
+            {
+                selectionConfirmed = true;
+                Log.Watch(ConfirmConflictSelection(selectedPid));
+            }), "attention_4", bodyArgs: new() { ["NAME"] = Label.Quote(chosen.Name), ["OTHER"] = Label.Quote(other.Name) });
     }
 
     private async Task ConfirmConflictSelection(string targetPid)
@@ -79,14 +72,14 @@ public sealed class LinkProgressConflictPopup : PopupBase, IPopupDisable
             return;
         }
         if (await Claim.Take<LoginAccountResponse>(confirmButton, LoginAccountService.LinkRoute, identity_) is not { } links) return;
-        if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) LoginController.Instance.ApplyProviderLogin(player.pid, token);
-        else LoginAccountController.Instance.Take(links);
+        if (!LoginAccountController.ApplyTargetLogin(links)) LoginAccountController.Instance.Take(links);
     }
 
     public void OnPopupDisable()
     {
         Count("popup", "hide", conflictFamily);
         if (!confirmClicked) Count("button", "cancel", conflictSelection);
+        if (!selectionConfirmed) LoginAccountController.HandleConflictPopupDismissed(identity_.provider);
     }
 
     private void Count(string what, string action, string family) => TW.StatsController.CountV2(what, 1, "auth", action, conflictClass, family, DuzuCache.Duid);

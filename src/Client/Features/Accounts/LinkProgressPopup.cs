@@ -8,7 +8,7 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject EarlierGame = null!;
     [Bound] private Button FriendSync = null!;
     [Bound] private Toggle FriendSyncSwitch = null!;
-    private readonly List<ProviderToggleRow> rows_ = [];
+    private readonly Dictionary<string, ProviderToggleRow> providerRowMap = [];
 
     protected override void OnCreated() => PopupComponent.AddCloseListener(() => Count("button", "close"));
 
@@ -16,20 +16,14 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         Count("popup", "show");
         EarlierGame.SetActive(SnapUserMigrationController.Instance.shouldShowPortButton());
-        foreach (var row in rows_) row.Object.Destroy();
-        rows_.Clear();
-        rows_.AddRange(LoginAccountController.GetProviderOrder().Select(provider =>
-        {
-            var row = Views.Copy(Row, Rows);
-            row.Init(provider);
-            return row;
-        }));
+        foreach (var row in providerRowMap.Values) row.Object.Destroy();
+        providerRowMap.Clear();
         FriendsSyncController.Instance.SyncStateChanged += Refresh;
         Refresh();
     }
 
     /// <summary>With how the player's links stand, and what the others would bring.</summary>
-    internal static void Count(string what, string action)
+    private static void Count(string what, string action)
     {
         var accounts = LoginAccountController.Instance;
         string Each(Func<string, string> say) => string.Join('_', new[] { LoginAccountProviders.Google, LoginAccountProviders.Apple, LoginAccountProviders.Facebook }.Select(provider => $"{provider[0]}_{say(provider)}"));
@@ -59,10 +53,26 @@ public sealed class LinkProgressPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        foreach (var row in rows_) row.Refresh();
+        foreach (var data in LoginAccountController.Instance.BuildLinkPopupData())
+        {
+            if (!providerRowMap.TryGetValue(data.providerId, out var row)) providerRowMap[data.providerId] = row = Views.Copy(Row, Rows);
+            row.Init(data, isWanted => OnProviderToggle(data.providerId, row, isWanted));
+        }
         var sync = FriendsSyncController.Instance.BannerModel;
         FriendSync.Object.SetActive(LoginAccountController.Instance.IsProviderLinked(sync.Provider));
         FriendSyncSwitch.SetSilently(sync.IsSyncOn);
+    }
+
+    private static void OnProviderToggle(string provider, ProviderToggleRow row, bool isWanted)
+    {
+        Count("button", provider + (isWanted ? "_on" : "_off"));
+        if (isWanted) Log.Watch(Link(provider, row));
+        else LoginAccountController.Instance.RequestUnlink(provider, row.GetComponent<Button>()!);
+    }
+
+    private static async Task Link(string provider, ProviderToggleRow row)
+    {
+        if (await LoginAccountController.Instance.RequestLink(provider, row.GetComponent<Button>()!, row.RewardFrame)) LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(provider));
     }
 
     private Task OnFriendSync(Button button)

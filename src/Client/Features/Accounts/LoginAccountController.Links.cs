@@ -3,6 +3,10 @@ namespace Duzu;
 // Linking, unlinking and signing out, from any of their buttons.
 public sealed partial class LoginAccountController
 {
+    /// <summary>Each provider that is offered.</summary>
+    internal IEnumerable<ProviderToggleRowInitData> BuildLinkPopupData() =>
+        GetProviderOrder().Select(provider => new ProviderToggleRowInitData(provider, IsProviderLinked(provider), GetProviderRewardAmount(provider), IsProviderRewardCash(provider), IsProviderRewarded(provider)));
+
     /// <summary>Links an account at the provider; one that is linked already tells anew what has changed there.</summary>
     /// <param name="provider">Where the player signs in.</param>
     /// <param name="button">Waits meanwhile.</param>
@@ -36,9 +40,42 @@ public sealed partial class LoginAccountController
     /// <returns>False while the player has to choose between two accounts.</returns>
     internal bool OnLinkResponse(LoginAccountResponse links, LinkAccount identity)
     {
-        if (links.status == LoginAccountStatus.Conflict) LinkProgressConflictPopup.Open(identity, links);
+        if (links.status == LoginAccountStatus.Conflict) OpenConflictPopup(identity, links);
         else Take(links);
         return links.status != LoginAccountStatus.Conflict;
+    }
+
+    private static void OpenConflictPopup(LinkAccount identity, LoginAccountResponse payload)
+    {
+        if (PopupController.Instance.CreateAndGetPopup(POPUPS.LOGIN_ACCOUNT_CONFLICT_POPUP) is not { } popup) return;
+        EnsureCurrentAccountSnapshot(payload);
+        popup.GetComponent<LinkProgressConflictPopup>()!.Init(identity, payload);
+        PopupController.Instance.ShowPopup(popup);
+    }
+
+    /// <summary>Of this device's account the server may leave out what is known here.</summary>
+    private static void EnsureCurrentAccountSnapshot(LoginAccountResponse payload)
+    {
+        if (UserController.GetCurrentUser() is not { } user) return;
+        var account = payload.currentAccount ??= new() { avatarId = -1, level = user.Level, coins = user.Coins, cash = user.Cash };
+        if (account.pid.Length == 0) account.pid = user.Pid;
+        if (account.name.Length == 0) account.name = user.Name;
+        if (account.avatarId < 0) account.avatarId = user.SnAvatarId;
+    }
+
+    /// <summary>Nothing has changed, and who has signed in there isn't this player.</summary>
+    internal static void HandleConflictPopupDismissed(string provider)
+    {
+        if (provider == LoginAccountProviders.Facebook) Social.Logout();
+    }
+
+    /// <summary>The player goes on as another.</summary>
+    /// <returns>False when they don't.</returns>
+    internal static bool ApplyTargetLogin(LoginAccountResponse payload)
+    {
+        if (payload is not { targetAccount.pid: { Length: > 0 } pid, targetAccessToken: { Length: > 0 } token }) return false;
+        LoginController.Instance.ApplyProviderLogin(pid, token);
+        return true;
     }
 
     /// <summary>Asks first: behind the last link there is only this device.</summary>

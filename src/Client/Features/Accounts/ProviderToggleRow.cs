@@ -1,6 +1,14 @@
 namespace Duzu;
 
-/// <summary>One provider: a tap links the player's account there, or asks whether to unlink it.</summary>
+/// <summary>How the player's account at a provider stands.</summary>
+/// <param name="providerId">Which one.</param>
+/// <param name="isLinked">They are found again by it.</param>
+/// <param name="rewardAmount">What linking it still brings; 0 for nothing.</param>
+/// <param name="isCashReward">In cash, not in coins.</param>
+/// <param name="isRewarded">It has brought that.</param>
+public sealed record ProviderToggleRowInitData(string providerId, bool isLinked, long rewardAmount, bool isCashReward, bool isRewarded);
+
+/// <summary>One provider. A tap says what the player would like; the row changes when that has come true.</summary>
 public sealed class ProviderToggleRow : Component
 {
     [Bound] private ProviderBadge icon = null!;
@@ -8,43 +16,26 @@ public sealed class ProviderToggleRow : Component
     [Bound] private SceneObject collectRewardLayer = null!, rewardCollectedText = null!;
     [Bound] private Picture currencyIcon = null!;
     [Bound] private Toggle toggleButton = null!;
-    private Button button_ = null!;
-    private string providerId = "";
 
-    private static LoginAccountController Accounts => LoginAccountController.Instance;
+    /// <summary>Where the picture of the reward is.</summary>
+    public Frame RewardFrame => collectRewardLayer.Frame;
 
-    public void Init(string provider)
+    /// <param name="initData">What it shows.</param>
+    /// <param name="onAction">Hears whether the provider is to be linked or unlinked.</param>
+    public void Init(ProviderToggleRowInitData initData, Action<bool> onAction)
     {
-        icon.Show(providerId = provider);
-        label.Text = LoginAccountController.GetProviderDisplayName(provider);
-        saveProgressText.UpdateTokenAndRefresh(provider == LoginAccountProviders.Facebook ? "SAVE_PLAY_FRIENDS" : "BACKUP_SIGNIN");
-        button_ = GetComponent<Button>()!;
-        button_.Clicked += OnTap;
-        Refresh();
-    }
-
-    public void Refresh()
-    {
-        var (isOn, amount) = (Accounts.IsProviderLinked(providerId), Accounts.GetProviderRewardAmount(providerId));
-        statusText.UpdateTokenAndRefresh(isOn ? "LOGIN_ACCOUNT_ON" : "LOGIN_ACCOUNT_OFF");
-        toggleButton.SetSilently(isOn);
-        collectRewardLayer.SetActive(amount > 0);
-        rewardCollectedText.SetActive(Accounts.IsProviderRewarded(providerId));
-        (amountText.Text, currencyIcon.Art) = (Utils.GetLocaleNumber(amount), Accounts.IsProviderRewardCash(providerId) ? "Art/cash" : "Art/coin");
-    }
-
-    private void OnTap()
-    {
-        SoundManager.Instance.PlayClickSound();
-        if (Utils.CheckAndShowOfflinePopup()) return;
-        var isOn = Accounts.IsProviderLinked(providerId);
-        LinkProgressPopup.Count("button", providerId + (isOn ? "_off" : "_on"));
-        if (isOn) Accounts.RequestUnlink(providerId, button_);
-        else Log.Watch(Link());
-    }
-
-    private async Task Link()
-    {
-        if (await Accounts.RequestLink(providerId, button_, collectRewardLayer.Frame)) LoginAccountController.ShowSuccessPopup("LOGIN_ACCOUNT_ACCOUNT_LINKED_BODY", LoginAccountController.Named(providerId));
+        icon.Show(initData.providerId);
+        label.Text = LoginAccountController.GetProviderDisplayName(initData.providerId);
+        saveProgressText.UpdateTokenAndRefresh(initData.providerId == LoginAccountProviders.Facebook ? "SAVE_PLAY_FRIENDS" : "BACKUP_SIGNIN");
+        statusText.UpdateTokenAndRefresh(initData.isLinked ? "LOGIN_ACCOUNT_ON" : "LOGIN_ACCOUNT_OFF");
+        toggleButton.SetSilently(initData.isLinked);
+        collectRewardLayer.SetActive(initData.rewardAmount > 0);
+        rewardCollectedText.SetActive(initData.isRewarded);
+        (amountText.Text, currencyIcon.Art) = (Utils.GetLocaleNumber(initData.rewardAmount), initData.isCashReward ? "Art/cash" : "Art/coin");
+        GetComponent<Button>()!.SetClickListener(() =>
+        {
+            SoundManager.Instance.PlayClickSound();
+            if (!Utils.CheckAndShowOfflinePopup()) onAction(!initData.isLinked);
+        });
     }
 }

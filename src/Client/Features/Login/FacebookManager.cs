@@ -10,7 +10,7 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
     /// <summary>Friends on a page: fewer when the service finds that too much.</summary>
     private static readonly int[] LIMIT_TIERS = [50, 25, 10, 5, 1];
     private const float PAGE_DELAY = 1, ERROR_DELAY = 1.5f;
-    private const int TooMuch = 100, SessionExpiryInDays = 7, SignedOut = 401;
+    private const int TooMuch = 100, FbSessionExpiryInDays = 7, SignedOut = 401;
 
     private SignInTicket session_ = new();
     private Task<List<FriendInfo>>? friends_;
@@ -25,7 +25,7 @@ public sealed class FacebookManager : AbstractController<FacebookManager>
 
     protected override void Initialize()
     {
-        if (Clock.UtcNow.Date < DuzuCache.LastFbSessionTime.AddDays(SessionExpiryInDays) && JSONNode.ParseOrNone(DuzuCache.FbSession) is { IsObject: true } session) session_ = Records.Read<SignInTicket>(session);
+        if (Clock.UtcNow.Date < DuzuCache.LastFbSessionTime.AddDays(FbSessionExpiryInDays) && JSONNode.ParseOrNone(DuzuCache.FbSession) is { IsObject: true } session) session_ = Records.Read<SignInTicket>(session);
     }
 
     internal void StartSession(SignInTicket session)

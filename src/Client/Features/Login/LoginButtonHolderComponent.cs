@@ -8,10 +8,10 @@ public sealed class LoginButtonHolderComponent : Component
     [Bound] private SceneObject Ways = null!;
     [Bound] private Button guestLoginButton = null!;
     [Bound] private ProviderButton ProviderButton = null!;
+    private ProviderButton[] providers_ = [];
 
     protected override void OnCreated()
     {
-        foreach (var provider in LoginAccountController.GetProviderOrder()) Views.Copy(ProviderButton, ProviderButton.Object.Parent!).Show(provider);
         HideLoginButtons();
         HideLoading();
         guestLoginButton.Clicked += OnGuestPressed;
@@ -23,6 +23,19 @@ public sealed class LoginButtonHolderComponent : Component
         Object.SetActive(true);
         HideLoading();
         Ways.SetActive(true);
+        ApplyProviderButtonVisibility();
+    }
+
+    /// <summary>The server may have said something else since the game was started.</summary>
+    private void ApplyProviderButtonVisibility()
+    {
+        foreach (var button in providers_) button.Object.Destroy();
+        providers_ = [.. LoginAccountController.GetProviderOrder().Select(provider =>
+        {
+            var button = Views.Copy(ProviderButton, ProviderButton.Object.Parent!);
+            button.Show(provider);
+            return button;
+        })];
     }
 
     public void HideLoginButtons() => Ways.SetActive(false);

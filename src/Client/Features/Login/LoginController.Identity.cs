@@ -21,8 +21,7 @@ public sealed partial class LoginController
         if (!this.Exists()) return;
         // Who has only looked in has nothing to choose between.
         if (answer is not { Success: true, Payload: { } links } || links.status == LoginAccountStatus.Conflict && UserController.GetCurrentUser() is not { GamesPLayed: > 0 }) ProviderLogin(identity);
-        else if (links is { targetAccount: { } player, targetAccessToken: { Length: > 0 } token }) ApplyProviderLogin(player.pid, token);
-        else if (LoginAccountController.Instance.OnLinkResponse(links, identity)) StartLogin(LoginModes.LOGIN_ANONYMOUS);
+        else if (!LoginAccountController.ApplyTargetLogin(links) && LoginAccountController.Instance.OnLinkResponse(links, identity)) StartLogin(LoginModes.LOGIN_ANONYMOUS);
     }
 
     /// <summary>Goes on as the player whom an account at a provider leads to. An account that nobody knows begins a new one.</summary>

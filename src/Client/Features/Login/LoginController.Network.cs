@@ -54,13 +54,13 @@ public sealed partial class LoginController
     /// <summary>This device forgets the player. Nobody would find a guest again: they stay, behind the button for guests.</summary>
     public void OnLogout()
     {
-        var isGuest = UserController.GetCurrentUser() is { IsDeleted: false } && !LoginAccountController.Instance.HasAnyLinkedProviders();
+        var preserveGuestIdentity = UserController.GetCurrentUser() is { IsDeleted: false } && !LoginAccountController.Instance.HasAnyLinkedProviders();
         UserController.Instance.ClearForceVcrLaunch();
         DuzuCache.BlockAutoGuestLogin = true;
         LogoutDeviceSilent();
         // The reload ends this controller, too: what follows doesn't touch its state.
         ApplicationController.Instance.OnReload();
-        if (!isGuest) clearCachedUser();
+        if (!preserveGuestIdentity) clearCachedUser();
         SceneController.Instance.DeleteQueuedActions(SceneController.LOADING_SCENE_NAME);
         SceneController.Instance.loadLoadingScene(force: true);
     }
