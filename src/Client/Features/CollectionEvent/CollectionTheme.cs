@@ -18,18 +18,13 @@ public sealed class CollectionTheme
     public string Token { get; private set; } = "Art/collection-moonflower";
     public string Scene { get; private set; } = "Art/collection-scene-moonflower";
 
-    public CollectionTheme(TokkaraPassThemeData theme, Action ready)
+    public CollectionTheme(TokkaraPassThemeData theme, Action ready) => new NonInventoryAB(Kind, theme.assetBundleName, theme.version, theme.crc).Resolve(bundle =>
     {
-        if (theme.assetBundleName.Length == 0) return;
-        // Whoever asks first says what it must be like.
-        AssetBundleManager.getAssetBundle(theme.assetBundleName, Kind, theme.version, theme.crc, DownloadPriority.OWNED);
-        AssetBundleRequestController.Instance.RequestAsset<CollectionEventAssetConfig>(new() { name = theme.assetBundleName, type = Kind, version = (int)theme.version }, config =>
-        {
-            if (config == null || AssetBundleManager.getAssetBundle(theme.assetBundleName) is not { } bundle) return;
-            (name_, Token, Scene) = (theme.themeName, bundle.ArtPath(config.CollectableSprite) ?? Token, bundle.ArtPath(config.BannerImage) ?? Scene);
-            ready();
-        }, initializeLocalization: true);
-    }
+        if (bundle.Record<CollectionEventAssetConfig>() is not { } config) return;
+        config.Initialize();
+        (name_, Token, Scene) = (theme.themeName, bundle.ArtPath(config.CollectableSprite) ?? Token, bundle.ArtPath(config.BannerImage) ?? Scene);
+        ready();
+    });
 
     /// <summary>Its "TITLE", its "NEWS", the "HINT" at the table.</summary>
     public string TextOf(string part) => $"COLLECTION_{name_}_{part}".ToUpperInvariant();

@@ -11,6 +11,7 @@ public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> a
 {
     private string bundle_ = "";
     private uint version_;
+    private NonInventoryAB? resolver_;
 
     protected T? Config { get; private set; }
     public bool AssetBundleLoaded => Config != null;
@@ -24,18 +25,18 @@ public abstract class EventAssets<T>(string kind, Func<T, IEnumerable<string>> a
     public void Resolve(string bundle, uint version, uint crc, Action ready)
     {
         if (bundle.Length == 0 || (bundle, version) == (bundle_, version_) && AssetBundleLoaded) return;
-        (bundle_, version_, Config) = (bundle, version, null);
-        // Whoever asks first says what it must be like.
-        AssetBundleManager.getAssetBundle(bundle, kind, version, crc, DownloadPriority.OWNED);
-        AssetBundleRequestController.Instance.RequestAsset<T>(new() { name = bundle, type = kind, version = (int)version }, config =>
+        // Another one may have begun meanwhile.
+        resolver_?.Cleanup();
+        (bundle_, version_, Config, resolver_) = (bundle, version, null, new(kind, bundle, version, crc));
+        resolver_.Resolve(art =>
         {
-            // Another one may have begun meanwhile.
-            if (bundle != bundle_) return;
+            if (art.Record<T>() is not { } config) return;
+            config.Initialize();
             Config = config;
             Prepare(atOnce(config));
             ready();
             OnResolved(ready);
-        }, initializeLocalization: true);
+        });
     }
 
     /// <summary>More can follow it.</summary>

@@ -16,6 +16,7 @@ public sealed class MiniEventTheme
 
     private string bundle_ = "";
     private MiniEventAssetConfig? config_;
+    private NonInventoryAB? resolver_;
 
     public bool IsLoaded => config_ != null;
     public string Title => config_?.titleToken ?? "MINI_EVENT_NAME";
@@ -28,15 +29,15 @@ public sealed class MiniEventTheme
     {
         var name = $"{theme.assetBundleName} {theme.version}";
         if (theme.assetBundleName.Length == 0 || name == bundle_ && IsLoaded) return;
-        (bundle_, config_) = (name, null);
-        // Whoever asks first says what it must be like.
-        AssetBundleManager.getAssetBundle(theme.assetBundleName, Kind, theme.version, theme.crc, DownloadPriority.OWNED);
-        AssetBundleRequestController.Instance.RequestAsset<MiniEventAssetConfig>(new() { name = theme.assetBundleName, type = Kind, version = (int)theme.version }, config =>
+        // Another event may have begun meanwhile.
+        resolver_?.Cleanup();
+        (bundle_, config_, resolver_) = (name, null, new(Kind, theme.assetBundleName, theme.version, theme.crc));
+        resolver_.Resolve(bundle =>
         {
-            // Another event may have begun meanwhile.
-            if (config == null || name != bundle_ || AssetBundleManager.getAssetBundle(theme.assetBundleName) is not { } bundle) return;
+            if (bundle.Record<MiniEventAssetConfig>() is not { } config) return;
+            config.Initialize();
             (Key, Scene, config_) = (bundle.ArtPath(config.MiniEventKeyIcon) ?? Key, bundle.ArtPath(config.MainPopupBg) ?? "", config);
             ready();
-        }, initializeLocalization: true);
+        });
     }
 }

@@ -1,5 +1,3 @@
-using SkiaSharp;
-
 namespace Duzu;
 
 /// <summary>What a quest looks like: fetched when it's known. Until then, and for quests without a look of their own, all is empty, and views stay as they are.</summary>
@@ -8,6 +6,7 @@ public sealed class EventAssetConfig
     private const string Kind = "quest", Top = "scene", Center = "center", Logo = "logo";
 
     private string bundle_ = "";
+    private NonInventoryAB? resolver_;
 
     public string BgTop { get; private set; } = "";
     public string BgCenter { get; private set; } = "";
@@ -18,13 +17,12 @@ public sealed class EventAssetConfig
         var name = quest.UseStaticAsset || quest.Assets.ZipName == "notAvailable" ? "" : $"{quest.Assets.ZipName} {quest.Assets.Version}";
         if (name == bundle_ && BgTop.Length > 0) return;
         (bundle_, BgTop, BgCenter, LogoName) = (name, "", "", "");
-        if (quest.Assets.ZipName.Length == 0 || name.Length == 0) return;
-        // Whoever asks first says what it must be like.
-        AssetBundleManager.getAssetBundle(quest.Assets.ZipName, Kind, quest.Assets.Version, quest.Assets.Crc, DownloadPriority.OWNED);
-        AssetBundleRequestController.Instance.RequestAsset<SKImage>(new() { name = quest.Assets.ZipName, type = Kind, version = (int)quest.Assets.Version }, Top, null, _ =>
+        // Another quest may have begun meanwhile.
+        resolver_?.Cleanup();
+        if (name.Length == 0) return;
+        resolver_ = new(Kind, quest.Assets.ZipName, quest.Assets.Version, quest.Assets.Crc);
+        resolver_.Resolve(bundle =>
         {
-            // Another quest may have begun meanwhile.
-            if (name != bundle_ || AssetBundleManager.getAssetBundle(quest.Assets.ZipName) is not { } bundle) return;
             string Find(string art) => bundle.ArtPath(art) ?? "";
             (BgTop, BgCenter, LogoName) = (Find(Top), Find(Center), Find(Logo));
             AssetController.Instance.DeletePreviousQuests(quest.Assets.ZipName);
