@@ -93,7 +93,7 @@ public sealed class CollectionEventTests : OnlineLobby
         Begin(level: 9);
         static LobbyEntry Entry(string name) => LobbyEntries.All.First(entry => entry.Name == name);
         Assert.Equal((false, true), (Entry("collection_event").IsThere(), Entry("collection_event_locked").IsThere()));
-        Assert.Contains("9", Entry("collection_event_locked").Note!());
+        Assert.Equal(9, ((EventHubUI)Entry("collection_event_locked")).LevelLock!());
     }
 
     [Fact]

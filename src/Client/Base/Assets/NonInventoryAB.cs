@@ -13,9 +13,9 @@ public sealed class NonInventoryAB(string type, string name, uint version, uint 
     {
         if (State != DependencyResolverState.None || name.Length == 0) return;
         (State, OnResolve) = (DependencyResolverState.QueuedForResolve, resolve);
-        AssetController.Instance.m_OnAssetDownloaded += OnABLoad;
         AssetBundleManager.getAssetBundle(name, type, version, crc, DownloadPriority.OWNED);
         CheckAndResolve();
+        if (OnResolve != null) AssetController.Instance.m_OnAssetDownloaded += OnABLoad;
     }
 
     private void OnABLoad(AssetBundleWrapper wrapper)
