@@ -33,8 +33,8 @@ public sealed class CoOpTests() : RealGame("coop-", speed: 2)
     private static void Befriend(WindowDriver who, WindowDriver whom)
     {
         // Gifts for an earlier code may come at any moment.
-        Open(whom, "friends", "Foot/Code");
-        var code = whom.Read("Foot/Code");
+        Open(whom, "friends", "Foot/CodeText");
+        var code = whom.Read("Foot/CodeText");
         Open(who, "friends", "SearchByRefCodeBtn");
         who.Tap("SearchByRefCodeBtn");
         who.Tap("codeInput");

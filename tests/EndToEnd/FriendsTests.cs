@@ -20,7 +20,7 @@ public sealed class FriendsTests() : RealGame("friends-")
                 game.Tap("FTUEOverlay");
                 game.Tap("friends");
             }
-            var code = ben.Read("Foot/Code");
+            var code = ben.Read("Foot/CodeText");
             ada.Tap("SearchByRefCodeBtn");
             ada.Tap("codeInput");
             ada.Type(code);
@@ -68,7 +68,7 @@ public sealed class FriendsTests() : RealGame("friends-")
         using var ada = Start(player: "ada");
         Enter(ada);
         ada.Tap("friends");
-        var code = ada.Read("Foot/Code").Replace(" ", "");
+        var code = ada.Read("Foot/CodeText").Replace(" ", "");
         ada.Tap("CloseButton");
         string table;
         using (var ben = Start(1280, 800, "ben"))
@@ -83,10 +83,18 @@ public sealed class FriendsTests() : RealGame("friends-")
             ben.Tap("CloseButton");
             ada.Tap(text: "Accept");
 
+            // A key for a friend's chest, and one back.
+            Open(ada, "lucky_chest", "SendButton");
+            ada.Tap("SendButton");
+            ada.Tap("Card/Send");
+            ben.Tap("acceptButton");
+            ada.Until(seen => seen.Any(sight => sight.Is("InvitedLabel")), "the key that comes back");
+            Picture(ada, "key");
+
             // In the middle of a game nobody leaves without wanting to.
             ben.Tap("OnlineButton");
             ben.Until(seen => seen.Any(sight => sight.Is("DiceRef")), "a game", 60);
-            Open(ada, "friends", "Foot/Code");
+            Open(ada, "friends", "Foot/CodeText");
             ada.Tap("Card/Invite");
             ada.Tap(text: "Create");
             table = ada.Read("PrivateKey");

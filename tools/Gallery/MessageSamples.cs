@@ -106,7 +106,7 @@ internal sealed class Invitation : ISample
     public void Fill(SceneObject view)
     {
         var banner = view.GetComponent<InGameNotification>()!;
-        banner.Initialize(new FriendNotificationInfo { Name = "invitation", Pid = "7", PlayerName = "Juniper", Avatar = 4, Token = "INVITE_TOKEN", Bet = 2500, AcceptToken = "PLAY_ONLINE", Accept = () => { } });
+        banner.Initialize(new FriendNotificationInfo { popupName = "invitation", pid = "7", name = "Juniper", snAvtId = 4, Token = "INVITE_TOKEN", betAmount = 2500, AcceptToken = "PLAY_ONLINE", primaryCallback = () => { } });
         banner.SlideIn();
     }
 }

@@ -9,6 +9,8 @@ internal sealed class SettingsSample : ISample
 
     public void Fill(SceneObject view)
     {
+        SamplePlayer.SignIn().userData_.promo_code = "FOX4827";
+        PromoController.Instance.OnUserGetResponse(new());
         DuzuCache.Pid = "1048576";
         DuzuCache.MusicEnabled = false;
         BetSelectionUIController.Instance.OnExtendedLogin(new() { dataNode = JSONNode.Parse("""{"betSelectionUI": {"featureActive": true}}""") });
@@ -46,6 +48,8 @@ internal sealed class ProfileSample : ISample
     public void Fill(SceneObject view)
     {
         var user = SamplePlayer.SignIn();
+        user.userData_.promo_code = "FOX4827";
+        PromoController.Instance.OnUserGetResponse(new());
         (user.GamesPLayed, user.TotalEarning, user.PawnCaptured) = (84, 126_400, 231);
         (user.ProfileMeta.gamesPlayed, user.ProfileMeta.gamesWon, user.ProfileMeta.winStreak, user.ProfileMeta.maxWinStreak) = (84, 37, 3, 8);
         (user.GameWonPerMode[GameType.TYPE_1v1], user.GameWonPerMode[GameType.TYPE_2v2], user.GameWonPerMode[GameType.TYPE_4p]) = (21, 7, 9);

@@ -52,7 +52,7 @@ public sealed class VoiceRoomReminderTests : OnlineLobby
         });
         // Another banner may be on its way in or out.
         var banner = stage.Scenes.FindComponents<Label>(false).Last(label => label.Text.Contains("is here, too")).Object.GetComponentInParent<PopupComponent>()!;
-        banner.Object.FindDeep("AcceptText")!.GetComponentInParent<Button>()!.Click();
+        banner.Object.FindDeep("acceptButton")!.GetComponentInParent<Button>()!.Click();
         Await(() => IsShown(POPUPS.VOICE_ROOM_POPUP) && OnGameAVManager.Instance.IsTalking);
         PopupController.Instance.HideAllActivePopups();
         SceneController.Instance.loadLobbyScene(true);

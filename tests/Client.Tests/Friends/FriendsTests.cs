@@ -177,7 +177,7 @@ public sealed class FriendsTests : OnlineLobby
         Ask(ada, "friends/sendRequest", "toPid", Player.Pid);
         Await(() => Says("FRIEND_REQUEST_BANNER", ada.Player.Name));
         stage.Advance(1);
-        Tap("AcceptText");
+        Tap("acceptButton");
         Await(() => Friendships.AreFriends(ada.Player.Pid, Player.Pid) && FriendController.People.IsFriend(ada.Player.Pid));
         Ask(ada, "social", "friend_pid", Player.Pid);
         Await(() => !FriendController.People.IsFriend(ada.Player.Pid));
@@ -197,7 +197,7 @@ public sealed class FriendsTests : OnlineLobby
         foreach (var row in FeatureList.Rows<ITableRow>()) row.Hear(new FriendRequestNudgePacket { RoomId = "r", Pid = ada.Pid, ConditionStr = "games_2" });
         Await(() => Says("ADD_AS_FRIEND_NUDGE", ada.Name));
         stage.Advance(1);
-        Tap("AcceptText");
+        Tap("acceptButton");
         Await(() => Friendships.HasAsked(Player.Pid, ada.Pid));
 
         // They have become friends, and the game ends.

@@ -6,8 +6,8 @@ public sealed class BannerTests : OnlineLobby
 
     private void Show(string pid, string token, float seconds = 4, Func<bool>? canStillShow = null) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
     {
-        Name = "test", Pid = pid, Token = token, Seconds = seconds, CanStillShow = canStillShow ?? (() => true),
-        Accept = () => heard_.Add("yes " + token), Decline = () => heard_.Add("no " + token),
+        popupName = "test", pid = pid, Token = token, Seconds = seconds, CanStillShow = canStillShow ?? (() => true),
+        primaryCallback = () => heard_.Add("yes " + token), secondaryCallback = () => heard_.Add("no " + token),
     });
 
     private bool Says(string text) => IsShown(POPUPS.INGAME_NOTIFICATION) && play.Texts.Contains(text);
@@ -30,14 +30,14 @@ public sealed class BannerTests : OnlineLobby
         Assert.False(Says("OK"));
         // What is no longer true when its turn comes isn't said.
         isFresh = false;
-        play.Tap("AcceptText");
-        play.Tap("AcceptText");
+        play.Tap("acceptButton");
+        play.Tap("acceptButton");
         play.Advance(1);
         Assert.Equal(["yes INVITE_TOKEN"], heard_);
         Await(() => Says("Copy"));
         // It waits for an answer.
         stage.Advance(60);
-        Tap("DeclineText");
+        Tap("declineButton");
         stage.Advance(1);
         Assert.Equal(("yes INVITE_TOKEN no COPY_TOKEN", false), (string.Join(' ', heard_), IsShown(POPUPS.INGAME_NOTIFICATION)));
 
@@ -68,14 +68,14 @@ public sealed class BannerTests : OnlineLobby
         Show(other.Pid, "COPY_TOKEN");
         Await(() => Says("Copy"));
         Assert.Equal("", desktop.Shown);
-        SliderNotificationController.Instance.Show(new FriendNotificationInfo { Name = "test", Pid = other.Pid, Token = "INVITE_TOKEN", Seconds = 4, CallsPlayer = true, Accept = () => heard_.Add("yes") });
+        SliderNotificationController.Instance.Show(new FriendNotificationInfo { popupName = "test", pid = other.Pid, Token = "INVITE_TOKEN", Seconds = 4, CallsPlayer = true, primaryCallback = () => heard_.Add("yes") });
         Await(() => desktop.Shown == other.Name + " invites you to play");
         stage.Advance(10);
         Assert.False(IsShown(POPUPS.INGAME_NOTIFICATION));
         desktop.Press!();
         Await(() => IsShown(POPUPS.INGAME_NOTIFICATION));
         stage.Advance(1);
-        Tap("AcceptText");
+        Tap("acceptButton");
         Assert.Equal(["yes"], heard_);
     }
 

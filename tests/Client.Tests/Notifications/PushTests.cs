@@ -22,7 +22,7 @@ public sealed class PushTests : OnlineLobby
         Tell(false, invitation);
         Await(() => IsShown(POPUPS.INGAME_NOTIFICATION) && play.Texts.Contains("800"));
         stage.Advance(1);
-        Tap("DeclineText");
+        Tap("declineButton");
         stage.Advance(1);
         Tell(false, invitation);
         stage.Advance(2);

@@ -18,10 +18,10 @@ public abstract class InGameNotifBase : PopupBase, IPopupDisable
         var rest = notifFinalPos_ ??= Frame.AnchoredPosition.Y;
         Frame.AnchoredPosition = new(Frame.AnchoredPosition.X, rest + Frame.Height);
         tween = Frame.MoveAnchored(new(Frame.AnchoredPosition.X, rest), .4f).Ease(Ease.OutCubic).CompleteWhenStopped();
-        if (Stay > 0) Schedule(SlideOut, Stay + .4f);
+        if (Stay > 0) Schedule(HideSelf, Stay + .4f);
     }
 
-    protected void SlideOut()
+    protected void HideSelf()
     {
         CancelAll();
         tween?.Kill();

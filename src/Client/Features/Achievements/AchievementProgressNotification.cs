@@ -49,7 +49,7 @@ public sealed class AchievementProgressNotification : InGameNotifBase
     {
         if (!SceneController.Instance.IsInLobby()) return;
         SoundManager.Instance.PlayClickSound();
-        SlideOut();
+        HideSelf();
         AchievementPopup.Open(null, true);
     }
 }

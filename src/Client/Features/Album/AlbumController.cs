@@ -178,7 +178,7 @@ public sealed partial class AlbumController : ParentChildEventController<AlbumPa
         if (!IsFeatureActiveAndEligible() || news.eventName != FriendsAlbum && (news.eventName != FriendsPage || page.Length == 0)) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
-            Name = "friend_album", Pid = news.pid, Token = page.Length == 0 ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = page }, Seconds = 6,
+            popupName = "friend_album", pid = news.pid, Token = page.Length == 0 ? "FRIEND_ALBUM_DONE" : "FRIEND_ALBUM_PAGE", Args = { ["PAGE"] = page }, Seconds = 6,
         });
     }
 }

@@ -157,8 +157,8 @@ public sealed class ViralController : AbstractController<ViralController>
         var canAnswer = friend != null && HasViralSendCooldownExpired(friend);
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
-            Name = "lucky_key_toaster", Pid = news.pid, PlayerName = news.name, Avatar = news.avatar, Token = "LUCKY_KEY_CAME", AcceptToken = "LUCKY_SEND_BACK", DeclineToken = "LUCKY_LATER",
-            Accept = canAnswer ? () => Log.Watch(SendViral(friend!)) : null, Decline = canAnswer ? () => { } : null,
+            popupName = "lucky_key_toaster", pid = news.pid, name = news.name, snAvtId = news.avatar, Token = "LUCKY_KEY_CAME", AcceptToken = "LUCKY_SEND_BACK", DeclineToken = "LUCKY_LATER",
+            primaryCallback = canAnswer ? () => Log.Watch(SendViral(friend!)) : null, secondaryCallback = canAnswer ? () => { } : null,
         });
     }
 }

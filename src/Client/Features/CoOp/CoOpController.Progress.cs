@@ -150,8 +150,8 @@ public sealed partial class CoOpController : IMiniGameHandler
         if (token.Length == 0 || !IsThere) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
-            Name = "coop_news", Pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") }, Seconds = LongestNews,
-            Accept = news.eventName == CoOpNews.Nudge ? () => GameController.InLobby(() => OpenCoOpEventPopup("nudge")) : null,
+            popupName = "coop_news", pid = news.pid, Token = token, Args = { ["EVENT"] = EventTitle, ["NUM"] = news.meta.GetValueOrDefault("Milestone", "") }, Seconds = LongestNews,
+            primaryCallback = news.eventName == CoOpNews.Nudge ? () => GameController.InLobby(() => OpenCoOpEventPopup("nudge")) : null,
         });
     }
 }

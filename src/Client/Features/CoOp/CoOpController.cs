@@ -119,8 +119,8 @@ public sealed partial class CoOpController : AbstractController<CoOpController>
         foreach (var player in Teams.GetPendingInvites(team.TeamId).Where(player => !before.ContainsKey(player.Pid) && !seen.Contains(player.Pid) && !DuzuCache.IsInviteDismissedForTeam(player.Pid)))
             SliderNotificationController.Instance.Show(new FriendNotificationInfo
             {
-                Name = "coop_invitation", Pid = player.Pid, PlayerName = player.Name, Avatar = player.Avatar, Token = "COOP_INVITED_YOU", Args = { ["EVENT"] = EventTitle }, Seconds = LongestNews,
-                Accept = () => Accept(player.Pid),
+                popupName = "coop_invitation", pid = player.Pid, name = player.Name, snAvtId = player.Avatar, Token = "COOP_INVITED_YOU", Args = { ["EVENT"] = EventTitle }, Seconds = LongestNews,
+                primaryCallback = () => Accept(player.Pid),
             });
     }
 

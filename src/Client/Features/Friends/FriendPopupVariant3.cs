@@ -8,7 +8,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle Yours = null!, Requests = null!;
     [Bound] private ReddotNotif RequestsBadge = null!;
-    [Bound] private Label Code = null!, RewardAmount = null!;
+    [Bound] private Label RewardAmount = null!;
     [Bound] private Picture RewardImage = null!;
 
     private static Friends People => FriendController.People;
@@ -40,7 +40,6 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
         (Service.HasNewFriendRequests() ? Requests : Yours).IsOn = true;
-        Code.Text = FriendCode.Shown;
         var brings = PromoController.Instance.Rewards is [var reward, ..] ? RewardRendererHelper.GetRenderValues(reward) : default;
         (RewardImage.Art, RewardAmount.Text) = (brings.Art ?? "", brings.Text ?? "");
         RewardImage.Object.SetActive(brings.Art != null);
@@ -81,7 +80,7 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     private void OnManageFriendsClicked()
     {
         Count("manage_friends_tap");
-        ManageFriendsPopup.OpenAt(ManageTabType.Remove, FriendsFilter.All);
+        ManageFriendsPopup.OpenAt(Service.GetFriendRequests().Count > 0 ? ManageTabType.Requests : ManageTabType.Remove, FriendsFilter.All);
     }
 
     private void OnInvite() => Go("referral", POPUPS.REFERAL_POPUP);
@@ -99,6 +98,5 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         ActionShowPopup.Create(popup).RunAction();
     }
 
-    private void OnCopy() => FriendCode.Copy();
     private void OnShare() => PromoController.ShareReferralCode("friends_screen");
 }

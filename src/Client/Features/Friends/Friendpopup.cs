@@ -123,6 +123,13 @@ public sealed class Friendpopup : PopupBase, IPopupEnable, IPopupDisable
         RemoveFriends(true);
     }
 
+    private void OnInviteClicked()
+    {
+        TW.StatsController.CountV2("button", 1, "lobby_crm", NetworkController.Instance.IsUserOffline() ? "offline" : "referral", "friends_popup");
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        if (!Utils.CheckAndShowOfflinePopup()) ActionShowPopup.Create(POPUPS.REFERAL_POPUP).RunAction();
+    }
+
     private void OnEnterCode() => ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP).RunAction();
     private void CancelBtn() => RemoveFriends(false);
 

@@ -24,7 +24,7 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
         Page.HasBanner = () => SyncBanner.IsDue;
         Page.OnListRendered += RefreshActAllState;
         Page.CardPrefab = () => "Widgets/FriendsActionCard";
-        Page.SetupCard = (card, friend) => card.GetComponent<FriendsActionCard>()!.Setup(friend, IsActioned(friend), pid => SendInvite(pid), "INVITE_TEXT", "INVITE_SENT_TEXT");
+        Page.SetupCard = (card, friend) => card.GetComponent<FriendsActionCard>()!.Setup(friend, IsActioned(friend), OnFriendAction, "INVITE_TEXT", "INVITE_SENT_TEXT");
     }
 
     public void OnPopupEnable()
@@ -47,12 +47,24 @@ public sealed class FriendsActionsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void RefreshActAllState() => actAllButton.Interactable = Pending.Length > 0;
 
-    private void OnActAllClicked() => SendInvite(Pending);
+    private void OnActAllClicked()
+    {
+        var pids = Pending;
+        TW.StatsController.CountV2("ingame_invite", pids.Length, "inviteall");
+        TW.StatsController.CountV2("button", 1, "inviteAll", $"{pids.Length}");
+        SendInvite(pids);
+    }
+
+    private void OnFriendAction(string pid)
+    {
+        TW.StatsController.CountV2("ingame_invite", 1, "invite");
+        TW.StatsController.CountV2("invite", 1, "button", "ingame_invite", pid);
+        SendInvite(pid);
+    }
 
     private void SendInvite(params string[] pids)
     {
         if (pids.Length == 0 || GameController.Instance.Game is not { } game) return;
-        TW.StatsController.CountV2("ingame_invite", pids.Length, "invite");
         // Servers expect the game in the room's place, and the other way round.
         GameController.Instance.SendPacket(new InviteSendPacket(pids, game.InstanceId, game.RoomId, GameController.Instance.AddOn), -1);
         actionedPids_.UnionWith(pids);

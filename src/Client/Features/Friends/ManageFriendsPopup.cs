@@ -94,24 +94,24 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        Controller.FriendsListChanged += Refresh;
-        Service.OnFriendRequestsUpdate += Refresh;
+        Controller.FriendsListChanged += Render;
+        Service.OnFriendRequestsUpdate += Render;
         var (tab, filter) = routed_ ?? (Service.GetFriendRequests().Count > 0 ? ManageTabType.Requests : ManageTabType.Remove, FriendsFilter.All);
         routed_ = null;
         (tab switch { ManageTabType.Requests => requestsTabButton, ManageTabType.Blocklist => blocklistTabButton, _ => removeTabButton }).IsOn = true;
         Page.Open(filter);
-        Refresh();
+        Render();
         var waits = Service.GetFriendRequests().Count > 0 ? "requests" : FriendController.People.HasBlockedAnybody ? "blocklist" : "remove";
         TW.StatsController.CountV2("popup", 1, "friends", "show", "manage_friends_" + waits, "", $"{FriendController.People.GetVisibleFbFriendsCount()}_{FriendController.People.GetInAppFriendsCount()}");
     }
 
     public void OnPopupDisable()
     {
-        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Refresh;
-        if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Refresh;
+        if (FriendController.NullableInstance is { } friends) friends.FriendsListChanged -= Render;
+        if (FriendRequestService.NullableInstance is { } requests) requests.OnFriendRequestsUpdate -= Render;
     }
 
-    private void Refresh()
+    private void Render()
     {
         UpdateRequestsCount(Service.GetFriendRequests().Count);
         UpdateCountLabels();

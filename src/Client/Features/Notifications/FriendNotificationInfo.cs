@@ -9,23 +9,24 @@ public sealed class FriendNotificationInfo : NotifcationUIInfo
     public const float Usually = 10;
 
     /// <summary>"friend_request_toaster", as statistics call it.</summary>
-    public required string Name { get; init; }
-    public required string Pid { get; init; }
+    public required string popupName { get; init; }
+    public required string pid { get; init; }
     /// <summary>A text with %NAME% in it, and whatever else is in <see cref="Args"/>.</summary>
     public required string Token { get; init; }
     public Dictionary<string, string> Args { get; init; } = [];
     /// <summary>What is played there.</summary>
     public string Game { get; init; } = "";
     /// <summary>Of the table that it leads to; 0 for none.</summary>
-    public long Bet { get; init; }
-    public string PlayerName { get; set; } = "";
-    public int Avatar { get; set; }
+    public long betAmount { get; init; }
+    public string name { get; set; } = "";
+    public int snAvtId { get; set; }
 
     public string AcceptToken { get; init; } = "ACCEPT_TOKEN";
     public string DeclineToken { get; init; } = "DECLINE_TOKEN";
     /// <summary>Without it there are no buttons.</summary>
-    public Action? Accept { get; init; }
-    public Action? Decline { get; init; }
+    public Action? primaryCallback { get; init; }
+    public Action? secondaryCallback { get; init; }
+    public Action? OnShown { get; init; }
     /// <summary>Somebody waits: who has other windows in front is told by the desktop, too, and comes back to it by a press.</summary>
     public bool CallsPlayer { get; init; }
     /// <summary>How long it stays; 0 until it's answered.</summary>

@@ -5,9 +5,10 @@ public sealed class InGameNotification : InGameNotifBase
 {
     private const int LongestName = 10;
 
-    [Bound] private Portrait Player = null!;
-    [Bound] private Label Message = null!, Game = null!, BetAmount = null!, AcceptText = null!, DeclineText = null!;
-    [Bound] private SceneObject Bet = null!, Buttons = null!;
+    [Bound] private Portrait profileComponent = null!;
+    [Bound] private Label InvitedLabel = null!, ModeLabel = null!, BetAmountLabel = null!;
+    [Bound] private Button acceptButton = null!, declineButton = null!;
+    [Bound] private SceneObject nonVoiceBetlayer = null!, Buttons = null!;
     private FriendNotificationInfo info_ = null!;
     private bool isAnswered_;
 
@@ -18,27 +19,28 @@ public sealed class InGameNotification : InGameNotifBase
     public override void Initialize(NotifcationUIInfo info)
     {
         (info_, isAnswered_) = ((FriendNotificationInfo)info, false);
-        Player.Show(info_.Pid, info_.Avatar);
-        Message.UpdateTokenAndRefresh(info_.Token, new Dictionary<string, string>(info_.Args) { ["NAME"] = Label.Quote(Utils.TruncateString(info_.PlayerName, LongestName)) });
-        Game.UpdateTextAndRefresh(info_.Game);
-        Game.Object.SetActive(info_.Game.Length > 0);
-        BetAmount.Text = Utils.GetLocaleNumber(info_.Bet);
-        Bet.SetActive(info_.Bet > 0);
-        Buttons.SetActive(info_.Accept != null);
-        AcceptText.UpdateTokenAndRefresh(info_.AcceptToken);
-        DeclineText.UpdateTokenAndRefresh(info_.DeclineToken);
-        PopupComponent.PopupName = info_.Name;
+        profileComponent.Show(info_.pid, info_.snAvtId);
+        InvitedLabel.UpdateTokenAndRefresh(info_.Token, new Dictionary<string, string>(info_.Args) { ["NAME"] = Label.Quote(Utils.TruncateString(info_.name, LongestName)) });
+        ModeLabel.UpdateTextAndRefresh(info_.Game);
+        ModeLabel.Object.SetActive(info_.Game.Length > 0);
+        BetAmountLabel.Text = Utils.GetLocaleNumber(info_.betAmount);
+        nonVoiceBetlayer.SetActive(info_.betAmount > 0);
+        Buttons.SetActive(info_.primaryCallback != null);
+        acceptButton.Label!.UpdateTokenAndRefresh(info_.AcceptToken);
+        declineButton.Label!.UpdateTokenAndRefresh(info_.DeclineToken);
+        PopupComponent.PopupName = info_.popupName;
+        info_.OnShown?.Invoke();
         if (Stay == 0) Schedule(GoWhenOver, Beat, Beat);
     }
 
     /// <summary>What waits for an answer may be over before there is one.</summary>
     private void GoWhenOver()
     {
-        if (!info_.CanStillShow()) SlideOut();
+        if (!info_.CanStillShow()) HideSelf();
     }
 
-    private void OnPrimaryButtonClick() => Answer("primary", SOUNDS.CLICK_1, info_.Accept);
-    private void OnSecondaryButtonClick() => Answer("secondary", SOUNDS.CLICK_2, info_.Decline);
+    private void OnPrimaryButtonClick() => Answer("primary", SOUNDS.CLICK_1, info_.primaryCallback);
+    private void OnSecondaryButtonClick() => Answer("secondary", SOUNDS.CLICK_2, info_.secondaryCallback);
 
     private void Answer(string button, string sound, Action? answer)
     {
@@ -46,9 +48,9 @@ public sealed class InGameNotification : InGameNotifBase
         if (isAnswered_) return;
         isAnswered_ = true;
         TW.StatsController.CountV2("button", 1, "slide_in_notif", button + "_button");
-        TW.StatsController.CountV2("button", 1, info_.Name, button, info_.Pid);
+        TW.StatsController.CountV2("button", 1, info_.popupName, button, info_.pid);
         SoundManager.Instance.PlaySound(sound, SOUNDPOOL.COMMON);
-        SlideOut();
+        HideSelf();
         answer?.Invoke();
     }
 }

@@ -23,14 +23,15 @@ public sealed partial class SliderNotificationController
         if (SceneController.Instance.isGameScene() || FriendController.People.getFriendByPid(pid) is not { } friend) return;
         Show(new FriendNotificationInfo
         {
-            Name = "online_challenge_toaster", Pid = pid, PlayerName = friend.Name, Avatar = friend.SnAvatarId, Token = "FRIEND_HAS_COME", Seconds = ComingStays,
-            Accept = () =>
+            popupName = "online_challenge_toaster", pid = pid, name = friend.Name, snAvtId = friend.SnAvatarId, Token = "FRIEND_HAS_COME", Seconds = ComingStays,
+            primaryCallback = () =>
             {
                 TW.StatsController.CountV2("button", 1, "online_challenge_toaster", pid, "challenged");
                 TW.StatsController.CountV2("invite", 1, "challenge", pid, friend.Snuid);
                 ActionShowOnlineGamePopup.CreatePrivate(pid, RuleType.NONE).RunAction();
             },
-            AcceptToken = "FOOTER_PLAY", Decline = () => TW.StatsController.CountV2("button", 1, "online_challenge_toaster", pid, "declined"), DeclineToken = "FRIEND_LATER",
+            AcceptToken = "FOOTER_PLAY", secondaryCallback = () => TW.StatsController.CountV2("button", 1, "online_challenge_toaster", pid, "declined"), DeclineToken = "FRIEND_LATER",
+            OnShown = () => TW.StatsController.CountV2("popup", 1, "online_challenge_toaster", "show", pid),
             CanStillShow = () => SceneController.Instance.IsInLobby() && friend.OnlineStatus == PlayerStatus.STAUS_LOBBY,
         });
     }
@@ -51,9 +52,10 @@ public sealed partial class SliderNotificationController
         var rule = NameOf((RuleType)st.rule_type);
         Show(new FriendNotificationInfo
         {
-            Name = "in_game_notification", Pid = st.friendPid, PlayerName = st.senderName, Avatar = st.senderAvatar, Token = "INVITE_TOKEN", Bet = st.betAmount, Seconds = 0, CallsPlayer = true,
+            popupName = "in_game_notification", pid = st.friendPid, name = st.senderName, snAvtId = st.senderAvatar, Token = "INVITE_TOKEN", betAmount = st.betAmount, Seconds = 0, CallsPlayer = true,
             Game = st.gameType == (int)GameType.TYPE_2v2 ? $"{rule} · {GameType.TYPE_2v2.GetDescription()}" : rule,
-            Accept = () => OnInviteAccept(st), AcceptToken = "FRIEND_JOIN", Decline = () => { },
+            primaryCallback = () => OnInviteAccept(st), AcceptToken = "FRIEND_JOIN", secondaryCallback = () => { },
+            OnShown = () => TW.StatsController.CountV2("invite", 1, "challenge_invite_toaster_shown", st.friendPid, st.roomId, $"{st.timeInMs}"),
             CanStillShow = () => FriendController.People.InvitationOf(st.friendPid)?.roomId == st.roomId && GameController.NullableInstance?.Game?.RoomId != st.roomId,
         });
     }
@@ -75,10 +77,10 @@ public sealed partial class SliderNotificationController
     /// <param name="isInvite">They ask.</param>
     public void ShowFriendRequestNotification(InvitableFriend sender, bool isInvite) => Show(new FriendNotificationInfo
     {
-        Name = "friend_request_toaster", Pid = sender.Pid, PlayerName = sender.Name, Avatar = sender.SnAvatarId, CallsPlayer = isInvite,
+        popupName = "friend_request_toaster", pid = sender.Pid, name = sender.Name, snAvtId = sender.SnAvatarId, CallsPlayer = isInvite,
         Token = isInvite ? "FRIEND_REQUEST_BANNER" : "YOU_ARE_FRIENDS_NOW", Args = { ["FRIEND"] = Label.Quote(sender.Name) }, Seconds = isInvite ? FriendNotificationInfo.Usually : AcceptedStays,
-        Accept = isInvite ? () => Log.Watch(Requests.Accpet(sender.Pid, FriendRequestSource.Legacy, sender.Name)) : null,
-        Decline = isInvite ? () => Log.Watch(Requests.Reject(sender.Pid, FriendRequestSource.Legacy)) : null,
+        primaryCallback = isInvite ? () => Log.Watch(Requests.Accpet(sender.Pid, FriendRequestSource.Legacy, sender.Name)) : null,
+        secondaryCallback = isInvite ? () => Log.Watch(Requests.Reject(sender.Pid, FriendRequestSource.Legacy)) : null,
         // Whoever looks at their friends sees it there.
         CanStillShow = () => !isInvite || Requests.GetFriendRequestUIState(sender.Pid) == FriendRequestUIState.RequestRecieved && !PopupController.Instance.IsActive(POPUPS.FRIENDS_POPUP_V2),
     });
@@ -96,8 +98,8 @@ public sealed partial class SliderNotificationController
         }
         Show(new FriendNotificationInfo
         {
-            Name = "friend_request_suggestion_toaster", Pid = pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
-            Accept = () => Log.Watch(Befriend(pid)), Decline = () => IngameFriendRequest.DenyNudge(pid),
+            popupName = "friend_request_suggestion_toaster", pid = pid, Token = "ADD_AS_FRIEND_NUDGE", AcceptToken = "FRIEND_ADD", DeclineToken = "FRIEND_LATER",
+            primaryCallback = () => Log.Watch(Befriend(pid)), secondaryCallback = () => IngameFriendRequest.DenyNudge(pid),
             CanStillShow = () => Requests.GetFriendRequestUIState(pid) == FriendRequestUIState.SendFriendRequest,
         });
     }

@@ -15,8 +15,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     {
         if (info is FriendNotificationInfo about)
         {
-            if (!DuzuCache.NotificationEnabled || UserController.GetCurrentUser()?.MyFriends.IsBlocked(about.Pid) == true) return;
-            if (about.PlayerName.Length == 0)
+            if (!DuzuCache.NotificationEnabled || UserController.GetCurrentUser()?.MyFriends.IsBlocked(about.pid) == true) return;
+            if (about.name.Length == 0)
             {
                 Log.Watch(ShowWhenKnown(about));
                 return;
@@ -27,8 +27,8 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
 
     private async Task ShowWhenKnown(FriendNotificationInfo about)
     {
-        if (await ProfileServiceController.Instance.Find(about.Pid, LongestSearch) is not { } person || !IsRunning) return;
-        (about.PlayerName, about.Avatar) = (person.name, person.avatar);
+        if (await ProfileServiceController.Instance.Find(about.pid, LongestSearch) is not { } person || !IsRunning) return;
+        (about.name, about.snAvtId) = (person.name, person.avatar);
         Enqueue(about);
     }
 
@@ -40,7 +40,7 @@ public sealed partial class SliderNotificationController : AbstractController<Sl
     }
 
     private static void TellDesktop(FriendNotificationInfo info) =>
-        TW.TWSDK.LNInstance.Service.Show("Duzu", LanguageManager.Instance.GetText(info.Token, new Dictionary<string, string>(info.Args) { ["NAME"] = info.PlayerName }),
+        TW.TWSDK.LNInstance.Service.Show("Duzu", LanguageManager.Instance.GetText(info.Token, new Dictionary<string, string>(info.Args) { ["NAME"] = info.name }),
             () => TW.TWSDK.Instance.EnqueueOnMainThread(() =>
             {
                 Application.ComeForward();

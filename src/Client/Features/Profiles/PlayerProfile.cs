@@ -20,7 +20,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private Label TwoPlayerWon = null!, TwoVsTwoPlayerWon = null!, FourPlayerWon = null!, WinRateValue = null!, WinStreakValue = null!, WinMaxStreakValue = null!;
     [Bound] private ProgressBar LevelSlider = null!;
     [Bound] private SceneObject WinRateContainer = null!, WinStreakContainer = null!, WinMaxStreakContainer = null!;
-    [Bound] private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!;
+    [Bound] private SceneObject Computer = null!, SpinnerContainerForPartialData = null!, Failed = null!, Shelf = null!, Edit = null!, Buttons = null!, BoosterXpComp = null!, ReferralCopy = null!;
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>
     [Bound] private SceneObject[] Record = null!;
@@ -71,6 +71,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
         Edit.SetActive(isSelfProfile && !SceneController.Instance.isGameScene());
         ProfileNotifBadge.UpdateNum(!DuzuCache.CustomProfileNotifSeen && person.played > 0 ? 1 : 0);
         BoosterXpComp.SetActive(isSelfProfile);
+        ReferralCopy.SetActive(isSelfProfile);
         PointOutStreaks();
         Schedule(RefreshButtons, 0, Beat);
         if (!isComputer && !NetworkController.Instance.IsUserOffline()) Log.Watch(Complete());

@@ -204,7 +204,7 @@ public sealed partial class PuzzleController : ParentChildEventController<Puzzle
         if (!IsFeatureActive || news.eventName != FriendsPuzzle || !int.TryParse(news.meta.GetValueOrDefault("count"), out var count) || GetOrderedPageIds().ElementAtOrDefault(count - 1) is not { } page) return;
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
-            Name = "friend_puzzle", Pid = news.pid, Token = "FRIEND_PUZZLE", Args = { ["PICTURE"] = LanguageManager.Instance.GetText(Assets.NameTokenOf(page)) }, Seconds = 6,
+            popupName = "friend_puzzle", pid = news.pid, Token = "FRIEND_PUZZLE", Args = { ["PICTURE"] = LanguageManager.Instance.GetText(Assets.NameTokenOf(page)) }, Seconds = 6,
         });
     }
 }

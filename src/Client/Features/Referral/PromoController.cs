@@ -82,6 +82,7 @@ public sealed class PromoController : AbstractController<PromoController>
     /// <summary>Uses somebody's code. True when both have their gifts: the player sees theirs at once.</summary>
     public async Task<bool> ClaimPromotionReward(PromotionType type, string code)
     {
+        TW.StatsController.CountV2("button", 1, "friends", "referral_bonus_claim", "manage_friends", code);
         var answer = await Receive<EarnChipsResponse>("/earn/chips", new ClaimPromotion { type = $"{(int)type}", code = code },
             gift => new("REFERRAL_WELCOME_TITLE", "REFERRAL_WELCOME_TEXT", new() { ["FRIEND"] = Label.Quote(gift.friend_name) }));
         if (!answer.Success)

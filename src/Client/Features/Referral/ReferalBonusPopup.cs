@@ -6,7 +6,6 @@ public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>One for each of the two.</summary>
     [Bound] private SceneObject[] RewardRow = null!;
     [Bound] private GenericRewardIconCard RewardCard = null!;
-    [Bound] private Label CodeText = null!;
     [Bound] private Button EnterButton = null!;
 
     private static PromoController Promo => PromoController.Instance;
@@ -20,12 +19,12 @@ public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupDisable()
     {
+        TW.StatsController.CountV2("popup", 1, "refer_n_invite", "friends_tab", "", "", "dismiss");
         if (PromoController.NullableInstance is { } promo) promo.ReferralEligibilityChanged -= Refresh;
     }
 
     private void Refresh()
     {
-        CodeText.Text = FriendCode.Shown;
         EnterButton.Object.SetActive(Promo.CanPlayerEnterPromoCode());
         foreach (var row in RewardRow)
         {
@@ -34,14 +33,13 @@ public sealed class ReferalBonusPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    private void OnEnterCode()
+    private void FriendsCodeClicked()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "refer_n_invite", "friends_tab", "enter_code");
         ActionShowPopup.Create(POPUPS.SEND_FRIEND_REQUEST_POPUP).RunAction();
     }
 
-    private void OnCopy() => FriendCode.Copy();
     private void OnShare() => PromoController.ShareReferralCode("friends_tab");
 }
 

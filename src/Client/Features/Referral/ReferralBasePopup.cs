@@ -84,9 +84,9 @@ public sealed class ReferralBasePopup : PopupBase, IPopupEnable, IPopupDisable
         ShowBadges();
         switch (PopupTabs.CurrentTab)
         {
-            case PopupTabType.TASK: TaskScreen.Refresh(); break;
+            case PopupTabType.TASK: TaskScreen.RefreshInfo(); break;
             case PopupTabType.INVITE: InviteScreen.Refresh(); break;
-            default: StoreScreen.Refresh(); break;
+            default: StoreScreen.RefreshCards(); break;
         }
     }
 

@@ -40,7 +40,7 @@ public sealed class StoreScreen : Component
         Goods.View.ScrollTo(default, PeekTime, Ease.InOutSine);
     }
 
-    public void Refresh()
+    public void RefreshCards()
     {
         var hadPremium = PremiumCard.Object.ActiveSelf;
         packs_ = [.. Referral.Store.Packs.Where(pack => pack.Premium == null)];

@@ -26,40 +26,40 @@ public sealed class TaskGroupCard : Component
 
     private static ReferralController Referral => ReferralController.Instance;
     private TaskScreen? Screen => Object.GetComponentInParent<TaskScreen>();
-    private bool IsGrandma => pid_ == REFERRAL.GRANDMA_PID;
+    private bool IsGrandmaTask => pid_ == REFERRAL.GRANDMA_PID;
 
-    public void Show(string pid, PlayerTaskInfo tasks, bool isMine)
+    public void Init(string pid, PlayerTaskInfo tasks, bool isMine)
     {
         var isNew = pid_ != pid;
         (pid_, tasks_, isMine_) = (pid, tasks, isMine);
         var person = isMine ? null : Referral.GetPlayerInfo(pid);
-        GrandmaIcon.SetActive(IsGrandma);
-        ProfilePic.Object.SetActive(!IsGrandma);
+        GrandmaIcon.SetActive(IsGrandmaTask);
+        ProfilePic.Object.SetActive(!IsGrandmaTask);
         ProfilePic.Show(pid, int.TryParse(person?.Avatar, out var avatar) ? avatar : 0);
-        if (isMine || IsGrandma) Name.UpdateTokenAndRefresh(isMine ? "YOU_TOKEN" : "REFERRAL_GRANDMA");
+        if (isMine || IsGrandmaTask) Name.UpdateTokenAndRefresh(isMine ? "YOU_TOKEN" : "REFERRAL_GRANDMA");
         else Name.UpdateTextAndRefresh(person?.Name ?? "");
         SetTaskProgress();
         // She waits for the bell.
-        var isWaiting = IsGrandma && Referral.IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0 && !Referral.IsNudged(pid);
-        NudgeButton.Object.SetActive(!isMine && (!IsGrandma || isWaiting) && tasks.InProgressTasks.Count > 0);
+        var isWaiting = IsGrandmaTask && Referral.IsGrandmaRewardUncollected() && DuzuCache.ReferralGrandmaCompletedTasks.Length == 0 && !Referral.IsNudged(pid);
+        NudgeButton.Object.SetActive(!isMine && (!IsGrandmaTask || isWaiting) && tasks.InProgressTasks.Count > 0);
         NudgeButton.Interactable = !Referral.IsNudged(pid);
         NudgeIcon.Art = NudgeButton.Interactable ? "Art/bell" : "Art/check";
         ExpandButton.Object.SetActive(tasks.InProgressTasks.Count > 0 && !isWaiting);
-        FillTasks();
-        if (isNew) SetExpanded(isMine && !Referral.Tour.IsFtueActive() || IsGrandma && !isWaiting, isAnimated: false);
+        RefreshTaskCards();
+        if (isNew) SetExpanded(isMine && !Referral.Tour.IsFtueActive() || IsGrandmaTask && !isWaiting, isAnimated: false);
         else if (tasks.InProgressTasks.Count == 0) SetExpanded(false, isAnimated: false);
     }
 
     private void SetTaskProgress()
     {
-        var total = tasks_.InProgressTasks.Count + (IsGrandma ? 0 : tasks_.Completed);
+        var total = tasks_.InProgressTasks.Count + (IsGrandmaTask ? 0 : tasks_.Completed);
         var done = isMine_ ? tasks_.InProgressTasks.Values.Count(task => task.State == FeatureUserState.USER_COMPLETED) : tasks_.Completed;
         (TaskProgress.Max, TaskProgress.Value) = (total, done);
         ProgressText.Text = $"{done} / {total}";
         RedDot.UpdateNum(isMine_ ? 0 : Referral.CountToCollect(pid_));
     }
 
-    private void FillTasks()
+    private void RefreshTaskCards()
     {
         foreach (var gone in m_taskCards.Keys.Except(tasks_.InProgressTasks.Keys).ToArray())
         {
@@ -73,9 +73,9 @@ public sealed class TaskGroupCard : Component
             // A newer server's.
             if (Referral.Tasks.GetTaskConfig(id) is not { } config) continue;
             if (!m_taskCards.TryGetValue(id, out var card)) m_taskCards[id] = card = Views.Copy(Task, TaskList);
-            card.Show(pid_, id, config, task, isMine_, this);
+            card.Init(pid_, id, config, task, isMine_, this);
         }
-        Promo.Object.SetActive(IsGrandma && Referral.Store.PremiumLook != null);
+        Promo.Object.SetActive(IsGrandmaTask && Referral.Store.PremiumLook != null);
         Promo.Object.MoveToFront();
         if (m_isExpanded && TaskList.Parent == Details.Object) Details.Height = FullHeight;
     }
@@ -111,7 +111,7 @@ public sealed class TaskGroupCard : Component
             return;
         }
         ExpandIcon.Frame.Rotate(turn, Unfolding);
-        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(m_isExpanded ? Ease.OutBack : Ease.OutCubic).Target(Details).OnComplete(() => Screen?.ScrollTo(this));
+        Tween.Number(Details.Height, height, Unfolding, now => Details.Height = now).Ease(m_isExpanded ? Ease.OutBack : Ease.OutCubic).Target(Details).OnComplete(() => Screen?.CheckAndSetScrollToBottomOfCard(this));
     }
 
     private void OnExpandShrinkClicked()
@@ -124,10 +124,10 @@ public sealed class TaskGroupCard : Component
     private void OnNudgeFriendClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", 1, "referral", IsGrandma ? "nudge_ftue" : "nudge_friend", pid_);
+        TW.StatsController.CountV2("button", 1, "referral", IsGrandmaTask ? "nudge_ftue" : "nudge_friend", pid_);
         Referral.SendNudgeToFriend(pid_);
-        Show(pid_, tasks_, isMine_);
-        if (!IsGrandma) return;
+        Init(pid_, tasks_, isMine_);
+        if (!IsGrandmaTask) return;
         SetExpanded(true, isAnimated: true);
         Schedule(Referral.Tour.OnGrandmaNudgeButtonClicked, Unfolding + .1f);
     }
@@ -136,20 +136,20 @@ public sealed class TaskGroupCard : Component
     public Button? TopToCollect => m_taskCards.Values.Select(card => card.CollectButton).FirstOrDefault(button => button.Object.ActiveSelf);
 
     /// <summary>A task has brought its reward: its card slides out, and the rest closes up.</summary>
-    internal void OnCollected(TaskCard card)
+    internal void OnTaskCompleteResponse(TaskCard card)
     {
         SetTaskProgress();
         Object.GetComponentInParent<ReferralBasePopup>()?.ShowBadges();
-        if (IsGrandma)
+        if (IsGrandmaTask)
         {
-            Show(pid_, tasks_, isMine_);
+            Init(pid_, tasks_, isMine_);
             if (TopToCollect != null) return;
             if (Referral.Tour.IsFtueActive()) Referral.Tour.OnGrandmaAllRewardsCollected();
             else Object.GetComponentInParent<ReferralBasePopup>()?.ShowStoreTooltip();
         }
         else card.Remove(() =>
         {
-            FillTasks();
+            RefreshTaskCards();
             if (m_taskCards.Count == 0) SetExpanded(false, isAnimated: true);
         });
     }
@@ -171,7 +171,7 @@ public sealed class TaskCard : Component
 
     private static ReferralController Referral => ReferralController.Instance;
 
-    public void Show(string pid, string id, EventConfig config, EventFeatureInfo task, bool isMine, TaskGroupCard group)
+    public void Init(string pid, string id, EventConfig config, EventFeatureInfo task, bool isMine, TaskGroupCard group)
     {
         (pid_, id_, group_, goesTo_) = (pid, id, group, config.ClientMeta?.CTA ?? "");
         var (target, token) = (config.Milestones.FirstOrDefault()?.Target ?? 1, config.ClientMeta?.TitleToken ?? "");
@@ -211,7 +211,7 @@ public sealed class TaskCard : Component
     private async Task OnCollectClicked(Button button)
     {
         SoundManager.Instance.PlayClickSound();
-        if (await Referral.Collect(button, pid_, id_, RewardIcon.Frame, Object.GetComponentInParent<ReferralBasePopup>()!) && this.Exists()) group_.OnCollected(this);
+        if (await Referral.Collect(button, pid_, id_, RewardIcon.Frame, Object.GetComponentInParent<ReferralBasePopup>()!) && this.Exists()) group_.OnTaskCompleteResponse(this);
     }
 
     public void Remove(Action onComplete)

@@ -8,7 +8,7 @@ public sealed class TaskScreen : Component
     private const float UntilRowLeaves = 1;
 
     [Bound] private EnterRefCode EnterRefCode = null!;
-    [Bound] private SceneObject Division = null!, List = null!, Beside = null!, Chosen = null!;
+    [Bound] private SceneObject FriendsTaskDivision = null!, List = null!, Beside = null!, Chosen = null!;
     [Bound] private Label FriendCount = null!;
     [Bound] private Button NudgeAllButton = null!;
     [Bound] private ScrollView Groups = null!;
@@ -23,7 +23,7 @@ public sealed class TaskScreen : Component
 
     public TaskGroupCard? Grandma => m_taskGroupCards.GetValueOrDefault(REFERRAL.GRANDMA_PID);
 
-    protected override void OnCreated() => EnterRefCode.Init(code => Log.Watch(OnBecomeRefereeAction(code)));
+    protected override void OnCreated() => EnterRefCode.Init(code => Log.Watch(BecomeRefereeAction(code)));
     protected override void OnEnabled() => hasSaidHow_ = false;
 
     /// <summary>A broad window has room for one's tasks beside the list: no row unfolds.</summary>
@@ -53,13 +53,13 @@ public sealed class TaskScreen : Component
         return Chosen;
     }
 
-    public void Refresh()
+    public void RefreshInfo()
     {
         var (mine, friends) = (Referral.Tasks.GetMyTasksInfo(), Referral.GetFriendOrder());
         var canEnterCode = mine == null && PromoController.Instance.CanPlayerEnterPromoCode();
         // It leaves by itself when a code was right.
         if (!EnterRefCode.IsLeaving) EnterRefCode.Object.SetActive(canEnterCode);
-        Division.SetActive(friends.Count > 0);
+        FriendsTaskDivision.SetActive(friends.Count > 0);
         FriendCount.Text = $"{friends.Count}";
         NudgeAllButton.Object.SetActive(friends.Count > 1);
         NudgeAllButton.Interactable = friends.Any(pid => !Referral.IsNudged(pid));
@@ -72,9 +72,13 @@ public sealed class TaskScreen : Component
         }
         foreach (var pid in shown)
         {
-            if (!m_taskGroupCards.TryGetValue(pid, out var group)) m_taskGroupCards[pid] = group = Views.Copy(Group, List);
+            if (!m_taskGroupCards.TryGetValue(pid, out var group))
+            {
+                m_taskGroupCards[pid] = group = Views.Copy(Group, List);
+                if (pid != Me) TW.StatsController.CountV2("visit", 1, "referral", "task_screen", pid, $"{m_taskGroupCards.Count - (mine == null ? 1 : 2)}");
+            }
             group.Object.MoveToFront();
-            group.Show(pid, pid == Me ? mine! : Referral.GetFriendTasksInfo(pid), isMine: pid == Me);
+            group.Init(pid, pid == Me ? mine! : Referral.GetFriendTasksInfo(pid), isMine: pid == Me);
         }
         ChooseFirst();
         if (shown.Length > 0 || canEnterCode || hasSaidHow_) return;
@@ -82,17 +86,17 @@ public sealed class TaskScreen : Component
         Referral.ShowInfoPopup("no_tasks");
     }
 
-    public void ScrollTo(TaskGroupCard group) => Groups.ScrollIntoView(group.Object);
+    public void CheckAndSetScrollToBottomOfCard(TaskGroupCard group) => Groups.ScrollIntoView(group.Object);
 
     private void NudgeAllFriends()
     {
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, "referral", "nudge_all", $"fc_{Referral.GetFriendOrder().Count}");
         Referral.SendNudgeToFriend(Referral.GetFriendOrder());
-        Refresh();
+        RefreshInfo();
     }
 
-    private async Task OnBecomeRefereeAction(string typed)
+    private async Task BecomeRefereeAction(string typed)
     {
         const int TooShort = 6;
         var code = typed.Replace(" ", "");
@@ -112,7 +116,7 @@ public sealed class TaskScreen : Component
         EnterRefCode.ShowTickMark();
         // The player's own tasks take its place.
         VantorController.Instance.SendVantorServiceConnect();
-        Schedule(() => EnterRefCode.Remove(Refresh), UntilRowLeaves);
+        Schedule(() => EnterRefCode.Remove(RefreshInfo), UntilRowLeaves);
     }
 }
 

@@ -6,7 +6,7 @@ public sealed class PreferenceView : Component
     [Bound] private Toggle soundToggleButton = null!, musicToggleButton = null!, notificationToggleButton = null!, chatToggleButton = null!, giftToggleButton = null!, boardShowOffToggleButton = null!;
     [Bound] private SettingRow Row = null!;
     [Bound] private Button signOutButton = null!, deleteAccountButton = null!;
-    [Bound] private SceneObject CommonLinkProgressButton = null!, Rows = null!, PawnSelection = null!;
+    [Bound] private SceneObject CommonLinkProgressButton = null!, Rows = null!, PawnSelection = null!, AllLocalNotifButton = null!;
     [Bound] private LanguageTextList LanguageTexts = null!;
     [Bound] private Label userIDText = null!, versionText = null!, RateUsLabel = null!;
 
@@ -63,6 +63,7 @@ public sealed class PreferenceView : Component
         notificationToggleButton.SetSilently(DuzuCache.NotificationEnabled);
         boardShowOffToggleButton.SetSilently(DuzuCache.BoardShowOffFeatureToggleOn);
         SetLanguageText();
+        AllLocalNotifButton.SetActive(ConstantsDuzu.DEVELOPMENT_MODE == "dev");
         // Where every game has its bets on cards there is no choice of a colour.
         PawnSelection.SetActive(BetSelectionUIController.Instance.IsNewBetUiEnabled());
         // A guest who signs out has nothing to come back with.
@@ -117,6 +118,12 @@ public sealed class PreferenceView : Component
         if (Utils.CheckAndShowOfflinePopup()) return;
         if (HasRated) FeedbackPopup.OpenFeedBack(0);
         else ActionShowPopup.Create(POPUPS.RATE_US_POPUP, source: "settings").RunAction();
+    }
+
+    private void TriggerAllNotifs()
+    {
+        SoundManager.Instance.PlayClickSound();
+        _TWSDK.NotificationHelper.TriggerAllLocalNotifs();
     }
 
     private void ShowAdsPolicyConsent()

@@ -44,8 +44,8 @@ public sealed class SettingPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         PopupType = type;
         var isCommunity = type == SettingsPopupTabType.COMMUNITYTAB;
-        // What is pressed stays where it is.
-        if (isCommunity && PreferencesTab.Object.ActiveSelf && PreferencesTab.Frame.Height > 0) CommunityTab.Frame.Size = PreferencesTab.Frame.Size;
+        // What is pressed stays where it is, when the tabs have the whole width.
+        if (isCommunity && !PopupLayer.IsBroad(Frame.Size) && PreferencesTab.Object.ActiveSelf && PreferencesTab.Frame.Height > 0) CommunityTab.Frame.Size = PreferencesTab.Frame.Size;
         PreferencesTab.Object.SetActive(!isCommunity);
         CommunityTab.Object.SetActive(isCommunity);
         foreach (var button in PreferencesButton) button.SetSilently(!isCommunity);

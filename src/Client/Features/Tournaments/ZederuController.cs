@@ -108,8 +108,8 @@ public sealed partial class ZederuController : AbstractController<ZederuControll
 
     private static FriendNotificationInfo Banner(string token, string name, string acceptToken, Action accept, Action? decline, float seconds, Func<bool> canStillShow) => new()
     {
-        Name = name, Pid = UserController.GetCurrentUser()!.Pid, PlayerName = UserController.GetCurrentUser()!.Name, Avatar = UserController.GetCurrentUser()!.SnAvatarId, Token = token, AcceptToken = acceptToken,
-        Accept = accept, Decline = decline, Seconds = seconds, CallsPlayer = true, CanStillShow = canStillShow,
+        popupName = name, pid = UserController.GetCurrentUser()!.Pid, name = UserController.GetCurrentUser()!.Name, snAvtId = UserController.GetCurrentUser()!.SnAvatarId, Token = token, AcceptToken = acceptToken,
+        primaryCallback = accept, secondaryCallback = decline, Seconds = seconds, CallsPlayer = true, CanStillShow = canStillShow,
     };
 
     private static bool ShowToaster(string token, string name, string eventId, string bracketId)

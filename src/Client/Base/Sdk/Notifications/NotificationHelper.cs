@@ -143,6 +143,23 @@ public static class NotificationHelper
     private static DateTime Polite(DateTime time) =>
         time.Hour > QuietFrom ? time.AddHours(24 - QuietFrom).Date.AddHours(QuietUntil + 1) : time.Hour <= QuietUntil ? time.Date.AddHours(QuietUntil + 1) : time;
 
+    /// <summary>For developers: one of every kind, ten seconds apart.</summary>
+    public static void TriggerAllLocalNotifs()
+    {
+        const string Event = "Dummy MiniEvent appears on DevEnv", Milestone = "1";
+        const long Apart = 10_000;
+        if (ConstantsDuzu.DEVELOPMENT_MODE != "dev") return;
+        Action<long>[] all =
+        [
+            t => QueueTokkaraPassProgressNotification(t, "UNLOCK_TP"), t => QueueTokkaraPassStartNotification(t, "Dummy Season appears on DevEnv", "gp"),
+            t => QueueMiniEventStartNotification(t, Event), t => QueueMiniEventEndRemainderNotification(t, Event), t => QueueMiniEventPromoNotification(t, Event),
+            QueueChestWaitingNotification, t => QueueChestUnlockNotification(t, "gold", "GOLD"),
+            t => QueueEventMilestoneUnlockNotification(t, Milestone), t => QueueEventEndRemainderNotification(t, Milestone), t => QueueELPNotification(t, StarterLadderPackType.Ladder),
+            QueueLBFriendZeroNotification, QueueLeaderboardEndNotification, QueueDailyLoginBonusNotification,
+        ];
+        foreach (var (i, queue) in all.Index()) queue((i + 1) * Apart);
+    }
+
     /// <summary>The player came by it.</summary>
     public static void HandleLNOnClick(NotifMetaData meta)
     {

@@ -82,7 +82,7 @@ public sealed partial class VoiceRoomController
 
     private void ShowFriend(string pid) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
     {
-        Name = "voice_room_tip", Pid = pid, Token = "VOICE_ROOM_FRIEND_HERE", AcceptToken = "VOICE_ROOM_OPEN", DeclineToken = "VOICE_NOT_NOW", Accept = () => OpenRoom(DuzuCache.Pid),
+        popupName = "voice_room_tip", pid = pid, Token = "VOICE_ROOM_FRIEND_HERE", AcceptToken = "VOICE_ROOM_OPEN", DeclineToken = "VOICE_NOT_NOW", primaryCallback = () => OpenRoom(DuzuCache.Pid),
     });
 
     private void ShowVoiceRoomNotification(VCRFakeProfileInfo profile)
@@ -90,13 +90,13 @@ public sealed partial class VoiceRoomController
         void Count(string counter, string what) => TW.StatsController.CountV2(counter, 1, "fake_invite_toaster", what, profile.area, profile.name);
         SliderNotificationController.Instance.Show(new FriendNotificationInfo
         {
-            Name = "fake_invite_toaster", Pid = "", PlayerName = profile.name, Avatar = profile.avatar, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER", DeclineToken = "VOICE_NOT_NOW",
-            Accept = () =>
+            popupName = "fake_invite_toaster", pid = "", name = profile.name, snAvtId = profile.avatar, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER", DeclineToken = "VOICE_NOT_NOW",
+            primaryCallback = () =>
             {
                 Count("button", "join");
                 OpenRecommendedRoom();
             },
-            Decline = () => Count("button", "reject"),
+            secondaryCallback = () => Count("button", "reject"),
         });
         Count("popup", "displayed");
     }

@@ -49,7 +49,7 @@ public sealed partial class VoiceRoomController : AbstractController<VoiceRoomCo
     /// <summary>A friend has opened theirs.</summary>
     public static void Invite(VoiceRoomNews news) => SliderNotificationController.Instance.Show(new FriendNotificationInfo
     {
-        Name = "voice_room", Pid = news.pid, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER", Accept = () => Instance.OpenRoom(news.pid),
+        popupName = "voice_room", pid = news.pid, Token = "VOICE_ROOM_CALL", AcceptToken = "VOICE_ROOM_ENTER", primaryCallback = () => Instance.OpenRoom(news.pid),
     });
 
     /// <summary>Shows the rooms, and goes into one of them.</summary>

@@ -1,0 +1,37 @@
+namespace Duzu;
+
+/// <summary>The player's own code. Pressed, it waits in the clipboard.</summary>
+public sealed class ReferralCopy : Component
+{
+    [Bound] private Label CodeText = null!;
+    [Bound(Optional = true)] private SceneObject? CopyIcon = null;
+
+    /// <summary>Where it stands, as statistics call it.</summary>
+    public string Source { get; set; } = "";
+
+    protected override void OnEnabled()
+    {
+        PromoController.Instance.ReferralEligibilityChanged += UpdateUI;
+        UpdateUI();
+    }
+
+    protected override void OnDisabled()
+    {
+        if (PromoController.NullableInstance is { } promo) promo.ReferralEligibilityChanged -= UpdateUI;
+    }
+
+    /// <summary>Without a server there may be none yet.</summary>
+    private void UpdateUI()
+    {
+        CodeText.Text = FriendCode.Shown;
+        CopyIcon?.SetActive(FriendCode.Shown.Length > 0);
+    }
+
+    private void CopyCode()
+    {
+        if (FriendCode.Shown.Length == 0) return;
+        SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
+        TW.StatsController.CountV2("button", 1, "friends", "refer_win_copy_code_tap", Source, UserController.GetCurrentUser()?.PromoCode ?? "");
+        FriendCode.Copy();
+    }
+}
