@@ -8,8 +8,6 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private FriendsFilterableListBase Page = null!;
     [Bound] private Toggle Yours = null!, Requests = null!;
     [Bound] private ReddotNotif RequestsBadge = null!;
-    [Bound] private Label RewardAmount = null!;
-    [Bound] private Picture RewardImage = null!;
 
     private static Friends People => FriendController.People;
     private static FriendRequestService Service => FriendRequestService.Instance;
@@ -40,9 +38,6 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Log.Watch(FriendController.Instance.Refresh());
         // Whoever has been asked wants to answer.
         (Service.HasNewFriendRequests() ? Requests : Yours).IsOn = true;
-        var brings = PromoController.Instance.Rewards is [var reward, ..] ? RewardRendererHelper.GetRenderValues(reward) : default;
-        (RewardImage.Art, RewardAmount.Text) = (brings.Art ?? "", brings.Text ?? "");
-        RewardImage.Object.SetActive(brings.Art != null);
         Page.Open();
         Refresh();
         Schedule(TellOfProfiles, HintDelay);
@@ -97,6 +92,4 @@ public sealed class FriendPopupVariant3 : PopupBase, IPopupEnable, IPopupDisable
         Count(what);
         ActionShowPopup.Create(popup).RunAction();
     }
-
-    private void OnShare() => PromoController.ShareReferralCode("friends_screen");
 }

@@ -40,6 +40,7 @@ public sealed class FriendsFilterableListBase : Component
     public float TabsHeight { get; set; }
 
     private FullPanel panel_ = null!;
+    private FriendsGroup[] allFriends = [];
     private Line[] lines_ = [];
     private int columns_ = 1;
     private string currentSearchQuery = "";
@@ -88,12 +89,12 @@ public sealed class FriendsFilterableListBase : Component
     /// <summary>What is typed is looked for once the fingers rest.</summary>
     private void OnSearchChanged(string search) => Restart(ApplySearch, SearchPause);
 
-    private void OnFilterChanged(int filterIndex) => Render();
+    private void OnFilterChanged(int filterIndex) => ApplyFilterAndSearch();
 
     private void ApplySearch()
     {
         currentSearchQuery = searchInputField.Text.Trim();
-        Render();
+        ApplyFilterAndSearch();
     }
 
     private void Restart(Action call, float delay)
@@ -105,7 +106,13 @@ public sealed class FriendsFilterableListBase : Component
     public void Render()
     {
         ShowFilter();
-        lines_ = [.. FetchFriends().SelectMany(LinesOf)];
+        allFriends = [.. FetchFriends()];
+        ApplyFilterAndSearch();
+    }
+
+    private void ApplyFilterAndSearch()
+    {
+        lines_ = [.. allFriends.SelectMany(LinesOf)];
         var isEmpty = lines_.Length == 0;
         if (currentSearchQuery.Length == 0 && HasBanner()) lines_ = [Line.Banner, .. lines_];
         if (currentSearchQuery.Length == 0 && HasPromo()) lines_ = [Line.Promo, .. lines_];

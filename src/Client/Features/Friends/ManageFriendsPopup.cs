@@ -59,7 +59,7 @@ public sealed class ManageFriendsPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         if (FriendController.People.getFriendByPid(pid) is not { } friend) return;
         CountButton("view_profile_Tap", pid);
-        ActionShowPlayerProfile.Create(pid, friend.Name, friend.SnAvatarId).RunAction();
+        ActionShowPlayerProfile.Create(pid, friend.Name, friend.SnAvatarId, PROFILE_VIEW_SOURCES.FRIENDS_POPUP_REMOVE).RunAction();
     }
 
     private static void OnRemoveFriend(string pid)

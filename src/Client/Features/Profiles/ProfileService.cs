@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>From where a card was opened.</summary>
 public static class PROFILE_VIEW_SOURCES
 {
-    public const string FRIENDS_POPUP = "friendsPopup", LEAGUE = "league", INBOX_POPUP = "inboxPopup";
+    public const string FRIENDS_POPUP = "friendsPopup", LEAGUE = "league", INBOX_POPUP = "inboxPopup", FRIENDS_POPUP_REMOVE = "friends_popup_remove";
 }
 
 /// <summary>Other players' cards. Each is asked for once.</summary>
