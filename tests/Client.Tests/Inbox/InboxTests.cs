@@ -84,13 +84,21 @@ public sealed class InboxTests : OnlineLobby
         Assert.InRange(play.Find("Announcements")!.GetComponentsInChildren<LetterCard>().Count(), 5, 20);
         Assert.Equal(1, play.Find("RequestsTab")!.GetComponentInChildren<Engine.ReddotNotif>()!.Count);
 
+        Assert.NotNull(play.Find("TakeAll"));
         Tap("RequestsTab");
         stage.Advance(1);
+        Assert.Null(play.Find("TakeAll"));
         Tap("Accept");
         Await(() => FriendController.People.IsFriend(ada.Pid));
         // It says so before it goes.
         Await(() => play.Texts.Contains(Title("FRIEND_REQUEST_ACCEPTED")));
         Await(() => play.Texts.Contains(Title("INBOX_EMPTY_TITLE")));
+        // It opens where something waits.
+        Tap("CloseButton");
+        Await(() => !IsShown(POPUPS.INGAME_NOTIFICATION));
+        Tap("inbox");
+        stage.Advance(1);
+        Assert.NotNull(play.Find("TakeAll"));
     }
 
     [Fact]
