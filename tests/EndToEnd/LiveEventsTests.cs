@@ -74,9 +74,10 @@ public sealed class LiveEventsTests() : RealGame("live-events-", speed: 2)
             game.Read("CoinsValue");
             Press(game, "All events", "CloseButton");
             Press(game, "Picture puzzles", "CollectButton");
-            Collect(game, seen => seen.Any(sight => sight.Is("AlbumButton") && sight.TakesTaps), "the pack's stickers");
+            // The way into the album appears where the last tap may still arrive.
+            Collect(game, seen => seen.Any(sight => sight.Is("AlbumButton") && sight.TakesTaps || sight.Text.StartsWith("Page ", StringComparison.Ordinal)), "the pack's stickers");
             Picture(game, "pack");
-            game.Tap("AlbumButton");
+            if (game.Look().Any(sight => sight.Is("AlbumButton") && sight.TakesTaps)) game.Tap("AlbumButton");
             Picture(game, "page", 3000);
             game.Tap("CloseButton");
             game.Until(seen => seen.Any(sight => sight.Is("CollectButton")), "what a page brings");

@@ -42,7 +42,7 @@ public sealed class TorchRunTests() : RealGame("torch-run-", speed: 3)
     {
         if (isThere(seen)) return true;
         // A tile's words are apart from what takes taps.
-        if (seen.LastOrDefault(sight => sight.TakesTaps && sight.Is("CollectButton")) is { } offered) game.Tap(offered.Place);
+        if (seen.LastOrDefault(sight => sight.TakesTaps && (sight.Is("CollectButton") || sight.Text is "OK" or "Continue")) is { } first) game.Tap(first.Place);
         else if ((seen.LastOrDefault(sight => sight.Text == "Torch run") ?? seen.LastOrDefault(sight => sight.Text == "All events")) is { } way) game.Tap(way.Place);
         else TapWayOut(game, seen);
         Thread.Sleep(1200);
