@@ -19,28 +19,35 @@ public sealed class FTUEController : AbstractController<FTUEController>
     /// <summary>Watches the games from now on.</summary>
     public static void Begin() => _ = Instance;
 
+    private bool IsFTUECompleted => ftueStep_ == Hints;
+    private bool FTUEVisible => hint_ is { Object.IsActive: true };
+
     private static bool FTUEEnabled => UserController.GetCurrentUser() is { } user && user.GamesPLayed - user.GamesPlayedParcheesi <= Games
         && GameController.NullableInstance?.Game is { IsOfflineGame: false, RuleType: RuleType.CLASSIC } game && !game.IsPrivate() && !Ftuev2Controller.Instance.isEnabled
         && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_FTUE_V3_START_SCREEN) != 2;
 
     protected override void OnFrame()
     {
-        if (ftueStep_ == Hints || !SceneController.Instance.IsInGame()) return;
+        if (IsFTUECompleted || !SceneController.Instance.IsInGame()) return;
         var table = ActionController.Instance.componentHolder_;
         var press = table.Exists() && FTUEEnabled ? FindNext(table!) : null;
         if (press == null) since_ = Clock.Time;
-        if (hint_ is { Object.IsActive: true })
+        if (FTUEVisible)
         {
             if (press != null)
             {
                 // The seat's own may have come meanwhile.
                 table!.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)?.HideHand();
-                hint_.Arrange(table);
+                hint_!.Arrange(table);
             }
-            else Hide();
+            else StepComplete();
         }
         // What the game does by itself needs no hint.
-        else if (press != null && Clock.Time - since_ > Settles) Show(table!, press);
+        else if (press != null && Clock.Time - since_ > Settles)
+        {
+            if (ftueStep_ == 0) ShowDiceMask(table!, press);
+            else ShowPawnMask(table!, press);
+        }
     }
 
     /// <summary>What the player has to press now, if there is still a hint for it.</summary>
@@ -51,17 +58,22 @@ public sealed class FTUEController : AbstractController<FTUEController>
         return me.IsInDiceRoll ? null : table.PawnManager.GetAllPawns().Find(pawn => pawn.isActive && pawn.userIdx_ == me.Index)?.Frame;
     }
 
-    private void Show(ComponentHolder table, Frame press)
+    private void ShowDiceMask(ComponentHolder table, Frame die) => Show(table, die, []);
+
+    /// <summary>Its yard is lit, too.</summary>
+    private void ShowPawnMask(ComponentHolder table, Frame pawn) => Show(table, pawn, table.boardComponent.GetPlayerBaseByIndex(GameController.Instance.MyIndex) is { } yard ? [yard.Frame] : []);
+
+    private void Show(ComponentHolder table, Frame press, Frame[] lit)
     {
         if (!hint_.Exists()) hint_ = Views.Create<TableHint>("Board/TableHint", table.WorldCanvas);
         table.PlayerController.GetPlayerComponent(GameController.Instance.MyIndex)?.HideHand();
-        hint_!.Show(press, ftueStep_ == 0 || table.boardComponent.GetPlayerBaseByIndex(GameController.Instance.MyIndex) is not { } yard ? [] : [yard.Frame]);
+        hint_!.Show(press, lit);
         hint_.Say(texts_[ftueStep_]);
         hint_.Arrange(table);
         TW.StatsController.CountV2("ftue", ftueStep_ + 1, "ingame");
     }
 
-    private void Hide()
+    private void StepComplete()
     {
         ftueStep_++;
         hint_!.Hide();
