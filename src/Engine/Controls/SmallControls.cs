@@ -47,5 +47,9 @@ public sealed class Spinner : Component
     /// <summary>Degrees a second, clockwise.</summary>
     public float Speed { get; set; } = 240;
 
-    protected internal override void OnFrame() => Frame.Rotation = (Frame.Rotation - Speed * Clock.RealDelta) % 360;
+    protected internal override void OnFrame()
+    {
+        using var _ = Stage.Decorate();
+        Frame.Rotation = (Frame.Rotation - Speed * Clock.RealDelta) % 360;
+    }
 }

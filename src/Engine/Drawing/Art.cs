@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Runtime.CompilerServices;
 using SkiaSharp;
 using Svg.Skia;
 
@@ -52,6 +53,12 @@ public static class Art
 
     /// <summary>Vector art that lies in no folder is known by this path from now on.</summary>
     public static void Give(string path, string svg) => given_[path] = svg;
+
+    private static readonly ConditionalWeakTable<SKImage, string> paths_ = [];
+
+    /// <summary>An image that is this vector art: who shows it draws the art in just the size it needs.</summary>
+    internal static void Know(SKImage image, string path) => paths_.AddOrUpdate(image, path);
+    internal static string PathOf(SKImage? image) => image != null && paths_.TryGetValue(image, out var path) ? path : "";
 
     /// <summary>Reads it in the background, so that it's there when it's drawn.</summary>
     public static void Prepare(string path)

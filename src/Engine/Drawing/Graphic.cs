@@ -80,9 +80,20 @@ public abstract class Graphic : Component
     /// <summary>Set while it's drawn: pixels a unit takes when nothing is scaled.</summary>
     internal float RestScale { get; private set; } = 1;
 
+    /// <summary>Set while it's drawn: the processor does all the work.</summary>
+    private protected bool IsOnProcessor { get; private set; }
+
+    /// <summary>Begins the picture that the processor keeps of it; null when it needs no new one.</summary>
+    internal Raster? Keep(in DrawItem item)
+    {
+        if (!IsCostly && !HasEffects) return null;
+        (IsStill, RestScale, IsOnProcessor) = (item.IsStill, item.RestScale, true);
+        return kept_.Begin(item, this);
+    }
+
     internal void Paint(SKCanvas canvas, in DrawItem item, bool onProcessor)
     {
-        (IsStill, RestScale) = (item.IsStill, item.RestScale);
+        (IsStill, RestScale, IsOnProcessor) = (item.IsStill, item.RestScale, onProcessor);
         var isCostly = IsCostly && (onProcessor || this is not Picture);
         var isKept = isCostly || HasEffects;
         if (isKept && kept_.Draw(canvas, item, this, onProcessor)) return;

@@ -25,11 +25,8 @@ internal sealed class KeptPicture
     public bool Draw(SKCanvas canvas, in DrawItem item, Graphic graphic, bool asPixels)
     {
         if (!asPixels) return DrawCalls(canvas, item, graphic);
-        var scale = item.RestScale;
-        var matrix = item.Matrix;
-        var across = MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
-        if (across > scale * 1.25f || across < scale * .4f) return false;
-
+        if (!IsNearRest(item)) return false;
+        var (scale, matrix) = (item.RestScale, item.Matrix);
         var area = item.Rect;
         area.Inflate(graphic.Reach, graphic.Reach);
         var look = (item.Version, item.Rect, scale);
@@ -53,6 +50,25 @@ internal sealed class KeptPicture
         canvas.SetMatrix(matrix);
         canvas.DrawImage(image, SKRect.Create(area.Left, area.Top, image.Width / scale, image.Height / scale), smooth_, paint_);
         return true;
+    }
+
+    /// <summary>Larger or much smaller, its pixels would look poor.</summary>
+    private static bool IsNearRest(in DrawItem item)
+    {
+        var across = MathF.Sqrt(item.Matrix.ScaleX * item.Matrix.ScaleX + item.Matrix.SkewY * item.Matrix.SkewY);
+        return across <= item.RestScale * 1.25f && across >= item.RestScale * .4f;
+    }
+
+    /// <summary>What <see cref="Draw"/> will ask for, still to be drawn on any thread; null when there is nothing to do.</summary>
+    public Raster? Begin(in DrawItem item, Graphic graphic)
+    {
+        var look = (item.Version, item.Rect, item.RestScale);
+        if (raster_ != null && look_ == look || seen_ != default && seen_ != look || !IsNearRest(item)) return null;
+        var area = item.Rect;
+        area.Inflate(graphic.Reach, graphic.Reach);
+        if (!Make(graphic, item.Rect, area, item.RestScale)) return null;
+        (look_, seen_) = (look, look);
+        return raster_ is { IsDrawn: false } ? raster_ : null;
     }
 
     private static bool StandsOnPixels(in DrawItem item) => item.IsStill && item.Matrix is { SkewX: 0, SkewY: 0 } matrix && matrix.ScaleX == matrix.ScaleY
@@ -98,18 +114,30 @@ internal sealed class KeptPicture
         Forget();
         var (width, height) = ((int)MathF.Ceiling(area.Width * scale) + 1, (int)MathF.Ceiling(area.Height * scale) + 1);
         if (width <= 1 || height <= 1 || (long)width * height > MostPixels) return false;
-        SKImage Render()
+        // Effects look at more than the graphic.
+        var shared = graphic.HasEffects ? null : new Look(graphic, rect, scale);
+        if (shared == null || !rasters_.TryGet(shared, out var raster))
+        {
+            using var recorder = new SKPictureRecorder();
+            var recorded = recorder.BeginRecording(SKRect.Create(width, height));
+            recorded.SetMatrix(new SKMatrix(scale, 0, -area.Left * scale, 0, scale, -area.Top * scale, 0, 0, 1));
+            graphic.DrawWithEffects(recorded, rect, 1);
+            var calls = recorder.EndRecording();
+            raster = shared == null ? new(width, height, () => Render(calls, width, height)) { IsLoose = true } : rasters_.Get(shared, width, height, () => Render(calls, width, height));
+        }
+        rasters_.Hold(ref raster_, raster);
+        return true;
+    }
+
+    private static SKImage Render(SKPicture calls, int width, int height)
+    {
+        using (calls)
         {
             using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
             surface.Canvas.Clear();
-            surface.Canvas.SetMatrix(new SKMatrix(scale, 0, -area.Left * scale, 0, scale, -area.Top * scale, 0, 0, 1));
-            graphic.DrawWithEffects(surface.Canvas, rect, 1);
+            surface.Canvas.DrawPicture(calls);
             return surface.Snapshot();
         }
-        // Effects look at more than the graphic.
-        var raster = graphic.HasEffects ? new(width, height, Render) { IsLoose = true } : rasters_.Get(new(graphic, rect, scale), width, height, Render);
-        rasters_.Hold(ref raster_, raster);
-        return true;
     }
 
     public void Forget()

@@ -18,6 +18,7 @@ public class Picture : Graphic, IMeasured
 
     private string art_ = "", sides_ = "";
     private SKImage? image_;
+    private string artOfImage_ = "";
     private SKColor ink_;
     [Derived] private (int Version, float Scale) prepared_;
     [Derived] private bool isBlurred_;
@@ -45,7 +46,7 @@ public class Picture : Graphic, IMeasured
         {
             if (art_ == value) return;
             art_ = value;
-            image_ = null;
+            (image_, artOfImage_) = (null, "");
             Engine.Art.Prepare(value);
             Changed();
             Remeasure();
@@ -55,7 +56,20 @@ public class Picture : Graphic, IMeasured
     public string Sides { get => sides_; set => Set(ref sides_, value); }
     /// <summary>The colour of a glyph, which is art of one colour; other art keeps its own.</summary>
     public SKColor Ink { get => ink_; set => Set(ref ink_, value); }
-    public SKImage? Image { get => image_; set { if (image_ != value) { image_ = value; Changed(); Remeasure(); } } }
+    public SKImage? Image
+    {
+        get => image_;
+        set
+        {
+            if (image_ == value) return;
+            (image_, artOfImage_) = (value, Engine.Art.PathOf(value));
+            Engine.Art.Prepare(artOfImage_);
+            Changed();
+            Remeasure();
+        }
+    }
+    /// <summary>The art it draws; empty when it only has pixels.</summary>
+    private string Drawn => image_ == null ? art_ : artOfImage_;
     public PictureMode Mode { get => mode_; set => Set(ref mode_, value); }
     /// <summary>How much of it shows in the fill modes, 0 to 1.</summary>
     public float FillAmount { get => fill_; set => Set(ref fill_, Math.Clamp(value, 0, 1)); }
@@ -107,7 +121,7 @@ public class Picture : Graphic, IMeasured
     private bool IsFilled => mode_ >= PictureMode.FillRadial;
     private bool IsInked => ink_.Alpha > 0 && image_ == null && Engine.Art.IsGlyph(art_);
     private bool IsTinted => Color.WithAlpha(255) != SKColors.White;
-    protected internal override bool IsCostly => (image_ != null || grey_ || IsTinted || IsInked || mode_ == PictureMode.Sliced) && !IsFilled;
+    protected internal override bool IsCostly => (image_ != null && artOfImage_.Length == 0 || grey_ || IsTinted || IsInked || mode_ == PictureMode.Sliced) && !IsFilled;
     protected internal override bool FillsSides => !IsFilled;
 
     protected internal override void Draw(SKCanvas canvas, SKRect rect, float opacity)
@@ -176,16 +190,16 @@ public class Picture : Graphic, IMeasured
     }
 
     /// <summary>Asking for its size makes nobody wait.</summary>
-    internal bool IsRead => image_ == null && Engine.Art.IsRead(art_);
+    internal bool IsRead => Engine.Art.IsRead(Drawn);
 
     internal override void AddNeeds(float restScale, List<(string Path, int Width, int Height)> needs)
     {
         if (prepared_ == (version_, restScale)) return;
         prepared_ = (version_, restScale);
         var native = NativeSize;
-        if (art_.Length == 0 || image_ != null || native.X <= 0 || native.Y <= 0) return;
+        if (Drawn.Length == 0 || native.X <= 0 || native.Y <= 0) return;
         var area = mode_ == PictureMode.Sliced ? SKRect.Create(native.X, native.Y) : Fit(Frame.DrawRect, native);
-        needs.Add((art_, (int)MathF.Round(area.Width * restScale), (int)MathF.Round(area.Height * restScale)));
+        needs.Add((Drawn, (int)MathF.Round(area.Width * restScale), (int)MathF.Round(area.Height * restScale)));
     }
 
     private void DrawWhole(SKCanvas canvas, SKRect area, SKPaint paint, string other = "")
@@ -195,7 +209,7 @@ public class Picture : Graphic, IMeasured
         // Pictures that grow and shrink a little use the one for their size at rest; others share a few sizes.
         var scale = now > RestScale * 1.25f || now < RestScale * .4f ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4) : RestScale;
         var (width, height) = ((int)MathF.Round(area.Width * scale), (int)MathF.Round(area.Height * scale));
-        var image = other.Length > 0 ? Hold(ref shownBeside_, other, width, height) : image_ ?? Hold(ref shown_, art_, width, height);
+        var image = other.Length > 0 ? Hold(ref shownBeside_, other, width, height) : Drawn.Length == 0 ? image_ : Hold(ref shown_, Drawn, width, height);
         if (image == null) return;
         if (IsStill && image.Width == width && image.Height == height && matrix.SkewX == 0 && matrix.SkewY == 0 && Math.Abs(matrix.ScaleX - scale) < 1e-4f * scale && Math.Abs(matrix.ScaleY - scale) < 1e-4f * scale)
         {
@@ -228,7 +242,7 @@ public class Picture : Graphic, IMeasured
 
     private void DrawSliced(SKCanvas canvas, SKRect rect, Vector2 native, SKPaint paint)
     {
-        var image = image_ ?? Engine.Art.Hold(ref shown_, art_, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
+        var image = Drawn.Length == 0 ? image_ : Engine.Art.Hold(ref shown_, Drawn, (int)MathF.Round(native.X * RestScale), (int)MathF.Round(native.Y * RestScale));
         if (image == null) return;
         var pixels = image.Width / native.X;
         int Edge(float width, int whole) => Math.Clamp((int)MathF.Round(width * pixels), 0, Math.Max(0, whole / 2 - 1));

@@ -9,6 +9,9 @@ namespace Engine;
 /// </summary>
 public sealed class Renderer(Stage stage) : IDisposable
 {
+    /// <summary>From that size on several processors paint an area, in strips.</summary>
+    private const int SharedPixels = 150_000, StripHeight = 64;
+
     private readonly Damage damage_ = new();
     private readonly Scenery scenery_ = new();
     private readonly List<Mask> layers_ = [];
@@ -102,6 +105,24 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
         if (needed_.Count > 1) Art.Draw(needed_);
         if (coming_.Count > 0) Art.DrawSoon(coming_);
+        if (onProcessor_) KeepPictures();
+    }
+
+    /// <summary>What is dear to draw is drawn once, on all processors.</summary>
+    private void KeepPictures()
+    {
+        List<Raster>? fresh = null;
+        foreach (ref var item in CollectionsMarshal.AsSpan(list_.Items))
+        {
+            if (item.Opacity <= 0 || item.Bounds.IsEmpty) continue;
+            try
+            {
+                if (item.Graphic.Keep(item) is { } raster) (fresh ??= []).Add(raster);
+            }
+            // It says so again when it's painted.
+            catch (Exception) { }
+        }
+        if (fresh?.Count > 1) Parallel.ForEach(fresh, static raster => _ = raster.Image);
     }
 
     /// <summary>A little scrolling brings it into sight.</summary>
@@ -185,14 +206,38 @@ public sealed class Renderer(Stage stage) : IDisposable
     /// <param name="end">The first that isn't drawn any more; -1 draws all.</param>
     private void Paint(SKCanvas canvas, SKRectI area, SKColor? behind, int first = 0, int end = -1)
     {
+        var items = CollectionsMarshal.AsSpan(list_.Items)[first..(end < 0 ? list_.Items.Count : end)];
         canvas.ResetMatrix();
         canvas.Save();
         canvas.ClipRect(area);
         if (behind is { } color) canvas.Clear(color);
+        if (!onProcessor_ || (long)area.Width * area.Height < SharedPixels || canvas.Surface?.PeekPixels() is not { } pixels) Paint(canvas, area, items);
+        else
+            using (pixels) PaintTogether(pixels, area, items);
+        canvas.Restore();
+    }
+
+    /// <summary>Each processor paints strips of it.</summary>
+    private void PaintTogether(SKPixmap pixels, SKRectI area, ReadOnlySpan<DrawItem> items)
+    {
+        using var recorder = new SKPictureRecorder();
+        Paint(recorder.BeginRecording(area, true), area, items);
+        using var calls = recorder.EndRecording();
+        var (info, start, row) = (pixels.Info, pixels.GetPixels(), pixels.RowBytes);
+        Parallel.For(0, (area.Height + StripHeight - 1) / StripHeight, i =>
+        {
+            using var surface = SKSurface.Create(info, start, row);
+            var top = area.Top + i * StripHeight;
+            surface.Canvas.ClipRect(new SKRect(area.Left, top, area.Right, Math.Min(top + StripHeight, area.Bottom)));
+            surface.Canvas.DrawPicture(calls);
+        });
+    }
+
+    private void Paint(SKCanvas canvas, SKRectI area, ReadOnlySpan<DrawItem> items)
+    {
         canvas.Save();
         (clip_, clipsSides_) = (null, false);
-        var items = CollectionsMarshal.AsSpan(list_.Items)[first..(end < 0 ? list_.Items.Count : end)];
-        foreach (ref var item in items[FindCover(items, area)..])
+        foreach (ref readonly var item in items[FindCover(items, area)..])
         {
             if (item.Opacity <= 0 || item.Bounds.IsEmpty || !Touches(item.Bounds, area)) continue;
             Clip(canvas, item);
@@ -206,7 +251,6 @@ public sealed class Renderer(Stage stage) : IDisposable
             }
         }
         LeaveMasks(canvas);
-        canvas.Restore();
     }
 
     /// <summary>The last item that hides all that lies behind it in that area; 0 when there is none.</summary>

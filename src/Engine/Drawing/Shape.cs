@@ -257,7 +257,7 @@ public class Shape : Graphic
         var (x, y) = (MathF.Cos(angle), MathF.Sin(angle));
         var half = (Math.Abs(x) * rect.Width + Math.Abs(y) * rect.Height) / 2;
         var line = SKShader.CreateLinearGradient(new(rect.MidX - x * half, rect.MidY - y * half), new(rect.MidX + x * half, rect.MidY + y * half), fill_, stops, SKShaderTileMode.Clamp);
-        if (angle_ != 90 || canvas?.Surface is not { Context: null } || canvas.TotalMatrix is not { SkewX: 0, SkewY: 0, ScaleY: > 0 } matrix || rect.Width * rect.Height * matrix.ScaleX * matrix.ScaleY < LargePixels) return line;
+        if (angle_ != 90 || !IsOnProcessor || canvas?.TotalMatrix is not { SkewX: 0, SkewY: 0, ScaleY: > 0 } matrix || rect.Width * rect.Height * matrix.ScaleX * matrix.ScaleY < LargePixels) return line;
         using (line) return Column(line, rect, matrix.ScaleY);
     }
 

@@ -22,6 +22,8 @@ public sealed class Animator : Component
     public List<Change> Changes { get; private set; } = [];
     public float Speed { get; set; } = 1;
     public bool RealTime { get; set; }
+    /// <summary>What it plays only decorates, as everything does that loops.</summary>
+    public bool IsDecoration { get; set; }
 
     /// <summary>The clip being played; it stays when it has ended.</summary>
     public string State => current_?.Name ?? "";
@@ -113,7 +115,7 @@ public sealed class Animator : Component
         var before = Time;
         var pace = clip.Loop ? Speed * Stage.PaceOf(Pose(clip).MovesLarge(Stage)) : Speed;
         Time += (RealTime ? Clock.RealDelta : Clock.Delta) * pace / clip.Length;
-        if (clip.Loop)
+        if (clip.Loop || IsDecoration)
             using (Stage.Decorate()) Pose(clip).Show(Place(clip));
         else Pose(clip).Show(Place(clip));
         foreach (var (at, name) in clip.Events)

@@ -69,13 +69,15 @@ public sealed class Bundle
         return Art.Image(path, (int)(size.Width * Sharpness), (int)(size.Height * Sharpness));
     }
 
-    private SKImage? PictureInFile(string asset) => Load(asset, PictureType, static (name, bytes) =>
+    private SKImage? PictureInFile(string asset) => Load(asset, PictureType, (name, bytes) =>
     {
         if (!name.EndsWith(".svg", StringComparison.OrdinalIgnoreCase)) return SKImage.FromEncodedData(bytes);
         using var svg = new SKSvg();
         if (svg.Load(new MemoryStream(bytes)) is not { } picture) return null;
         var size = picture.CullRect.Size;
-        return SKImage.FromPicture(picture, new((int)(size.Width * Sharpness), (int)(size.Height * Sharpness)), SKMatrix.CreateScale(Sharpness, Sharpness));
+        var image = SKImage.FromPicture(picture, new((int)(size.Width * Sharpness), (int)(size.Height * Sharpness)), SKMatrix.CreateScale(Sharpness, Sharpness));
+        if (image != null && ArtPath(asset) is { } path) Art.Know(image, path);
+        return image;
     });
 
     /// <summary>A resource path under which pictures show the asset in just the size they need; null when it's no vector art.</summary>

@@ -59,7 +59,7 @@ public sealed class EventStageView : Component
 
     public void PlayEntry(Action callback)
     {
-        m_currentState = AnimationState.ENTRY;
+        (m_currentState, m_animator.IsDecoration) = (AnimationState.ENTRY, false);
         PlayAnim(m_progressTemplate.EntryAnimation, () =>
         {
             callback();
@@ -69,7 +69,7 @@ public sealed class EventStageView : Component
 
     public void PlayExit(Action callback)
     {
-        m_currentState = AnimationState.EXIT;
+        (m_currentState, m_animator.IsDecoration) = (AnimationState.EXIT, false);
         PlayAnim(m_progressTemplate.ExitAnimation, () =>
         {
             Object.Destroy();
@@ -80,8 +80,15 @@ public sealed class EventStageView : Component
     /// <summary>One after the other, for as long as it's there.</summary>
     public void PlayCreatives(bool interactive)
     {
-        m_currentState = AnimationState.CREATIVE;
-        if (Pick(Array.FindAll(m_progressTemplate.CreativeAnimations, clip => clip.Interactive || !interactive)) is { } clip) PlayAnim(clip, () => Schedule(() => PlayCreatives(false), .1f));
+        (m_currentState, m_animator.IsDecoration) = (AnimationState.CREATIVE, !interactive);
+        if (Pick(Array.FindAll(m_progressTemplate.CreativeAnimations, clip => clip.Interactive || !interactive)) is { } clip) PlayAnim(clip, () => Schedule(PlayNext, .1f));
+    }
+
+    /// <summary>It rests when everything does.</summary>
+    private void PlayNext()
+    {
+        if (Stage.IsStill) Schedule(PlayNext, 1);
+        else PlayCreatives(false);
     }
 
     private static AnimationClipInfo? Pick(AnimationClipInfo[] clips)

@@ -55,7 +55,7 @@ public sealed class SpinnerWheelSystem : Component
     {
         CancelAll();
         Shade.Object.SetActive(false);
-        Schedule(MoveLamps, 1, 1);
+        Schedule(BlinkLamps, 1, 1);
     }
 
     /// <summary>Ends when the player has seen where it stopped.</summary>
@@ -120,6 +120,11 @@ public sealed class SpinnerWheelSystem : Component
         tickedAt_ = Clock.Time;
         MoveLamps();
         SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_TICK, SOUNDPOOL.COMMON);
+    }
+
+    private void BlinkLamps()
+    {
+        if (!Stage.IsStill) MoveLamps();
     }
 
     private void MoveLamps()

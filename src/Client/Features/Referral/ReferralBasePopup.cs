@@ -136,6 +136,7 @@ public sealed class Cloud : Component
 
     protected override void OnFrame()
     {
+        if (Stage.IsStill) return;
         using var _ = Stage.Decorate();
         var at = Frame.AnchoredPosition.X + Speed * Clock.Delta;
         Frame.AnchoredPosition = Frame.AnchoredPosition with { X = at > Frame.Parent!.Width ? -Frame.Width : at };
