@@ -7,7 +7,7 @@ public sealed partial class Stage
     public const double QuietFrame = 1 / 12.0;
     private const double QuietAfter = 3, LargeStillAfter = 8, StillAfter = 30, Slowing = 2;
 
-    private double stirredAt_;
+    private double stirredAt_, touchedAt_;
     private long changedIn_;
     private bool isDecoration_;
 
@@ -16,6 +16,14 @@ public sealed partial class Stage
 
     /// <summary>The player has done something: everything moves smoothly for a while.</summary>
     public void Stir() => stirredAt_ = Clock.RealTime;
+
+    /// <summary>Seconds since the player has done something.</summary>
+    public double Untouched => Clock.RealTime - touchedAt_;
+    internal void Touch()
+    {
+        touchedAt_ = Clock.RealTime;
+        Stir();
+    }
 
     /// <summary>What changes until it's disposed is decoration: <c>using (Stage.Decorate())</c>.</summary>
     public Decoration Decorate() => new(this);

@@ -169,16 +169,14 @@ public static class Art
 
     private static SKImage Render(Source source, int width, int height)
     {
-        using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-        var canvas = surface.Canvas;
-        canvas.Clear();
-        if (source.Vector is { } vector)
+        using var surface = source.Vector is { } vector
+            ? Strips.Draw(width, height, SKMatrix.CreateTranslation(-vector.CullRect.Left, -vector.CullRect.Top).PostConcat(SKMatrix.CreateScale(width / source.Size.Width, height / source.Size.Height)), vector)
+            : SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        if (source.Bitmap != null)
         {
-            canvas.Scale(width / source.Size.Width, height / source.Size.Height);
-            canvas.Translate(-vector.CullRect.Left, -vector.CullRect.Top);
-            canvas.DrawPicture(vector);
+            surface.Canvas.Clear();
+            surface.Canvas.DrawImage(source.Bitmap, SKRect.Create(width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         }
-        else canvas.DrawImage(source.Bitmap, SKRect.Create(width, height), new SKSamplingOptions(SKFilterMode.Linear, SKMipmapMode.Linear));
         using var pixels = surface.PeekPixels();
         // Backdrops without holes are copied several times faster when that's known.
         return (long)width * height > 100_000 && IsOpaque(pixels) ? SKImage.FromPixelCopy(pixels.Info.WithAlphaType(SKAlphaType.Opaque), pixels.GetPixels(), pixels.RowBytes) : surface.Snapshot();

@@ -25,6 +25,12 @@ internal struct DrawItem
     /// <summary>In pixels, with shadows, and without what is masked.</summary>
     public SKRect Bounds;
 
+    /// <summary>Of its size at rest: what stays smaller needs pixels of its own, and what only passes by takes those at hand.</summary>
+    public const float Small = .4f, Tiny = .25f;
+
+    /// <summary>How large it is now; 1 at rest.</summary>
+    public readonly float Size => MathF.Sqrt(Matrix.ScaleX * Matrix.ScaleX + Matrix.SkewY * Matrix.SkewY) / RestScale;
+
     public readonly bool LooksLike(in DrawItem other) => Graphic == other.Graphic && Version == other.Version && Opacity == other.Opacity
         && ClipStamp == other.ClipStamp && FillsSides == other.FillsSides && IsStill == other.IsStill && Rect == other.Rect && Matrix == other.Matrix;
 }

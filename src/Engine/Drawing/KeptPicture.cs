@@ -53,11 +53,7 @@ internal sealed class KeptPicture
     }
 
     /// <summary>Larger or much smaller, its pixels would look poor.</summary>
-    private static bool IsNearRest(in DrawItem item)
-    {
-        var across = MathF.Sqrt(item.Matrix.ScaleX * item.Matrix.ScaleX + item.Matrix.SkewY * item.Matrix.SkewY);
-        return across <= item.RestScale * 1.25f && across >= item.RestScale * .4f;
-    }
+    private static bool IsNearRest(in DrawItem item) => item.Size is var size && size <= 1.25f && size >= (item.IsStill ? DrawItem.Small : DrawItem.Tiny);
 
     /// <summary>What <see cref="Draw"/> will ask for, still to be drawn on any thread; null when there is nothing to do.</summary>
     public Raster? Begin(in DrawItem item, Graphic graphic)
@@ -132,12 +128,7 @@ internal sealed class KeptPicture
     private static SKImage Render(SKPicture calls, int width, int height)
     {
         using (calls)
-        {
-            using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
-            surface.Canvas.Clear();
-            surface.Canvas.DrawPicture(calls);
-            return surface.Snapshot();
-        }
+        using (var surface = Strips.Draw(width, height, SKMatrix.Identity, calls)) return surface.Snapshot();
     }
 
     public void Forget()

@@ -207,7 +207,8 @@ public class Picture : Graphic, IMeasured
         var matrix = canvas.TotalMatrix;
         var now = MathF.Sqrt(matrix.ScaleX * matrix.ScaleX + matrix.SkewY * matrix.SkewY);
         // Pictures that grow and shrink a little use the one for their size at rest; others share a few sizes.
-        var scale = now > RestScale * 1.25f || now < RestScale * .4f ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4) : RestScale;
+        var isSmall = now < RestScale * DrawItem.Small;
+        var scale = now > RestScale * 1.25f || isSmall && (IsStill || now < RestScale * DrawItem.Tiny) ? MathF.Pow(2, MathF.Ceiling(4 * MathF.Log2(Math.Max(now, 1e-3f))) / 4) : RestScale;
         var (width, height) = ((int)MathF.Round(area.Width * scale), (int)MathF.Round(area.Height * scale));
         var image = other.Length > 0 ? Hold(ref shownBeside_, other, width, height) : Drawn.Length == 0 ? image_ : Hold(ref shown_, Drawn, width, height);
         if (image == null) return;
@@ -217,7 +218,7 @@ public class Picture : Graphic, IMeasured
             canvas.DrawImage(image, MathF.Round(matrix.TransX + area.Left * scale), MathF.Round(matrix.TransY + area.Top * scale), exact_, paint);
             canvas.SetMatrix(matrix);
         }
-        else canvas.DrawImage(image, area, image.Width > 1.5f * now * area.Width ? shrunk_ : smooth_, paint);
+        else canvas.DrawImage(image, area, image.Width > 1.5f * now * area.Width && (IsStill || !isSmall) ? shrunk_ : smooth_, paint);
     }
 
     private SKImage? Hold(ref Raster? held, string art, int width, int height)

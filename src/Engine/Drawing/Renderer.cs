@@ -9,9 +9,6 @@ namespace Engine;
 /// </summary>
 public sealed class Renderer(Stage stage) : IDisposable
 {
-    /// <summary>From that size on several processors paint an area, in strips.</summary>
-    private const int SharedPixels = 150_000, StripHeight = 64;
-
     private readonly Damage damage_ = new();
     private readonly Scenery scenery_ = new();
     private readonly List<Mask> layers_ = [];
@@ -69,8 +66,7 @@ public sealed class Renderer(Stage stage) : IDisposable
         }
         isStale_ = false;
         PreparePictures();
-        PaintDamage(surface_.Canvas, whole);
-        Art.EndFrame();
+        PaintDamage(surface_.Canvas, whole);        Art.EndFrame();
         return (surface_, damage_.Areas);
     }
 
@@ -160,16 +156,24 @@ public sealed class Renderer(Stage stage) : IDisposable
         {
             if (now[i].Graphic == before[j].Graphic) moves |= CompareOne(ref now[i++], before[j++], whole);
             else if (!here_.Contains(before[j].Graphic)) AddDamage(before[j++], whole);
-            else if (!were_.Contains(now[i].Graphic)) AddDamage(now[i++], whole);
+            else if (!were_.Contains(now[i].Graphic)) moves |= Arrives(ref now[i++], whole);
             else
             {
                 AddDamage(now[i++], whole);
                 AddDamage(before[j++], whole);
             }
         }
-        foreach (ref var item in now[i..]) AddDamage(item, whole);
+        foreach (ref var item in now[i..]) moves |= Arrives(ref item, whole);
         foreach (ref var item in before[j..]) AddDamage(item, whole);
         return moves;
+    }
+
+    /// <summary>What comes in much smaller than it will be is about to grow.</summary>
+    private bool Arrives(ref DrawItem item, SKRectI whole)
+    {
+        item.IsStill = item.Size >= DrawItem.Small;
+        AddDamage(item, whole);
+        return !item.IsStill;
     }
 
     private bool CompareOne(ref DrawItem now, in DrawItem before, SKRectI whole)
@@ -211,26 +215,18 @@ public sealed class Renderer(Stage stage) : IDisposable
         canvas.Save();
         canvas.ClipRect(area);
         if (behind is { } color) canvas.Clear(color);
-        if (!onProcessor_ || (long)area.Width * area.Height < SharedPixels || canvas.Surface?.PeekPixels() is not { } pixels) Paint(canvas, area, items);
+        if (!onProcessor_ || !Strips.Pay(area.Width, area.Height) || canvas.Surface?.PeekPixels() is not { } pixels) Paint(canvas, area, items);
         else
             using (pixels) PaintTogether(pixels, area, items);
         canvas.Restore();
     }
 
-    /// <summary>Each processor paints strips of it.</summary>
     private void PaintTogether(SKPixmap pixels, SKRectI area, ReadOnlySpan<DrawItem> items)
     {
         using var recorder = new SKPictureRecorder();
         Paint(recorder.BeginRecording(area, true), area, items);
         using var calls = recorder.EndRecording();
-        var (info, start, row) = (pixels.Info, pixels.GetPixels(), pixels.RowBytes);
-        Parallel.For(0, (area.Height + StripHeight - 1) / StripHeight, i =>
-        {
-            using var surface = SKSurface.Create(info, start, row);
-            var top = area.Top + i * StripHeight;
-            surface.Canvas.ClipRect(new SKRect(area.Left, top, area.Right, Math.Min(top + StripHeight, area.Bottom)));
-            surface.Canvas.DrawPicture(calls);
-        });
+                Strips.Draw(pixels, area, SKMatrix.Identity, calls);
     }
 
     private void Paint(SKCanvas canvas, SKRectI area, ReadOnlySpan<DrawItem> items)

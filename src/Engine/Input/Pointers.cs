@@ -58,7 +58,7 @@ public sealed class Pointers(Stage stage)
         touches_.RemoveAll(static t => t.Phase == PointerPhase.Up);
         while (inputs.TryTake(out var input))
         {
-            stage.Stir();
+            stage.Touch();
             switch (input)
             {
                 case PointerInput { Phase: PointerPhase.Down } down: Down(down); break;

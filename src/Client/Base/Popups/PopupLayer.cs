@@ -17,6 +17,8 @@ public sealed class PopupLayer : WideArea
         var window = Stage.ScreenSize with { X = Stage.ScreenSize.X + 2 * Stage.SideWidth };
         var growth = IsBroad(window) ? Math.Min(window.X / BroadWidth, window.Y / LeastBroadHeight) : 1;
         if (Frame.Size == window / growth) return;
-        (Frame.AnchorMin, Frame.AnchorMax, Frame.Scale, Frame.Size) = (new(.5f), new(.5f), new(growth), window / growth);
+        (Frame.AnchorMin, Frame.AnchorMax, Frame.Size) = (new(.5f), new(.5f), window / growth);
+        // Pictures are made for the size that they have there.
+        (GetComponent<Canvas>() ?? Object.AddComponent<Canvas>()).WorldUnits = growth;
     }
 }

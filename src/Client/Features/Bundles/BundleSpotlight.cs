@@ -5,7 +5,7 @@ namespace Duzu;
 /// <summary>Each thing of an offer has its turn in the light, as it is in play; in between all of it is to be seen.</summary>
 public sealed class BundleSpotlight : Component
 {
-    private const float AllTime = 3, TurnTime = 4, FadeTime = .25f;
+    private const float AllTime = 3, TurnTime = 4, FadeTime = .25f, Patience = 45;
     /// <summary>An offer that lies open comes to rest then, with all of it to be seen.</summary>
     private const int Rounds = 3;
 
@@ -40,6 +40,8 @@ public sealed class BundleSpotlight : Component
     {
         for (var round = 0; onCycle != null || round < Rounds; round++)
         {
+            // In the store they go on for as long as somebody is there.
+            if (Stage.Untouched > Patience) yield return Wait.Until(() => Stage.Untouched < Patience);
             yield return Wait.Seconds(AllTime);
             bgRef.Object.SetActive(true);
             foreach (var thing in things)

@@ -1,0 +1,41 @@
+using SkiaSharp;
+
+namespace Engine;
+
+/// <summary>Large pictures are drawn in strips, by all processors at once.</summary>
+internal static class Strips
+{
+    private const int Least = 150_000, Height = 64;
+
+    /// <summary>Less is drawn sooner than shared out.</summary>
+    public static bool Pay(int width, int height) => (long)width * height >= Least;
+
+    public static void Draw(SKPixmap pixels, SKRectI area, SKMatrix matrix, SKPicture calls)
+    {
+        var (info, start, row) = (pixels.Info, pixels.GetPixels(), pixels.RowBytes);
+        // Edges are smoothed alike wherever the area begins.
+        Parallel.For(area.Top / Height, (area.Bottom + Height - 1) / Height, i =>
+        {
+            using var surface = SKSurface.Create(info, start, row);
+            surface.Canvas.ClipRect(new SKRect(area.Left, Math.Max(i * Height, area.Top), area.Right, Math.Min((i + 1) * Height, area.Bottom)));
+            surface.Canvas.SetMatrix(matrix);
+            surface.Canvas.DrawPicture(calls);
+        });
+    }
+
+    /// <summary>On a transparent ground.</summary>
+    public static SKSurface Draw(int width, int height, SKMatrix matrix, SKPicture calls)
+    {
+        var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
+        surface.Canvas.Clear();
+        if (Pay(width, height))
+        {
+            using var pixels = surface.PeekPixels();
+            Draw(pixels, SKRectI.Create(width, height), matrix, calls);
+            return surface;
+        }
+        surface.Canvas.SetMatrix(matrix);
+        surface.Canvas.DrawPicture(calls);
+        return surface;
+    }
+}
