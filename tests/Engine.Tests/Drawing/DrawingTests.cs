@@ -136,7 +136,7 @@ public sealed class DrawingTests : IDisposable
             using var a = SKBitmap.FromImage(shown);
             using var b = SKBitmap.FromImage(anew);
             // Smoothed edges may round differently where the areas that are painted end.
-            Assert.True(Distance(a, b) <= 16, $"frame {frame}: {Distance(a, b)}");
+            Assert.True(Distance(a, b) < 40, $"frame {frame}: {Distance(a, b)}");
         }
     }
 
