@@ -123,8 +123,8 @@ public sealed class InventoryLogin : OwnedItems
     public RentItemConfig? rentConfig;
     /// <summary>What of it the player may borrow, by kind.</summary>
     public Dictionary<string, string[]> rentalableAssets = [];
-    /// <summary>Clips that are paid for things today.</summary>
-    public int clipsLeft;
+    /// <summary>Clips that are paid for things today; absent when there is no limit.</summary>
+    public int? clipsLeft;
 }
 
 /// <summary>What a player owns beside money; receipts have it, too.</summary>
@@ -286,6 +286,12 @@ public sealed class FragmentCardProperties
     public int openCount, fragments;
     public ItemPrice purchaseInfo = new();
     public bool isFragmentBuyLimitReached => maxOpenCount >= 0 && openCount >= maxOpenCount;
+
+    /// <summary>What has no limit isn't counted.</summary>
+    public void incrementFragmentBuyCount()
+    {
+        if (maxOpenCount >= 0) openCount++;
+    }
 }
 
 /// <summary>What can be borrowed, by the variant of an experiment.</summary>

@@ -40,14 +40,14 @@ internal sealed class CollectionPage : Component
 
 internal sealed class CollectionItem : Component
 {
-    [Bound] private ItemWindow window_ = null!;
+    [Bound] private InventoryCardItem window_ = null!;
     [Bound] private Label name_ = null!, reason_ = null!, price_ = null!;
     [Bound] private SceneObject atTheTable_ = null!;
     private Cube? die_;
 
     public void Show(string kind, string picture, string description, PurchaseInfo price)
     {
-        window_.Show(kind, picture, price.rarity);
+        window_.SetImage(kind, picture, price.rarity);
         name_.UpdateTokenAndRefresh(description.Replace("_INFO", ""));
         reason_.UpdateTokenAndRefresh(description);
         price_.Text = price.purchaseWithNew == PurchaseType.NONE ? "everybody's" : $"{price.purchaseWithNew} {price.amount:#,#}".ToLowerInvariant();

@@ -37,7 +37,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
     public FragmentOnStoreConfig Of(string pid)
     {
         var state = Read(pid);
-        return new() { expiry = state.until - Now, fragments = state.fragments };
+        return new() { expiry = state.until - Now, fragments = state.fragments, toolTip = true };
     }
 
     private FragmentOffersState Read(string pid)
@@ -64,7 +64,7 @@ public sealed class FragmentOffers(Items items, PlayerStates states, Purses purs
         var key = $"{item.Kind}_{item.Id}";
         var state = Read(pid);
         if (state.fragments.GetValueOrDefault(item.Rarity)?.GetValueOrDefault(key) is not { isFragmentBuyLimitReached: false } card) throw new ApiException(ReturnCode.Error, "OFFER_IS_OVER");
-        card.openCount++;
+        card.incrementFragmentBuyCount();
         states.Save(state);
         purses.Spend(pid, "fragments", card.purchaseInfo);
         items.AddFragments(pid, item, card.fragments);

@@ -19,6 +19,10 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
     private sealed record Choice(Order[] Orders);
 
     private readonly Content<Choice> choice_ = content.Open<Choice>("inventoryOrder");
+    private readonly Content<Dictionary<string, int>> experiments_ = content.Open<Dictionary<string, int>>("inventory.experiments");
+
+    /// <summary>To put a thing together; null when it's free.</summary>
+    private ItemPrice? ClaimPrice(Item item) => experiments_.Always.GetValueOrDefault("duzu_chest_claim_cost") < 2 ? null : items.Upgrades.GetUpgradeCostInfo(item.Kind, item.Id, 1);
 
     public override void Map(Routes routes)
     {
@@ -148,7 +152,8 @@ public sealed class InventoryFeature(Items items, EmojiDecks decks, FragmentOffe
         var item = Find(asked.collectible_type, asked.collectible_id);
         if (items.Has(call.Pid, item)) throw Refusal("ITEM_OWNED_ALREADY");
         if (item.Price.purchaseWithNew != PurchaseType.FRAGMENTS || !items.TakeFragments(call.Pid, item, item.Price.amount)) throw Refusal("FRAGMENTS_MISSING");
-        return Give(call, new ChestCompleteCollectibleResponse(), "fragments", item);
+        var answer = new ChestCompleteCollectibleResponse();
+        return Give(call, ClaimPrice(item) is { } price ? Pay(call, answer, "fragments", price) : answer, "fragments", item);
     }
 
     private AssetUpgradeResponse Upgrade(ApiCall call)

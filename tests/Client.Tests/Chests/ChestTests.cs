@@ -242,7 +242,7 @@ public sealed class ChestTests : OnlineLobby
         stage.Advance(1);
         play.Tap(play.Find("inventory")!.Frame.Position);
         Await(() => IsShown(POPUPS.INVENTORY_POPUP_V2));
-        Await(() => play.Find("UpgradeButton") != null);
+        Await(() => play.Find("ConvertButton") != null);
         stage.Advance(1);
         PopupController.Instance.HideAllActivePopups();
         FetchReceipt();

@@ -52,7 +52,7 @@ public sealed class BundleSpotlight : Component
                 Stand.SetActive(card == null);
                 previewNodeRef.Object.SetActive(card != null);
                 AssetPlaceHolderObjectLayer.Art = look.Art;
-                if (card != null) previewNodeRef.Play(card);
+                if (card != null) previewNodeRef.Play(new(card.Kind, card.assetId));
                 bgRef.Opacity = 0;
                 yield return bgRef.Fade(1, FadeTime);
                 yield return Wait.Seconds(TurnTime);

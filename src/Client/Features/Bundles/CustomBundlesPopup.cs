@@ -12,7 +12,7 @@ public static partial class POPUPS
 public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
 {
     private const string PurchaseSource = "customBundlePopup";
-    private const float PreviewTime = 4, GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 12, ArrowTime = .4f, PulseScale = .82f, PulseTime = .5f;
+    private const float GrowTime = .35f, HoldTime = .5f, FlyTime = .6f, GrownScale = 1.2f, Fan = 90, ArrowWay = 12, ArrowTime = .4f, PulseScale = .82f, PulseTime = .5f;
 
     [Bound] private Label Plate = null!, selectionText = null!;
     [Bound] private BundleScene Scene = null!;
@@ -124,7 +124,6 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         SetPurchaseButtonEnabled(false);
         Tweens.Kill(selectionArrow);
         if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchase;
-        Cancel(nameof(ShowNextInTurn));
         foreach (var option in spawnedOptionalItems) Tweens.Kill(option.Frame);
         itemPreview.Stop();
         CustomBundleController.TrackButton("close", "popup");
@@ -160,12 +159,8 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         selectionRequiredBuyButton.SetActive(missing > 0);
         SetPurchaseButtonEnabled(missing == 0);
         purchaseBuyButton.GetComponent<Button>()!.Interactable = missing == 0 && !PaymentController.Instance.IsPaid(bundlePackData_.PackageId);
-        Cancel(nameof(ShowNextInTurn));
-        previewIndex = selectedItems.Count - 1;
-        PlayPreview(selectedItems.LastOrDefault());
-        previousPreviewButton.SetActive(selectedItems.Count > 1);
-        nextPreviewButton.SetActive(selectedItems.Count > 1);
-        if (selectedItems.Count > 1) Schedule(ShowNextInTurn, PreviewTime, PreviewTime);
+        previewIndex = Math.Max(0, selectedItems.Count - 1);
+        PlaySelectedItemPreview();
     }
 
     /// <summary>There is something to choose first.</summary>
@@ -178,27 +173,42 @@ public sealed class CustomBundlesPopup : PopupBase, IPopupEnable, IPopupDisable
         new Sequence().Append(grid.MoveAnchoredX(-far, beat)).Append(grid.MoveAnchoredX(far, beat)).Append(grid.MoveAnchoredX(-far, beat)).Append(grid.MoveAnchoredX(0, beat)).Target(grid);
     }
 
-    private void ShowNextInTurn() => Step(1);
+    /// <summary>What was chosen is seen one after the other, over and over.</summary>
+    private void PlaySelectedItemPreview()
+    {
+        var requests = selectedItems.ConvertAll(card => card.GetPreviewRequest());
+        var canPreview = requests.Exists(request => ItemPreviewComponent.CanPreview(request.ItemType));
+        Scene.Object.SetActive(!canPreview);
+        itemPreview.Object.SetActive(canPreview);
+        if (canPreview)
+        {
+            previewIndex %= requests.Count;
+            while (!ItemPreviewComponent.CanPreview(requests[previewIndex].ItemType)) previewIndex = (previewIndex + 1) % requests.Count;
+            itemPreview.Play(requests[previewIndex], requests.Count > 1 ? PlayNext : null);
+        }
+        UpdatePreviewNavigation();
 
-    private void Step(int by) => PlayPreview(selectedItems[previewIndex = (previewIndex + by + selectedItems.Count) % selectedItems.Count]);
+        void PlayNext()
+        {
+            previewIndex++;
+            PlaySelectedItemPreview();
+        }
+    }
+
+    private void UpdatePreviewNavigation()
+    {
+        previousPreviewButton.SetActive(previewIndex > 0);
+        nextPreviewButton.SetActive(previewIndex < selectedItems.Count - 1);
+    }
 
     private void ShowPreviousPreview() => NavigatePreview(-1);
     private void ShowNextPreview() => NavigatePreview(1);
 
-    /// <summary>Whoever looks for themselves has all the time they want.</summary>
     private void NavigatePreview(int by)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
-        Cancel(nameof(ShowNextInTurn));
-        Step(by);
-    }
-
-    private void PlayPreview(CustomBundleItemCard? card)
-    {
-        var shown = card != null ? RewardPreviewHandler.CardOf(TokkaraPassReward.Of(card.Item)) : null;
-        Scene.Object.SetActive(shown == null);
-        itemPreview.Object.SetActive(shown != null);
-        if (shown != null) itemPreview.Play(shown);
+        previewIndex += by;
+        PlaySelectedItemPreview();
     }
 }
 
@@ -224,6 +234,12 @@ public sealed class CustomBundleItemCard : Component
         Owned.SetActive(isOwned);
         if (isOwned) GetComponent<Button>()!.Interactable = false;
         else GetComponent<Button>()!.Clicked += () => chosen(this);
+    }
+
+    public ItemPreviewRequest GetPreviewRequest()
+    {
+        var reward = TokkaraPassReward.Of(Item);
+        return RewardPreviewHandler.CardOf(reward) is { } card ? new(card.Kind, card.assetId) : new($"{reward.type}", reward.GetId(), StaticSprite: Icon.Art);
     }
 
     public void SetSelected(bool selected)

@@ -45,7 +45,7 @@ public sealed class AssetPreviewFtueView : Component
         Frame.Position = new(isLeft ? target.X - Gap : target.Right + Gap, target.Center.Y);
         Tail.AnchorMin = Tail.AnchorMax = new(isLeft ? 1 : 0, .5f);
         Frame.Scale(1, .2f).Ease(Ease.OutBack);
-        Preview.Play(card);
+        Preview.Play(new(card.Kind, card.assetId));
         DuzuCacheReaderWriter.Instance.SaveLong(key_, Now);
     }
 

@@ -118,5 +118,16 @@ public sealed class CrossPromoGameCard : Component
         else if (mInfo.QuestState == XPromoQuestState.UNCONNECTED && !Utils.CheckAndShowOfflinePopup()) Quests.Connect();
     }
 
-    private void OnClickRewardImage() => RewardPreviewHandler.TryShowPreview(reward_!);
+    /// <summary>From a thing that can be had only here a button leads back to the quest.</summary>
+    private void OnClickRewardImage()
+    {
+        if (RewardPreviewHandler.CardOf(reward_!) is not { } card)
+        {
+            RewardPreviewHandler.TryShowPreview(reward_!);
+            return;
+        }
+        SoundManager.Instance.PlayClickSound();
+        var buttonData = mInfo.QuestState == XPromoQuestState.REWARDED ? null : new CustomActionButtonData(CampaignButton.Click, getActionButtonTextToken(mInfo.QuestState));
+        ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "crosspromo_preview_popup", buttonData: buttonData).RunAction();
+    }
 }

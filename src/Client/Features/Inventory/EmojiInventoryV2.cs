@@ -18,6 +18,14 @@ public sealed class EmojiInventoryV2 : Component
 
     protected override void OnCreated() => m_overlay.Pressed += OnOverlayClicked;
 
+    public void OnTabSelected() => m_emojiDeckView.Object.SetActive(true);
+
+    public void OnTabDeselected()
+    {
+        TryCancelEmojiReplaceMode();
+        m_emojiDeckView.Object.SetActive(false);
+    }
+
     public void SetUpEmojiDeck()
     {
         if (m_emojiDeckView.Object.IsActive) m_emojiDeckView.Refresh(InventoryController.Instance.PlayerEmojiDeck, InventoryController.Instance.emojiDeckSlotCount);
@@ -80,9 +88,14 @@ public sealed class EmojiInventoryV2 : Component
     {
         m_replaceEmojiId = "";
         StopCardToDeckAnimation();
+        HideReplaceModeVisuals();
+        SetUpEmojiDeck();
+    }
+
+    private void HideReplaceModeVisuals()
+    {
         Object.SetActive(false);
         m_emojiDeckView.SetWiggle(false);
-        SetUpEmojiDeck();
     }
 }
 

@@ -3,12 +3,12 @@ namespace Duzu;
 /// <summary>A thing in the inventory's grid. Cells are used again and again: everything is set each time.</summary>
 public sealed class InventoryCardV2 : Component
 {
-    [Bound] private ItemWindow m_itemImage = null!;
-    [Bound] private Label m_itemNameText = null!, NoteText = null!, m_progressString = null!, ActText = null!;
-    [Bound] private SceneObject Ring = null!, Note = null!, Pieces = null!, Stars = null!, NewTag = null!, RentableTag = null!, SoldOutTag = null!;
-    [Bound] private Picture NoteIcon = null!, m_icon = null!, ActIcon = null!;
+    [Bound] private InventoryCardItem m_itemImage = null!;
+    [Bound] private Label m_itemNameText = null!, NoteText = null!, ActText = null!;
+    [Bound] private SceneObject Ring = null!, Note = null!, Stars = null!, NewTag = null!, RentableTag = null!, SoldOutTag = null!, ArrowContainer = null!;
+    [Bound] private Picture NoteIcon = null!, ActIcon = null!;
     [Bound] private Picture[] Star = null!;
-    [Bound] private ProgressBar m_progressBar = null!;
+    [Bound] private InventoryCardProgressBar m_progressBar = null!;
     [Bound] private Button Act = null!;
     /// <summary>The pieces come together. It ends by itself.</summary>
     [Bound] private Animator CardConvertAnimation = null!;
@@ -25,13 +25,13 @@ public sealed class InventoryCardV2 : Component
     public void SetInfo(InventoryCardInfo card, bool isChosen)
     {
         m_cardInfo = card;
-        m_itemImage.Show(card.Kind, card.Picture, card.rarity, isStill: true);
+        m_itemImage.SetImage(card.Kind, card.Picture, card.rarity, isStill: true);
         m_itemNameText.UpdateTokenAndRefresh(card.Item.Title);
         Ring.SetActive(isChosen || card.state == InventoryCardState.EQUIPPED);
         GetComponent<Looks>()!.Set("chosen", isChosen);
         NewTag.SetActive(card.isNew);
         SoldOutTag.SetActive(card.isSoldOut);
-        foreach (var picture in m_itemImage.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = card.isSoldOut;
+        m_itemImage.GetComponent<BulkImageGrayScale>()!.SetGrayScale(card.isSoldOut);
         RentableTag.SetActive(InventoryController.Instance.IsRentableInventoryCard(card));
         Stars.SetActive(card is { IsOwned: true, MaxLevel: > 1 });
         for (var i = 0; i < Star.Length; i++) Star[i].Art = i < card.Level ? "Art/star" : "Art/star-empty";
@@ -40,8 +40,8 @@ public sealed class InventoryCardV2 : Component
 
     private void SetPurchaseState()
     {
-        var (state, piece) = (m_cardInfo.state, Art.Pictures.Find("fragment", m_cardInfo.rarity)!);
-        SetProgressBar(piece);
+        var state = m_cardInfo.state;
+        SetProgressBar();
 
         var isInUse = state == InventoryCardState.EQUIPPED && !IsReady;
         Note.SetActive(isInUse || state == InventoryCardState.LOCKED && !m_cardInfo.isSoldOut);
@@ -50,11 +50,13 @@ public sealed class InventoryCardV2 : Component
 
         var (price, loan) = (m_cardInfo.Item.purchaseInfo, InventoryController.Instance.LoanForClips(m_cardInfo));
         var isForClips = state == InventoryCardState.PURCHASE_ADS || loan != null;
-        if (isForClips) Pieces.SetActive(false);
+        if (isForClips) m_progressBar.Object.SetActive(false);
+        Act.Interactable = !isForClips || InventoryAdsController.IsAdsAvailable(m_cardInfo);
+        ArrowContainer.SetActive(m_cardInfo.IsUpgradePossible);
         Act.Object.SetActive(IsReady || isForClips || state is InventoryCardState.OWNED or InventoryCardState.RENTED or InventoryCardState.PURCHASE_MONEY or InventoryCardState.FEATURE_SPECIAL);
         Act.GetComponent<Looks>()!.Set("ready", IsReady);
         ActIcon.Object.SetActive(IsReady || isForClips || state != InventoryCardState.OWNED && price.purchaseWithNew != PurchaseType.MONEY);
-        ActIcon.Art = IsReady ? piece : isForClips ? "Art/free-video" : state switch
+        ActIcon.Art = IsReady ? InventoryCardProgressBar.IconOf(m_cardInfo.rarity) : isForClips ? "Art/free-video" : state switch
         {
             InventoryCardState.RENTED => "Art/hourglass",
             InventoryCardState.FEATURE_SPECIAL => m_cardInfo.specialFeature!.Art,
@@ -68,11 +70,10 @@ public sealed class InventoryCardV2 : Component
         else ActText.UpdateTokenAndRefresh(state == InventoryCardState.FEATURE_SPECIAL ? m_cardInfo.specialFeature!.Token : "EQUIP_TOKEN");
     }
 
-    private void SetProgressBar(string piece)
+    private void SetProgressBar()
     {
-        Pieces.SetActive(m_cardInfo.state == InventoryCardState.FRAGMENTS_COLLECTING);
-        (m_icon.Art, m_progressBar.Max, m_progressBar.Value) = (piece, Math.Max(1, m_cardInfo.MaxFragments), m_cardInfo.Fragments);
-        m_progressString.Text = $"{m_cardInfo.Fragments}/{m_cardInfo.MaxFragments}";
+        if (m_cardInfo.state == InventoryCardState.FRAGMENTS_COLLECTING) m_progressBar.SetProgress(m_cardInfo.rarity, m_cardInfo.Fragments, m_cardInfo.MaxFragments);
+        else m_progressBar.Object.SetActive(false);
     }
 
     private void OnPreviewButtonClicked()
@@ -91,7 +92,7 @@ public sealed class InventoryCardV2 : Component
     {
         { IsUpgradePossible: true } => OnUpgradeClicked(button),
         { state: InventoryCardState.FRAGMENTS_COMPLETE } => OnClaimClicked(button),
-        _ when InventoryAdsController.IsAdsAvailable(m_cardInfo) => WatchAds(),
+        _ when InventoryAdsController.IsForClips(m_cardInfo) => WatchAds(),
         { state: InventoryCardState.PURCHASE_MONEY } => OnPurchaseClicked(button),
         { state: InventoryCardState.FEATURE_SPECIAL } => OnFeatureSpecialClicked(),
         _ => OnEquipClicked(button),

@@ -36,17 +36,20 @@ public sealed record InventoryCardInfo(InventoryCardType type, string assetId, I
     /// <summary>The look of its level.</summary>
     public string Picture => LookAt(Level);
 
-    /// <summary>Some things change with their level.</summary>
+    /// <summary>Some things change with their level. Where one has no picture of its own, it looks like the one before.</summary>
     public string LookAt(int level)
     {
-        var look = level < 2 ? "" : type switch
-        {
-            InventoryCardType.DICE when ConfigurationController.Instance.DiceConfiguration is var dice && dice.GetDiceInfo(assetId) is { } die => dice.GetUpgradeAssetBundleInfoForLevel(die, (uint)level)?.assetBundleName,
-            InventoryCardType.FRAME => ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(assetId, (uint)level)?.assetBundleName,
-            _ => "",
-        };
-        return string.IsNullOrEmpty(look) ? Item.Picture : look;
+        for (; level > 1; level--)
+            if (OwnLookAt(level) is { Length: > 0 } look && (Art.Pictures.Named(look) != null || AssetBundleManager.IsOnItsWay(look))) return look;
+        return Item.Picture;
     }
+
+    private string? OwnLookAt(int level) => type switch
+        {
+        InventoryCardType.DICE when ConfigurationController.Instance.DiceConfiguration is var dice && dice.GetDiceInfo(assetId) is { } die => dice.GetUpgradeAssetBundleInfoForLevel(die, (uint)level)?.assetBundleName,
+        InventoryCardType.FRAME => ConfigurationController.Instance.FrameConfiguration.GetUpgradeAssetBundleInfoForLevel(assetId, (uint)level)?.assetBundleName,
+        _ => "",
+    };
 }
 
 public sealed partial class InventoryController
@@ -148,8 +151,7 @@ public sealed partial class InventoryController
         // What isn't offered any more stays with whoever has it.
         var ids = GetOrder(type).Union(Inventory.GetValueOrDefault(kind)?.Keys ?? Enumerable.Empty<string>());
         var cards = ids.Select(id => GetInventoryCardInfo(type, id!)).OfType<InventoryCardInfo>();
-        // Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale.
-        if (type == InventoryCardType.EMOJIPACK) cards = GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(cards.Where(card => !card.IsOwned && card.state != InventoryCardState.RENTED));
+        if (type == InventoryCardType.EMOJIPACK) cards = GetEmojiDisplayOrder(cards);
         if (category == InventoryAssetCategory.OWNED) cards = cards.Where(IsHeld);
         else if (category != InventoryAssetCategory.NONE) cards = cards.Where(card => card.Category == category);
         // News comes first, whoever has it; then what the player lacks.
@@ -158,6 +160,10 @@ public sealed partial class InventoryController
         var groups = Groups();
         return [.. cards.OrderBy(card => LoanForClips(card) == null).ThenBy(card => Array.IndexOf(groups, GroupOf(card))).ThenBy(PlaceAmongOwn).ThenByDescending(RarityOf).ThenByDescending(card => card.Item.purchaseInfo.amount)];
     }
+
+    /// <summary>Emojis are shown one by one as soon as their pack is the player's; until then the pack is for sale. Those at hand stand above.</summary>
+    private IEnumerable<InventoryCardInfo> GetEmojiDisplayOrder(IEnumerable<InventoryCardInfo> packs) =>
+        GetOrders(InventoryCardType.EMOJI).Where(card => card.state is InventoryCardState.OWNED or InventoryCardState.RENTED).Concat(packs.Where(card => !card.IsOwned && card.state != InventoryCardState.RENTED));
 
     /// <summary>How things of a kind are come by, and of which rarities there are some; NONE has all of them.</summary>
     public Dictionary<InventoryAssetCategory, InventoryItemRarity[]> GetActiveTabs(InventoryCardType type)
@@ -211,4 +217,6 @@ public static partial class ExperimentNames
 {
     /// <summary>From 2 the server says what comes first.</summary>
     public const string DUZU_INVENTORY_FILTER = "duzu_inventory_filter";
+    /// <summary>From 2 it can cost something to put a thing together from its pieces.</summary>
+    public const string DUZU_CHEST_CLAIM_COST = "duzu_chest_claim_cost";
 }

@@ -16,10 +16,13 @@ public sealed partial class InventoryController
     public int emojiDeckSlotCount { get; private set; } = 8;
     /// <summary>Pieces that are sold to this player today.</summary>
     public FragmentOnStoreConfig fragmentOnStoreConfig { get; private set; } = new();
+    /// <summary>The lobby has a word for them. Whoever has followed it has heard enough.</summary>
+    public bool shouldShowFragmentOnStoreToolTip => fragmentOnStoreConfig.toolTip;
+    public void disableFragmentOnStoreToolTip() => fragmentOnStoreConfig.toolTip = false;
     private long fragmentOfferEnd_;
     public long FragmentSecondsLeft => Math.Max(0, Utils.GetTimeRemaining(fragmentOfferEnd_) / 1000);
-    /// <summary>Clips that are paid for things today.</summary>
-    public int ClipsLeft { get; private set; }
+    /// <summary>Clips that are paid for things today; null when there is no limit.</summary>
+    public int? ClipsLeft { get; private set; }
 
     /// <summary>Which of the catalogue's orders this player sees, by kind.</summary>
     public Dictionary<string, string> InventoryOrdering { get; private set; } = [];

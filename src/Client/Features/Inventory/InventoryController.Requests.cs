@@ -30,6 +30,7 @@ public sealed partial class InventoryController
     /// <param name="converted">What shows how the pieces become the thing; the congratulation waits for it.</param>
     public async Task OnCompleteCollectibleClicked(Button button, InventoryCardInfo card, Action? converted = null)
     {
+        if (GetUpgradeCostInfo(card) is { } price && !await Agree(card, price, "asset_claim", "CLAIM_NOW_TOKEN")) return;
         if (await Ask<ChestCompleteCollectibleResponse>(button, "/user/completeCollectible", new CompleteCollectible { collectible_type = card.Kind, collectible_id = card.assetId }, card) == null)
         {
             TW.StatsController.CountV2("debug", 1, "chest_debug", "convert_fail", DuzuCache.Pid);
@@ -84,8 +85,8 @@ public sealed partial class InventoryController
             TW.StatsController.CountV2("debug", 1, "popup_preview_buttons", "upgrade_failed", card.Kind, card.assetId);
     }
 
-    /// <summary>Of the next level; null when there is none.</summary>
-    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) => upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
+    /// <summary>Of the next level; the first one is what it costs to put the thing together. Null when there is none, or when that is free.</summary>
+    public ItemPrice? GetUpgradeCostInfo(InventoryCardInfo card) => !card.IsOwned && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_CHEST_CLAIM_COST) < 2 ? null : upgrades_.GetUpgradeCostInfo(card.Kind, card.assetId, card.Level + 1);
 
     /// <param name="replaced">Empty for a free place.</param>
     /// <returns>False when everything stays as it was.</returns>
@@ -108,7 +109,7 @@ public sealed partial class InventoryController
         if (!await PayFor(button, card, offer.purchaseInfo, new() { purchaseItem = PurchaseItems.FRAGMENT_ON_STORE, assetId = card.assetId, assetType = card.Kind, rarity = card.rarity })) return;
         TW.StatsController.CountV2("button", offer.purchaseInfo.amount, "purchase_Card_store", "confirm", card.Item.viewName, offer.purchaseInfo.purchaseWith, $"{offer.fragments}");
         TW.StatsController.CountV2("button", 1, "store_purchase_collected", "fragments", card.assetId, offer.purchaseInfo.purchaseWith, $"{card.Fragments}");
-        offer.openCount++;
+        offer.incrementFragmentBuyCount();
         Show(new() { fragments = new() { [card.rarity] = new() { [$"{card.Kind}_{card.assetId}"] = offer.fragments } }, Source = $"{card.Kind}_pack_{card.assetId}_fragment", ShownBy = ActionShowStoreRewardPopup.Show });
     }
 

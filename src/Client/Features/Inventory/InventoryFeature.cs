@@ -56,7 +56,7 @@ public sealed class InventoryFeature : Feature
     /// <summary>Pieces of a few things that the player lacks, others every day.</summary>
     private static readonly StoreSection fragmentsSection_ = new()
     {
-        Name = "fragments", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS", NewsAction = new FragmentOnStoreButtonAction(),
+        Name = "fragments", CardView = "Widgets/FragmentCard", Tab = StoreSectionType.Looks, Token = "STORE_FRAGMENTS", Rules = "STORE_FRAGMENTS_RULES", News = "STORE_FRAGMENTS_NEWS", NewsAction = new FragmentOnStoreButtonAction(), HasNews = () => InventoryController.Instance.shouldShowFragmentOnStoreToolTip,
         IsThere = () => InventoryController.Instance.FragmentSecondsLeft > 0,
         SecondsLeft = () => InventoryController.Instance.FragmentSecondsLeft,
         GetCardsData = () => from rarity in InventoryController.Instance.fragmentOnStoreConfig.fragments.Values
@@ -69,7 +69,7 @@ public sealed class InventoryFeature : Feature
     /// <summary>Who has bought the last ones still sees them, until there are others: nothing moves up under a finger.</summary>
     private static StoreFeatureCardData Pieces(InventoryCardInfo card, FragmentCardProperties offer) => new()
     {
-        title = $"{LanguageManager.Instance.GetText(card.Item.Title)} {card.Fragments}/{card.MaxFragments}", Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = $"+{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
+        title = LanguageManager.Instance.GetText(card.Item.Title), Thing = card, Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = $"x{offer.fragments}", IsOwned = offer.isFragmentBuyLimitReached,
         Currency = offer.purchaseInfo.Currency == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(offer.purchaseInfo.amount),
         OnCardClicked = button => Log.Watch(InventoryController.Instance.BuyFragments(button, card, offer)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };

@@ -24,6 +24,8 @@ public sealed class InventoryLayout : Component
     public bool IsBroad { get; private set; }
     /// <summary>False for what has no large picture: it takes that room, too.</summary>
     public bool HasDetails { get; set; } = true;
+    /// <summary>Somebody looks for a name: the field has the room of what can't be chosen meanwhile.</summary>
+    public bool IsSearching { get; set; }
     public event Action? Changed;
     public Label m_collectionText => Plate.Object.GetComponentInChildren<Label>()!;
 
@@ -51,7 +53,7 @@ public sealed class InventoryLayout : Component
         (KindGrid.Columns, KindGrid.Cell) = (m_mainTabSelection.Count, new(0, TabsHeight - 16));
         top += TabsHeight + Gap;
         var sort = inside * .42f;
-        m_searchInput.Frame.Put(Margin, top, inside - sort - Gap, RowHeight);
+        m_searchInput.Frame.Put(Margin, top, IsSearching ? inside : inside - sort - Gap, RowHeight);
         m_raritySelection.Frame.Put(Margin + inside - sort, top, sort, RowHeight);
         top += RowHeight + Gap;
         m_subTabSelection.Frame.Put(Margin, top, 600, ChipsHeight);
@@ -69,7 +71,7 @@ public sealed class InventoryLayout : Component
         (KindGrid.Columns, KindGrid.Cell) = (1, new(0, (bottom - TopInside - 16) / m_mainTabSelection.Count));
         Details.Put(Panel.Width - Margin - DetailsWidth, TopInside, DetailsWidth, bottom - TopInside);
         var room = Panel.Width - Margin - DetailsWidth - Gap - middle;
-        m_searchInput.Frame.Put(middle, TopInside, room - 660 - 2 * Gap, RowHeight);
+        m_searchInput.Frame.Put(middle, TopInside, IsSearching ? room : room - 660 - 2 * Gap, RowHeight);
         m_subTabSelection.Frame.Put(middle + room - 660 - Gap, TopInside + 4, 430, ChipsHeight);
         m_raritySelection.Frame.Put(middle + room - 230, TopInside, 230, RowHeight);
         // The plate leaves room for it above.

@@ -5,6 +5,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
 {
     /// <summary>In a broad window all that can be done with a thing has to find room below it.</summary>
     private const int DetailsButtonHeight = 116, MaxActionsBelowReason = 3;
+    private const float SearchModeTime = .3f;
 
     [Bound] private Label assetsName = null!, Description = null!;
     [Bound] private CellList FLayer = null!;
@@ -19,6 +20,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     private InventoryCardType m_activeCardType = InventoryCardType.DICE;
     private InventoryAssetCategory m_activeCategory;
     private InventoryItemRarity m_activeRarity;
+    private bool m_searchMode;
     private (InventoryCardType Type, string AssetId) chosen_;
 
     protected override void OnCreated()
@@ -106,22 +108,35 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
     private void ClearSearch()
     {
         if (layout_.m_searchInput.Text.Length == 0) return;
+        SetSearchMode(false);
         layout_.m_searchInput.SetSilently("");
         TW.StatsController.CountV2("button", 1, "inventory_popup", "search_value_changed", $"{m_activeCardType}".ToLowerInvariant());
     }
 
     private void OnSearchValueChanged()
     {
+        SetSearchMode(layout_.m_searchInput.Text.Trim().Length > 0);
         RefreshCells();
         if (cards_.Count > 0) FLayer.ScrollTo(0);
+    }
+
+    /// <summary>It goes through all of a kind: what else can be chosen folds up.</summary>
+    private void SetSearchMode(bool on)
+    {
+        if (on == m_searchMode) return;
+        m_searchMode = layout_.IsSearching = on;
+        layout_.Arrange();
+        layout_.m_subTabSelection.SetSearchMode(on, SearchModeTime);
+        layout_.m_raritySelection.Frame.Scale(new System.Numerics.Vector2(1, on ? 0 : 1), SearchModeTime);
     }
 
     private void OnShowAll() => OnSubTypeSelection(InventoryAssetCategory.NONE);
 
     private void ShowKind()
     {
-        layout_.m_emojiDeckView.Object.SetActive(m_activeCardType == InventoryCardType.EMOJIPACK);
-        layout_.trailComponent.Object.SetActive(m_activeCardType == InventoryCardType.PAWN);
+        if (m_activeCardType == InventoryCardType.EMOJIPACK) layout_.m_emojiInventoryV2.OnTabSelected();
+        else layout_.m_emojiInventoryV2.OnTabDeselected();
+        EnableTrailView(m_activeCardType);
         layout_.m_collectionText.UpdateTokenAndRefresh(InventoryHelper.GetCollectionToken(m_activeCardType));
         var areLooks = m_activeCardType != InventoryCardType.BOOSTER;
         m_boosterTab.SetActive(!areLooks);
@@ -135,6 +150,9 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         DuzuCache.trailToggleFtueSeen = true;
         TrailInvFtueFlow.RestartSequence();
     }
+
+    /// <summary>Trails are switched beside the pawns that leave them.</summary>
+    private void EnableTrailView(InventoryCardType type) => layout_.trailComponent.Object.SetActive(type == InventoryCardType.PAWN);
 
     private void RefreshCells()
     {
@@ -220,7 +238,7 @@ public sealed class InventoryPopupV2 : PopupBase, IPopupEnable, IPopupDisable
         var card = cards_.Find(card => (card.type, card.assetId) == chosen_) ?? cards_[0];
         chosen_ = (card.type, card.assetId);
         Actions.Object.Parent!.SetActive(true);
-        Large.Play(card);
+        Large.Play(new(card.Kind, card.assetId));
         assetsName.UpdateTokenAndRefresh(card.Item.Title);
         Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
         Actions.Show(card);

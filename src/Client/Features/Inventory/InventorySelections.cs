@@ -1,54 +1,95 @@
+using System.Numerics;
+
 namespace Duzu;
 
 /// <summary>The kinds of things, each with a mark while it has news.</summary>
 public sealed class InventoryMainSelection : Component
 {
-    [Bound] private Toggle[] m_mainTabToggles = null!;
-
-    private static InventoryCardType TypeOf(Toggle tab) => Enum.Parse<InventoryCardType>(tab.Object.Name);
+    [Bound] private InventoryMainTabToggle[] m_mainTabToggles = null!;
 
     public int Count => m_mainTabToggles.Length;
 
     public void Init(Action<InventoryCardType> listener)
     {
-        foreach (var tab in m_mainTabToggles) tab.Changed += isOn => { if (isOn) listener(TypeOf(tab)); };
+        foreach (var tab in m_mainTabToggles) tab.Init(Enum.Parse<InventoryCardType>(tab.Object.Name), listener);
     }
 
     public void ActivateTab(InventoryCardType type)
     {
-        foreach (var tab in m_mainTabToggles) tab.SetSilently(TypeOf(tab) == type);
+        foreach (var tab in m_mainTabToggles) tab.SetToggle(tab.m_cardType == type);
     }
 
     public void ShowRedDots()
     {
-        foreach (var tab in m_mainTabToggles)
-        {
-            var dot = tab.Object.GetComponentInChildren<ReddotNotif>(true)!;
-            dot.UpdateNum(InventoryController.Instance.canShowRedDot(TypeOf(tab)) ? 1 : 0);
-            dot.Label!.Text = "!";
-        }
+        foreach (var tab in m_mainTabToggles) tab.SetHighlight(InventoryController.Instance.canShowRedDot(tab.m_cardType));
+    }
+}
+
+public sealed class InventoryMainTabToggle : Component
+{
+    private Toggle m_toggle => GetComponent<Toggle>()!;
+    private Action<InventoryCardType>? m_activeListener;
+    public InventoryCardType m_cardType { get; private set; }
+
+    protected override void OnCreated() => m_toggle.Changed += OnToggleValueChanged;
+
+    public void Init(InventoryCardType cardType, Action<InventoryCardType> listener) => (m_cardType, m_activeListener) = (cardType, listener);
+
+    private void OnToggleValueChanged(bool isOn)
+    {
+        if (isOn) m_activeListener?.Invoke(m_cardType);
+    }
+
+    /// <summary>Nobody is told.</summary>
+    public void SetToggle(bool on) => m_toggle.SetSilently(on);
+
+    public void SetHighlight(bool on)
+    {
+        var dot = Object.GetComponentInChildren<ReddotNotif>(true)!;
+        dot.UpdateNum(on ? 1 : 0);
+        dot.Label!.Text = "!";
     }
 }
 
 /// <summary>How things are come by. Only what there is can be chosen.</summary>
 public sealed class InventorySubTabSelection : Component
 {
-    [Bound] private Toggle[] m_categoryToggles = null!;
-
-    private static InventoryAssetCategory CategoryOf(Toggle tab) => Enum.Parse<InventoryAssetCategory>(tab.Object.Name);
+    [Bound] private InventorySubTabToggle[] m_categoryToggles = null!;
 
     public void Init(Action<InventoryAssetCategory> listener)
     {
-        foreach (var tab in m_categoryToggles) tab.Changed += isOn => { if (isOn) listener(CategoryOf(tab)); };
+        foreach (var tab in m_categoryToggles) tab.Init(Enum.Parse<InventoryAssetCategory>(tab.Object.Name), listener);
     }
 
     public void ActivateSubCategory(InventoryAssetCategory activeCategory, IReadOnlyCollection<InventoryAssetCategory> availableCategories)
     {
-        foreach (var tab in m_categoryToggles)
-        {
-            tab.SetSilently(CategoryOf(tab) == activeCategory);
-            tab.Interactable = availableCategories.Contains(CategoryOf(tab));
-        }
+        foreach (var tab in m_categoryToggles) tab.SetToggle(tab.m_category == activeCategory, availableCategories.Contains(tab.m_category));
+    }
+
+    /// <summary>Whoever looks for a name looks everywhere.</summary>
+    public void SetSearchMode(bool on, float duration) => Frame.Scale(new Vector2(1, on ? 0 : 1), duration);
+}
+
+public sealed class InventorySubTabToggle : Component
+{
+    private Toggle m_toggle => GetComponent<Toggle>()!;
+    private Action<InventoryAssetCategory>? m_selectedListener;
+    public InventoryAssetCategory m_category { get; private set; }
+
+    protected override void OnCreated() => m_toggle.Changed += OnToggleValueChanged;
+
+    public void Init(InventoryAssetCategory category, Action<InventoryAssetCategory> listener) => (m_category, m_selectedListener) = (category, listener);
+
+    private void OnToggleValueChanged(bool isOn)
+    {
+        if (isOn) m_selectedListener?.Invoke(m_category);
+    }
+
+    /// <summary>Nobody is told.</summary>
+    public void SetToggle(bool on, bool isAvailable)
+    {
+        m_toggle.SetSilently(on);
+        m_toggle.Interactable = isAvailable;
     }
 }
 
@@ -56,12 +97,24 @@ public sealed class InventorySubTabSelection : Component
 public sealed class InventoryRaritySelection : Component
 {
     private DropDown DropDown => field ??= GetComponent<DropDown>()!;
+    private Action<InventoryItemRarity>? m_raritySelectedListener;
+    private InventoryItemRarity m_selectedRarity;
     private InventoryItemRarity[] rarities_ = [];
 
-    public void Init(Action<InventoryItemRarity> listener) => DropDown.Changed += index => listener(rarities_[index]);
+    protected override void OnCreated() => DropDown.Changed += index => OnRaritySelection(rarities_[index]);
+
+    public void Init(Action<InventoryItemRarity> listener) => m_raritySelectedListener = listener;
+
+    private void OnRaritySelection(InventoryItemRarity rarity)
+    {
+        if (rarity == m_selectedRarity) return;
+        m_selectedRarity = rarity;
+        m_raritySelectedListener?.Invoke(rarity);
+    }
 
     public void ActivateRarity(InventoryItemRarity rarity, IEnumerable<InventoryItemRarity> interactableRarities)
     {
+        m_selectedRarity = rarity;
         rarities_ = [InventoryItemRarity.NONE, .. interactableRarities.Distinct().Order()];
         DropDown.Options = Array.ConvertAll(rarities_, some => LanguageManager.Instance.GetText(InventoryHelper.GetLocaleTokenForRarity(some)));
         DropDown.SetSilently(Math.Max(0, Array.IndexOf(rarities_, rarity)));

@@ -1,18 +1,29 @@
 namespace Duzu;
 
+/// <summary>A button of whoever shows a thing.</summary>
+/// <param name="buttonClickAction">Once the thing has been closed.</param>
+/// <param name="buttonActionText">A text.</param>
+public sealed record CustomActionButtonData(Action buttonClickAction, string buttonActionText);
+
 /// <summary>Everything that the player can do with a thing, wherever it's shown large. It follows by itself when something has been done.</summary>
 public sealed class ItemActions : Component
 {
     [Bound] private SceneObject FragmentsLayer = null!, TimeLeftLayer = null!, Locked = null!;
-    [Bound] private Picture Piece = null!, UpgradeCurrencyImg = null!, RentCurrencyImg = null!, m_featureIcon = null!;
-    [Bound] private ProgressBar FragmentsProgressBar = null!;
-    [Bound] private Label FragmentsProgressString = null!, TimeLeftText = null!, UpgradeButtonText = null!, UpgradeAmountText = null!, rentDurationText = null!, RentAmountText = null!, watchAdEnabledText = null!, FeatureSpecialText = null!;
-    [Bound] private Button UpgradeButton = null!, EquipButton = null!, BuyButton = null!, RentButton = null!, WatchAdsButton = null!, FeatureSpecialButton = null!;
+    [Bound] private Picture Piece = null!, UpgradeCurrencyImg = null!, ClaimCurrencyImg = null!, RentCurrencyImg = null!, m_featureIcon = null!;
+    /// <summary>Blue while pieces are missing, green when there are enough; the last is for what nothing needs.</summary>
+    [Bound] private ProgressBar FragmentsProgressBlueBar = null!;
+    [Bound] private SceneObject FragmentsProgressGreenBar = null!, FragmentProgressGradientBar = null!;
+    [Bound] private Label FragmentsProgressString = null!, TimeLeftText = null!, UpgradeAmountText = null!, ClaimAmountText = null!, rentDurationText = null!, RentAmountText = null!, watchAdEnabledText = null!, watchAdDisabledText = null!, FeatureSpecialText = null!;
+    [Bound] private Button UpgradeButton = null!, ConvertButton = null!, EquipButton = null!, BuyButton = null!, RentButton = null!, WatchAdsButton = null!, FeatureSpecialButton = null!, externalActionButton = null!;
     [Bound] private CashCost buyText = null!;
     private InventoryCardInfo? card_;
     private RewardSource? source_;
+    private CustomActionButtonData? onActionButtonData;
     /// <summary>Where the player has found the thing, for statistics.</summary>
     public string Source { get; set; } = "inventory";
+
+    /// <summary>Whoever shows something that can't be had otherwise may know a way to it.</summary>
+    public void SetExternalAction(CustomActionButtonData? buttonData) => onActionButtonData = buttonData;
 
     protected override void OnEnabled()
     {
@@ -38,6 +49,7 @@ public sealed class ItemActions : Component
         SetFragmentsProgress(card);
         SetFeatureSpecial(card);
         SetupUpgradeInfo(card);
+        SetClaimInfo(card);
         SetEquipButton(card);
         SetBuyButton(card);
         var loan = InventoryController.Instance.LoanForClips(card);
@@ -52,7 +64,10 @@ public sealed class ItemActions : Component
         var isSurplus = card is { IsOwned: true, MaxFragments: 0, Fragments: > 0 };
         FragmentsLayer.SetActive(isSurplus || card.MaxFragments > 0 && card.Item.purchaseInfo.purchaseWithNew != PurchaseType.ADS);
         Piece.Art = Art.Pictures.Find("fragment", card.rarity)!;
-        (FragmentsProgressBar.Max, FragmentsProgressBar.Value) = (Math.Max(1, card.MaxFragments), card.Fragments);
+        (FragmentsProgressBlueBar.Max, FragmentsProgressBlueBar.Value) = (Math.Max(1, card.MaxFragments), card.Fragments);
+        FragmentProgressGradientBar.SetActive(isSurplus);
+        FragmentsLayer.GetComponent<Animator>()!.Play(isSurplus ? "Max" : "Rest");
+        FragmentsProgressGreenBar.SetActive(!isSurplus && card.Fragments >= card.MaxFragments);
         FragmentsProgressString.Text = isSurplus ? $"+{card.Fragments}" : $"{card.Fragments} / {card.MaxFragments}";
     }
 
@@ -61,7 +76,10 @@ public sealed class ItemActions : Component
     {
         source_ = card.specialFeature ?? (card.state == InventoryCardState.FRAGMENTS_COLLECTING && Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? RewardSources.Find(kind, card.assetId) : null);
         FeatureSpecialButton.Object.SetActive(source_ != null);
-        Locked.SetActive(card.state == InventoryCardState.LOCKED && source_ == null);
+        var isLocked = card.state == InventoryCardState.LOCKED && source_ == null;
+        Locked.SetActive(isLocked && onActionButtonData == null);
+        externalActionButton.Object.SetActive(isLocked && onActionButtonData != null);
+        if (onActionButtonData != null) externalActionButton.Label!.UpdateTokenAndRefresh(onActionButtonData.buttonActionText);
         if (source_ == null) return;
         m_featureIcon.Art = source_.Art;
         FeatureSpecialText.UpdateTokenAndRefresh(source_.Token);
@@ -69,12 +87,17 @@ public sealed class ItemActions : Component
 
     private void SetupUpgradeInfo(InventoryCardInfo card)
     {
-        var isWhole = card.state == InventoryCardState.FRAGMENTS_COMPLETE;
         var upgrade = card.IsOwned ? InventoryController.Instance.GetUpgradeCostInfo(card) : null;
-        UpgradeButton.Object.SetActive(isWhole || upgrade != null);
-        UpgradeButton.Interactable = isWhole || card.IsUpgradePossible;
-        UpgradeButtonText.UpdateTokenAndRefresh(isWhole ? "CLAIM_NOW_TOKEN" : "UPGRADE_TOKEN");
+        UpgradeButton.Object.SetActive(upgrade != null);
+        UpgradeButton.Interactable = card.IsUpgradePossible;
         SetPrice(upgrade, UpgradeCurrencyImg, UpgradeAmountText);
+    }
+
+    /// <summary>All pieces are there.</summary>
+    private void SetClaimInfo(InventoryCardInfo card)
+    {
+        ConvertButton.Object.SetActive(card.state == InventoryCardState.FRAGMENTS_COMPLETE);
+        SetPrice(InventoryController.Instance.GetUpgradeCostInfo(card), ClaimCurrencyImg, ClaimAmountText);
     }
 
     private void SetEquipButton(InventoryCardInfo card)
@@ -98,7 +121,11 @@ public sealed class ItemActions : Component
 
     private void SetAdsProgress(InventoryCardInfo card, ClipLoan? loan)
     {
-        WatchAdsButton.Object.SetActive(InventoryAdsController.IsAdsAvailable(card));
+        var isAdsAvailable = InventoryAdsController.IsAdsAvailable(card);
+        WatchAdsButton.Object.SetActive(InventoryAdsController.IsForClips(card));
+        WatchAdsButton.Interactable = isAdsAvailable;
+        watchAdEnabledText.Object.SetActive(isAdsAvailable);
+        watchAdDisabledText.Object.SetActive(!isAdsAvailable);
         var (watched, clips) = loan != null ? (loan.Watched, loan.Clips) : (card.Fragments, card.MaxFragments);
         watchAdEnabledText.UpdateTokenAndRefresh(loan != null ? "WATCH_TO_BORROW" : "WATCH_TO_GET", new Dictionary<string, string> { ["NUM"] = $"{watched}", ["ALL"] = $"{clips}" });
     }
@@ -143,7 +170,16 @@ public sealed class ItemActions : Component
         source_!.Show();
     }
 
-    private Task Upgrade(Button button) => card_!.IsOwned ? InventoryController.Instance.OnUpgradeAssetClicked(button, card_) : InventoryController.Instance.OnCompleteCollectibleClicked(button, card_);
+    private void OnClickExternalActionButton()
+    {
+        var action = onActionButtonData!.buttonClickAction;
+        PopupController.Instance.HidePopup(Object.GetComponentInParent<PopupComponent>()!.Object);
+        action();
+    }
+
+    private Task Upgrade(Button button) => InventoryController.Instance.OnUpgradeAssetClicked(button, card_!);
+
+    private Task Claim(Button button) => InventoryController.Instance.OnCompleteCollectibleClicked(button, card_!);
 
     private Task Equip(Button button)
     {

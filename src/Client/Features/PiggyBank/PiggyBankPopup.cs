@@ -68,7 +68,7 @@ public sealed class PiggyBankPopup : PopupBase, IPopupEnable, IPopupDisable
         Animal.SetActive(!isBox);
         Face.Object.SetActive(!isBox);
         PiggyBankLayer.Object.SetActive(true);
-        foreach (var part in PiggyBankLayer.Object.GetComponentsInChildren<Picture>()) part.Greyscale = !DuzuCache.PiggyEnabled;
+        PiggyBankLayer.Object.GetComponent<BulkImageGrayScale>()!.SetGrayScale(!DuzuCache.PiggyEnabled);
         PiggyBankCoinBase.Object.SetActive(false);
         PiggyToggleButton.Interactable = true;
         PiggyToggleButton.SetSilently(DuzuCache.PiggyEnabled);

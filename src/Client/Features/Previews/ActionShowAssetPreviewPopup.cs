@@ -11,18 +11,21 @@ public sealed class ActionShowAssetPreviewPopup : PopupAction
     private InventoryCardType type_;
     private string assetId_ = "", source_ = "";
     private PreviewSequence? sequence_;
+    private CustomActionButtonData? customButtonData;
 
     /// <param name="type">Its kind.</param>
     /// <param name="assetId">Of that kind.</param>
     /// <param name="sequence">Where the arrows lead; without any to all of its kind.</param>
     /// <param name="source">Where the player has found it, for statistics.</param>
-    public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null, string source = "inventory") => new() { type_ = type, assetId_ = assetId, sequence_ = sequence, source_ = source };
+    /// <param name="buttonData">Another way to what is locked.</param>
+    public static ActionShowAssetPreviewPopup Create(InventoryCardType type, string assetId, PreviewSequence? sequence = null, string source = "inventory", CustomActionButtonData? buttonData = null) =>
+        new() { type_ = type, assetId_ = assetId, sequence_ = sequence, source_ = source, customButtonData = buttonData };
 
     public override void Start() => PopupController.Instance.CreateAndGetPopupAsync(POPUPS.ASSET_PREVIEW_POPUP, popup =>
     {
         if (popup == null || InventoryController.Instance.GetInventoryCardInfo(type_, assetId_) is not { } card) return;
         PopupController.Instance.ShowPopup(popup);
-        popup.GetComponent<AssetPreviewPopup>()!.Initialize(card, sequence_, source_);
+        popup.GetComponent<AssetPreviewPopup>()!.Initialize(card, sequence_, source_, customButtonData);
         OnComplete();
     });
 }

@@ -6,11 +6,12 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private SceneObject levelSelectorLayer = null!;
     [Bound] private ItemPreviewComponent Large = null!;
     [Bound] private Picture Mark = null!;
-    [Bound] private Shape RarityBg = null!;
+    [Bound] private Shape rarityLayer = null!;
     [Bound] private Label RarityText = null!, Description = null!, levelUnavailableText = null!;
+    [Bound] private SceneObject comingSoonLayer = null!;
     [Bound] private SceneObject assetsName = null!, rentalItemContainer = null!;
     [Bound] private Label rentalItemDurationText = null!;
-    [Bound] private Animator upgradeAnimationContainer = null!;
+    [Bound] private Animator upgradeDiceAnimationContainer = null!, upgradeCommonDiceAnimationContainer = null!, upgradeFrameAnimationContainer = null!;
     [Bound] private LevelTile[] Level = [];
     [Bound] private ItemActions Actions = null!;
     private InventoryCardInfo? card_;
@@ -48,6 +49,9 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     }
 
     private static NewStoreConfig? SaleOf(InventoryCardInfo card) => Enum.TryParse<TokkaraPassReward.RewardType>(card.Kind, out var kind) ? StoreController.Instance.SoldAlone(kind, card.assetId) : null;
+    /// <summary>What is sold alone may come better than others begin; 0 when it doesn't.</summary>
+    private static int GetGrantLevelIfVIPDice(InventoryCardInfo card) => !card.IsOwned && int.TryParse(SaleOf(card)?.GrantItems.GetValueOrDefault("dice_level"), out var level) ? level : 0;
+
     private static bool IsOnSale(InventoryCardInfo card) => SaleOf(card) != null;
 
     /// <summary>How long it can still be had.</summary>
@@ -67,9 +71,11 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <param name="card">What to show.</param>
     /// <param name="sequence">Where the arrows lead; without one to all of its kind.</param>
     /// <param name="source">Where the player has found it.</param>
-    public void Initialize(InventoryCardInfo card, PreviewSequence? sequence, string source)
+    /// <param name="buttonData">Another way to what is locked.</param>
+    public void Initialize(InventoryCardInfo card, PreviewSequence? sequence, string source, CustomActionButtonData? buttonData = null)
     {
         (trace_, Actions.Source) = (source, source);
+        Actions.SetExternalAction(buttonData);
         SetExternalPagination(sequence);
         Show(card);
     }
@@ -88,23 +94,24 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         selectedLevel = level;
         var isComing = card_.MaxLevel > 0 && level > card_.MaxLevel;
         var isHidden = isComing || card_.IsOwned && level > card_.Level + 1;
-        levelUnavailableText.Object.SetActive(isHidden);
+        levelUnavailableText.Object.SetActive(isHidden && !isComing);
+        comingSoonLayer.SetActive(isComing);
         if (isHidden)
         {
-            if (isComing) levelUnavailableText.UpdateTokenAndRefresh("COMING_SOON_TEXT_TOKEN");
-            else levelUnavailableText.UpdateTokenAndRefresh("TK_UNLOCK_LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level - 1}" });
+            levelUnavailableText.UpdateTokenAndRefresh("TK_UNLOCK_LEVEL_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{level - 1}" });
             Large.Stop();
         }
-        else Large.Play(card_, level);
+        else Large.Play(new(card_.Kind, card_.assetId, level));
     }
 
     public void Show(InventoryCardInfo card)
     {
-        selectedLevel = Math.Max(1, card.Level);
+        selectedLevel = Math.Max(Math.Max(1, card.Level), GetGrantLevelIfVIPDice(card));
         levelUnavailableText.Object.SetActive(false);
+        comingSoonLayer.SetActive(false);
         (card_, isOnSale_) = (card, IsOnSale(card));
         TW.StatsController.CountV2("popup", 1, "asset_preview_popup", card.Kind, card.assetId, trace_);
-        Large.Play(card);
+        Large.Play(new(card.Kind, card.assetId, selectedLevel));
         Fill(card);
     }
 
@@ -114,7 +121,7 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         assetsName.GetComponentInChildren<Label>()!.UpdateTokenAndRefresh(card.Item.Title);
         Description.UpdateTokenAndRefresh(card.Item.Title + "_INFO");
         Description.Object.SetActive(card.type != InventoryCardType.EMOJI);
-        RarityBg.Material = InventoryViewUtils.GetMaterialForRarityBtnBGBasedOnRarity(card.rarity);
+        rarityLayer.Material = InventoryViewUtils.GetMaterialForRarityBtnBGBasedOnRarity(card.rarity);
         Mark.Art = $"Art/rarity-{card.rarity.ToLowerInvariant()}";
         RarityText.UpdateTokenAndRefresh(InventoryHelper.GetLocaleTokenForRarity(InventoryHelper.GetRarityFromText(card.rarity)));
         rentalItemContainer.SetActive(sequence_ is { rentDurationMs: > 0 });
@@ -136,13 +143,14 @@ public sealed class AssetPreviewPopup : PopupBase, IPopupEnable, IPopupDisable
         if (card_ == null || InventoryController.Instance.GetInventoryCardInfo(card_.type, card_.assetId) is not { } card) return;
         if (card.Level > card_.Level)
         {
-            Large.Play(card);
+            Large.Play(new(card.Kind, card.assetId));
             SoundManager.Instance.PlaySound(SOUNDS.WIN, SOUNDPOOL.GAME);
             Large.Frame.Scale = new(.92f);
             Large.Frame.Scale(1, .35f).Ease(Ease.OutBack);
-            upgradeAnimationContainer.Object.SetActive(false);
-            upgradeAnimationContainer.Object.SetActive(true);
-            upgradeAnimationContainer.Play("Play");
+            var animation = card.type == InventoryCardType.FRAME ? upgradeFrameAnimationContainer : card.rarity == "COMMON" ? upgradeCommonDiceAnimationContainer : upgradeDiceAnimationContainer;
+            animation.Object.SetActive(false);
+            animation.Object.SetActive(true);
+            animation.Play("Play");
             TW.StatsController.CountV2("debug", 1, "item_upgrade", card.Kind, card.assetId, $"{card.Level}");
         }
         Fill(card_ = card);

@@ -14,7 +14,7 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
     [Bound] private MockGameScene mockGameScene = null!;
     private PreviewedBoard? board_;
 
-    public void Play(string assetId, int level)
+    public void Play(string assetId, int level, Action onPreviewFinish)
     {
         StopAllRoutines();
         board_ ??= AddComponent<PreviewedBoard>();
@@ -27,16 +27,17 @@ public sealed class BoardPreview : Component, IItemPreview, IGameControllerToBoa
             board_.UpdateBaseAndArrowWithPlayerColors();
         }
         mockGameScene.Lay(board_.Track);
-        for (var seat = 0; seat < Corners; seat++) mockGameScene.Place(seat, seat * board_.Track.Count / Corners + 5 * seat, "default");
-        StartRoutine(TakeTurns());
+        mockGameScene.SetPawnPositions(Enumerable.Range(0, Corners).ToDictionary(seat => seat, seat => seat * board_.Track.Count / Corners + 5 * seat));
+        StartRoutine(TakeTurns(onPreviewFinish));
     }
 
-    private IEnumerator TakeTurns()
+    private IEnumerator TakeTurns(Action onPreviewFinish)
     {
         for (var seat = 0; ; seat = (seat + 1) % Corners)
         {
             yield return Wait.Seconds(.5f);
             yield return StartRoutine(mockGameScene.JumpPawn(seat, Utils.GetRandomNumber(2, 7)));
+            if (seat % 2 == 1) onPreviewFinish();
         }
     }
 

@@ -1,33 +1,42 @@
 using System.Collections;
-using System.Numerics;
 
 namespace Duzu;
 
-/// <summary>A die on its turntable. Now and then it's thrown and shows what it does on a six; a drag spins it in the air.</summary>
-public sealed class DiceAssetGamePreview : Component, IItemPreview, IDraggable
+/// <summary>A die that is thrown now and then, and shows what it does on a six.</summary>
+public sealed class DiceAssetGamePreview : Component, IItemPreview
 {
     private const float LogoTime = .8f, RollTime = 1.2f, SixTime = 5;
-    /// <summary>Degrees a unit, and what is left of the speed after a second.</summary>
-    private const float DragSpin = .45f, SpinLeft = .12f, Still = 25;
 
-    [Bound] private Dice upgradeAnimationDice = null!;
-    [Bound] private Animator Sway = null!;
-    private Routine? show_;
-    private Vector3 spin_;
+    [Bound] private AssetPreview turntable = null!;
+    private Dice upgradeAnimationDice => turntable.Dice;
+    private Action onCompleted_ = static () => { };
 
-    public void Play(string assetId, int level)
+    protected override void OnCreated()
     {
-        upgradeAnimationDice.onDiceClickAction = () => Play(assetId, level);
+        turntable.Taken += StopDicePreviewRollAnimation;
+        turntable.Rested += Restart;
+    }
+
+    public void Play(string assetId, int level, Action onPreviewFinish)
+    {
+        onCompleted_ = onPreviewFinish;
+        upgradeAnimationDice.onDiceClickAction = () => Play(assetId, level, onCompleted_);
         upgradeAnimationDice.SetSkin(assetId, level);
         upgradeAnimationDice.IsHeard = true;
         Restart();
     }
 
+    private void StopDicePreviewRollAnimation()
+    {
+        StopAllRoutines();
+        upgradeAnimationDice.Reset();
+    }
+
     private void Restart()
     {
-        spin_ = default;
-        show_?.Stop();
-        show_ = StartRoutine(showDiceRollAnimation());
+        StopAllRoutines();
+        turntable.StopRotation();
+        StartRoutine(showDiceRollAnimation());
     }
 
     private IEnumerator showDiceRollAnimation()
@@ -37,45 +46,15 @@ public sealed class DiceAssetGamePreview : Component, IItemPreview, IDraggable
             upgradeAnimationDice.DiceValue = 0;
             upgradeAnimationDice.Reset();
             upgradeAnimationDice.ShowDiceValue(0, true);
-            Sway.Play("Sway");
+            turntable.StartRotation();
             yield return Wait.Seconds(LogoTime);
-            Sway.Play("Still");
+            turntable.StopRotation();
             upgradeAnimationDice.TryRolling(false, upgradeAnimationDice.IsHeard);
             yield return Wait.Seconds(RollTime);
             upgradeAnimationDice.DiceValue = 6;
             yield return Wait.Seconds(SixTime);
             upgradeAnimationDice.IsHeard = false;
+            onCompleted_();
         }
-    }
-
-    // Sideways leads to the next thing.
-    public bool AcceptsDrag(Vector2 direction) => Math.Abs(direction.Y) > Math.Abs(direction.X);
-
-    public void OnDragBegin(Touch touch)
-    {
-        show_?.Stop();
-        upgradeAnimationDice.Reset();
-        Sway.Play("Still");
-    }
-
-    public void OnDrag(Touch touch) => Turn(new Vector3(touch.Delta.Y, -touch.Delta.X, 0) * DragSpin);
-
-    private void Turn(Vector3 by)
-    {
-        upgradeAnimationDice.Turn(by);
-        if (Clock.Delta > 0) spin_ = by / Clock.Delta;
-    }
-
-    public void OnDragEnd(Touch touch) => StartRoutine(SpinDown());
-
-    private IEnumerator SpinDown()
-    {
-        while (spin_.Length() > Still)
-        {
-            upgradeAnimationDice.Turn(spin_ * Clock.Delta);
-            spin_ *= MathF.Pow(SpinLeft, Clock.Delta);
-            yield return null;
-        }
-        Restart();
     }
 }

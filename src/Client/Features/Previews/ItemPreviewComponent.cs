@@ -5,8 +5,16 @@ public interface IItemPreview
 {
     /// <param name="assetId">Of its kind.</param>
     /// <param name="level">From 1.</param>
-    void Play(string assetId, int level);
+    /// <param name="onPreviewFinish">Called after each round.</param>
+    void Play(string assetId, int level, Action onPreviewFinish);
 }
+
+/// <summary>What is to be seen.</summary>
+/// <param name="ItemType">As rewards name it: "dice", "emojiPack", "chest".</param>
+/// <param name="AssetId">Of that kind.</param>
+/// <param name="Level">What it looks like then; 0 for as the player has it.</param>
+/// <param name="StaticSprite">The picture of what isn't seen in play.</param>
+public readonly record struct ItemPreviewRequest(string ItemType, string AssetId, int Level = 0, string StaticSprite = "");
 
 /// <summary>
 /// Shows a thing as it is in play, on a small table: the die rolls, the pawn captures, the trail is drawn. Each kind has its view,
@@ -17,12 +25,21 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     /// <summary>The views of all kinds.</summary>
     public static readonly string[] Kinds = ["Dice", "Pawn", "Trail", "Board", "Frame", "Emoji"];
 
+    /// <summary>Seconds in which a picture has been seen.</summary>
+    internal const float imagePreviewDuration = 4;
+
     [Bound] private Canvas Scene = null!;
     [Bound] private SceneObject Coming = null!;
     [Bound] private Shape Ground = null!;
+    /// <summary>Chests and packs of stickers bob.</summary>
+    [Bound] private Picture staticItemPreview = null!;
 
     private readonly Dictionary<string, SceneObject> players_ = [];
-    private (InventoryCardType Type, string AssetId, int Level) shown_;
+    [Bound] private Label previewNameText = null!;
+    /// <summary>Where nothing else says what it is.</summary>
+    public bool ShowsName { get; set; }
+    private ItemPreviewRequest request_;
+    private Action? onPreviewComplete_;
     private string ground_ = "";
 
     /// <summary>The player wants to see it once more.</summary>
@@ -36,20 +53,42 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     protected override void OnCreated() => OnRectChanged();
     protected override void OnDisabled() => Stop();
 
-    /// <summary>What is shown already goes on.</summary>
-    /// <param name="card">The thing.</param>
-    /// <param name="level">What it looks like then; as the player has it unless given.</param>
-    public void Play(InventoryCardInfo card, int level = 0)
+    /// <summary>Coins and the like have nothing to show.</summary>
+    public static bool CanPreview(string itemType) => itemType is "chest" or "albumCardPack" || InventoryController.GetTypeFromString(itemType) != InventoryCardType.NONE;
+
+    /// <summary>What is shown already goes on, unless somebody waits for its end.</summary>
+    /// <param name="request">The thing.</param>
+    /// <param name="onComplete">Called once it has been seen, and never within this call. Not when something else takes its place.</param>
+    public void Play(ItemPreviewRequest request, Action? onComplete = null)
     {
-        var (type, assetId) = (card.type, card.assetId);
-        if (level == 0) level = Math.Max(1, card.Level);
-        if (shown_ == (type, assetId, level)) return;
+        var card = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(request.ItemType), request.AssetId);
+        if (request.Level == 0) request = request with { Level = Math.Max(1, card?.Level ?? 1) };
+        if (request == request_ && onComplete == null) return;
         Stop();
-        shown_ = (type, assetId, level);
+        (request_, onPreviewComplete_) = (request, onComplete);
+        SetGround(card?.rarity ?? "");
+        previewNameText.Object.Parent!.SetActive(ShowsName);
+        if (ShowsName) previewNameText.UpdateTokenAndRefresh(card?.Item.Title ?? (request.ItemType == "chest" ? $"CHEST_{request.AssetId}_TEXT_TOKEN" : "CARD_PACK_TOKEN"));
+        staticItemPreview.Object.SetActive(card == null);
+        if (card != null) ShowInPlay(card);
+        else
+        {
+            staticItemPreview.Art = request.StaticSprite;
+            Schedule(CompletePreview, imagePreviewDuration);
+        }
+    }
+
+    private void SetGround(string rarity)
+    {
         if (ground_.Length > 0) GetComponent<Looks>()!.Set(ground_, false);
-        GetComponent<Looks>()!.Set(ground_ = card.rarity.ToLowerInvariant(), true);
-        Ground.Material = InventoryViewUtils.GetMaterialForPopupBGBasedOnRarity(card.rarity);
-        var view = type switch
+        ground_ = rarity.ToLowerInvariant();
+        if (ground_.Length > 0) GetComponent<Looks>()!.Set(ground_, true);
+        Ground.Material = InventoryViewUtils.GetMaterialForPopupBGBasedOnRarity(rarity);
+    }
+
+    private void ShowInPlay(InventoryCardInfo card)
+    {
+        var view = card.type switch
         {
             InventoryCardType.DICE => "Dice",
             InventoryCardType.PAWN => "Pawn",
@@ -60,19 +99,31 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
         };
         if (!players_.TryGetValue(view, out var player)) players_[view] = player = Views.Create("Previews/" + view, Scene.Object);
         player.SetActive(true);
-        var shown = shown_;
-        Coming.SetActive(!ItemArt.Await(card.Kind, assetId, level, this, () =>
+        var (request, onComplete) = (request_, onPreviewComplete_);
+        Coming.SetActive(!ItemArt.Await(card.Kind, request.AssetId, request.Level, this, () =>
         {
-            if (shown != shown_) return;
+            if (request != request_) return;
             Stop();
-            Play(card, level);
+            Play(request, onComplete);
         }));
-        player.GetComponent<IItemPreview>()!.Play(assetId, level);
+        player.GetComponent<IItemPreview>()!.Play(request.AssetId, request.Level, OnPreviewFinish);
+    }
+
+    /// <summary>Who shows it finishes first what it is about.</summary>
+    private void OnPreviewFinish() => Schedule(CompletePreview, 0);
+
+    private void CompletePreview()
+    {
+        var complete = onPreviewComplete_;
+        onPreviewComplete_ = null;
+        complete?.Invoke();
     }
 
     public void Stop()
     {
-        shown_ = default;
+        (request_, onPreviewComplete_) = (default, null);
+        Cancel(nameof(CompletePreview));
+        staticItemPreview.Object.SetActive(false);
         Coming.SetActive(false);
         foreach (var player in players_.Values) player.SetActive(false);
     }
@@ -83,7 +134,7 @@ public sealed class ItemPreviewComponent : Component, IPointerClick
     private void Repeat()
     {
         foreach (var player in players_.Values)
-            if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(shown_.AssetId, shown_.Level);
+            if (player.ActiveSelf) player.GetComponent<IItemPreview>()!.Play(request_.AssetId, request_.Level, OnPreviewFinish);
         Repeated?.Invoke();
     }
 }

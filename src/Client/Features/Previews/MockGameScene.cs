@@ -21,8 +21,15 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
     private PawnEventHandler? PawnEventHandler;
     private TileTrailEffect? activeTrailEffect;
 
+    private bool suppressPreviewSounds_;
+    private bool ShouldRenderTrail => activeTrailEffect != null;
+
     /// <summary>Previews that repeat themselves are silent.</summary>
-    public bool IsHeard { get; set; }
+    public void SetSuppressPreviewSounds(bool value)
+    {
+        suppressPreviewSounds_ = value;
+        foreach (var pawn in PawnObj.Values) pawn.SetSuppressThemeEventSfx(value);
+    }
 
     public void Lay(IReadOnlyList<DuzuCell> track)
     {
@@ -32,18 +39,24 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
 
     private DuzuCell Cell(int index) => cells[index % cells.Count];
 
-    /// <summary>Puts a seat's pawn on a cell; it pops up there.</summary>
-    public void Place(int seat, int cellIndex, string themeId)
+    /// <param name="pawnsPos">The cell of each seat's pawn; it pops up there.</param>
+    public void SetPawnPositions(IReadOnlyDictionary<int, int> pawnsPos)
+    {
+        foreach (var (seat, cellIndex) in pawnsPos) SetPawnPosition(seat, cellIndex);
+    }
+
+    private void SetPawnPosition(int seat, int cellIndex)
     {
         if (!PawnObj.TryGetValue(seat, out var pawn)) PawnObj[seat] = pawn = Views.Copy(PawnTemplate, PawnLayer);
         Tweens.Kill(pawn.Frame);
         pawn.Object.SetActive(true);
         pawn.Initialize(seat, 0, ConstantsDuzu.GameColorOrder[seat], cellIndex, Cell(cellIndex), new());
-        pawn.SetTheme(themeId);
-        pawn.SetSuppressThemeEventSfx(!IsHeard);
+        pawn.SetSuppressThemeEventSfx(suppressPreviewSounds_);
         (pawn.Frame.Position, pawn.Frame.Z, pawn.Frame.Scale) = (Cell(cellIndex).Frame.Position, Cell(cellIndex).GlobalZ, new(.3f));
         pawn.Frame.Scale(1, .25f).Ease(Ease.OutBack);
     }
+
+    public void SetPawnTheme(int userIndex, string themeId) => PawnObj[userIndex].SetTheme(themeId);
 
     public void RemovePawnInstant(int seat)
     {
@@ -61,22 +74,22 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
 
     public IEnumerator JumpPawn(int seat, int steps)
     {
-        var (pawn, trail) = (PawnObj[seat], activeTrailEffect);
-        if (trail != null) BeginTrailPreview(pawn.cell_);
+        var pawn = PawnObj[seat];
+        if (ShouldRenderTrail) BeginTrailPreview(pawn.cell_);
         for (; steps > 0; steps--)
         {
             var (from, next) = (pawn.cell_!, pawn.cellIndex_ + 1);
             pawn.UpdateCellIndex(next, Cell(next));
             pawn.Frame.Z = JumpDepth;
             pawn.TakeOff(false);
-            Play(trail?.StepSfx ?? SOUNDS.PAWN_MOVE);
-            if (trail != null) TileTrailView.ShowMarker(Cell(next));
+            Play(activeTrailEffect?.StepSfx ?? SOUNDS.PAWN_MOVE);
+            if (ShouldRenderTrail) TileTrailView.ShowMarker(Cell(next));
             yield return pawn.Hop(from.Frame.Position, Cell(next).Frame.Position, 1);
             // In front of whoever stands there.
             pawn.Frame.Z = Cell(next).GlobalZ - 1;
             pawn.Land();
         }
-        if (trail != null) TileTrailView.CompleteTrail();
+        if (ShouldRenderTrail) TileTrailView.CompleteTrail();
     }
 
     /// <summary>The one pawn has reached the other, who goes home.</summary>
@@ -98,13 +111,18 @@ public sealed class MockGameScene : Component, ICellProvider, IPawnController
 
     private void Play(string sound)
     {
-        if (IsHeard) SoundManager.Instance.PlaySound(sound, SOUNDPOOL.GAME);
+        if (!suppressPreviewSounds_) SoundManager.Instance.PlaySound(sound, SOUNDPOOL.GAME);
+    }
+
+    private void ClearAllPawns()
+    {
+        foreach (var seat in PawnObj.Keys) RemovePawnInstant(seat);
     }
 
     protected override void OnDisabled()
     {
         TileTrailView.CancelTrail();
-        foreach (var pawn in PawnObj.Values) pawn.Object.SetActive(false);
+        ClearAllPawns();
         foreach (var skull in skullPool.Values) skull.Color = SKColors.Transparent;
     }
 

@@ -4,6 +4,9 @@ using SkiaSharp;
 
 namespace Duzu;
 
+/// <summary>What is to be seen of a pawn: how it captures, or what it leaves behind.</summary>
+public enum PawnPreviewType { Kill, Trail }
+
 /// <summary>Round a small board: a pawn runs down another one, over and over, or draws its trail.</summary>
 public sealed class PawnGameScenePreview : Component, IItemPreview
 {
@@ -15,17 +18,27 @@ public sealed class PawnGameScenePreview : Component, IItemPreview
     [Bound] private DuzuCell CellTemplate = null!;
     [Bound] private MockGameScene mockGameScene = null!;
     [Bound] private Frame Yard = null!;
-    public bool IsTrailPreview { get; set; }
+    public PawnPreviewType PreviewType { get; set; }
+    private bool IsTrailPreview => PreviewType == PawnPreviewType.Trail;
     private DuzuCell[] cells_ = [];
 
-    public void Play(string assetId, int level)
+    public void Play(string assetId, int level, Action onPreviewFinish)
     {
         StopAllRoutines();
         LayRing();
-        mockGameScene.IsHeard = true;
+        mockGameScene.SetSuppressPreviewSounds(false);
         mockGameScene.RemovePawnInstant(OpponentIndex);
+        mockGameScene.SetPawnPositions(new Dictionary<int, int> { [SelfIndex] = 0 });
+        ApplyTheme(assetId);
+        StartRoutine(IsTrailPreview ? ShowTrailPreview(onPreviewFinish) : ShowKillPreview(onPreviewFinish));
+    }
+
+    /// <summary>A trail is seen behind the pawn that the player has.</summary>
+    private void ApplyTheme(string assetId)
+    {
         mockGameScene.ConfigureTrailEffect(IsTrailPreview ? TileTrailEffect.Create(assetId) : null);
-        StartRoutine(IsTrailPreview ? ShowTrailPreview() : ShowKillPreview(assetId));
+        if (!IsTrailPreview) mockGameScene.SetPawnTheme(SelfIndex, assetId);
+        else if (UserController.GetCurrentUser()?.userData_.questAssetUsed.pawn is { Length: > 0 } pawn) mockGameScene.SetPawnTheme(SelfIndex, pawn);
     }
 
     /// <summary>On the player's own board.</summary>
@@ -50,29 +63,29 @@ public sealed class PawnGameScenePreview : Component, IItemPreview
         return side switch { 0 => (0, step), 1 => (step, Side - 1), 2 => (Side - 1, Side - 1 - step), _ => (Side - 1 - step, 0) };
     }
 
-    private IEnumerator ShowKillPreview(string theme)
+    private IEnumerator ShowKillPreview(Action onPreviewFinish)
     {
-        mockGameScene.Place(SelfIndex, 0, theme);
         for (var at = 0; ; at += 4)
         {
-            mockGameScene.Place(OpponentIndex, at + 4, "default");
+            mockGameScene.SetPawnPositions(new Dictionary<int, int> { [OpponentIndex] = at + 4 });
             yield return Wait.Seconds(StartDelay);
             yield return StartRoutine(mockGameScene.JumpPawn(SelfIndex, 4));
             yield return StartRoutine(mockGameScene.MakeCapture(SelfIndex, OpponentIndex, Yard.Position));
             yield return Wait.Seconds(FinishDelay);
-            mockGameScene.IsHeard = false;
+            mockGameScene.SetSuppressPreviewSounds(true);
+            onPreviewFinish();
         }
     }
 
-    private IEnumerator ShowTrailPreview()
+    private IEnumerator ShowTrailPreview(Action onPreviewFinish)
     {
-        mockGameScene.Place(SelfIndex, 0, UserController.GetCurrentUser()?.userData_.questAssetUsed.pawn is { Length: > 0 } pawn ? pawn : "default");
         yield return Wait.Seconds(StartDelay);
         while (true)
         {
             yield return StartRoutine(mockGameScene.JumpPawn(SelfIndex, 6));
             yield return Wait.Seconds(FinishDelay);
-            mockGameScene.IsHeard = false;
+            mockGameScene.SetSuppressPreviewSounds(true);
+            onPreviewFinish();
         }
     }
 }

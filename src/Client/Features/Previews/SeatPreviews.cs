@@ -8,11 +8,22 @@ public sealed class FramePreview : Component, IItemPreview
     [Bound] private Picture Face = null!, Around = null!;
     [Bound] private Label Name = null!;
 
-    public void Play(string assetId, int level)
+    public void Play(string assetId, int level, Action onPreviewFinish)
     {
         SeatPreview.ShowPlayer(Face, Name);
         Around.Art = Art.Pictures.Named(InventoryController.Instance.GetInventoryCardInfo(InventoryCardType.FRAME, assetId)!.LookAt(level))!;
         GetComponent<Animator>()!.Play("Show");
+        StopAllRoutines();
+        StartRoutine(CountRounds(onPreviewFinish));
+    }
+
+    private static IEnumerator CountRounds(Action onPreviewFinish)
+    {
+        while (true)
+        {
+            yield return Wait.Seconds(ItemPreviewComponent.imagePreviewDuration);
+            onPreviewFinish();
+        }
     }
 }
 
@@ -24,15 +35,15 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
     [Bound] private Picture Face = null!, Emoji = null!;
     [Bound] private Label Name = null!;
 
-    public void Play(string assetId, int level)
+    public void Play(string assetId, int level, Action onPreviewFinish)
     {
         SeatPreview.ShowPlayer(Face, Name);
         StopAllRoutines();
         var emojis = ConfigurationController.Instance.EmojiPackConfiguration.EmojiPackList.Values.FirstOrDefault(pack => pack.assetId == assetId)?.emojis ?? [assetId];
-        StartRoutine(ShowAll(emojis));
+        StartRoutine(ShowAll(emojis, onPreviewFinish));
     }
 
-    private IEnumerator ShowAll(string[] emojis)
+    private IEnumerator ShowAll(string[] emojis, Action onPreviewFinish)
     {
         for (var i = 0; ; i++)
         {
@@ -40,6 +51,7 @@ public sealed class EmojiAssetPreview : Component, IItemPreview
             GetComponent<Animator>()!.Play("Bounce");
             if (i < emojis.Length) SoundManager.Instance.PlaySound("Sounds/spawn", SOUNDPOOL.COMMON);
             yield return Wait.Seconds(Time);
+            if ((i + 1) % emojis.Length == 0) onPreviewFinish();
         }
     }
 }

@@ -24,7 +24,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
     [Bound] private ReddotNotif ProfileNotifBadge = null!;
     /// <summary>What there is to tell of people.</summary>
     [Bound] private SceneObject[] Record = null!;
-    [Bound] private ItemWindow Thing = null!;
+    [Bound] private InventoryCardItem Thing = null!;
     [Bound] private Looks Plate = null!;
     [Bound] private Button ButtonTemplate = null!;
     private readonly List<(ProfileButton Row, Button Button)> buttons_ = [];
@@ -152,7 +152,7 @@ public sealed class PlayerProfile : PopupBase, IPopupDisable
                       let item = person_.things.TryGetValue(kind, out var id) ? InventoryController.Instance.GetAssetInfo(kind, id) : null
                       where item != null
                       select (kind, item)).Take(4).ToArray();
-        foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).Show(kind, item.Picture, item.purchaseInfo.Rarity, isStill: true);
+        foreach (var (kind, item) in things) Views.Copy(Thing, Shelf).SetImage(kind, item.Picture, item.purchaseInfo.Rarity, isStill: true);
         Shelf.SetActive(things.Length > 0);
         Border.Art = (person_.things.TryGetValue("frame", out var frame) ? Portrait.FrameOf(frame, 1) : null) ?? "Art/frame-brass";
     }

@@ -33,7 +33,7 @@ public sealed class GenericFeatureReleasePopup : PopupBase, IPopupDisable
 public sealed class StoreNewsLobbyAutoShow : ILobbyAutoShow
 {
     private static (StoreSection Section, StoreFeatureCardData[] Goods)? Next => StoreSections.All
-        .Where(section => section.News.Length > 0 && !DuzuCache.ToldStoreSections.Split(' ').Contains(section.Name) && LobbyEntries.Ask(section.IsThere))
+        .Where(section => section.News.Length > 0 && section.HasNews() && !DuzuCache.ToldStoreSections.Split(' ').Contains(section.Name) && LobbyEntries.Ask(section.IsThere))
         .Select(section => ((StoreSection, StoreFeatureCardData[])?)(section, StoreController.GetActiveFeatureCards(section))).FirstOrDefault(news => news!.Value.Item2.Length > 0);
 
     public int GetPopUpId() => POPUPS.GENERIC_FEATURE_RELEASE_POPUP;

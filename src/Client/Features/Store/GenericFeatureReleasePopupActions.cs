@@ -10,7 +10,7 @@ public interface IGenericFeatureReleasePopupAction
 /// <summary>Leads to what was announced.</summary>
 public abstract class OnStoreButtonAction(string section, string statistic) : IGenericFeatureReleasePopupAction
 {
-    public void ButtonAction()
+    public virtual void ButtonAction()
     {
         Count("click");
         ActionShowStore.Create(section, "feature_release").RunAction();
@@ -22,4 +22,12 @@ public abstract class OnStoreButtonAction(string section, string statistic) : IG
 }
 
 public sealed class ChestOnStoreButtonAction() : OnStoreButtonAction("chests", "popup_chest");
-public sealed class FragmentOnStoreButtonAction() : OnStoreButtonAction("fragments", "fragments_pop_up");
+
+public sealed class FragmentOnStoreButtonAction() : OnStoreButtonAction("fragments", "fragments_pop_up")
+{
+    public override void ButtonAction()
+    {
+        base.ButtonAction();
+        InventoryController.Instance.disableFragmentOnStoreToolTip();
+    }
+}

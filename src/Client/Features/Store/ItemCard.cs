@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>A card of the store: what it is, and what it costs. Cards that say more derive from it, see <see cref="StoreSection.CardView"/>.</summary>
 public class ItemCard : Component
 {
-    [Bound] private ItemWindow Window = null!;
+    [Bound] private InventoryCardItem Window = null!;
     [Bound] private SceneObject CardUIHolder = null!, TriangleDiscountLayer = null!, CollectLayer = null!;
     [Bound] private Picture Currency = null!;
     [Bound] private Label ItemName = null!, BuyButtonText = null!, ExtraDiscountAmount = null!;
@@ -68,12 +68,12 @@ public class ItemCard : Component
         var isThing = cardData.Kind.Length > 0;
         Window.Object.SetActive(isThing);
         CardUIHolder.SetActive(!isThing);
-        if (isThing) Window.Show(cardData.Kind, cardData.Picture, cardData.Rarity, isStill: true);
+        if (isThing) Window.SetImage(cardData.Kind, cardData.Picture, cardData.Rarity, isStill: true);
         else ItemImage.Art = cardData.Picture;
         ItemName.Text = cardData.title;
         TriangleDiscountLayer.SetActive(cardData.Badge.Length > 0);
         ExtraDiscountAmount.Text = cardData.Badge;
-        foreach (var picture in Window.Object.GetComponentsInChildren<Picture>(true)) picture.Greyscale = cardData.IsSoldOut;
+        Window.GetComponent<BulkImageGrayScale>()!.SetGrayScale(cardData.IsSoldOut);
         Currency.Object.SetActive(cardData.Currency.Length > 0);
         if (cardData.Currency.Length > 0) Currency.Art = cardData.Currency;
         BuyButtonText.Text = cardData.price;

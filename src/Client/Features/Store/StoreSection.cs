@@ -19,6 +19,8 @@ public sealed class StoreSection
     /// <summary>A text that tells of it, once, whoever comes into the lobby.</summary>
     public string News { get; init; } = "";
     public IGenericFeatureReleasePopupAction? NewsAction { get; init; }
+    /// <summary>When the server has the say.</summary>
+    public Func<bool> HasNews { get; init; } = static () => true;
     /// <summary>Within its tab the smallest comes first.</summary>
     public int Order { get; init; }
     /// <summary>What stands on its cards, in that order.</summary>
@@ -51,6 +53,8 @@ public sealed class StoreFeatureCardData
     /// <summary>For what can be owned: its kind and rarity, and the window of that.</summary>
     public string Kind { get; init; } = "";
     public string Rarity { get; init; } = "";
+    /// <summary>That thing, for cards that say more of it.</summary>
+    public InventoryCardInfo? Thing { get; init; }
     /// <summary>"Art/coin", or nothing for money.</summary>
     public string Currency { get; init; } = "";
     public required string price { get; init; }

@@ -12,7 +12,7 @@ public static partial class StoreSections
 
     public static readonly StoreSection Rentals = new()
     {
-        Name = "rentals", Tab = StoreSectionType.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
+        Name = "rentals", CardView = "Widgets/RentItemCard", Tab = StoreSectionType.Looks, Token = "STORE_RENTALS", Rules = "RENT_RULES", Order = 7,
         GetCardsData = () => from kind in new[] { InventoryCardType.DICE, InventoryCardType.FRAME, InventoryCardType.BOARD, InventoryCardType.PAWN, InventoryCardType.TRAIL, InventoryCardType.EMOJIPACK }
                       from card in InventoryController.Instance.GetOrders(kind)
                       let price = RentItemController.Instance.GetPurchaseInfo(card.Kind, card.assetId)
@@ -21,14 +21,12 @@ public static partial class StoreSections
                       // Some of them cost nothing but a few clips.
                       orderby loan == null
                       select loan != null ? LoanForClips(card, loan)
-                          : Goods(card, price, button => InventoryController.Instance.Rent(button, card), TimeOf(RentItemController.Instance.getUserRentConfig().Find(card.Kind, card.assetId)!.rentalDuration)),
+                          : Goods(card, price, button => InventoryController.Instance.Rent(button, card)),
     };
-
-    private static string TimeOf(long milliseconds) => Utils.FormatOneTime(milliseconds / 1000);
 
     private static StoreFeatureCardData LoanForClips(InventoryCardInfo card, ClipLoan loan) => new()
     {
-        title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Badge = TimeOf(loan.Duration),
+        title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, Thing = card,
         Currency = "Art/free-video", price = $"{loan.Watched}/{loan.Clips}", OnCardClicked = _ => InventoryAdsController.TriggerAd(card), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };
 
@@ -41,9 +39,9 @@ public static partial class StoreSections
                 button => InventoryController.Instance.OnPurchaseClicked(button, card))),
     };
 
-    private static StoreFeatureCardData Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy, string badge = "", bool? isOwned = null) => new()
+    private static StoreFeatureCardData Goods(InventoryCardInfo card, ItemPrice price, Func<Button, Task> buy) => new()
     {
-        title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, IsOwned = isOwned ?? card.IsOwned, Badge = badge,
+        title = LanguageManager.Instance.GetText(card.Item.Title), Kind = card.Kind, Picture = card.Picture, Rarity = card.rarity, IsOwned = card.IsOwned, Thing = card,
         Currency = price.purchaseWith == ItemTypes.Cash ? "Art/cash" : "Art/coin", price = Utils.GetLocaleNumber(price.amount),
         OnCardClicked = button => Log.Watch(buy(button)), Show = () => ActionShowAssetPreviewPopup.Create(card.type, card.assetId, source: "store").RunAction(),
     };

@@ -10,7 +10,8 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     private const string FirstTrail = "1";
 
     [Bound] private ItemPreviewComponent Large = null!;
-    [Bound] private Label Title = null!, assetsText = null!, BodyText = null!, rentDurationText = null!;
+    [Bound] private Label Title = null!, assetsText = null!, BodyText = null!;
+    [Bound] private RentDurationView rentDurationView = null!;
     [Bound] private Button EquipButton = null!;
     private InventoryCardInfo card_ = null!;
     private bool isOnTheWay_;
@@ -21,7 +22,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
         Title.UpdateTokenAndRefresh(title.Length > 0 ? title : "RENTALS_CONGO_TITLE");
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(assetType), assetId)!;
         assetsText.UpdateTokenAndRefresh(card_.Item.Title);
-        BodyText.UpdateTokenAndRefresh(isFreeItem ? "RENTALS_CONGO_POPUP_1" : "RENTALS_CONGO_POPUP");
+        BodyText.UpdateTokenAndRefresh(card_.type == InventoryCardType.TRAIL ? "ACCESS_NOW_PAWN_INV" : isFreeItem ? "RENTALS_CONGO_POPUP_1" : "RENTALS_CONGO_POPUP");
         EquipButton.Object.SetActive(card_ is { state: InventoryCardState.RENTED, type: not InventoryCardType.EMOJIPACK });
     }
 
@@ -29,7 +30,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("popup", 1, "ltv_rental_congratulations", card_.Kind, card_.assetId);
         if (card_.type == InventoryCardType.TRAIL) PayerGratificationController.Instance.LogTrailVisibleStat("popup", card_.assetId);
-        Large.Play(card_);
+        Large.Play(new(card_.Kind, card_.assetId));
         isOnTheWay_ = false;
         if (card_ is { type: InventoryCardType.TRAIL, assetId: FirstTrail, state: InventoryCardState.RENTED }) Log.Watch(UseAtOnce());
         CancelAll();
@@ -51,7 +52,7 @@ public sealed class RentItemCongoPopup : PopupBase, IPopupEnable, IPopupDisable
         if (!isOnTheWay_) TW.StatsController.CountV2("button", 1, "ltv_rental", "popup", "close");
     }
 
-    private void ShowTime() => rentDurationText.Text = Utils.FormatTwoTime(RentItemController.Instance.SecondsLeft(card_.Kind, card_.assetId));
+    private void ShowTime() => rentDurationView.Init(1000 * RentItemController.Instance.SecondsLeft(card_.Kind, card_.assetId));
 
     private async Task OnEquip(Button button)
     {

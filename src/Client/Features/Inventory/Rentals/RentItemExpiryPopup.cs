@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>What the player had borrowed has gone back. Who misses it can have it for another while.</summary>
 public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
 {
-    [Bound] private ItemWindow AssetPlaceHolder = null!;
+    [Bound] private InventoryCardItem AssetPlaceHolder = null!;
     [Bound] private Label BodyText = null!, Price = null!;
     [Bound] private Picture Currency = null!;
     [Bound] private Button AgainButton = null!;
@@ -15,7 +15,7 @@ public sealed class RentItemExpiryPopup : PopupBase, IPopupDisable
     {
         card_ = InventoryController.Instance.GetInventoryCardInfo(InventoryController.GetTypeFromString(ended.assetType), ended.assetId)!;
         _ = Enum.TryParse(ended.rentItemExpirySource, out rentalSource);
-        AssetPlaceHolder.Show(card_.Kind, card_.Picture, card_.rarity);
+        AssetPlaceHolder.SetImage(card_.Kind, card_.Picture, card_.rarity);
         BodyText.UpdateTokenAndRefresh("RENTAL_ENDED_TEXT", new Dictionary<string, string> { ["NAME"] = LanguageManager.Instance.GetText(card_.Item.Title) });
         checkNowButton.Label!.UpdateTokenAndRefresh(rentalSource == RentSource.Reward ? "PRIVACY_OKAY" : "CHECK_NOW_TOKEN");
         // To whoever has paid for it once; the others had it for something else.

@@ -3,7 +3,7 @@ namespace Duzu;
 /// <summary>Some of the things that can be borrowed.</summary>
 public sealed class RentItemPromoPopup : PopupBase
 {
-    [Bound] private ItemWindow[] AssetPlaceHolder = null!;
+    [Bound] private InventoryCardItem[] AssetPlaceHolder = null!;
     [Bound] private Label BodyText = null!;
 
     /// <param name="things">The finest first.</param>
@@ -15,7 +15,7 @@ public sealed class RentItemPromoPopup : PopupBase
         for (var i = 0; i < AssetPlaceHolder.Length; i++)
         {
             AssetPlaceHolder[i].Object.SetActive(i < shown.Length);
-            if (i < shown.Length) AssetPlaceHolder[i].Show(shown[i].Kind, shown[i].Picture, shown[i].rarity, isStill: i > 0);
+            if (i < shown.Length) AssetPlaceHolder[i].SetImage(shown[i].Kind, shown[i].Picture, shown[i].rarity, isStill: i > 0);
         }
         BodyText.UpdateTokenAndRefresh(isRenewal ? "RENT_RENEWAL_TEXT" : "RENT_PROMO_TEXT");
         TW.StatsController.CountV2("popup", 1, isRenewal ? "ltv_rental_renewal" : "ltv_rental");

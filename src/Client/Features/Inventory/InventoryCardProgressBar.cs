@@ -1,0 +1,21 @@
+namespace Duzu;
+
+/// <summary>How many pieces of a thing the player has. When there are enough, there is something better to say.</summary>
+public sealed class InventoryCardProgressBar : Component
+{
+    [Bound] private ProgressBar m_progressBar = null!;
+    [Bound] private Label m_progressString = null!;
+    [Bound] private Picture m_icon = null!;
+
+    public static string IconOf(string rarity) => Art.Pictures.Find("fragment", rarity)!;
+
+    public void SetProgress(string rarity, int progress, int maxprogress)
+    {
+        Object.SetActive(progress < maxprogress);
+        (m_progressBar.Max, m_progressBar.Value) = (Math.Max(1, maxprogress), progress);
+        m_progressString.Text = $"{progress} / {maxprogress}";
+        SetIcon(rarity);
+    }
+
+    private void SetIcon(string rarity) => m_icon.Art = IconOf(rarity);
+}

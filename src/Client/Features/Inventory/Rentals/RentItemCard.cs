@@ -1,0 +1,27 @@
+namespace Duzu;
+
+/// <summary>What the store lends, and for how long.</summary>
+public sealed class RentItemCard : ItemCard
+{
+    [Bound] private RentDurationView rentDurationView = null!;
+
+    protected override void SetupUI(StoreFeatureCardData cardData)
+    {
+        base.SetupUI(cardData);
+        var thing = cardData.Thing!;
+        rentDurationView.Init(InventoryController.Instance.LoanForClips(thing)?.Duration ?? RentItemController.Instance.GetExpiry(thing.Kind, thing.assetId));
+    }
+}
+
+/// <summary>For how long something is lent.</summary>
+public sealed class RentDurationView : Component
+{
+    [Bound] private Label rentDurationText = null!;
+
+    /// <summary>Nothing to show for 0.</summary>
+    public void Init(long rentDurrInMs)
+    {
+        Object.SetActive(rentDurrInMs > 0);
+        rentDurationText.Text = Utils.FormatTwoTime(rentDurrInMs / 1000);
+    }
+}
