@@ -25,7 +25,8 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
             (pid_, token_) = account;
             var answer = await Ask($"/user/{pid_}/get_v2", []);
             row_ = answer["purse"]["n"].Long;
-            var deeds = Plan(JSONNode.Parse(answer["payload"].Text)["user"]).ToArray();
+            var more = await Ask("/user/getUserExtendedInfo", []);
+            var deeds = Plan(JSONNode.Parse(answer["payload"].Text)["user"], Records.Read<LadderLogin>(more["payload"].Text)).ToArray();
             random.Shuffle(deeds);
             foreach (var deed in deeds)
             {
@@ -37,13 +38,14 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
         }
     }
 
-    private IEnumerable<Func<Task>> Plan(JSONNode user)
+    private IEnumerable<Func<Task>> Plan(JSONNode user, LadderLogin ladders)
     {
         foreach (var path in new[] { "/user/claimDailyStoreRewards", "/user/grantDailyBonus", "/user/eventHubChest" }) yield return () => Do(path);
         foreach (var letter in user["letters"]) yield return () => Do("/inbox/take", form: ("id", letter["id"].Int));
         foreach (var medal in user["achievementData"].Entries.Select(medal => medal.Key)) yield return () => Do("/user/collectAchievementReward", form: ("task_id", medal));
-        foreach (var ladder in user["ladders"]["ladders"])
-            yield return async () => { for (var step = ladder["progressPointer"].Int; await Do("/ladders/collect", form: [("ladder", ladder["id"].Text), ("tierId", step)]); step++) { } };
+        foreach (var (sale, ladder) in new[] { ("ladderSale", ladders.ladderSaleClientPayload), ("starterLadderSale", ladders.starterLadderPayload) })
+            if (ladder?.eventTimerData is { } times)
+                yield return async () => { for (var step = ladder.progressPointer; await Do($"/user/{sale}/rewardCollect", form: [("eventId", times.eventId), ("tierId", step)]); step++) { } };
         yield return async () =>
         {
             for (var tier = 1; await Do("/user/tokkarapass/rewardCollect", form: [("type", (int)TokkaraPassRewardType.FREE), ("tier", tier)]); tier++) { }
@@ -55,7 +57,6 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
             var price = chest.opensAfterMilliseconds == 0 ? 0 : types.victoryChest.Of(2).First(type => type.chestType == chest.chestType).cashToUnlock;
             yield return () => Do("/user/openChest", new(0, -price, 0), form: [("slot_id", slot), ("chest_type", chest.chestType), ("cash_amount", price)]);
         }
-        foreach (var (type, price) in types.storeChest.paymentInfos["cash"]) yield return () => Do("/store/buyChest", new(0, -price, 0), form: [("type", type), ("cash", price)]);
         var goods = Catalogue.Shipped.All.Where(item => item.Price.purchaseWithNew is PurchaseType.COINS or PurchaseType.CASH).ToArray();
         foreach (var item in random.GetItems(goods, 10))
         {
@@ -101,7 +102,7 @@ public sealed class KillsCaller(Func<string> address, ConcurrentQueue<(string Pi
                 return answers[^1];
             }
             // The back end is dead at the moment.
-            catch (Exception exception) when (exception is HttpRequestException or IOException) { await Task.Delay(20); }
+            catch (Exception exception) when (exception is HttpRequestException { StatusCode: null } or IOException) { await Task.Delay(20); }
         }
     }
 }

@@ -67,8 +67,10 @@ public sealed class WeekPlayer
         foreach (var currency in new[] { "coins", "cash" }) if (user_["store"]["gifts"][currency]["claimStatus"].Bool) Call("/user/claimDailyStoreRewards", ("assetType", currency));
         Call("/user/eventHubChest");
         Collect();
-        foreach (var ladder in user_["ladders"]["ladders"])
-            for (var step = ladder["progressPointer"].Int; Call("/ladders/collect", ("ladder", ladder["id"].Text), ("tierId", step)) != null;) step++;
+        var ladders = Records.Read<LadderLogin>(more);
+        foreach (var (sale, ladder) in new[] { ("ladderSale", ladders.ladderSaleClientPayload), ("starterLadderSale", ladders.starterLadderPayload) })
+            if (ladder?.eventTimerData is { } times)
+                for (var step = ladder.progressPointer; Call($"/user/{sale}/rewardCollect", ("eventId", times.eventId), ("tierId", step)) != null;) step++;
     }
 
     /// <summary>What letters, medals, the season, the quest and chests have for them.</summary>

@@ -57,7 +57,12 @@ public static class Art
     private static readonly ConditionalWeakTable<SKImage, string> paths_ = [];
 
     /// <summary>An image that is this vector art: who shows it draws the art in just the size it needs.</summary>
-    internal static void Know(SKImage image, string path) => paths_.AddOrUpdate(image, path);
+    internal static void Know(SKImage image, string path)
+    {
+        paths_.AddOrUpdate(image, path);
+        Prepare(path);
+    }
+
     internal static string PathOf(SKImage? image) => image != null && paths_.TryGetValue(image, out var path) ? path : "";
 
     /// <summary>Reads it in the background, so that it's there when it's drawn.</summary>
@@ -98,6 +103,9 @@ public static class Art
 
     /// <summary>A window shows large pictures out of focus until they are drawn, instead of standing still.</summary>
     public static bool CanBlur { get; set; }
+
+    /// <summary>How much smaller a large picture is at first.</summary>
+    internal const int Blurred = 8;
 
     /// <summary>It would keep everybody waiting.</summary>
     internal static bool IsLate(string path, int width, int height) =>
@@ -145,7 +153,10 @@ public static class Art
     {
         List<Raster>? wanted = null;
         foreach (var (path, width, height) in pictures)
-            if (width > 0 && height > 0 && !IsLate(path, width, height) && Find(path) is { Vector: not null } source && Find(path, source, width, height) is { IsDrawn: false } raster) (wanted ??= []).Add(raster);
+        {
+            var share = IsLate(path, width, height) ? Blurred : 1;
+            if (width >= share && height >= share && Find(path) is { Vector: not null } source && Find(path, source, width / share, height / share) is { IsDrawn: false } raster) (wanted ??= []).Add(raster);
+        }
         if (wanted?.Count > 1) Parallel.ForEach(wanted, static r => _ = r.Image);
     }
 

@@ -13,9 +13,6 @@ public class Picture : Graphic, IMeasured
     private static readonly SKSamplingOptions smooth_ = new(SKFilterMode.Linear), exact_ = new(SKFilterMode.Nearest), shrunk_ = new(SKFilterMode.Linear, SKMipmapMode.Linear);
     private static readonly SKColorFilter greys_ = SKColorFilter.CreateColorMatrix([.3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, .3f, .59f, .11f, 0, 0, 0, 0, 0, 1, 0]);
 
-    /// <summary>How much smaller a large picture is at first.</summary>
-    private const int Blurred = 8;
-
     private string art_ = "", sides_ = "";
     private SKImage? image_;
     private string artOfImage_ = "";
@@ -225,7 +222,7 @@ public class Picture : Graphic, IMeasured
     {
         if (!Engine.Art.IsLate(art, width, height)) return Engine.Art.Hold(ref held, art, Math.Max(1, width), Math.Max(1, height));
         Sharpen(art, width, height);
-        return Engine.Art.Hold(ref held, art, width / Blurred, height / Blurred);
+        return Engine.Art.Hold(ref held, art, width / Engine.Art.Blurred, height / Engine.Art.Blurred);
     }
 
     /// <summary>A view that opens shows at once, and its large pictures are sharp as soon as they can be.</summary>
