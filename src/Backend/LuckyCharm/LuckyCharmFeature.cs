@@ -36,7 +36,11 @@ public sealed class LuckyCharmFeature(PlayerStates states, Purses purses, Databa
     {
         var config = JSONNode.Object();
         config["isFtueUser"] = !states.Read<CharmState>(call.Pid).isKnown;
-        if (charms_.Always.Looks?.FirstOrDefault(look => look.When.At(ServerTime.Now) != null) is { } look) (config["bundleInfo"], config["bundleInfo"]["bundle"], config["bundleInfo"]["version"]) = (JSONNode.Object(), look.Bundle, look.Version);
+        if (charms_.Always.Looks?.FirstOrDefault(look => look.When.At(ServerTime.Now) != null) is { } look)
+        {
+            var bundle = config["bundleInfo"] = JSONNode.Object();
+            (bundle["bundle"], bundle["version"]) = (look.Bundle, look.Version);
+        }
         answer["luckyCharm"] = JSONNode.Object();
         (answer["luckyCharm"]["version"], answer["luckyCharm"]["config"]) = ("1", config);
     }
