@@ -54,6 +54,16 @@ public sealed class BundleManagerTests : ClientWorld
     }
 
     [Fact]
+    public void What_was_only_to_be_fetched_is_there_for_whoever_asks_for_it_meanwhile()
+    {
+        AssetBundleManager.getAssetBundle("Spring", "themes", 3, 0, DownloadPriority.ON_DEMAND, onlyDownload: true);
+        Assert.Null(Ask(3));
+        server_.Await(stage, () => loaded_.Count == 1);
+        Assert.Equal(3, Ask(3)!.Record<Theme>()!.Level);
+        Assert.Single(server_.Asked);
+    }
+
+    [Fact]
     public void The_art_of_a_quest_leaves_the_disk_when_the_next_has_come()
     {
         Ask(3);

@@ -58,7 +58,7 @@ public sealed class ChestDocumentTests() : DocumentedLobby("Chests")
         popup.GetComponent<ChestPopup>()!.InitializePopup("4");
         PopupController.Instance.ShowPopup(popup);
         play.Advance(1);
-        Tap("UnlockButton");
+        Tap("UnlockQueueLayer");
         Await(() => Slots[3] == ChestStatus.QUEUED);
 
         popup.GetComponent<ChestPopup>()!.InitializePopup("3");

@@ -71,12 +71,12 @@ public sealed class ChestTests : OnlineLobby
     {
         Play(6);
         Assert.Equal([ChestStatus.OPEN, ChestStatus.LOCKED, ChestStatus.LOCKED, ChestStatus.LOCKED], Slots);
-        foreach (var slot in new[] { "Chest2", "Chest3" })
+        foreach (var (slot, button) in new[] { ("Chest2", "UnlockButton"), ("Chest3", "UnlockQueueLayer") })
         {
             Tap(slot);
-            play.Tap("UnlockButton");
+            play.Tap(button);
             // It can be hurried at once.
-            Await(() => play.Find("UnlockButton") == null);
+            Await(() => play.Find(button) == null);
             Assert.True(IsShown(POPUPS.CHEST_POPUP));
             PopupController.Instance.TryClosingActivePopup();
             stage.Advance(1);

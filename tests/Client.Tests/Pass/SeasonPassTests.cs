@@ -6,6 +6,8 @@ namespace Duzu.Tests;
 public sealed class SeasonPassTests : OnlineLobby
 {
     private const string Path = "/user/tokkarapass/rewardCollect";
+    /// <summary>Newer than those that are shipped: the login may have told of them, and an older one isn't fetched then.</summary>
+    private const uint ThemeVersion = 100;
 
     /// <summary>The answer to a claim is lost so many times.</summary>
     private volatile int lost_;
@@ -21,7 +23,7 @@ public sealed class SeasonPassTests : OnlineLobby
     {
         // The season that the login tells of must not come after this one.
         Await(() => TokkaraPassController.Instance.TokkaraPassData != null);
-        string Theme(string title, string art, int more) => $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": 1, "tiers": [{{string.Join(",", Enumerable.Range(1, tiers).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
+        string Theme(string title, string art, int more) => $$"""{ "title": "{{title}}", "theme": "{{art}}", "themeVersion": {{ThemeVersion}}, "tiers": [{{string.Join(",", Enumerable.Range(1, tiers).Select(tier => $$"""[{ "coins": {{tier + more}} }, { "coins": {{100 * tier}} }, { "cash": {{tier}} }]"""))}}] }""";
         SetContent("lanternNights", Theme("SEASON_LANTERN_NIGHTS", "season-lantern-nights", 0));
         SetContent("dragonPeak", Theme("SEASON_DRAGON_PEAK", "season-dragon-peak", 10));
         SetContent("seasons", $$"""
@@ -180,7 +182,7 @@ public sealed class SeasonPassTests : OnlineLobby
         stage.Advance(1);
         Assert.Contains("Lantern nights", play.Texts);
         // The next one is there before it begins.
-        Await(() => AssetBundleManager.IsBundleOnDisk("season-dragon-peak", 1));
+        Await(() => AssetBundleManager.IsBundleOnDisk("season-dragon-peak", ThemeVersion));
 
         // A newer one that isn't what the server says it is.
         AssetBundleManager.Forget();

@@ -9,7 +9,7 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
     protected override bool BelongsToDevice => true;
 
     private readonly List<DownloadRequest> downloads_ = [];
-    private readonly HashSet<string> queuedDownloadUrls_ = [];
+    private readonly Dictionary<string, DownloadRequest> queuedDownloadUrls_ = [];
     private readonly Dictionary<string, int> downloadsRetries_ = [];
     private uint ParallelRequestsLimit = 1, maxGLobalRetries_ = 1;
     private bool inGameDownloadEnabled_ = true, isInGame_;
@@ -49,9 +49,12 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
     {
         var priority = Resolve(dr);
         var id = dr.GetIdentifier();
-        if (!queuedDownloadUrls_.Add(id))
+        if (!queuedDownloadUrls_.TryAdd(id, dr))
         {
-            Move(id, priority);
+            var known = queuedDownloadUrls_[id];
+            // Somebody wants to use what was only to be fetched.
+            known.DownloadOnly &= dr.DownloadOnly;
+            Move(known, priority);
             return;
         }
         var tries = downloadsRetries_.GetValueOrDefault(id);
@@ -77,10 +80,9 @@ public sealed partial class DownloadManager : AbstractController<DownloadManager
     }
 
     /// <summary>Whoever asked last knows best how urgent it is.</summary>
-    private void Move(string id, DownloadPriority priority)
+    private void Move(DownloadRequest request, DownloadPriority priority)
     {
-        if (downloads_.Find(dr => dr.GetIdentifier() == id) is not { } request || request.Priority == priority) return;
-        downloads_.Remove(request);
+        if (request.Priority == priority || !downloads_.Remove(request)) return;
         request.Priority = priority;
         downloads_.Add(request);
     }

@@ -1,8 +1,12 @@
+using System.Numerics;
+
 namespace Duzu;
 
 /// <summary>Pieces that a chest offers beside its contents: for cash, or for whoever watches a clip.</summary>
 public sealed class BonusItemCard : Component
 {
+    private const float TurnTime = .25f;
+
     [Bound] private GenericRewardIconCard Thing = null!;
     [Bound] private Label AssetName = null!, costText = null!;
     [Bound] private Button cashButton = null!, watchAdsButton = null!;
@@ -27,7 +31,14 @@ public sealed class BonusItemCard : Component
         if (await ChestPopup.Agree(mysteryItemData_.cost, "bonus_item_insufficient_cash")) await Take<BonusItemPurchaseResponse>(cashButton, "/user/grantBonusItem");
     }
 
-    private void BuyBonusItemOnAds() => ChestAdsController.Instance.TriggerBonusItemAds(() => Log.Watch(Take<DummyPayload>(watchAdsButton, AdsController.Reward, AdsController.Instance.Report)));
+    private void BuyBonusItemOnAds()
+    {
+        TW.StatsController.CountV2("button", 1, "bonus_item_ads", "watchAds", "", "", "first_screen");
+        ChestAdsController.Instance.TriggerBonusItemAds(() => Log.Watch(Take<DummyPayload>(watchAdsButton, AdsController.Reward, AdsController.Instance.Report)));
+    }
+
+    /// <summary>It turns away, and what was bought takes its place.</summary>
+    internal Tween AnimateBonusCardRotation() => Frame.Scale(new Vector2(0, Frame.Scale.Y), TurnTime).Ease(Ease.InQuad).OnComplete(() => Object.SetActive(false));
 
     private async Task<T?> Take<T>(Button button, string path, object? request = null) where T : class, new()
     {

@@ -6,6 +6,8 @@ public enum ChestFtueState { NONE = 0, LOBBY_UNLOCK_FIRST_CHEST = 2, CHEST_POPUP
 /// <summary>Leads newcomers through the opening of their first chest, and shows once where pieces are put together.</summary>
 public sealed class ChestFTUE : AbstractController<ChestFTUE>
 {
+    /// <summary>What a player has been shown is stored under these and the player's id.</summary>
+    public const string CHEST_FTUE = "chest_ftue", CHEST_FRAGMENT_FTUE = "chest_fragment_ftue", CHEST_ADS_FTUE = "chest_ads_ftue";
     private const float Beat = .5f;
 
     /// <summary>Servers decide whether anybody is led.</summary>
@@ -98,15 +100,15 @@ public static partial class DuzuCache
 {
     /// <summary>The player has been shown where pieces are put together.</summary>
     public static bool FragmentFtueShown { get => fragmentFtueShown_.Value; set => fragmentFtueShown_.Value = value; }
-    private static readonly CacheValue<bool> fragmentFtueShown_ = Flag(PerPlayer("chest_fragment_ftue_"));
+    private static readonly CacheValue<bool> fragmentFtueShown_ = Flag(PerPlayer(ChestFTUE.CHEST_FRAGMENT_FTUE + "_"));
 
     /// <summary>The player has heard that clips shorten the time.</summary>
     public static bool ChestAdsFtueShown { get => chestAdsFtueShown_.Value; set => chestAdsFtueShown_.Value = value; }
-    private static readonly CacheValue<bool> chestAdsFtueShown_ = Flag(PerPlayer("chest_ads_ftue_"));
+    private static readonly CacheValue<bool> chestAdsFtueShown_ = Flag(PerPlayer(ChestFTUE.CHEST_ADS_FTUE + "_"));
 
     /// <summary>The player has been led to the first chest. Any number says so: once it was that of the last step.</summary>
     public static bool IsChestFtueOver { get => chestFtue_.Value > 0; set => chestFtue_.Value = value ? 1 : 0; }
-    private static readonly CacheValue<int> chestFtue_ = Number(PerPlayer("chest_ftue_"));
+    private static readonly CacheValue<int> chestFtue_ = Number(PerPlayer(ChestFTUE.CHEST_FTUE + "_"));
 }
 
 public sealed class ChestFtueFeature : Feature

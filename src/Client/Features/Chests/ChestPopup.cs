@@ -5,17 +5,23 @@ namespace Duzu;
 /// <summary>What can be in a chest, with its odds, and the ways to open it.</summary>
 public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 {
-    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!;
+    private const float ReductionTime = 3;
+
+    [Bound] private Label HeaderText = null!, StatusText = null!, PriceText = null!, ChestAdsProgressText = null!, ReductionAmountText = null!;
+    [Bound] private SceneObject CoinRangeLayer = null!, CashRangeLayer = null!, FragmentRangeLayer = null!, CommonMinimumLayer = null!, RareMinimumLayer = null!, EpicMinimumLayer = null!;
+    [Bound] private Label CoinRangeText = null!, CashRangeText = null!, FragmentRangeText = null!, CommonMinimumText = null!, RareMinimumText = null!, EpicMinimumText = null!;
     [Bound] private Picture ChestContainer = null!;
     [Bound] private ChestContent Item = null!;
     [Bound] private Label albumPackProbabilityText = null!;
-    [Bound] private SceneObject albumPackLayer = null!, Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!;
-    [Bound] private Button UnlockButton = null!, OpenNowLayer = null!, ReduceTimeLayer = null!, ActivateBtn = null!;
+    [Bound] private SceneObject albumPackLayer = null!, Always = null!, Perhaps = null!, PerhapsLayer = null!, CashContainer = null!, AdsUnavailableLayer = null!;
+    [Bound] private Button UnlockButton = null!, UnlockQueueLayer = null!, OpenNowLayer = null!, ReduceTimeLayer = null!, ActivateBtn = null!;
     /// <summary>Empty for one that is for sale.</summary>
     private string slotIndex = "";
     private Chest? chest_;
     private ChestInfo info_ = new();
     private Action? getIt_;
+    /// <summary>What was left before a clip, in milliseconds; as long as it runs down to what is left now.</summary>
+    private long? oldTime;
 
     private static ChestController Controller => ChestController.Instance;
     private static VictoryChestModule Chests => Controller.getVictoryChestModule();
@@ -49,26 +55,46 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         ActivateBtn.Label!.UpdateTokenAndRefresh(from);
     }
 
+    private void DeactiveTokkarapassBuyLayer()
+    {
+        getIt_ = null;
+        ActivateBtn.Object.SetActive(false);
+    }
+
     private bool IsForSale => chest_ == null;
 
     internal static IEnumerable<(string Art, string Text)> AmountsOf(ChestInfo info)
     {
-        static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: number >= 3_000, spaceForCompression: false);
         foreach (var (art, range) in new[] { ("Art/coins-medium", info.coinRange), ("Art/cash", info.cashRange), (Duzu.Art.Pictures.Find("fragment", "COMMON")!, info.fragmentRange) })
-            if (range is [var least, > 0 and var most]) yield return (art, least == most ? Short(least) : $"{Short(least)}–{Short(most)}");
+            if (Describe(range) is { Length: > 0 } text) yield return (art, text);
+    }
+
+    private static string Describe(int[] range)
+    {
+        static string Short(int number) => Utils.GetLocaleNumber(number, compressToK: number >= 3_000, spaceForCompression: false);
+        return range is not [var least, > 0 and var most] ? "" : least == most ? Short(least) : $"{Short(least)}–{Short(most)}";
+    }
+
+    private static void Show(SceneObject layer, Label label, string text)
+    {
+        layer.SetActive(text.Length > 0);
+        label.Text = text;
     }
 
     private void Fill(ChestInfo info)
     {
-        (info_, getIt_) = (info, null);
-        ActivateBtn.Object.SetActive(false);
+        (info_, oldTime) = (info, null);
+        DeactiveTokkarapassBuyLayer();
         ChestContainer.Art = ChestController.Art(info.chestType);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(info.chestType));
         foreach (var old in Always.Children.Concat(Perhaps.Children).Where(child => child.GetComponent<ChestContent>() != null && child != Item.Object).ToArray()) old.Destroy();
-        foreach (var (art, text) in AmountsOf(info)) Views.Copy(Item, Always).Show(art, text);
-        if (info.fragmentGuarantee is { } sure)
-            foreach (var (rarity, count) in new[] { ("COMMON", sure.common), ("RARE", sure.rare), ("EPIC", sure.epic) })
-                if (count > 0) Views.Copy(Item, Always).Show(Duzu.Art.Pictures.Find("fragment", rarity)!, $"×{count}");
+        Show(CoinRangeLayer, CoinRangeText, Describe(info.coinRange));
+        Show(CashRangeLayer, CashRangeText, Describe(info.cashRange));
+        Show(FragmentRangeLayer, FragmentRangeText, Describe(info.fragmentRange));
+        static string AtLeast(int? count) => count > 0 ? $"×{count}" : "";
+        Show(CommonMinimumLayer, CommonMinimumText, AtLeast(info.fragmentGuarantee?.common));
+        Show(RareMinimumLayer, RareMinimumText, AtLeast(info.fragmentGuarantee?.rare));
+        Show(EpicMinimumLayer, EpicMinimumText, AtLeast(info.fragmentGuarantee?.epic));
         foreach (var (art, text) in ChestContent.Describe(info.always)) Views.Copy(Item, Always).Show(art, text);
         var (packs, hasAlbum) = (Controller.TryGetAlbumPackInfo(info.chestType), VantorController.Instance.IsFeatureActive(FEATURE_URI.Album));
         // Whoever has no album sees what there is in their place.
@@ -106,7 +132,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
 
     private void Refresh()
     {
-        PriceText.Text = Utils.GetLocaleNumber(Price);
+        PriceText.Text = Utils.GetLocaleNumber(oldTime is { } shown ? info_.getCashToUnlock(shown) : Price);
         if (IsForSale)
         {
             RefreshOffer();
@@ -118,9 +144,9 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         {
             ChestStatus.OPEN => "CHEST_IS_READY", ChestStatus.UNLOCKING => "CHEST_OPENS_IN", ChestStatus.QUEUED => "CHEST_IS_NEXT", ChestStatus.QUABLE => "CHEST_CAN_QUEUE",
             _ => Chests.IsAnotherChestInProgress(slotIndex) ? "CHEST_QUEUE_FULL" : "CHEST_NEEDS_TIME",
-        }, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000) });
-        UnlockButton.Object.SetActive(status == ChestStatus.QUABLE || status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
-        UnlockButton.Label!.UpdateTokenAndRefresh(status == ChestStatus.QUABLE ? "CHEST_QUEUE" : "CHEST_UNLOCK");
+        }, new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(((oldTime ?? Chests.GetTimeLeft(slotIndex)) + 999) / 1000) });
+        UnlockButton.Object.SetActive(status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
+        UnlockQueueLayer.Object.SetActive(status == ChestStatus.QUABLE);
         OpenNowLayer.Object.SetActive(true);
         CashContainer.SetActive(status != ChestStatus.OPEN);
         UpdateReduceTimerButton(status == ChestStatus.UNLOCKING && Chests.IsUserEligibleForAds() && Chests.IsChestAvailableForAds(chest_!));
@@ -129,8 +155,7 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>Some are only won, and can be looked at where they are promised.</summary>
     private void RefreshOffer()
     {
-        UnlockButton.Object.SetActive(false);
-        UpdateReduceTimerButton(false);
+        DeactivateUnlockLayer();
         var (left, wait) = (Store.GetStoreChestBuyCount(info_.chestName), Store.GetTimeUntilSold(info_.chestName));
         CashContainer.SetActive(true);
         OpenNowLayer.Object.SetActive(getIt_ == null && Price > 0 && wait == 0);
@@ -138,15 +163,24 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         StatusText.UpdateTokenAndRefresh(left == 0 ? "CHEST_MORE_IN" : "CHEST_LEFT_TODAY", new Dictionary<string, string> { ["NUM"] = $"{left}", ["TIME"] = LobbyCard.TimeText((wait + 999) / 1000) });
     }
 
+    private void DeactivateUnlockLayer()
+    {
+        UnlockButton.Object.SetActive(false);
+        UnlockQueueLayer.Object.SetActive(false);
+        UpdateReduceTimerButton(false);
+    }
+
     private void UpdateReduceTimerButton(bool isOffered)
     {
-        ReduceTimeLayer.Object.SetActive(isOffered);
+        var isAllowed = Chests.HasNotCrossedChestAdsLimit();
+        ReduceTimeLayer.Object.SetActive(isOffered && isAllowed);
+        AdsUnavailableLayer.SetActive(isOffered && !isAllowed);
         ChestAdsProgressText.Object.SetActive(isOffered);
         if (!isOffered) return;
-        ReduceTimeLayer.Label!.UpdateTextAndRefresh("−" + Utils.FormatOneTime(Chests.GetChestAdsInfo(info_.chestType)!.timerReductionPerAd / 1000));
-        ReduceTimeLayer.Object.GetComponent<CanvasGroup>()!.Opacity = Chests.HasNotCrossedChestAdsLimit() && Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable() ? 1 : .5f;
+        ReductionAmountText.UpdateTextAndRefresh("−" + Utils.FormatOneTime(Chests.GetChestAdsInfo(info_.chestType)!.timerReductionPerAd / 1000));
+        ReduceTimeLayer.Object.GetComponent<CanvasGroup>()!.Opacity = Chests.HasNotReachedMargin(chest_!) && ChestAdsController.Instance.IsChestAdsAvailable() ? 1 : .5f;
         ChestAdsProgressText.UpdateTokenAndRefresh("CHEST_AD_LIMIT_TOKEN", new Dictionary<string, string> { ["NUM"] = $"{UserController.GetCurrentUser()!.ChestAdsWatchedCount}/{Chests.ChestAdsWatchLimit}" });
-        if (DuzuCache.ChestAdsFtueShown) return;
+        if (!isAllowed || DuzuCache.ChestAdsFtueShown) return;
         DuzuCache.ChestAdsFtueShown = true;
         Toast.Show("WATCH_AD_TOOLTIP_TOKEN");
     }
@@ -165,18 +199,34 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         TW.StatsController.CountV2("button", 1, "chest_popup", "chest_ad_watch", chest_!.chestId, info_.chestType);
         SoundManager.Instance.PlayClickSound();
-        if (!Chests.HasNotCrossedChestAdsLimit()) Toast.Show("AD_LIMIT_TOOLTIP_TOKEN");
-        else if (!Chests.HasNotReachedMargin(chest_)) Toast.Show("CHEST_AD_LAST_HOUR_TOKEN");
+        if (!Chests.HasNotReachedMargin(chest_)) Toast.Show("CHEST_AD_LAST_HOUR_TOKEN");
         else if (!ChestAdsController.Instance.IsChestAdsAvailable()) Toast.Show("VIDEO_OVER_TEXT");
-        else if (!Utils.CheckAndShowOfflinePopup()) ChestAdsController.Instance.TriggerChestAd(slotIndex, OnAdsWatched);
+        else if (!Utils.CheckAndShowOfflinePopup())
+        {
+            var before = Chests.GetTimeLeft(slotIndex);
+            ChestAdsController.Instance.TriggerChestAd(slotIndex, () => OnAdsWatched(before));
+        }
     }
 
-    private void OnAdsWatched()
+    private void OnClickAdsUnavailableButton() => Toast.Show("AD_LIMIT_TOOLTIP_TOKEN");
+
+    /// <summary>The time runs down to what is left now, and the price with it.</summary>
+    /// <param name="before">What was left, in milliseconds.</param>
+    private void OnAdsWatched(long before)
     {
-        TW.StatsController.CountV2("chest", 1, "chest_timer_reduce", "", chest_?.chestId ?? "", info_.chestType, $"{Chests.GetChestAdsInfo(info_.chestType)?.timerReductionPerAd}");
+        TW.StatsController.CountV2("chest", 1, "chest_timer_reduce", $"{before}", chest_?.chestId ?? "", info_.chestType, $"{Chests.GetChestAdsInfo(info_.chestType)?.timerReductionPerAd}");
         if (!IsRunning) return;
-        Refresh();
-        Utils.PunchScale(StatusText.Object, .12f, .4f);
+        var chest = chest_?.chestId;
+        Tween.Number(before, Chests.GetTimeLeft(slotIndex), ReductionTime, left =>
+        {
+            if (chest != chest_?.chestId) return;
+            oldTime = (long)left;
+            Refresh();
+        }).OnKill(() =>
+        {
+            oldTime = null;
+            if (IsRunning) Refresh();
+        }).Target(this);
     }
 
     private async Task OnClickStartUnlockButton()
@@ -185,16 +235,15 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
         TW.StatsController.CountV2("button", 1, "chest_popup", "unlock", info_.chestType, chest_!.chestId);
         SoundManager.Instance.PlayClickSound();
         Utils.ShowSpinner(UnlockButton.Object);
-        var isUnlocked = await (Chests.GetStatus(slotIndex) == ChestStatus.QUABLE ? TapToQueueButton() : StartUnlock());
-        Utils.HideSpinner(UnlockButton.Object, changeDisableState: true);
-        // The popup stays: now it can be hurried. Another device may have changed the slots.
-        if (!isUnlocked) UserController.Instance.FetchPlayerReceipt(false);
+        var answer = await Server.Call<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType });
+        Utils.HideSpinner(UnlockButton.Object);
+        ChestUnlockCallback(answer);
     }
 
-    private async Task<bool> StartUnlock()
+    /// <summary>The popup stays: now it can be hurried.</summary>
+    private void ChestUnlockCallback(ResponsePayload<ChestUnlockResponse> answer)
     {
-        var answer = await Server.Call<ChestUnlockResponse>("/user/unlockChest", new UnlockChest { slot_id = slotIndex, chest_type = info_.chestType });
-        if (!answer.Success) Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
+        if (!answer.Success) Refuse(answer.ErrorCode, answer.ErrorMessage);
         else if (UserController.GetCurrentUser()?.GetChestSlotAt(answer.Payload!.slotId) is { } chest)
         {
             chest.opensAt = Utils.MillisecondsNow() + answer.Payload.timeToUnlock;
@@ -202,20 +251,34 @@ public sealed class ChestPopup : PopupBase, IPopupEnable, IPopupDisable
             TW.StatsController.CountV2("chest", 1, "slot_status", "open_now", chest.chestType, chest.chestId, slotIndex);
             Controller.Tell();
         }
-        return answer.Success;
     }
 
-    private async Task<bool> TapToQueueButton()
+    private async Task TapToQueueButton()
     {
+        if (Utils.CheckAndShowOfflinePopup()) return;
+        SoundManager.Instance.PlayClickSound();
+        Utils.ShowSpinner(UnlockQueueLayer.Object);
         var answer = await Server.Call<UnlockQueueResponse>("/user/addToChestUnlockQueue", new QueueChest { slotId = slotIndex, chestType = info_.chestType });
+        Utils.HideSpinner(UnlockQueueLayer.Object);
+        UnlockQueueCallback(answer);
+    }
+
+    private static void UnlockQueueCallback(ResponsePayload<UnlockQueueResponse> answer)
+    {
         if (answer.Payload?.queuedItem is not { } waiting)
         {
-            Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
-            return false;
+            Refuse(answer.ErrorCode, answer.ErrorMessage);
+            return;
         }
         Chests.AddToUnlockQueue(waiting);
         Controller.Tell();
-        return true;
+    }
+
+    /// <summary>Another device may have changed the slots.</summary>
+    private static void Refuse(int code, string message)
+    {
+        Claim.Explain(code, message);
+        UserController.Instance.FetchPlayerReceipt(false);
     }
 
     private async Task OnClickOpenNowButton()

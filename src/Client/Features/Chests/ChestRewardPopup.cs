@@ -17,14 +17,16 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     [Bound] private Label HeaderText = null!;
     [Bound] private Frame ChestContainer = null!, AllRewardsLayer = null!, Cards = null!, Scene = null!;
     [Bound] private Picture ChestArt = null!, Light = null!;
-    [Bound] private GrantCard Card = null!;
+    [Bound] private RewardCardComponent Card = null!;
     [Bound] private GrantNote About = null!;
     [Bound] private Button CollectButton = null!, SkipButton = null!;
     [Bound] private ParticleEmitter Sparks = null!, Burst = null!;
     [Bound] private SceneObject[] Helpers = [];
     [Bound] private BonusItemCard bonusItemCard = null!;
+    /// <summary>How many cards are still in the chest.</summary>
+    [Bound] private ReddotNotif RedDot = null!;
 
-    private readonly List<GrantCard> RewardCards = [];
+    private readonly List<RewardCardComponent> RewardCards = [];
     private string type_ = "";
     /// <summary>Of the chest that was asked for last.</summary>
     internal static string LastType = "";
@@ -40,13 +42,15 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         (type_, arrival_, out_, mysteryItemData_) = (chest.type.Length > 0 ? chest.type : LastType, arrival, -1, chest.Content!.mysteryItem);
         HeaderText.UpdateTokenAndRefresh(ChestController.Token(type_));
         ChestArt.Art = ChestController.Art(type_);
-        RewardCards.AddRange(GrantCard.Deal(chest.Content.GetRewards(), () => Views.Copy(Card, Cards.Object)));
+        RewardCards.AddRange(RewardCardComponent.Deal(chest.Content.GetRewards(), () => Views.Copy(Card, Cards.Object)));
+        TW.StatsController.CountV2("popup", 1, "chest_reward", $"{RewardCards.Count}", "", type_);
     }
 
     public void OnPopupEnable()
     {
         foreach (var part in new[] { AllRewardsLayer.Object, About.Object, SkipButton.Object, Light.Object, bonusItemCard.Object }) part.SetActive(false);
-        foreach (var card in RewardCards) card.Object.SetActive(false);
+        HideCards();
+        UpdateRedDot();
         foreach (var helper in Helpers) helper.SetActive(true);
         CollectButton.Label!.UpdateTokenAndRefresh("CHEST_OPEN");
         CollectButton.Object.SetActive(true);
@@ -64,6 +68,13 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         RewardCards.Clear();
         arrival_ = null;
     }
+
+    private void HideCards()
+    {
+        foreach (var card in RewardCards) card.Object.SetActive(false);
+    }
+
+    private void UpdateRedDot() => RedDot.UpdateNum(out_ < 0 || IsAllOut ? 0 : RewardCards.Count - out_);
 
     private void PlayChestShakeAnimation()
     {
@@ -129,7 +140,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         CancelAll();
         out_ = 0;
         SoundManager.Instance.PlaySound(ChestSounds.ChestOpenSound(type_), SOUNDPOOL.COMMON);
-        SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_LOOP, Shine, true);
+        PlayChestShineSound(true);
         ChestContainer.Object.GetComponent<Animator>()!.Play("Chest_Open");
         yield return Wait.Seconds(SpringTime / 2);
         ShowOpen();
@@ -137,6 +148,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         yield return Wait.Seconds(.35f);
         yield return CollectReward();
     }
+
+    private static void PlayChestShineSound(bool loop) => SoundManager.Instance.PlaySound(SOUNDS.DUZU_CHEST_GLOW_LOOP, Shine, loop);
 
     private void ShowOpen()
     {
@@ -155,25 +168,32 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         if (out_ > 0) RewardCards[out_ - 1].GoHome();
         if (out_ == RewardCards.Count)
         {
-            yield return Wait.Seconds(.32f);
-            ShowAllRewards();
+            yield return OnAllRewardsCollected();
             yield break;
         }
         var card = RewardCards[out_++];
+        UpdateRedDot();
         card.Object.SetActive(true);
         card.Object.MoveToFront();
         card.Frame.LocalPosition = ChestContainer.LocalPosition;
         card.Frame.Scale = new(.3f);
         SoundManager.Instance.PlaySound(card.Rarity switch { "EPIC" => SOUNDS.DUZU_SPECIAL_CARD_2, "RARE" => SOUNDS.DUZU_SPECIAL_CARD_1, _ => SOUNDS.DUZU_CARD_FROM_CHEST }, SOUNDPOOL.COMMON);
-        yield return card.Go(Front.Place, Front.Scale);
+        yield return card.AnimateCard(Front.Place, Front.Scale);
         card.Open();
         SoundManager.Instance.PlaySound(card.Rarity switch { "RARE" => SOUNDS.DUZU_BONUS_ITEM_RARE, "EPIC" => SOUNDS.DUZU_BONUS_ITEM_EPIC, "LEGENDARY" => SOUNDS.EVENT_REWARD_GRANT, _ => SOUNDS.DUZU_BONUS_ITEM_COMMON }, SOUNDPOOL.COMMON);
         Present(card);
         yield return Wait.Seconds(.26f);
     }
 
+    /// <summary>The last one has yet to reach its place.</summary>
+    private IEnumerator OnAllRewardsCollected()
+    {
+        yield return Wait.Seconds(.32f);
+        ShowAllRewards();
+    }
+
     /// <summary>A thing of one's own, or the last piece of one, is a reason to dance.</summary>
-    private void Present(GrantCard card)
+    private void Present(RewardCardComponent card)
     {
         var isWhole = About.Show(card.Reward);
         if (card.Reward.type == TokkaraPassReward.RewardType.fragments) SoundManager.Instance.PlaySound(SOUNDS.DUZU_PROGRESS_TONE_NEW_LOOP, SOUNDPOOL.COMMON);
@@ -186,7 +206,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
     }
 
-    private void PutInFront(GrantCard card) => (card.Frame.LocalPosition, card.Frame.Scale) = (Front.Place, new(Front.Scale));
+    private void PutInFront(RewardCardComponent card) => (card.Frame.LocalPosition, card.Frame.Scale) = (Front.Place, new(Front.Scale));
 
     private void EndMotion()
     {
@@ -206,6 +226,7 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
         moving_?.Stop();
         CancelAll();
         out_ = RewardCards.Count + 1;
+        UpdateRedDot();
         ShowOpen();
         foreach (var card in RewardCards)
         {
@@ -226,8 +247,8 @@ public sealed class ChestRewardPopup : PopupBase, IPopupEnable, IPopupDisable
     /// <summary>It lies with the others then.</summary>
     private IEnumerator OnBonusItemRewarded(DuzuRewards granted)
     {
-        bonusItemCard.Object.SetActive(false);
-        var card = GrantCard.Deal(granted.GetRewards(), () => Views.Copy(Card, Cards.Object)).First();
+        yield return bonusItemCard.AnimateBonusCardRotation();
+        var card = RewardCardComponent.Deal(granted.GetRewards(), () => Views.Copy(Card, Cards.Object)).First();
         RewardCards.Add(card);
         out_ = RewardCards.Count + 1;
         Arrange();

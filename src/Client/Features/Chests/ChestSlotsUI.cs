@@ -80,7 +80,8 @@ public sealed class ChestSlotComponent : Component
     [Bound(Optional = true)] private Button? OpenButton = null;
     /// <summary>Nothing unlocks, though this one could; and what hurries the one that does.</summary>
     [Bound(Optional = true)] private SceneObject? TapToUnlockPointer = null, OpenNowLayer = null, SpeedUpBanner = null, OfflineOverlay = null;
-    [Bound(Optional = true)] private Label? Price = null;
+    [Bound(Optional = true)] private Label? Price = null, TimeToUnlockQuable = null;
+    [Bound(Optional = true)] private SceneObject? TimerContainerNew = null, TapToQueueText = null, QueuedText = null;
     private string slotIndex = "";
 
     private static VictoryChestModule Chests => ChestController.Instance.getVictoryChestModule();
@@ -114,12 +115,17 @@ public sealed class ChestSlotComponent : Component
 
     private void SetState(ChestStatus status)
     {
-        if (TimerTextNew == null || TimerClockNew == null || Chest is not { } chest) return;
+        if (Chest is not { } chest) return;
+        TimerContainerNew?.SetActive(status is not (ChestStatus.QUABLE or ChestStatus.QUEUED));
+        TapToQueueText?.SetActive(status == ChestStatus.QUABLE);
+        QueuedText?.SetActive(status == ChestStatus.QUEUED);
+        if (TimeToUnlockQuable != null) TimeToUnlockQuable.Text = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000);
+        if (TimerTextNew == null || TimerClockNew == null) return;
         TapToUnlockPointer?.SetActive(status == ChestStatus.LOCKED && !Chests.IsAnotherChestInProgress(slotIndex));
         OpenNowLayer?.SetActive(status == ChestStatus.UNLOCKING);
         UpdateSpeedUpBanner(chest);
         if (Price != null) Price.Text = Utils.GetLocaleNumber(Chests.GetCashToOpen(slotIndex));
-        TimerClockNew.Art = status switch { ChestStatus.UNLOCKING => "Art/clock", ChestStatus.QUEUED => "Art/hourglass", _ => "Art/lock" };
+        TimerClockNew.Art = status == ChestStatus.UNLOCKING ? "Art/clock" : "Art/lock";
         if (TapToUnlockPointer?.ActiveSelf == true) TimerTextNew.UpdateTokenAndRefresh("CHEST_UNLOCK");
         else TimerTextNew.Text = LobbyCard.TimeText((Chests.GetTimeLeft(slotIndex) + 999) / 1000);
     }

@@ -5,6 +5,8 @@ public sealed class DiamondPassPurchasePopup : PassPurchasePopup
 {
     [Bound] private PassOfferCard GoldUI = null!, DiamondUI = null!;
 
+    protected override Button[] BuyButtons => [GoldUI.BuyButton, DiamondUI.BuyButton];
+
     public override void OnPopupInitialize()
     {
         base.OnPopupInitialize();
@@ -15,8 +17,8 @@ public sealed class DiamondPassPurchasePopup : PassPurchasePopup
     protected override void UpdateTimerEverySecond() => TimerText.UpdateTokenAndRefresh("SEASON_TIME_LEFT", TimeLeft);
     protected override void OnTokkaraPassActivated(TokkaraPassData season) => Hide();
 
-    private void OnGoldBuyClicked() => Buy(SEASONREWARDS.GOLD, "gold", "diamondPassPurchasePopup");
-    private void OnDiamondBuyClicked() => Buy(SEASONREWARDS.DIAMOND, "diamond", "diamondPassPurchasePopup");
+    private void OnGoldBuyClicked() => Buy(SEASONREWARDS.GOLD, GoldUI.BuyButton, "gold", "diamondPassPurchasePopup");
+    private void OnDiamondBuyClicked() => Buy(SEASONREWARDS.DIAMOND, DiamondUI.BuyButton, "diamond", "diamondPassPurchasePopup");
 }
 
 /// <summary>One of the two, with the best of what it brings.</summary>
@@ -27,7 +29,7 @@ public sealed class PassOfferCard : Component
     [Bound] private Label PassName = null!, CutPriceText = null!;
     [Bound] private SceneObject DiscountLayer = null!, Rewards = null!, Reward = null!;
     [Bound] private SeasonPassDiscountLayer OfferPercent = null!;
-    [Bound] private Button BuyButton = null!;
+    [Bound] public Button BuyButton = null!;
 
     public void Init(SEASONREWARDS pass, TokkaraPassReward[] rewards)
     {

@@ -4,6 +4,9 @@ namespace Duzu;
 public abstract class PassPurchasePopup : SeasonPopup
 {
     [Bound] protected Label TimerText = null!;
+    [Bound] private SceneObject InfoButton = null!, TokkaraPassPurchaseInfoPopup = null!;
+
+    protected abstract Button[] BuyButtons { get; }
 
     /// <summary>Where the player was, for statistics.</summary>
     protected string calledFrom { get; private set; } = "";
@@ -16,12 +19,16 @@ public abstract class PassPurchasePopup : SeasonPopup
     {
         TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom, _isDiamond ? "diamond_card" : "gold_card", Pass.TokkaraPassData!.eventId);
         UpdateTimerEverySecond();
+        InfoButton.SetActive(Pass.TokkaraPassData.ShowInfoButton);
+        TokkaraPassPurchaseInfoPopup.SetActive(false);
+        FreeButtons();
     }
 
     public override void OnPopupEnable()
     {
         base.OnPopupEnable();
         Pass.OnTokkaraPassActivated += OnTokkaraPassActivated;
+        PaymentController.Instance.OnPackPurchaseComplete += OnPurchaseCompleted;
         Schedule(UpdateTimerEverySecond, 1, 1);
     }
 
@@ -29,6 +36,7 @@ public abstract class PassPurchasePopup : SeasonPopup
     {
         base.OnPopupDisable();
         if (TokkaraPassController.NullableInstance is { } pass) pass.OnTokkaraPassActivated -= OnTokkaraPassActivated;
+        if (PaymentController.NullableInstance is { } payments) payments.OnPackPurchaseComplete -= OnPurchaseCompleted;
     }
 
     /// <summary>A checkout that was opened from here would pay for the next season.</summary>
@@ -63,14 +71,32 @@ public abstract class PassPurchasePopup : SeasonPopup
         return [.. TokkaraPassReward.Money(worth.coins, worth.cash), .. pieces.Where(kind => kind.Item2 > 0).Select(kind => new TokkaraPassReward(TokkaraPassReward.RewardType.fragments, kind.Item1, kind.Item2!.Value))];
     }
 
+    private void OnInfoClicked()
+    {
+        var shows = !TokkaraPassPurchaseInfoPopup.ActiveSelf;
+        TokkaraPassPurchaseInfoPopup.SetActive(shows);
+        SoundManager.Instance.PlayClickSound();
+        if (shows) TW.StatsController.CountV2("button", 1, "tokkara_pass", _isDiamond ? "diamondpass_card_info" : "goldpass_card_info");
+    }
+
+    private void OnPurchaseCompleted(string packId, bool status) => FreeButtons();
+
+    private void FreeButtons()
+    {
+        foreach (var button in BuyButtons) Utils.HideSpinner(button.Object);
+    }
+
+    /// <summary>Until the till has answered, nothing else can be bought here.</summary>
     /// <param name="card">The pass on which it was pressed: "gold", "diamond".</param>
     /// <param name="source">For the till's statistics.</param>
-    protected void Buy(SEASONREWARDS pass, string card, string source)
+    protected void Buy(SEASONREWARDS pass, Button pressed, string card, string source)
     {
         if (!Pass.IsTokkaraPassRunning()) return;
         var package = Pass.TokkaraPassData!.PriceOf(pass).pkgId;
         TW.StatsController.CountV2("button", 1, "tokkara_pass", calledFrom + "_pay", Pass.TokkaraPassData.eventId, package, (_isDiamond ? "diamond_card_" : "gold_card_") + card);
         Pass.LogPackageId($"{GetType().Name}_PP_buy_click");
+        foreach (var button in BuyButtons) button.Interactable = false;
+        Utils.ShowSpinner(pressed.Object);
         PaymentController.Instance.Purchase(package, source);
     }
 }

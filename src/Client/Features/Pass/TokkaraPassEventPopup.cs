@@ -132,15 +132,21 @@ public sealed class TokkaraPassEventPopup : SeasonPopup
         SeasonName.UpdateTokenAndRefresh(Pass.SeasonTitle);
         InfoButton.SetActive(Season.ShowInfoButton);
         Pass.ShowScene(layout_.EventImageNode);
-        layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
-        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Pass.getPriceForPass(track).Price, track == SEASONREWARDS.FREE ? 0 : Season.PriceOf(track).offerPercent);
-        layout_.Arrange();
+        activateHeadLine();
         // The lucky drop comes behind the last tier.
         var count = Season.LastTier + (Season.luckyDrop is { config.dropCount: > 0 } ? 1 : 0);
         foreach (var list in new[] { verticalScrollRect, horizontalScrollRect })
             if (list.Count != count) list.Count = count;
         ShowPoints();
         if (points_ < Season.MilestoneProgress && walking_ is not { IsDone: false }) OnTokkaraPassProgressUpdateWithAnim();
+    }
+
+    /// <summary>Whose the tracks are, and what those cost that the player lacks.</summary>
+    private void activateHeadLine()
+    {
+        layout_.Track[(int)SEASONREWARDS.DIAMOND].Object.SetActive(Season.isDiamondFeatureActive);
+        foreach (var track in Enum.GetValues<SEASONREWARDS>()) layout_.Track[(int)track].Show(Season.Owns(track), track == SEASONREWARDS.FREE ? null : Pass.getPriceForPass(track).Price, track == SEASONREWARDS.FREE ? 0 : Season.PriceOf(track).offerPercent);
+        layout_.Arrange();
     }
 
     /// <summary>In tiers, with the part of the next one.</summary>

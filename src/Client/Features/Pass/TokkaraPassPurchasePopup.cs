@@ -11,6 +11,7 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
     [Bound] private SceneObject Rewards = null!, Reward = null!;
     [Bound] private Button BuyButton = null!;
 
+    protected override Button[] BuyButtons => [BuyButton];
     private SEASONREWARDS Track => _isDiamond ? SEASONREWARDS.DIAMOND : SEASONREWARDS.GOLD;
 
     public override void OnPopupInitialize()
@@ -53,5 +54,5 @@ public sealed class TokkaraPassPurchasePopup : PassPurchasePopup
         if (season.Owns(Track)) Hide();
     }
 
-    private void OnBuyClicked() => Buy(Track, _isDiamond ? "diamond" : "gold", "tokkaraPassPurchasePopup");
+    private void OnBuyClicked() => Buy(Track, BuyButton, _isDiamond ? "diamond" : "gold", "tokkaraPassPurchasePopup");
 }

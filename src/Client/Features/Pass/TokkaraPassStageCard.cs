@@ -6,7 +6,7 @@ public sealed class TokkaraPassStageCard : Component
     [Bound] private Picture Badge = null!;
     [Bound] private Label Number = null!;
     [Bound] private Frame tierComp = null!;
-    [Bound] private SceneObject MilestoneBtn = null!;
+    [Bound] private SceneObject MilestoneBtn = null!, ShineOnActive = null!, finalRewardAnimation = null!;
     [Bound] private PassRewardCell freeUserCard = null!, paidUserCard = null!, diamondUserCard = null!;
     private int tier_;
 
@@ -21,13 +21,18 @@ public sealed class TokkaraPassStageCard : Component
         tier_ = tier;
         Number.Text = $"{tier}";
         MilestoneBtn.SetActive(season.milestones.Contains(tier));
+        finalRewardAnimation.SetActive(tier == season.LastTier);
         // The place beside it goes, too.
         diamondUserCard.Object.Parent!.Parent!.SetActive(season.isDiamondFeatureActive);
         setReward(freeUserCard, SEASONREWARDS.FREE, season, place, claimTokkaraPassFreeReward);
         setReward(paidUserCard, SEASONREWARDS.GOLD, season, place, claimTokkaraPassPaidReward);
         setReward(diamondUserCard, SEASONREWARDS.DIAMOND, season, place, claimDiamondPassPaidReward);
         tierActiveState(place);
+        showActiveState(tier == (int)place);
     }
+
+    /// <summary>The tier that the player stands on.</summary>
+    private void showActiveState(bool show) => ShineOnActive.SetActive(show);
 
     private void setReward(PassRewardCell card, SEASONREWARDS track, TokkaraPassData season, float place, Func<Task> claim)
     {
@@ -45,7 +50,7 @@ public sealed class TokkaraPassStageCard : Component
     private Task claimDiamondPassPaidReward() => Pass.ClaimTokkaraPassDiamondReward(tier_, diamondUserCard.Button, diamondUserCard.Icon.Frame);
 
     /// <summary>The way runs from the middle between two tiers to the next.</summary>
-    public void tierActiveState(float place)
+    private void tierActiveState(float place)
     {
         Badge.Art = tier_ > place ? "Art/tier-next" : tier_ > place - 1 ? "Art/tier-now" : "Art/tier-reached";
         var part = Math.Clamp(place - tier_ + .5f, 0, 1);

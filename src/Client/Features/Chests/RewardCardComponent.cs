@@ -3,7 +3,7 @@ using System.Numerics;
 namespace Duzu;
 
 /// <summary>A card that lies face down until its reward is shown.</summary>
-public sealed class GrantCard : Component
+public sealed class RewardCardComponent : Component
 {
     private const float HalfTurn = .13f, WayTime = .32f;
 
@@ -21,7 +21,7 @@ public sealed class GrantCard : Component
     private static readonly string[] rarities_ = ["COMMON", "RARE", "EPIC", "LEGENDARY"];
 
     /// <summary>A card for each reward, the best last.</summary>
-    public static IEnumerable<GrantCard> Deal(IEnumerable<TokkaraPassReward> rewards, Func<GrantCard> make) => rewards.Select(reward =>
+    public static IEnumerable<RewardCardComponent> Deal(IEnumerable<TokkaraPassReward> rewards, Func<RewardCardComponent> make) => rewards.Select(reward =>
     {
         var card = make();
         card.Set(reward);
@@ -45,13 +45,13 @@ public sealed class GrantCard : Component
     /// <summary>Shows what it is.</summary>
     public void Open() => new Sequence().Append(Sides.Scale(new Vector2(0, 1.06f), HalfTurn).Ease(Ease.InQuad)).Append(() => Show(true)).Append(Sides.Scale(1, HalfTurn).Ease(Ease.OutBack)).Target(this);
 
-    public Tween Go(Vector2 place, float scale)
+    public Tween AnimateCard(Vector2 place, float scale)
     {
         Frame.Scale(scale, WayTime).Ease(Ease.OutBack);
         return Frame.MoveLocal(place, WayTime).Ease(Ease.OutCubic);
     }
 
-    public Tween GoHome() => Go(Home.Place, Home.Scale);
+    public Tween GoHome() => AnimateCard(Home.Place, Home.Scale);
 
     /// <summary>It lies open in its place, at once.</summary>
     public void Finish()
