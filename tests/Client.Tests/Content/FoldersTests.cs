@@ -23,18 +23,14 @@ public sealed class FoldersTests
             """);
     }
 
-    /// <summary>What was so before stands in a list that only gets shorter.</summary>
     [Fact]
     public void No_folder_reaches_into_a_features()
     {
-        var found = uses_.Where(use => use.To.StartsWith("Features/", StringComparison.Ordinal) && !shared_.Contains(use.To["Features/".Length..]))
-            .Select(use => $"{use.From} uses {use.What} of {use.To}").Distinct().Order(StringComparer.Ordinal).ToArray();
-        var known = File.ReadAllLines(Sources.Inside("tests", "Client.Tests", "Content", "FoldersTests.features.txt"));
-        Assert.True(!found.Except(known).Any(), $"""
-            {string.Join('\n', found.Except(known))}
+        var found = uses_.Where(use => use.To.StartsWith("Features/", StringComparison.Ordinal) && !shared_.Contains(use.To["Features/".Length..]));
+        Assert.True(!found.Any(), $"""
+            {string.Join('\n', found.Select(use => $"{use.From}/{use.File} uses {use.What} of {use.To}").Distinct().Order(StringComparer.Ordinal))}
 
             A feature's folder is its own. What it needs of others it hears through its Feature, rows of data and events of Base; what several features share goes into a folder of its own.
             """);
-        Assert.True(!known.Except(found).Any(), $"Good: this is no longer so. Take it out of FoldersTests.features.txt:\n{string.Join('\n', known.Except(found))}");
     }
 }

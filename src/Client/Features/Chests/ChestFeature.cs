@@ -19,7 +19,7 @@ public sealed class ChestFeature : Feature
             IsThere = () => Chests.getVictoryChestModule().SlotIds.Count > 0, Badge = () => Chests.ReadyCount, OnCardClick = static () => { },
         },
         // Whoever pays for a bundle with a chest in it can see the odds, too.
-        new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName)),
+        new RewardPreview(TokkaraPassReward.RewardType.chest, reward => ChestPopup.Show(reward.chestName)) { Offer = (reward, getIt, from) => ChestPopup.Show(reward.chestName, getIt, from) },
     ];
 
     public override void OnLogin(UserGetResponse answer)
@@ -39,6 +39,8 @@ public sealed class ChestFeature : Feature
         if (rewards.perks.Exists(perk => perk.type == TokkaraPassReward.RewardType.FIFTH_CHEST_SLOT)) user.IsFifthChestSlotGranted = true;
         if (rewards.chestQueueData is { } queue) (user.ChestQueue.enabled, user.ChestQueue.maxChestQueueLen) = (queue.enabled, queue.maxLength);
     }
+
+    public override void OnGameStart() => Chests.TellIfSlotsAreFull();
 
     private static StoreChestModule Store => ChestController.Instance.getStoreChestModule();
 

@@ -9,7 +9,7 @@ internal static class PassPreview
     {
         TW.StatsController.CountV2("button", 1, "tokkara_pass", "card", Pass.TokkaraPassData!.eventId, track switch { SEASONREWARDS.FREE => "free_track", SEASONREWARDS.GOLD => "paid_track", _ => "diamond_track" }, $"{tier}_{Pass.TokkaraPassData.tiers[tier].Of(track).FirstOrDefault()}");
         var isOwned = Pass.TokkaraPassData.Owns(track);
-        if (reward.type == TokkaraPassReward.RewardType.chest && !isOwned && ChestPopup.Show(reward.chestName, () => ActionShowTokkaraPassPurchasePopup.Create("chest_pp_info", track == SEASONREWARDS.DIAMOND).RunAction(), NameOf(track))) return;
+        if (!isOwned && RewardPreviewHandler.TryShowOffer(reward, () => ActionShowTokkaraPassPurchasePopup.Create("chest_pp_info", track == SEASONREWARDS.DIAMOND).RunAction(), NameOf(track))) return;
         // Things say themselves where they can be had.
         if ((isOwned || RewardPreviewHandler.CardOf(reward) != null) && RewardPreviewHandler.TryShowPreview(reward)) return;
         SoundManager.Instance.PlayClickSound();

@@ -2,6 +2,8 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
+    private const int MostFeePopups = 3;
+
     /// <summary>The player hasn't seen yet that the pig is full.</summary>
     public static bool EnableLobbyPiggyRedDot { get => enableLobbyPiggyRedDot_.Value; set => enableLobbyPiggyRedDot_.Value = value; }
     private static readonly CacheValue<bool> enableLobbyPiggyRedDot_ = Flag("tw:t:piggy_reddot", true, When.Changed);
@@ -13,4 +15,20 @@ public static partial class DuzuCache
     private static readonly CacheValue<bool> piggyResetPopupShown_ = Flag("tw:t:piggyResetPopupShown", false, When.Changed);
     public static bool PiggyResetPopupShownWithin24HrOfMaxingOut { get => piggyResetPopupShownWithin24HrOfMaxingOut_.Value; set => piggyResetPopupShownWithin24HrOfMaxingOut_.Value = value; }
     private static readonly CacheValue<bool> piggyResetPopupShownWithin24HrOfMaxingOut_ = Flag("tw:t:piggyResetPopupShownWithin24HrOfMaxingOut", false, When.Changed);
+    /// <summary>That high bets feed the pig is said at most three times, a day apart. Any set counts as a showing.</summary>
+    public static bool CanShowMandatoryRakePopUp
+    {
+        get
+        {
+            var count = feePopupCount_.Value;
+            return count == 0 || count < MostFeePopups && Utils.SecondsNow() - feePopupTime_.Value >= TIME_IN_SECONDS.DAY;
+        }
+        set
+        {
+            feePopupTime_.Value = Utils.SecondsNow();
+            feePopupCount_.Value++;
+        }
+    }
+    private static readonly CacheValue<long> feePopupTime_ = Long("tw:t:lastMandatoryRakeShownTime");
+    private static readonly CacheValue<int> feePopupCount_ = Number("tw:t:lastMandatoryRakeShownCount");
 }

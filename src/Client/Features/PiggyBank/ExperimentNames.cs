@@ -3,6 +3,8 @@ namespace Duzu;
 public static partial class ExperimentNames
 {
     public const string DUZU_PIGGY_BANK = "duzu_piggy_bank";
+    /// <summary>2 lets high bets put more into it, and says so.</summary>
+    public const string DUZU_MANDATORY_RAKE = "duzu_mandatory_rake";
     public const string DUZU_MIDDLE_EAST_PIGGY = "duzu_middle_east_piggy";
     /// <summary>What the lobby says of it: 2 that it's full, 3 how long it stays, 4 both.</summary>
     public const string DUZU_PIGGY_SURFACING_LOBBY_BTN = "duzu_piggy_surfacing_lobby_btn";

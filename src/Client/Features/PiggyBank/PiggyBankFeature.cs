@@ -44,6 +44,15 @@ public sealed class PiggyBankFeature : Feature
         Entry(LobbyPlace.RewardHub, PiggyController.ShowPiggyInrewardHub),
     ];
 
+    /// <summary>High bets put more into the piggy bank; a player hears it now and then.</summary>
+    public override void OnBetChosen(RuleType rule, long bet)
+    {
+        if (UserController.GetCurrentUser()?.MinBetMandateRakeConfig.GetValueOrDefault($"{(int)rule}", -1) is not (> 0 and var from) || bet < from) return;
+        if (!UserController.Instance.UserOnlineLoginComplete || !PiggyController.IsRakeMandatory || !DuzuCache.CanShowMandatoryRakePopUp) return;
+        ActionController.Instance.RunActionInNextFrame(ActionShowMandatePiggyPopUp.Create());
+        DuzuCache.CanShowMandatoryRakePopUp = false;
+    }
+
     public override int ResultOrder => 5;
 
     public override IEnumerator? Show(FinishedGame game)

@@ -227,6 +227,6 @@ public sealed class PiggyBankRulesPopup : PopupBase, IPopupEnable
         var args = new Dictionary<string, string> { ["R2_NUM"] = $"{shares.NormalTkPiggyContri:0.##}", ["R7_NUM"] = $"{shares.MandatedTkPiggyContri:0.##}" };
         Rule2.UpdateTokenAndRefresh("PIGGY_RULE2_TOKEN", args);
         Rule7.UpdateTokenAndRefresh("PIGGY_RULE7_TOKEN", args);
-        MandateRakeRule.SetActive(!PiggyController.Instance.IsEligibleForMiddleEast() && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MANDATORY_RAKE) == 2);
+        MandateRakeRule.SetActive(!PiggyController.Instance.IsEligibleForMiddleEast() && PiggyController.IsRakeMandatory);
     }
 }

@@ -35,6 +35,8 @@ public sealed class PiggyController : AbstractController<PiggyController>
     public bool IsEligibleForMiddleEast() => isZuzaredEligible && Variant(ExperimentNames.DUZU_MIDDLE_EAST_PIGGY) > 1;
     public static bool ShouldShowPiggyLobbyIconWithTab() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 2 or 4;
     public static bool ShouldShowPiggyLobbyIconWithResetTimer() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_LOBBY_BTN) is 3 or 4;
+    /// <summary>High bets put more into it.</summary>
+    public static bool IsRakeMandatory => Variant(ExperimentNames.DUZU_MANDATORY_RAKE) == 2;
     /// <summary>It stands among the gifts.</summary>
     public static bool ShowPiggyInrewardHub() => InboxController.IsActive();
     public static bool CanShowPiggyFullPopUpWithin24HrOfMaxingOut() => Variant(ExperimentNames.DUZU_PIGGY_SURFACING_FULL_POPUP_FREQUENCY) > 1;

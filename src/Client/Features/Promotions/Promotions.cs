@@ -52,4 +52,5 @@ public sealed class PromoPopUpLobbyAutoShow : ILobbyAutoShow
 public sealed class PromotionsFeature : Feature
 {
     public override IEnumerable<object> Rows => [new Told<List<PromoData>>("promotions", promotions => Duzu.Promotions.Take(promotions))];
+    public override void OnRefused(PromoData announcement) => ActionController.Instance.RunAction(ActionShowPromoPopup.Create(announcement));
 }

@@ -68,6 +68,8 @@ public sealed class QuestFeature : Feature
 
     public override void OnReceipt(ReceiptGetResponse receipt) => Quest.updateEventDataWithRewards(receipt);
 
+    public override void OnGameLeft() => UserController.Instance.FetchStarterQuestReceiptAfterGameEnd();
+
     public override void OnTaskProgress(TaskProgress progress)
     {
         foreach (var (task, count) in progress.QuestTasks) Quest.CheckForViralUpdate(task, count);

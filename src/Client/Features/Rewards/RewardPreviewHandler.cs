@@ -5,6 +5,9 @@ namespace Duzu;
 /// <summary>How something that is promised can be looked at: one of the rows of the feature that knows it.</summary>
 public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Show)
 {
+    /// <summary>The same for who can get it now: the way to it, and its name. False when there is nothing to show.</summary>
+    public Func<TokkaraPassReward, Action, string, bool>? Offer { get; init; }
+
     /// <summary>What can't be looked at can be told of.</summary>
     public static RewardPreview Explain(RewardType type, string title, string text) => new(type, reward => RewardPreviewHandler.Tell(reward, title, text));
     public static RewardPreview ExplainPerk(RewardType type) => Explain(type, "PERK_TITLE", $"{type}_PERK");
@@ -13,7 +16,7 @@ public sealed record RewardPreview(RewardType Type, Action<TokkaraPassReward> Sh
 /// <summary>A closer look at something that is promised, wherever it's promised.</summary>
 public static class RewardPreviewHandler
 {
-    private static readonly Dictionary<RewardType, Action<TokkaraPassReward>> previews_ = FeatureList.Rows<RewardPreview>().ToDictionary(row => row.Type, row => row.Show);
+    private static readonly Dictionary<RewardType, RewardPreview> previews_ = FeatureList.Rows<RewardPreview>().ToDictionary(row => row.Type);
     /// <summary>For the popup that opens next.</summary>
     private static PreviewSequence? sequence_;
 
@@ -39,6 +42,12 @@ public static class RewardPreviewHandler
     /// <summary>False when there is nothing to look at.</summary>
     public static bool TryShowPreview(TokkaraPassReward reward) => TryShowPreviewSequence([reward], 0);
 
+    /// <summary>False when it is shown to everybody alike.</summary>
+    /// <param name="reward">What the player doesn't own yet.</param>
+    /// <param name="getIt">Leads to what brings it.</param>
+    /// <param name="from">The name of that, a text.</param>
+    public static bool TryShowOffer(TokkaraPassReward reward, Action getIt, string from) => previews_.GetValueOrDefault(reward.type)?.Offer?.Invoke(reward, getIt, from) == true;
+
     /// <param name="previewEntries">Rewards beside one another: arrows lead from one to the next.</param>
     /// <param name="startIndex">What is looked at first.</param>
     public static bool TryShowPreviewSequence(IReadOnlyList<TokkaraPassReward> previewEntries, int startIndex)
@@ -53,7 +62,7 @@ public static class RewardPreviewHandler
     internal static void ShowPreview(PreviewSequence sequence, TokkaraPassReward reward)
     {
         sequence_ = sequence;
-        previews_[reward.type](reward);
+        previews_[reward.type].Show(reward);
     }
 
     internal static PreviewSequence? TakeSequence()

@@ -119,9 +119,3 @@ public sealed class StreaksFeature : Feature
 {
     public override void OnLogin(UserGetResponse answer) => InGameStreakController.Instance.TakePart();
 }
-
-// The streak and the name of the board's owner stand at the same place.
-public sealed partial class GameController
-{
-    public bool HideBoardOwnerName { get; set; }
-}

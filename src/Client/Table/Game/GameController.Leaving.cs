@@ -122,7 +122,7 @@ public sealed partial class GameController
         UserController.Instance.UpdatePersistantUserInfo();
         if (Network.Reachability == Reachability.NotReachable) return;
         UserController.Instance.FetchPlayerReceipt(true);
-        UserController.Instance.FetchStarterQuestReceiptAfterGameEnd();
+        FeatureList.Tell(feature => feature.OnGameLeft());
     }
 
     private void ProcessForceKickPacket(ForceKickPacket packet)

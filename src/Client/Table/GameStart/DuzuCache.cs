@@ -2,8 +2,6 @@ namespace Duzu;
 
 public static partial class DuzuCache
 {
-    private const int MostFeePopups = 3;
-
     /// <summary>Version of the bet selection interface configuration.</summary>
     public static string BetSelectionUIConfigVersion { get => betSelectionUIConfigVersion_.Value; set => betSelectionUIConfigVersion_.Value = value; }
     private static readonly CacheValue<string> betSelectionUIConfigVersion_ = Of("BetSelectionUIConfiguration", Text("tw:t:BetSelectionUIConfigVersion"));
@@ -27,23 +25,6 @@ public static partial class DuzuCache
     /// <summary>Names of the computer players in offline games.</summary>
     public static List<string>? GetOfflineClassicNamesList() => Store.GetStringListFromCache("tw:offlineClassicNamesList");
     public static void SaveOfflineClassicNamesList(List<string>? list) => Store.SaveStringListToCache("tw:offlineClassicNamesList", list);
-
-    /// <summary>At most three times, a day apart. Any set counts as a showing.</summary>
-    public static bool CanShowMandatoryRakePopUp
-    {
-        get
-        {
-            var count = feePopupCount_.Value;
-            return count == 0 || count < MostFeePopups && Utils.SecondsNow() - feePopupTime_.Value >= TIME_IN_SECONDS.DAY;
-        }
-        set
-        {
-            feePopupTime_.Value = Utils.SecondsNow();
-            feePopupCount_.Value++;
-        }
-    }
-    private static readonly CacheValue<long> feePopupTime_ = Long("tw:t:lastMandatoryRakeShownTime");
-    private static readonly CacheValue<int> feePopupCount_ = Number("tw:t:lastMandatoryRakeShownCount");
 
     /// <summary>Whose board is played on is drawn and named, and can be had.</summary>
     public static bool BoardShowOffFeatureToggleOn { get => boardShowOffFeatureToggleOn_.Value; set => boardShowOffFeatureToggleOn_.Value = value; }

@@ -2,7 +2,6 @@ namespace Duzu;
 
 public static partial class ExperimentNames
 {
-    public const string DUZU_MANDATORY_RAKE = "duzu_mandatory_rake";
     public const string DUZU_GAME_JOIN_REVAMP = "duzu_game_join_revamp";
     public const string DUZU_BET_MAX_V2 = "duzu_bet_max_v2";
     public const string DUZU_MAX_BET_V3 = "duzu_max_bet_v3";

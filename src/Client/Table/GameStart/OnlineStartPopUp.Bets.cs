@@ -3,8 +3,6 @@ namespace Duzu;
 // Which bet is chosen.
 public abstract partial class OnlineStartPopUp
 {
-    private const int RakeVariant = 2;
-
     [Bound] protected MaxBetToolTipNew maxBetReference = null!;
 
     protected int betIndex_ { get; private set; }
@@ -35,7 +33,7 @@ public abstract partial class OnlineStartPopUp
                 betIndex_ = tiers.Last;
             }
             lastBetSelected = Choices.Bet = Bet;
-            CheckToShowMandatoryPiggyPopUp();
+            FeatureList.Tell(feature => feature.OnBetChosen(ruleType_, Bet));
         }
         ShowBet();
     }
@@ -54,14 +52,4 @@ public abstract partial class OnlineStartPopUp
     public void SelectAffordableBet() => UpdateBetAmount(Tiers.GetMaxBetIndex());
 
     public abstract void OnEventEndRefresh();
-
-    /// <summary>High bets put more into the piggy bank; a player hears it now and then.</summary>
-    private void CheckToShowMandatoryPiggyPopUp()
-    {
-        if (User?.MinBetMandateRakeConfig.GetValueOrDefault($"{(int)ruleType_}", -1) is not (> 0 and var from) || Bet < from) return;
-        if (!UserController.Instance.UserOnlineLoginComplete || ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.DUZU_MANDATORY_RAKE) != RakeVariant) return;
-        if (!DuzuCache.CanShowMandatoryRakePopUp) return;
-        ActionController.Instance.RunActionInNextFrame(ActionShowMandatePiggyPopUp.Create());
-        DuzuCache.CanShowMandatoryRakePopUp = false;
-    }
 }

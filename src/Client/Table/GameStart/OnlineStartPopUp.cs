@@ -102,7 +102,7 @@ public abstract partial class OnlineStartPopUp : PopupBase, IStartUp, IOnlineSta
         if (isOffline) return;
         maxBetReference.ResetMaxBetUI();
         maxBetReference.CheckForMaxBetUISelection();
-        ChestController.Instance.TellIfSlotsAreFull();
+        FeatureList.Tell(feature => feature.OnGameStart());
     }
 
     public void setOnlineState() => Show("ONLINE_MULTIPLAYER", gameType_ == GameType.TYPE_1v1);

@@ -76,7 +76,7 @@ public sealed partial class UserController
             return;
         }
         var announcement = answer is { Success: false, ResponseCode: 500, Payload: { } refused } ? Records.Read<PromoData>(refused.popupData) : null;
-        if (announcement is { title.Length: > 0 }) ActionController.Instance.RunAction(ActionShowPromoPopup.Create(announcement));
+        if (announcement is { title.Length: > 0 }) FeatureList.Tell(feature => feature.OnRefused(announcement));
         RoomSwitcher?.OnPrivateTableError(announcement is not { title.Length: > 0 });
         if (!answer.Success) TW.StatsController.CountV2("popup", 1, "join_private_popup", "error");
     }

@@ -36,3 +36,9 @@ public sealed partial class Game
     public bool CanPlayBoardSelection() => DuzuCache.BoardShowOffFeatureToggleOn && !IsOfflineGame && ExperimentController.Instance.GetVariantForExperiment(ExperimentNames.BOARD_FLAUNTING_V1) > 1
         && ChosenBoard is { } chosen && chosen.IsEligible(myPid_) && GetAllPlayerBoardIds() is { Count: > 1 } boards && boards.Contains(chosen.AssetIdFor(myPid_));
 }
+
+public sealed partial class GameController
+{
+    /// <summary>Something else stands where the board's owner would be named.</summary>
+    public bool HideBoardOwnerName { get; set; }
+}
