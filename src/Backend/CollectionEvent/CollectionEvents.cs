@@ -52,7 +52,7 @@ public sealed partial class CollectionEvents(PlayerStates states, PlayerStore pl
     private DateTimeOffset ResultsOf(int season) => EndOf(season).AddHours(Rules.LastGamesHours);
 
     /// <summary>The last event that has begun, counted from 1.</summary>
-    private int Last => Math.Max(0, (int)Math.Floor((Time - Rules.When.Begins).TotalDays / Rules.When.EveryDays) + 1);
+    private int Last => Math.Max(0, Turn.NumberAt(Time, Rules.When.Begins, Rules.When.EveryDays));
     /// <summary>The one that still counts; 0 for none.</summary>
     private int Season => Last is > 0 and var last && Time < ResultsOf(last) ? last : 0;
     /// <summary>New games have tokens.</summary>

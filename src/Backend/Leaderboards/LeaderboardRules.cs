@@ -1,5 +1,6 @@
 using System.Text.Json;
 using System.Text.Json.Serialization;
+using Duzu.Backend.Store;
 using static Duzu.LeaderboardEventType;
 
 namespace Duzu.Backend.Leaderboards;
@@ -41,7 +42,7 @@ public sealed record BoardPlan(DateTimeOffset Begins, double Days, double Hours,
     }
 
     /// <summary>The one that runs or has run last; numbers begin with 1.</summary>
-    internal int NumberAt(DateTimeOffset time) => Math.Max(1, (int)Math.Floor((time - Begins).TotalDays / Days) + 1);
+    internal int NumberAt(DateTimeOffset time) => Math.Max(1, Turn.NumberAt(time, Begins, Days));
     internal DateTimeOffset StartOf(int season) => Begins.AddDays(Days * (season - 1));
     internal DateTimeOffset EndOf(int season) => StartOf(season).AddHours(Hours);
     internal string CountedIn(int season) => Counts[(season - 1) % Counts.Length];

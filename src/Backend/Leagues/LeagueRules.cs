@@ -2,6 +2,7 @@ using System.Text.Json;
 using System.Text.Json.Serialization;
 using Duzu.Backend.Players;
 using Duzu.Backend.Rewards;
+using Duzu.Backend.Store;
 using Engine;
 
 namespace Duzu.Backend.Leagues;
@@ -24,7 +25,7 @@ public sealed record LeagueRules(DateTimeOffset Begins, double Days, double Hour
     }
 
     /// <summary>The one that runs or has run last; numbers begin with 1.</summary>
-    internal int NumberAt(DateTimeOffset time) => Math.Max(1, (int)Math.Floor((time - Begins).TotalDays / Days) + 1);
+    internal int NumberAt(DateTimeOffset time) => Math.Max(1, Turn.NumberAt(time, Begins, Days));
     internal DateTimeOffset StartOf(int season) => Begins.AddDays(Days * (season - 1));
     internal DateTimeOffset EndOf(int season) => StartOf(season).AddHours(Hours);
 }

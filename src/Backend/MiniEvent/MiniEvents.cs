@@ -48,7 +48,7 @@ public sealed class MiniEvents(PlayerStates states, PlayerStore players, Purses 
     {
         get
         {
-            var turn = Find((int)Math.Floor((Time - Rules.Begins).TotalDays / Rules.EveryDays) + 1);
+            var turn = Find(Turn.NumberAt(Time, Rules.Begins, Rules.EveryDays));
             return Time < turn.Until ? turn : Find(turn.Number + 1);
         }
     }

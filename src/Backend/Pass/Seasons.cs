@@ -71,7 +71,7 @@ public sealed class Seasons(ContentFiles content)
     private readonly Rotation<Season> seasons_ = new(content);
 
     public SeasonRules Rules => rules_.Always;
-    public Turn<Season> Now => Find((int)Math.Floor((ServerTime.Now - Rules.Begins).TotalDays / Rules.Days) + 1);
+    public Turn<Season> Now => Find(Turn.NumberAt(ServerTime.Now, Rules.Begins, Rules.Days));
     public Turn<Season> Find(int number) => seasons_.Find(Rules.Begins, Rules.Days, Rules.Order, number);
 
     public int CashFor(int tier) => (Rules.Points[tier - 1] + Rules.PointsPerCash - 1) / Rules.PointsPerCash;

@@ -58,7 +58,7 @@ public sealed partial class WeeklyQuests(PlayerStates states, PlayerStore player
     {
         get
         {
-            var quest = Find((int)Math.Floor((Time - Rules.Begins).TotalDays / Rules.Days) + 1);
+            var quest = Find(Turn.NumberAt(Time, Rules.Begins, Rules.Days));
             return Time < quest.Until ? quest : Find(quest.Number + 1);
         }
     }

@@ -3,6 +3,12 @@ namespace Duzu.Backend.Store;
 /// <param name="Number">Counted from 1.</param>
 public readonly record struct Turn<T>(int Number, DateTimeOffset From, DateTimeOffset Until, T Value);
 
+public static class Turn
+{
+    /// <summary>Which one is on; 0 and less before the first.</summary>
+    public static int NumberAt(DateTimeOffset time, DateTimeOffset begins, double days) => (int)Math.Floor((time - begins).TotalDays / days) + 1;
+}
+
 /// <summary>Content of which one takes the other's place by itself; after the last the first comes again.</summary>
 public sealed class Rotation<T>(ContentFiles content) where T : class
 {

@@ -9,16 +9,16 @@ public enum LbSyncState { Start = 0, InProgress = 1, End = 2 }
 /// <summary>The event whose tokens lie on the boards of online games, as the server has last told it.</summary>
 public sealed partial class CollectionEventController : AbstractController<CollectionEventController>, IEventMultiplierHandler, IGlobalLeaderboardCallbacks
 {
-    /// <summary>Seconds between two looks at the clock, and before a server is asked for the next event.</summary>
-    private const float Beat = 1, FirstPause = 30, LongestPause = 3600;
+    /// <summary>Seconds between two looks at the clock.</summary>
+    private const float Beat = 1;
     /// <summary>Without an answer the places stay as they were.</summary>
     private const float LongestCount = 10;
 
     private readonly ScheduleEventData eventSchedule = new();
     private EventScheduleState lastState_;
     private PointsModifierPerkMeta? cePointsModifierMeta;
-    private long modifierEnd_, askAt_;
-    private float pause_ = FirstPause;
+    private long modifierEnd_;
+    private Renewal renewal_ = null!;
     private bool scheduleEventEndPopupForLobby, leaderboardResultsAutoShowCalled, lbUnlockInProgress;
 
     private JsonConfigHandler<TKCollectionEventsClientConfig> ConfigHandler { get; } = JsonConfigHandler<TKCollectionEventsClientConfig>.CreateSingleton(new("collectible"), new Parser());
@@ -40,6 +40,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     {
         Leaderboard.RegisterToDataRefreshCallback(LeaderboardType.COLLECTIONEVENT, this);
         Schedule(FollowTime, Beat, Beat);
+        renewal_ = new(this, () => State == EventScheduleState.ENDED && SecondsToResults <= 0, AskForNext);
     }
 
     internal void AddExtendedParams(Dictionary<string, string> form) => form["collection_version"] = ConfigHandler.LastLoadedVersion();
@@ -55,7 +56,7 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         if (modifierEnd_ != long.MaxValue) Schedule(OnModifierEnd, ModifierSecondsLeft + 1);
         if (Model.eventId.Length > 0)
         {
-            if (DuzuCache.CollectionEventId != Model.eventId) pause_ = FirstPause;
+            if (DuzuCache.CollectionEventId != Model.eventId) renewal_.Restart();
             DuzuCache.CollectionEventId = Model.eventId;
             if (Model.config.IsObject) ConfigHandler.ReplaceAndSaveNewConfig(Model.config);
             else ConfigHandler.PreLoad();
@@ -109,18 +110,19 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     private void FollowTime()
     {
-        if (State != lastState_)
-        {
-            scheduleEventEndPopupForLobby |= lastState_ == EventScheduleState.STARTED && State == EventScheduleState.ENDED && !isLevelLocked;
-            lastState_ = State;
-            OnScheduleUpdate();
-            if (State == EventScheduleState.ENDED) Leaderboard.RefreshGlobalLeaderboardData();
-        }
-        // What comes next only a login tells.
-        if (State != EventScheduleState.ENDED || SecondsToResults > 0 || Utils.MillisecondsNow() < askAt_ || NetworkController.Instance.IsUserOffline()) return;
-        (askAt_, pause_) = (Utils.MillisecondsNow() + (long)(1000 * pause_), Math.Min(2 * pause_, LongestPause));
+        if (State == lastState_) return;
+        scheduleEventEndPopupForLobby |= lastState_ == EventScheduleState.STARTED && State == EventScheduleState.ENDED && !isLevelLocked;
+        lastState_ = State;
+        OnScheduleUpdate();
+        if (State == EventScheduleState.ENDED) Leaderboard.RefreshGlobalLeaderboardData();
+    }
+
+    /// <summary>What comes next only a login tells.</summary>
+    private static Task AskForNext()
+    {
         UserController.Instance.StartExtendedUserDataGet();
         Leaderboard.RefreshGlobalLeaderboardData();
+        return Task.CompletedTask;
     }
 
     private void OnScheduleUpdate()

@@ -9,6 +9,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     private static readonly TimeSpan RemindsAfter = TimeSpan.FromDays(2);
 
     private TokkaraPassConfig? tokkaraPassConfig_;
+    private Renewal renewal_ = null!;
     private bool isLoadingData_, isOfferingLeft_;
     /// <summary>Everybody has been told of its end.</summary>
     private bool hasToldEnd_;
@@ -69,6 +70,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         }
         if (oldProgressPoints < 0 || TokkaraPassData?.eventId != season.eventId) oldProgressPoints = TokkaraPassData == null ? season.MilestoneProgress : 0;
         PointsBeforeGame = season.MilestoneProgress;
+        if (TokkaraPassData?.eventId != season.eventId) renewal_.Restart();
         var isBought = TokkaraPassData is { } known && known.eventId == season.eventId && (season.isPaidUser && !known.isPaidUser || season.isDiamondUser && !known.isDiamondUser);
         (TokkaraPassData, DuzuCache.GoldPassEventId) = (season, season.eventId);
         NameInGoldController.Instance.Season = (season.eventId, season.startTime, season.endTime);
@@ -125,17 +127,15 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         if (season.luckyDrop != null) season.luckyDrop.config = variant.luckyDropConfig;
     }
 
-    public Task RefreshTokkaraPassData() => Ask(async () =>
-    {
-        if (await Server.Call<TokkaraPassWithReceipt>("/user/tokkarapass/data") is not { Success: true, Payload: { } answer }) return;
-        SetTokkaraPassData(answer.tokkaraPassData);
-        UserController.GetCurrentUser()?.UpdateChestQueueData(answer.chesQueueData);
-    });
-
-    private async Task Ask(Func<Task> question)
+    public async Task RefreshTokkaraPassData()
     {
         isLoadingData_ = true;
-        try { await question(); }
+        try
+        {
+            if (await Server.Call<TokkaraPassWithReceipt>("/user/tokkarapass/data") is not { Success: true, Payload: { } answer }) return;
+            SetTokkaraPassData(answer.tokkaraPassData);
+            UserController.GetCurrentUser()?.UpdateChestQueueData(answer.chesQueueData);
+        }
         finally { isLoadingData_ = false; }
     }
 
@@ -157,6 +157,7 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
     protected override void Initialize()
     {
         Schedule(CheckForSeasonEnd, 1, 1);
+        renewal_ = new(this, () => IsNextDue, handleScheduledCallForLobby);
         EventsMultiplierController.Instance.RegisterHandlers(EventMultiplierEvents.GOLDPASS, this);
     }
 
@@ -169,16 +170,14 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
         return false;
     }
 
-    /// <summary>Wherever the player is, nothing outlives its season; in the lobby the next one begins.</summary>
+    /// <summary>Wherever the player is, nothing outlives its season.</summary>
     private void CheckForSeasonEnd()
     {
-        if (TokkaraPassData == null) return;
-        // What was announced has begun.
-        if (TokkaraPassData.state == TokkaraPassState.Promotion && TokkaraPassData.startTime <= Clock.UtcNow && !isLoadingData_ && SceneController.Instance.IsInLobby()) Log.Watch(handleScheduledCallForLobby());
-        if (!HasSeasonEnded()) return;
-        if (!hasToldEnd_) OnSeasonEnded();
-        if (!isLoadingData_ && SceneController.Instance.IsInLobby()) Log.Watch(handleScheduledCallForLobby());
+        if (TokkaraPassData != null && HasSeasonEnded() && !hasToldEnd_) OnSeasonEnded();
     }
+
+    /// <summary>In the lobby the next one begins: after the last, or as it was announced.</summary>
+    private bool IsNextDue => !isLoadingData_ && SceneController.Instance.IsInLobby() && TokkaraPassData is { } season && (HasSeasonEnded() || season.state == TokkaraPassState.Promotion && season.startTime <= Clock.UtcNow);
 
     private void OnSeasonEnded()
     {
@@ -188,14 +187,9 @@ public sealed partial class TokkaraPassController : AbstractController<TokkaraPa
 
     private async Task handleScheduledCallForLobby()
     {
-        var ended = TokkaraPassData;
         await RefreshTokkaraPassData();
         StoreController.Instance.Tell();
-        // A server that knows no other one yet isn't asked every second.
-        if (TokkaraPassData?.eventId == ended?.eventId && TokkaraPassData?.state != TokkaraPassState.Started | HasSeasonEnded()) await Ask(async () => await Tween.Call(UntilAskedAgain, static () => { }).Target(this));
     }
-
-    private const float UntilAskedAgain = 30;
 
     /// <summary>The season's points, and with them the tier that they reach.</summary>
     private void SetMilestoneProgress(int milestoneProgress)
