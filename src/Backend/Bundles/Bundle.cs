@@ -50,8 +50,4 @@ public sealed record Bundle(string Id, string Title, string Place, double Price,
 /// <param name="CoinsBelow">Who has run out: for so many hours, and not again for so many days.</param>
 /// <param name="CashBelow">The same with cash.</param>
 /// <param name="Board">Who has just played on that board, which was somebody else's: for so many hours, and not again for so many days.</param>
-public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0, int Hours = 24, int EveryDays = 3, string Board = "")
-{
-    /// <summary>There is a reason that comes and goes.</summary>
-    public bool IsTriggered => CoinsBelow > 0 || CashBelow > 0 || Board.Length > 0;
-}
+public sealed record Audience(int FromLevel = 0, int NewForDays = 0, int AfterDays = 0, bool Unpaid = false, long CoinsBelow = 0, long CashBelow = 0, int Hours = 24, int EveryDays = 3, string Board = "");

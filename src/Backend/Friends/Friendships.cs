@@ -84,8 +84,6 @@ public sealed class Friendships(Database database, ContentFiles content)
 
     public Person? FindFriend(string pid, string friend) => Find(Friends + " AND mine.friend = $other", pid, friend).FirstOrDefault();
 
-    public Person? FindPerson(string pid) => Find("SELECT $pid AS other, 0 AS isNew, 0 AS wins, 0 AS losses", pid).FirstOrDefault();
-
     /// <summary>Who asks, who has said yes, and what is over.</summary>
     /// <param name="pid">The player.</param>
     /// <param name="offset">What their game says it has: the ids that it was told last.</param>

@@ -15,11 +15,4 @@ public readonly record struct Recurring(DateTimeOffset Begins, double Hours, int
         }
         return TimeSpan.FromHours(Hours) - since is { Ticks: > 0 } left ? (time, left) : null;
     }
-
-    /// <summary>While it isn't on, how long until it is again.</summary>
-    public TimeSpan UntilNext(DateTimeOffset now)
-    {
-        var (every, since) = (TimeSpan.FromDays(EveryDays), now - Begins);
-        return since < TimeSpan.Zero ? -since : every - TimeSpan.FromTicks(since.Ticks % every.Ticks);
-    }
 }

@@ -141,7 +141,7 @@ internal sealed class DrawList(Stage stage)
         }
         for (var i = 0; i < components.Count; i++)
         {
-            if (components[i] is not Graphic { IsRunning: true } graphic || mask?.Shows(graphic) == false) continue;
+            if (components[i] is not Graphic { IsRunning: true } graphic) continue;
             // One that can't say how large it is isn't drawn.
             try { Add(graphic, state); }
             catch (Exception exception) { Log.Exception(exception); }

@@ -23,7 +23,6 @@ public abstract class Mask : Component
     protected abstract void Clip(SKCanvas canvas, SKRect rect);
     protected virtual bool Covers(Vector2 local) => Frame.Box.Contains(local);
     /// <summary>Whether a graphic of its own object is drawn.</summary>
-    internal virtual bool Shows(Graphic graphic) => true;
     private protected virtual int Look => version_;
     private protected virtual SKRect Area => Frame.DrawRect;
 
@@ -88,12 +87,7 @@ public sealed class RectMask : Mask
 /// <summary>Cuts to what the graphic on its object covers: a rounded box, an ellipse, a picture.</summary>
 public sealed class ShapeMask : Mask
 {
-    private bool shows_ = true;
-    /// <summary>Whether that graphic is drawn as well.</summary>
-    public bool ShowsShape { get => shows_; set { if (shows_ != value) { shows_ = value; Changed(); } } }
-
     private Graphic? Outline => GetComponent<Graphic>();
-    internal override bool Shows(Graphic graphic) => shows_ || graphic != Outline;
     private protected override int Look => base.Look + (Outline?.Version ?? 0);
 
     protected override void Clip(SKCanvas canvas, SKRect rect)

@@ -5,7 +5,6 @@ namespace Engine;
 
 /// <summary>Cover fills the frame and loses what is too wide or too high.</summary>
 public enum PictureMode { Plain, Cover, Sliced, FillRadial, FillHorizontal, FillVertical }
-public enum Side { Top, Right, Bottom, Left }
 
 /// <summary>A picture from the art folder, or one made at run time.</summary>
 public class Picture : Graphic, IMeasured
@@ -24,8 +23,7 @@ public class Picture : Graphic, IMeasured
     [Derived] private (SKColor, SKBlendMode) filtered_;
     private PictureMode mode_;
     private float fill_ = 1;
-    private bool keepAspect_ = true, grey_, backwards_, flip_;
-    private Side from_;
+    private bool keepAspect_ = true, grey_, flip_;
     private Vector4 slices_ = new(32);
 
     private void Set<T>(ref T field, T value)
@@ -70,10 +68,6 @@ public class Picture : Graphic, IMeasured
     public PictureMode Mode { get => mode_; set => Set(ref mode_, value); }
     /// <summary>How much of it shows in the fill modes, 0 to 1.</summary>
     public float FillAmount { get => fill_; set => Set(ref fill_, Math.Clamp(value, 0, 1)); }
-    /// <summary>Fills from the other end, or counterclockwise.</summary>
-    public bool FillsBackwards { get => backwards_; set => Set(ref backwards_, value); }
-    /// <summary>Where a radial fill begins.</summary>
-    public Side FillFrom { get => from_; set => Set(ref from_, value); }
     public bool KeepAspect { get => keepAspect_; set => Set(ref keepAspect_, value); }
     /// <summary>Mirrored left to right.</summary>
     public bool Flip { get => flip_; set => Set(ref flip_, value); }
@@ -260,14 +254,14 @@ public class Picture : Graphic, IMeasured
             builder.MoveTo(rect.MidX, rect.MidY);
             var reach = rect;
             reach.Inflate(rect.Width, rect.Height);
-            builder.ArcTo(reach, -90 + 90 * (int)from_, (backwards_ ? -360 : 360) * fill_, false);
+            builder.ArcTo(reach, -90, 360 * fill_, false);
             builder.Close();
             using var wedge = builder.Detach();
             canvas.ClipPath(wedge, antialias: true);
             return;
         }
         canvas.ClipRect(mode_ == PictureMode.FillHorizontal
-            ? SKRect.Create(backwards_ ? rect.Right - rect.Width * fill_ : rect.Left, rect.Top, rect.Width * fill_, rect.Height)
-            : SKRect.Create(rect.Left, backwards_ ? rect.Top : rect.Bottom - rect.Height * fill_, rect.Width, rect.Height * fill_));
+            ? SKRect.Create(rect.Left, rect.Top, rect.Width * fill_, rect.Height)
+            : SKRect.Create(rect.Left, rect.Bottom - rect.Height * fill_, rect.Width, rect.Height * fill_));
     }
 }

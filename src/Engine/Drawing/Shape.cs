@@ -18,9 +18,10 @@ public class Shape : Graphic
     private Vector4 radii_;
     private SKColor[] fill_ = [];
     private float[] stops_ = [];
-    private float angle_ = 90, border_, borderInset_, lip_, shadowBlur_, sweep_ = 1, start_, thickness_ = 8, light_, dash_, gap_, press_;
+    private float angle_ = 90, border_, lip_, shadowBlur_, sweep_ = 1, thickness_ = 8, light_, dash_, gap_, press_;
     private Vector2 shadowOffset_;
-    private SKColor borderColor_, lipColor_, shadowColor_, lightColor_ = SKColors.White.WithAlpha(150);
+    private SKColor borderColor_, lipColor_, shadowColor_;
+    private static readonly SKColor lightColor_ = SKColors.White.WithAlpha(150);
 
     private void Set<T>(ref T field, T value)
     {
@@ -44,8 +45,6 @@ public class Shape : Graphic
     public GradientKind Gradient { get => gradient_; set => Set(ref gradient_, value); }
     /// <summary>Width of an outline inside the edge.</summary>
     public float Border { get => border_; set => Set(ref border_, value); }
-    /// <summary>How far inside the edge the outline runs.</summary>
-    public float BorderInset { get => borderInset_; set => Set(ref borderInset_, value); }
     public SKColor BorderColor { get => borderColor_; set => Set(ref borderColor_, value); }
     /// <summary>Length of the outline's dashes; 0 draws it through, less than 1 makes round dots.</summary>
     public float Dash { get => dash_; set => Set(ref dash_, value); }
@@ -62,11 +61,8 @@ public class Shape : Graphic
     public SKColor ShadowColor { get => shadowColor_; set => Set(ref shadowColor_, value); }
     /// <summary>Width of the line that fades from the top edge: light on what stands out, shade on what lies deeper.</summary>
     public float Light { get => light_; set => Set(ref light_, value); }
-    public SKColor LightColor { get => lightColor_; set => Set(ref lightColor_, value); }
-    /// <summary>How much of a ring is drawn, clockwise, 0 to 1.</summary>
+    /// <summary>How much of a ring is drawn, clockwise from the top, 0 to 1.</summary>
     public float Sweep { get => sweep_; set => Set(ref sweep_, Math.Clamp(value, 0, 1)); }
-    /// <summary>Where a ring begins: 0 at the top, .25 at the right.</summary>
-    public float SweepStart { get => start_; set => Set(ref start_, value); }
     /// <summary>Of rings and lines.</summary>
     public float Thickness { get => thickness_; set => Set(ref thickness_, value); }
 
@@ -175,7 +171,7 @@ public class Shape : Graphic
         using var dashes = Dashes(2 * (face.Width + face.Height));
         paint.PathEffect = dashes;
         paint.StrokeCap = dash_ is > 0 and < 1 ? SKStrokeCap.Round : SKStrokeCap.Butt;
-        DrawLine(canvas, face, borderInset_ + border_ / 2, paint);
+        DrawLine(canvas, face, border_ / 2, paint);
         paint.PathEffect = null;
     }
 
@@ -217,7 +213,7 @@ public class Shape : Graphic
         }
         rect.Inflate(-thickness_ / 2, -thickness_ / 2);
         if (sweep_ >= 1) canvas.DrawOval(rect, paint);
-        else canvas.DrawArc(rect, -90 + 360 * start_, 360 * sweep_, false, paint);
+        else canvas.DrawArc(rect, -90, 360 * sweep_, false, paint);
     }
 
     /// <summary>Dashes that divide a closed line evenly.</summary>

@@ -8,7 +8,6 @@ public struct Vertex(Vector2 position, SKColor color, Vector2 uv)
 {
     public Vector3 Position = new(position, 0);
     public Vector3 Normal;
-    public Vector4 Tangent;
     public SKColor Color = color;
     public Vector4 Uv0 = new(uv, 0, 0), Uv1, Uv2, Uv3;
 }

@@ -79,7 +79,6 @@ public sealed class LayoutItem : Component
     public Vector2 Flexible { get => flexible_; set => Set(ref flexible_, value); }
     public float MinWidth { get => minimum_.X; set => Minimum = minimum_ with { X = value }; }
     public float MinHeight { get => minimum_.Y; set => Minimum = minimum_ with { Y = value }; }
-    public float PreferredWidth { get => preferred_.X; set => Preferred = preferred_ with { X = value }; }
     public float PreferredHeight { get => preferred_.Y; set => Preferred = preferred_ with { Y = value }; }
 
     private void Set(ref Vector2 field, Vector2 value)

@@ -15,7 +15,7 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
 {
     private Vector4 padding_;
     private Align align_;
-    private bool reversed_, controlsWidth_ = true, controlsHeight_ = true, expandsWidth_, expandsHeight_;
+    private bool reversed_, expandsWidth_;
     private List<SceneObject> items_ = [];
 
     protected LayoutGroup() { }
@@ -25,12 +25,8 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     /// <summary>Where the children stand when there is room left.</summary>
     public Align Align { get => align_; set => Set(ref align_, value); }
     public bool IsReversed { get => reversed_; set => Set(ref reversed_, value); }
-    /// <summary>Children get the width they ask for; otherwise they keep the one they have.</summary>
-    public bool ControlsWidth { get => controlsWidth_; set => Set(ref controlsWidth_, value); }
-    public bool ControlsHeight { get => controlsHeight_; set => Set(ref controlsHeight_, value); }
     /// <summary>All children share in the width that is left over.</summary>
     public bool ExpandsWidth { get => expandsWidth_; set => Set(ref expandsWidth_, value); }
-    public bool ExpandsHeight { get => expandsHeight_; set => Set(ref expandsHeight_, value); }
 
     protected void Set<T>(ref T field, T value)
     {
@@ -62,18 +58,12 @@ public abstract class LayoutGroup : Component, IMeasured, IArranger
     protected abstract void Arrange(int axis);
 
     /// <summary>What a child asks for on one axis.</summary>
-    private protected virtual Extent Wish(SceneObject child, int axis)
-    {
-        if (axis == 0 ? controlsWidth_ : controlsHeight_) return Extent.Of(child, axis);
-        var length = Extent.Of(child.Frame.Size, axis);
-        return new(length, length, 0);
-    }
+    private protected virtual Extent Wish(SceneObject child, int axis) => Extent.Of(child, axis);
 
     /// <summary>Whether a child takes more room when there is some, rather than standing in it.</summary>
-    private protected bool Grows(SceneObject child, int axis) =>
-        (axis == 0 ? expandsWidth_ && controlsWidth_ && !child.Frame.KeepsWidth : expandsHeight_ && controlsHeight_ && !child.Frame.KeepsHeight);
+    private protected bool Grows(SceneObject child, int axis) => Expands(axis) && !child.Frame.KeepsWidth;
 
-    private protected bool Expands(int axis) => axis == 0 ? expandsWidth_ : expandsHeight_;
+    private protected bool Expands(int axis) => axis == 0 && expandsWidth_;
 
     /// <param name="start">From the left or the top edge.</param>
     protected static void Place(SceneObject child, int axis, float start, float length)

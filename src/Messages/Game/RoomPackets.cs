@@ -147,8 +147,6 @@ public sealed class RematchRequestAckPacket : RoomPacket
 [GameMessage("RMD")]
 public sealed class RematchDeclineAckPacket : RoomPacket
 {
-    public const string TimedOut = "timeout_decline";
-
     [Key(PID)] public string Pid = "";
     [Key(FLOWID)] public string declineSource = "";
 }
