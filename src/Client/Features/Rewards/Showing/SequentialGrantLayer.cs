@@ -73,11 +73,11 @@ public sealed class SequentialGrantLayer : PopupBase, IPopupEnable, IPopupDisabl
         toolTipRef.SetActive(buttons is { ActionbuttonState: true });
         Title.UpdateTokenAndRefresh(title);
         displayItems_.Clear();
-        displayItems_.AddRange(rewards.OrderBy(reward => Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : order_.Contains(reward.type) ? reward.type : RewardType.none)).Select(getDisplayItem));
+        displayItems_.AddRange(rewards.OrderBy(reward => Array.IndexOf(order_, reward.rentedAsset != null ? RewardType.rentedAssets : order_.Contains(reward.type) ? reward.type : RewardType.none)).Select(GetDisplayItem));
         DisableObjects();
     }
 
-    private DisplayItem getDisplayItem(TokkaraPassReward reward) => reward.type switch
+    private DisplayItem GetDisplayItem(TokkaraPassReward reward) => reward.type switch
     {
         RewardType.cash => new(reward, CashImage.Frame, RewardRendererHelper.GetRenderValues(reward).Text, ThingScale),
         RewardType.coins => new(reward, CoinsImage.Frame, RewardRendererHelper.GetRenderValues(reward).Text, ThingScale),
