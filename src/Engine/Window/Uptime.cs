@@ -14,9 +14,9 @@ internal static partial class Uptime
     }
 
     public static double Seconds =>
-        !OperatingSystem.IsWindows() && clock_gettime(OperatingSystem.IsMacOS() ? MacMonotonic : LinuxBootTime, out var time) == 0
+        !OperatingSystem.IsWindows() && GetTime(OperatingSystem.IsMacOS() ? MacMonotonic : LinuxBootTime, out var time) == 0
             ? time.Seconds + time.Nanoseconds * 1e-9 : (double)Stopwatch.GetTimestamp() / Stopwatch.Frequency;
 
-    [LibraryImport("libc")]
-    private static partial int clock_gettime(int clock, out Time time);
+    [LibraryImport("libc", EntryPoint = "clock_gettime")]
+    private static partial int GetTime(int clock, out Time time);
 }

@@ -18,7 +18,7 @@ public sealed class NamesTests
             .Where(member => !member.IsDefined(typeof(CompilerGeneratedAttribute)) && !member.Name.Contains('<') && !member.Name.Contains('.'));
         Assert.Empty(members.Where(member => member switch
         {
-            MethodInfo method => !method.IsSpecialName && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl) && char.IsLower(method.Name[0]),
+            MethodInfo method => !method.IsSpecialName && char.IsLower(method.Name[0]),
             FieldInfo { IsSpecialName: false, IsPublic: true } or FieldInfo { IsFamily: true } or PropertyInfo => member.Name.EndsWith('_'),
             _ => false,
         }).Select(member => $"{member.DeclaringType!.Name}.{member.Name}"));
