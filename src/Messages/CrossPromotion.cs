@@ -58,6 +58,18 @@ public sealed class UseXPromoQuest
     public long questId;
 }
 
+/// <summary>The player has come here from another game.</summary>
+public sealed class LinkXPromoQuest
+{
+    public string client_version = "", deep_link = "";
+}
+
+/// <summary>What has brought the player to the game, as the link says it.</summary>
+public sealed class RegisterAttributionData
+{
+    public string accessToken = "", attributionData = "";
+}
+
 public sealed class XPromoQuestStartResponse
 {
     /// <summary>The game, by a link that knows who comes.</summary>

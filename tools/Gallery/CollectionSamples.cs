@@ -85,7 +85,8 @@ internal sealed class CollectionResultCardSample : CollectionSample
     {
         Take();
         var card = view.GetComponent<CollectionPointsModifierUi>()!;
-        card.StartRoutine(card.PlayAnimation(new(new() { actualProgress = 6, mostCollectedBonus = 2 }, null, new() { Bet = new() { Factor = 1.5f, Points = 3 } })));
+        card.Init(new(new() { actualProgress = 6, mostCollectedBonus = 2 }, null, new() { Bet = new() { Factor = 1.5f, Points = 3 } }));
+        card.StartRoutine(card.PlayAnimation());
     }
 }
 

@@ -11,15 +11,18 @@ namespace Duzu.Backend.CrossPromotion;
 /// <summary>Players connect the account that they have at a partner, and get a reward for it, once.</summary>
 public sealed class CrossPromotionFeature(PlayerStates states, Providers providers, Grants grants, Database database, ContentFiles content) : Feature
 {
-    private const int Quest = 1;
+    private const int Quest = 1, LongestLink = 500;
     /// <summary>Providers give back what they were sent.</summary>
     private const string Nonce = "partner";
-    private const string Partner = "/xpromo/partner", Back = "/xpromo/back";
+    private const string Partner = "/xpromo/partner", Back = "/xpromo/back", Track = "/xpromo/track";
+    private static readonly string[] steps_ = ["PVID_AD_DIALOG", "PVID_BUTTON_CLICKED", "REWARD_RECEIVED"];
 
     public sealed class CrossPromotionState : PlayerState
     {
         public string verifier = "";
         public bool isRewarded;
+        /// <summary>The link that has brought the player here.</summary>
+        public string attribution = "";
     }
 
     private sealed record Rules(bool Enabled, string Provider, long Cash, double RedDotHours, Dictionary<string, string> Title, Dictionary<string, string> Description);
@@ -30,9 +33,12 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
     {
         routes.Read("/user/xpromo/getQuests", call => new XPromoQuestsResponse { XPromoQuests = rules_.Always.Enabled ? [Describe(call.Pid)] : [] });
         routes.Change("/user/pvidreward", Collect);
+        routes.Change("/crosspromo/v1/registerAttributionData", Register);
         // Here the partner sends the browser when the player has signed in.
         routes.Endpoints.MapGet(Back, Connect);
         routes.Endpoints.MapGet(Partner, SendToPartner);
+        // Where players are with it the partner hears, too; here it stands in the log.
+        routes.Endpoints.MapPost(Track, Follow).DisableAntiforgery();
     }
 
     public override void OnLogin(ApiCall call, JSONNode user)
@@ -63,6 +69,21 @@ public sealed class CrossPromotionFeature(PlayerStates states, Providers provide
             QuestId = Quest, Internal = true, QuestState = StateOf(pid), TitleLoc = rules.Title, DescriptionLoc = rules.Description, Rewards = new() { Cash = rules.Cash },
             ShouldShowRedDot = StateOf(pid) == XPromoQuestState.UNCONNECTED, RedDotRefreshDuration = (long)(rules.RedDotHours * 3_600_000),
         };
+    }
+
+    private DummyPayload Register(ApiCall call)
+    {
+        var state = states.Read<CrossPromotionState>(call.Pid);
+        state.attribution = call.Read<RegisterAttributionData>().attributionData is { Length: <= LongestLink } told ? told : "";
+        states.Save(state);
+        return new();
+    }
+
+    private static async Task<IResult> Follow(HttpRequest request)
+    {
+        if (!request.HasFormContentType || (await request.ReadFormAsync())["stepId"].ToString() is not { } told || !steps_.Contains(told)) return Results.BadRequest();
+        Log.Write($"Partner account: {told}");
+        return Results.Ok();
     }
 
     private IResult SendToPartner(HttpContext context)

@@ -64,7 +64,8 @@ public sealed class AchievementTests : OnlineLobby
         Await(() => play.Texts.Contains("Win 50 games"));
         stage.Advance(3);
         FetchReceipt();
-        Assert.Equal((5200, 20), (Player.Coins, Player.Xp));
+        // The star's 200, and 250 for the level that its experience reaches.
+        Assert.Equal((5450, 20), (Player.Coins, Player.Xp));
         Assert.False(card.Object.FindDeep("ClaimLayer")!.GetComponent<Engine.Button>()!.Interactable);
     }
 }

@@ -16,7 +16,7 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         Await(() => Event.Model.eventId == "ce-77");
         var state = Event.Progress;
         Assert.Equal((410, 2, 40, 200, 160, .64f, 2), (state.progress, state.completedTier, state.progressInCurrentMS, state.Target, state.remainingProgressForCurrentMs, state.getFractionCompletion, Event.Claimable));
-        Assert.Equal((EventScheduleState.STARTED, PurchaseType.MONEY, 2, "33"), (Event.State, Event.CurrentPurchaseType, Event.CEPointsModifierMetaActivated, DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:cv:collectible")));
+        Assert.Equal((EventScheduleState.STARTED, PurchaseType.MONEY, 2, "33"), (Event.State, Event.PurchaseViewInfo!.Type, Event.CEPointsModifierMetaActivated, DuzuCacheReaderWriter.Instance.GetStringFromCache("tw:cv:collectible")));
         CollectionEventController.Instance.ShowCollectionUI();
         Await(() => PopupController.Instance.IsActive(POPUPS.DUZU_REWARD_POPUP));
         Assert.Equal((420, 2, 50), (Event.Progress.progress, Event.Progress.collected, Event.Progress.progressInCurrentMS));
@@ -27,6 +27,19 @@ public sealed class CollectionDocumentTests() : DocumentedLobby("CollectionEvent
         Assert.Equal((1, false, 15), (Event.Claimable, Event.canShowProgress, Event.Progress.progress));
         Event.OnLogin(Documents.Read("CollectionEvent/extended-soon.json")["CE"]);
         Assert.Equal((true, false), (Event.IsAnnounced, Event.canMakeProgress));
+    }
+
+    [Fact]
+    public void Who_waits_for_new_places_hears_of_them_once()
+    {
+        Boards.HandleServiceConnectAck(Records.Read<GlobalLeaderboardServiceConnectAck>(Told(0)));
+        Event.OnGranted(new() { collectionTokens = 1 });
+        ((IGlobalLeaderboardCallbacks)Event).OnLeaderboardRefreshStarted();
+        var told = 0;
+        Event.Changed += () => told++;
+        Boards.HandlePlayerInfoPacket(Records.Read<GlobalLeaderboardInfoPacket>(Told(1)));
+        stage.Advance(11);
+        Assert.Equal((1, LbSyncState.End), (told, Event.LeaderboardSyncState));
     }
 
     [Fact]

@@ -22,8 +22,15 @@ public sealed class CrossPromotionDocumentTests() : DocumentedLobby("CrossPromot
     public void Quests_lead_to_other_games_and_pay_when_they_are_done_there()
     {
         Await(() => Quests.QuestCount == 4);
+        // What the device has kept of an earlier link the server knows by now.
+        Await(() => DuzuCache.CrossPromoAttributionData.Length == 0);
+        ApplicationController.Instance.handleQueryParams(new Dictionary<string, string> { ["deep_link"] = "xp-310-5ab1", ["campaign"] = "winter", ["source"] = "cards" });
+        Assert.Equal("{\"campaign\":\"winter\",\"source\":\"cards\"}", DuzuCache.CrossPromoAttributionData);
         Assert.Equal((1, true), (Quests.CompletedQuestCount, Quests.ShouldShowRedDot()));
         PopupController.Instance.HideAllActivePopups();
+        // When it was told, and in which session, differs.
+        foreach (var told in Documents.Read("CrossPromotion/partner.json")["POST {tracking address}"])
+            Assert.Equal(told.Entries.Select(field => field.Key is "timestamp" or "sessionId" ? field.Key : $"{field.Key} {field.Value.Text}"), Quests.Describe(told["stepId"].Text).Select(field => field.Key is "timestamp" or "sessionId" ? field.Key : $"{field.Key} {field.Value}"));
         var opened = "";
         CrossPromoController.OpenPage = page => opened = page;
         ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction();

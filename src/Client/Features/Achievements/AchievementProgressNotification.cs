@@ -20,7 +20,7 @@ public sealed class AchievementProgressNotification : InGameNotifBase
     [Bound] private Picture Medal = null!;
     [Bound] private Picture[] StarObjects = [];
     [Bound] private Label Title = null!, Description = null!, ProgressString = null!;
-    [Bound] private ProgressBar Bar = null!;
+    [Bound] private ProgressBar BlueProgressBar = null!, GreenProgressBar = null!;
 
     public override void Initialize(NotifcationUIInfo notification)
     {
@@ -33,16 +33,24 @@ public sealed class AchievementProgressNotification : InGameNotifBase
         Description.UpdateTextAndRefresh(task.GetDescription(info.Star));
         ProgressString.Text = $"{Utils.GetLocaleNumber(now, compressToK: true)}/{Utils.GetLocaleNumber(target, compressToK: true)}";
         for (var i = 0; i < StarObjects.Length; i++) StarObjects[i].Art = i < info.Star ? "Art/star" : "Art/star-empty";
-        (Bar.Max, Bar.Value) = (Math.Max(1, target), Math.Min(info.From, now));
-        Tween.To(() => Bar.Value, value => Bar.Value = value, now, FillTime).Target(Bar);
+        (BlueProgressBar.Max, BlueProgressBar.Value) = (Math.Max(1, target), Math.Min(info.From, now));
+        Tween.To(() => BlueProgressBar.Value, value => BlueProgressBar.Value = value, now, FillTime).Target(BlueProgressBar);
+        ShowBar(isReached: false);
         if (now == target) Schedule(ShineStar, FillTime);
 
         void ShineStar()
         {
+            ShowBar(isReached: true);
             StarObjects[info.Star].Art = "Art/star";
             Utils.PunchScale(StarObjects[info.Star].Object, .5f, .3f);
             SoundManager.Instance.PlaySound(SOUNDS.ACHIEVEMENT_BADGE_1, SOUNDPOOL.ACHIEVEMENTS);
         }
+    }
+
+    private void ShowBar(bool isReached)
+    {
+        BlueProgressBar.Object.SetActive(!isReached);
+        GreenProgressBar.Object.SetActive(isReached);
     }
 
     private void OnPressed()

@@ -5,7 +5,7 @@ public sealed partial class CoOpEventPopup
 {
     private const float Margin = 48, SeatHeight = 282, GoalsHeight = 276, ButtonHeight = 188, WheelSize = 1152;
 
-    [Bound] private Frame Ground = null!, Plate = null!, Watch = null!, Wallet = null!, Points = null!, EndLayer = null!;
+    [Bound] private Frame Ground = null!, TimerLayer = null!, Points = null!, EndLayer = null!;
 
     protected override void OnRectChanged() => Arrange();
 
@@ -25,13 +25,13 @@ public sealed partial class CoOpEventPopup
         EventTheme.SkyFrame.Put(middle - 960, 0, 1920, 1080);
         Ground.Put(0, 1079, Frame.Width, Math.Max(1, height - 1079));
         EventTheme.StageFrame.Put(middle - 640, seats - 672, 1280, 900);
-        Plate.Put(middle - 380, 44, 760, 144);
-        Watch.Put(middle - 260, 190, 520, 76);
-        InfoButton.Frame.Put(left + inner - 120 + 16, 44, 120, 132);
+        HudLayer.Plate.Put(middle - 380, 44, 760, 144);
+        TimerLayer.Put(middle - 260, 190, 520, 76);
+        HudLayer.InfoButton.Frame.Put(left + inner - 120 + 16, 44, 120, 132);
         TeamLayer.Frame.Put(left, seats, inner, SeatHeight);
         ProgressionLayer.Frame.Put(left, goals, inner, GoalsHeight);
         var wheel = goals + GoalsHeight + 30;
-        Wallet.Put(left, wheel, 230, 84);
+        m_WalletHud.Frame.Put(left, wheel, 230, 84);
         Points.Put(left + inner - 380, wheel, 380, 84);
         MiniGame.Wheel.Scale = new(.92f);
         MiniGame.Wheel.Put(middle - WheelSize / 2, wheel - 10, WheelSize, 1250);
@@ -52,10 +52,10 @@ public sealed partial class CoOpEventPopup
         EventTheme.SkyFrame.Put(0, 0, width, height);
         Ground.Put(0, 0, width, height);
         EventTheme.StageFrame.Put(scene / 2 - 600, Math.Min(0, seats - 690), 1280, 900);
-        Plate.Put(200, 24, 640, 144);
-        Watch.Put(260, 172, 520, 76);
-        InfoButton.Frame.Put(width - Margin - 120, 32, 120, 132);
-        Wallet.Put(width - Margin - 120 - 24 - 200, 50, 200, 84);
+        HudLayer.Plate.Put(200, 24, 640, 144);
+        TimerLayer.Put(260, 172, 520, 76);
+        HudLayer.InfoButton.Frame.Put(width - Margin - 120, 32, 120, 132);
+        m_WalletHud.Frame.Put(width - Margin - 120 - 24 - 200, 50, 200, 84);
         TeamLayer.Frame.Put(Margin, seats, scene - Margin, SeatHeight);
         ProgressionLayer.Frame.Put(left, 180, inner, GoalsHeight);
         Points.Put(left, 50, 390, 84);

@@ -11,15 +11,16 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     private const float TOOLTIP_DELAY = 5, UntilReplay = .5f, LongestGrowth = 4, Dimmed = .35f, FocusTime = .3f;
 
     [Bound] private PopupTheme EventTheme = null!;
-    [Bound] private Label Title = null!, TimerText = null!, TeamFormationText = null!, ShareTextCompleted = null!, CurrencyText = null!, PointsText = null!, MilestoneProgressText = null!;
-    [Bound] private Picture CurrencyIcon = null!;
+    [Bound] private Label TimerText = null!, TeamFormationText = null!, ShareTextCompleted = null!, PointsText = null!, MilestoneProgressText = null!;
+    [Bound] private CoOpEventHudLayer HudLayer = null!;
+    [Bound] private CoOpEventCurrencyWalletHud m_WalletHud = null!;
     [Bound] private TeammateInfo Teammate = null!;
     [Bound] private ProgressionWithMilestone Milestone = null!;
     [Bound] private SceneObject TeammatesLayerParent = null!, ProgressionLayerParent = null!;
     [Bound] private SpinWheelUi MiniGame = null!;
     [Bound] private GrandRewardsTooltip GrandRewardTooltip = null!;
     [Bound] private CanvasGroup Panel = null!, TeamLayer = null!, ProgressionLayer = null!, MiniGameLayer = null!, GrandRewardPromoIcon = null!;
-    [Bound] private Button ShareButton = null!, InfoButton = null!;
+    [Bound] private Button ShareButton = null!;
     [Bound] private PopupExactSequence anim = null!;
     [Bound] private ShareView m_shareView = null!;
 
@@ -64,7 +65,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
             EventTheme.ShowToolTip();
             WaveOnTeammates();
         }
-        anim.Configure(teammatesInfoView_.Select(seat => seat.Frame), Panel, TeamFormationText.GetComponent<CanvasGroup>()!, GrandRewardPromoIcon, GrandRewardTooltip.GetComponent<CanvasGroup>()!);
+        anim.Configure(TeammatesLayerParent, teammatesInfoView_.Select(seat => seat.Frame), Panel, TeamFormationText.GetComponent<CanvasGroup>()!, GrandRewardPromoIcon, GrandRewardTooltip.GetComponent<CanvasGroup>()!);
         if (!CoOp.HasBegun && !DuzuCache.GetCoOpEventIntroAnimationSeen())
         {
             DuzuCache.SetCoOpEventAnimationSeen();
@@ -125,10 +126,10 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
     {
         if (CoOp.Theme.Asset is { BackgroundMusic.Length: > 0 } asset) CoOp.Theme.PlayMusic(asset.BackgroundMusic, this);
         EventTheme.SetTooltipShow(State != TournamentState.USER_COMPLETED);
-        Title.UpdateTokenAndRefresh(CoOp.Theme.TitleToken);
+        HudLayer.Init(CoOp.Theme.TitleToken, OnBackPressed);
         EventTheme.SetTheme();
         EventTheme.SetMilestoneStage(CoOp.getStageIndexForProgression(m_currentMilestoneProgressed), true, static () => { });
-        CurrencyIcon.Art = CoOp.Base.CurrencyArt;
+        m_WalletHud.Init(CoOp.Base.CurrencyArt, CoOp.GetCurrency());
     }
 
     private void SetMiniGameLayer()
@@ -162,7 +163,8 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
 
     private void ShowBalance()
     {
-        (CurrencyText.Text, PointsText.Text) = (CoOp.GetCurrency(), Utils.GetLocaleNumber(m_currentMilestoneProgressed));
+        m_WalletHud.SetCurrency(CoOp.GetCurrency());
+        PointsText.Text = Utils.GetLocaleNumber(m_currentMilestoneProgressed);
         MilestoneProgressText.UpdateTokenAndRefresh("COLLECTION_EVENTS_MILESTONE_TEXT", new Dictionary<string, string> { ["NUM"] = $"{CoOp.getStageIndexForProgression(m_currentMilestoneProgressed)}", ["TOTAL"] = $"{progressionWithMilestones_.Count}" });
     }
 
@@ -172,8 +174,7 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         while (teammatesInfoView_.Count < CoOp.GetMaxTeamSize())
         {
             var seat = Views.Copy(Teammate, TeammatesLayerParent);
-            seat.Position = teammatesInfoView_.Count + 1;
-            seat.Object.Name = $"TeammateInfo_{seat.Position}";
+            seat.Init(teammatesInfoView_.Count + 1, OnInviteClicked);
             teammatesInfoView_.Add(seat);
         }
         var hasNews = CoOp.GetUnSeenInvitesCount() > 0;
@@ -333,11 +334,10 @@ public sealed partial class CoOpEventPopup : PopupBase, IPopupEnable, IPopupDisa
         if (m_shareView.Init()) m_shareView.Share(State);
     }
 
-    private void OnInfoButtonClicked()
+    /// <summary>Whoever looks for one teammate sees who has asked, too.</summary>
+    private void OnInviteClicked()
     {
-        SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("popup", 1, "info", "show", "CoOpEvent", "", CoOp.GetEventId());
-        ActionShowPopup.Create(POPUPS.CO_OP_INFO_POPUP).RunAction();
+        foreach (var seat in teammatesInfoView_) seat.SetRedDot(false);
     }
 
     /// <summary>While the wheel turns nothing leads away.</summary>

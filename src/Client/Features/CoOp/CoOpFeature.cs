@@ -24,7 +24,7 @@ public sealed class CoOpFeature : Feature
             Badge = () => CoOp.GetUnSeenInvitesCount() + (CoOp.HasUnseenProgress || CoOp.HasUncollectedReward() ? 1 : 0),
             GetCardProgress = () => CoOp.HasBegun ? CoOp.GetCardProgress() : null, Note = () => IsCompleted ? LanguageManager.Instance.GetText("COOP_COMPLETED") : LobbyCard.TimeText(CoOp.SecondsLeft),
             News = () => CoOp.HasUncollectedReward() ? new EventHubTaskTryMeta($"coop_reward_{CoOp.GetFeatureIdWithSeason()}_{DuzuCache.GetCoOpEventCRI()}", "EVENT_REWARD_WAITS")
-                : CanShowCoopEventLiveSlide ? new LobbyNews("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, Shown = () => DuzuCache.CoopEventLiveSlider = true }
+                : CanShowCoopEventLiveSlide ? new LobbyNews("coop_live", "COOP_RULE_TURN") { SecondsLeft = () => CoOp.SecondsLeft, Shown = SaveShownTaskTray }
                 : CoOp.State <= TournamentState.TOURNAMENT_STARTED && CoOp.GetTeammatesCount() < CoOp.GetMaxTeamSize() ? new LobbyNews($"coop_{CoOp.GetCurrentEventUniqueKey()}", "COOP_NEWS") : null,
             OnCardClick = OnButtonClicked,
         },
@@ -37,6 +37,8 @@ public sealed class CoOpFeature : Feature
     /// <summary>All is done and seen.</summary>
     private static bool IsCompleted => CoOp is { State: TournamentState.USER_COMPLETED, HasUnseenProgress: false };
     private static bool CanShowCoopEventLiveSlide => CoOp.State is >= TournamentState.TOURNAMENT_STARTED and <= TournamentState.TOURNAMENT_END && !DuzuCache.CoopEventLiveSlider;
+
+    private static void SaveShownTaskTray() => DuzuCache.CoopEventLiveSlider = true;
 
     private static void OnButtonClicked()
     {

@@ -50,16 +50,15 @@ public sealed class CoopIntoPopupLobbyAutoShow : ILobbyAutoShow
 /// <summary>What brings the event's currency, and what it's for.</summary>
 public sealed class CoOpInfoPopup : PopupBase, IPopupEnable
 {
-    [Bound] private SceneObject Earn = null!, Turn = null!;
+    [Bound] private Picture m_actionIcon = null!, m_currencyIcon = null!;
+    [Bound] private Label m_actionName = null!;
 
     public void OnPopupEnable()
     {
         var look = CoOpController.Instance.Base;
-        var name = Earn.GetComponentInChildren<Label>()!;
-        if (look.Asset.ActionNameTokenV2.Length > 0) name.UpdateTokenAndRefresh(look.Asset.ActionNameTokenV2, look.Asset.ActionNameParams);
-        else if (look.Asset.ActionNameToken.Length > 0) name.UpdateTokenAndRefresh(look.Asset.ActionNameToken);
-        Earn.GetComponentInChildren<Picture>()!.Art = look.CurrencyArt;
-        Turn.GetComponentInChildren<Picture>()!.Art = "Art/spin-wheel";
+        (m_actionIcon.Art, m_currencyIcon.Art) = (look.ActionArt, look.CurrencyArt);
+        if (look.Asset.ActionNameTokenV2.Length > 0) m_actionName.UpdateTokenAndRefresh(look.Asset.ActionNameTokenV2, look.Asset.ActionNameParams);
+        else if (look.Asset.ActionNameToken.Length > 0) m_actionName.UpdateTokenAndRefresh(look.Asset.ActionNameToken);
     }
 }
 

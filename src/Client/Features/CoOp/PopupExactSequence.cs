@@ -11,24 +11,30 @@ public sealed class PopupExactSequence : Component
     private const float playbackSpeed = .95f, panelStartScale = .94f, headerYOffset = 32, inviteXOffset = 180, inviteYOffset = 12, contentBounceDown = 24;
     private const float chestPopScale = 1.12f, chestSquashX = 1.06f, chestSquashY = .95f;
     private const float fingerEdgePad = -24, fingerTravelDist = 48, fingerMoveDur = .6f, fingerPulseScale = 1.06f;
+    private const float chestFixedDuration = 2;
     private const int fingerTargetIndex = 1, fingerLoops = 6;
+    private const string fingerTargetChildName = "InviteButton", chestClip = "Open", portalAppearSfx = SOUNDS.DUZU_CHEST_OPEN_LEGENDARY;
+    private static readonly Ease posEaseOut = Ease.OutCubic, fadeEase = Ease.OutQuad;
+    private static readonly Vector2 fingerExtraOffset = new(-10, -8);
 
     [Bound] private CanvasGroup fingerCg = null!;
     [Bound] private SceneObject blocker = null!;
 
     private CanvasGroup panelCg = null!, teamTextCg = null!, rewardCg = null!, grandRewardTooltipnCg = null!;
+    private SceneObject teammatesRoot = null!;
     private Frame[] teammateButtons = [];
     private Tween? introSeq, finger_;
 
     private Frame finger => fingerCg.Frame;
 
+    /// <param name="root">Has the seats in a row.</param>
     /// <param name="buttons">The seats, the player's first.</param>
     /// <param name="panel">All of the popup.</param>
     /// <param name="teamText">What is said above it all.</param>
     /// <param name="reward">The chest at the end of the way.</param>
     /// <param name="tooltip">What is in it.</param>
-    public void Configure(IEnumerable<Frame> buttons, CanvasGroup panel, CanvasGroup teamText, CanvasGroup reward, CanvasGroup tooltip) =>
-        (teammateButtons, panelCg, teamTextCg, rewardCg, grandRewardTooltipnCg) = ([.. buttons], panel, teamText, reward, tooltip);
+    public void Configure(SceneObject root, IEnumerable<Frame> buttons, CanvasGroup panel, CanvasGroup teamText, CanvasGroup reward, CanvasGroup tooltip) =>
+        (teammatesRoot, teammateButtons, panelCg, teamTextCg, rewardCg, grandRewardTooltipnCg) = (root, [.. buttons], panel, teamText, reward, tooltip);
 
     /// <summary>All at once, and nothing can be pressed meanwhile.</summary>
     public void PlayIntro()
@@ -36,7 +42,7 @@ public sealed class PopupExactSequence : Component
         if (teammateButtons.Length == 0) return;
         ForceToFinalVisualState();
         blocker.SetActive(true);
-        teammateButtons[0].Object.Parent!.LayoutRebuild();
+        teammatesRoot.LayoutRebuild();
         var slots = teammateButtons.Select(row => row.AnchoredPosition).ToArray();
         foreach (var row in teammateButtons) (row.IsFree, GroupOf(row).Opacity) = (true, 0);
         panelCg.Opacity = teamTextCg.Opacity = rewardCg.Opacity = grandRewardTooltipnCg.Opacity = 0;
@@ -55,6 +61,8 @@ public sealed class PopupExactSequence : Component
         Together(.14f, Fade(rewardCg, .119f), Scale(rewardCg.Frame, chestPopScale, .14f).Ease(Ease.OutBack));
         Together(.0525f, rewardCg.Frame.Scale(new Vector2(chestSquashX, chestSquashY), .0525f / playbackSpeed).Ease(Ease.OutQuad));
         Together(.0525f, Scale(rewardCg.Frame, 1, .0525f));
+        timeline.Insert(at, OpenChest);
+        at += chestFixedDuration / playbackSpeed;
         Together(.3f, Slide(grandRewardTooltipnCg.Frame, new(0, 18), .3f), Fade(grandRewardTooltipnCg, .3f));
         Together(.44f, Move(spotlightRow, slots[0], .4f), Scale(spotlightRow, 1, .2f));
         Together(.42f, [.. teammateButtons.Index().Skip(1).SelectMany(row => new[] { Enter(row.Item, slots[row.Index]), Fade(GroupOf(row.Item), .399f) })]);
@@ -68,15 +76,15 @@ public sealed class PopupExactSequence : Component
     }
 
     private static CanvasGroup GroupOf(Frame row) => row.Object.GetComponent<CanvasGroup>() ?? row.Object.AddComponent<CanvasGroup>();
-    private static Tween Fade(CanvasGroup group, float seconds) => group.Fade(1, seconds / playbackSpeed).Ease(Ease.OutQuad);
+    private static Tween Fade(CanvasGroup group, float seconds) => group.Fade(1, seconds / playbackSpeed).Ease(fadeEase);
     private static Tween Scale(Frame frame, float to, float seconds) => frame.Scale(to, seconds / playbackSpeed).Ease(Ease.OutQuad);
-    private static Tween Move(Frame frame, Vector2 to, float seconds) => frame.MoveAnchored(to, seconds / playbackSpeed).Ease(Ease.OutCubic);
+    private static Tween Move(Frame frame, Vector2 to, float seconds) => frame.MoveAnchored(to, seconds / playbackSpeed).Ease(posEaseOut);
 
     /// <summary>Comes to where it stands.</summary>
     private static Tween Slide(Frame frame, Vector2 from, float seconds)
     {
         var home = frame.AnchoredPosition;
-        return Tween.Number(1f, 0, seconds / playbackSpeed, left => frame.AnchoredPosition = home + from * left).Ease(Ease.OutCubic).Target(frame);
+        return Tween.Number(1f, 0, seconds / playbackSpeed, left => frame.AnchoredPosition = home + from * left).Ease(posEaseOut).Target(frame);
     }
 
     private static Tween Enter(Frame row, Vector2 slot)
@@ -93,9 +101,21 @@ public sealed class PopupExactSequence : Component
         foreach (var row in teammateButtons) (row.IsFree, row.Scale, GroupOf(row).Opacity) = (false, new(1), 1);
         foreach (var group in new[] { panelCg, teamTextCg, rewardCg, grandRewardTooltipnCg }) (group.Opacity, group.Frame.Scale) = (1, new(1));
         panelCg.Frame.AnchoredPosition = default;
+        ForceChestToFinalPose();
         blocker.SetActive(false);
         HideFinger();
     }
+
+    private Animator chestAnimator => rewardCg.GetComponent<Animator>()!;
+
+    /// <summary>For a look at what shines in it.</summary>
+    private void OpenChest()
+    {
+        SoundManager.Instance.PlaySound(portalAppearSfx, SOUNDPOOL.COMMON);
+        chestAnimator.Play(chestClip);
+    }
+
+    private void ForceChestToFinalPose() => chestAnimator.Play("Rest");
 
     public void HideFinger()
     {
@@ -107,11 +127,11 @@ public sealed class PopupExactSequence : Component
     public void PlayFingerOnly()
     {
         HideFinger();
-        if (CoOpController.Instance.GetTeammatesCount() > 1 || teammateButtons.ElementAtOrDefault(fingerTargetIndex) is not { } target) return;
+        if (CoOpController.Instance.GetTeammatesCount() > 1 || teammateButtons.ElementAtOrDefault(fingerTargetIndex)?.Object.FindDeep(fingerTargetChildName) is not { } target) return;
         finger.Object.SetActive(true);
         fingerCg.Opacity = 0;
         finger.Scale = new(1);
-        var end = finger.Parent!.ToLocal(target.WorldBounds.Center) - new Vector2(0, fingerEdgePad);
+        var end = finger.Parent!.ToLocal(target.Frame.WorldBounds.Center) - new Vector2(0, fingerEdgePad) + fingerExtraOffset;
         finger.LocalPosition = end - new Vector2(0, fingerTravelDist);
         finger_ = new Sequence().Append(fingerCg.Fade(1, .15f)).Join(finger.MoveLocal(end, fingerMoveDur).Ease(Ease.InOutSine).Yoyo(fingerLoops)).Join(finger.Scale(fingerPulseScale, fingerMoveDur / 2).Ease(Ease.InOutSine).Yoyo(2 * fingerLoops))
             .Append(() => finger.Object.SetActive(false)).RealTime().Target(this);

@@ -8,7 +8,7 @@ public sealed class SpinWheelUi : Component
     [Bound] private SpinWheelView m_wheel = null!;
     [Bound] private Label m_multiplierText = null!, m_costText = null!;
     [Bound] private Picture[] m_currencyIcons = [];
-    [Bound] private Button SpinButton = null!;
+    [Bound] private Button SpinButton = null!, m_multiplierButton = null!;
     [Bound] internal Frame Fade = null!, Buttons = null!;
     [Bound] private Shape[] Dots = [];
 
@@ -34,15 +34,18 @@ public sealed class SpinWheelUi : Component
         m_wheel.Init(config.slots);
         if (m_chosenMultiplierIndex >= config.multipliers.Length || m_chosenMultiplierIndex < 0) m_chosenMultiplierIndex = config.multipliers.Length > 0 ? 0 : -1;
         foreach (var (i, dot) in Dots.Index()) dot.Object.SetActive(i < config.multipliers.Length);
+        SetCurrencyIcon();
         SetMultiplier();
-        SetCurrency();
     }
 
     public void SetCurrency()
     {
-        if (Game.Config == null) return;
+        if (Game.Config != null) m_multiplierButton.GetComponent<Looks>()!.Set("dear", !Game.Handler.HasBalanceToSpend(Cost));
+    }
+
+    private void SetCurrencyIcon()
+    {
         foreach (var icon in m_currencyIcons) icon.Art = Game.Handler.GetCurrencyArt();
-        GetComponent<Looks>()!.Set("dear", !Game.Handler.HasBalanceToSpend(Cost));
     }
 
     private void SetMultiplier()

@@ -15,10 +15,18 @@ public sealed class TeammateInfo : Component
 
     public bool IsEmptySlot() => teammateInfo_ == null;
     public bool IsSelfView() => teammateInfo_?.Pid == CoOpController.Me;
-    /// <summary>From 1.</summary>
-    public int Position { get; set; }
+    private int position_;
+    private Action onInviteClicked = static () => { };
 
     private static CoOpController CoOp => CoOpController.Instance;
+
+    /// <param name="position">From 1.</param>
+    /// <param name="onInviteClicked">The player looks for somebody.</param>
+    public void Init(int position, Action onInviteClicked)
+    {
+        (position_, this.onInviteClicked) = (position, onInviteClicked);
+        Object.Name = $"TeammateInfo_{position}";
+    }
 
     /// <param name="player">Null for a free seat.</param>
     /// <param name="animate">Points count up.</param>
@@ -58,9 +66,9 @@ public sealed class TeammateInfo : Component
     private void OnInviteClicked()
     {
         SoundManager.Instance.PlayClickSound();
-        TW.StatsController.CountV2("button", Position, "member_invite_vantor", "", "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
+        TW.StatsController.CountV2("button", position_, "member_invite_vantor", "", "", CoOp.GetTeam()?.TeamId ?? "", CoOp.Config?.EventUniqueId ?? "");
         ActionShowPopup.Create(POPUPS.CO_OP_INVITE_TEAMMATES_POPUP).RunAction();
-        SetRedDot(false);
+        onInviteClicked();
     }
 
     private void OnBellIconClicked()

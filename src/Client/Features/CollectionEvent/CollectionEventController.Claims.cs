@@ -76,19 +76,20 @@ public sealed partial class CollectionEventController
 
     // Clips and money
 
-    /// <summary>None when there is nothing more to reach.</summary>
-    public PurchaseType CurrentPurchaseType => canShowProgress && Progress.HasTiersToComplete ? Model.purchaseType switch
+    /// <summary>Null when there is nothing more to reach.</summary>
+    public CollectionEventPurchaseViewInfo? PurchaseViewInfo => !canShowProgress || !Progress.HasTiersToComplete ? null : Model.purchaseType switch
     {
-        PurchaseType.MONEY when Config?.iapPack is { prices.Length: > 0 } => PurchaseType.MONEY,
-        PurchaseType.ADS when Config?.adsPack != null && AdsController.Instance.IsVideoAvailable(AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS) => PurchaseType.ADS,
-        _ => PurchaseType.NONE,
-    } : PurchaseType.NONE;
+        PurchaseType.MONEY when Config?.iapPack is { prices.Length: > 0 } pack => new(PurchaseType.MONEY, pack.progressCount) { iapPack = pack },
+        PurchaseType.ADS when Config?.adsPack is { } clip => new(PurchaseType.ADS, clip.progressCount) { adsPlacementId = AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS },
+        _ => null,
+    };
 
     public void OnPurchaseClick()
     {
-        TW.StatsController.CountV2("button", 1, "collectionEvent", "purchase", $"{CurrentPurchaseType}", Config?.iapPack?.pkgId ?? "");
-        if (CurrentPurchaseType == PurchaseType.ADS) AdsController.Instance.ShowRewardedVideo(AdsController.RewardedPlacements.COLLECTION_EVENT_PROGRESS, [], OnAdsGrant);
-        else if (CurrentPurchaseType == PurchaseType.MONEY) PaymentController.Instance.Purchase(Config!.iapPack!.pkgId, "collectionEventController");
+        if (PurchaseViewInfo is not { } offer) return;
+        TW.StatsController.CountV2("button", 1, "collectionEvent", "purchase", $"{offer.Type}", offer.iapPack?.pkgId ?? "", offer.iapPack?.offerPercent ?? "");
+        if (offer.iapPack is { } pack) PaymentController.Instance.Purchase(pack.pkgId, "collectionEventController");
+        else AdsController.Instance.ShowRewardedVideo(offer.adsPlacementId, [], OnAdsGrant);
     }
 
     private void OnAdsGrant()
@@ -112,6 +113,11 @@ public sealed partial class CollectionEventController
         if (bought.Progress is { } progress) SetProgress(progress);
         onProgressionGrant(progressionRewardHandler.currentProgression - before, LbRefreshSource.Iap);
     }
+
+    /// <summary>What the last step brings.</summary>
+    public List<TokkaraPassReward> getFinalRewards() => Config is { tiers: [.., var last] } config ? TokkaraPassReward.DeserializeBulk(config.RewardsOf(last)) : [];
+    /// <summary>Nothing is left to be looked forward to.</summary>
+    public bool HasClaimedLastReward() => Progress.claimedLast;
 
     internal void OnGranted(DuzuRewards rewards)
     {

@@ -154,7 +154,10 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     private readonly Dictionary<string, CollectionTheme> themes_ = [];
     public CollectionTheme ThemeOf(TokkaraPassThemeData theme) => themes_.TryGetValue(theme.themeName, out var known) ? known : themes_[theme.themeName] = new(theme, () => Log.Tell(Changed));
-    private CollectionTheme Theme => ThemeOf(Config?.theme ?? new());
+    /// <summary>Places that are still to be settled keep their look, whatever comes next. Null while there are none.</summary>
+    private TokkaraPassThemeData? LeaderboardThemeData => !IsLeaderboardEndFlowActive ? null
+        : Leaderboard.GetLeaderboardResultsTheme(LeaderboardType.COLLECTIONEVENT) ?? Leaderboard.GetLeaderboardCurrentTheme(LeaderboardType.COLLECTIONEVENT);
+    private CollectionTheme Theme => ThemeOf(LeaderboardThemeData is { themeName.Length: > 0 } own ? own : Config?.theme ?? new());
     public string TokenArt => Theme.Token;
     public string Scene => Theme.Scene;
     public string TextOf(string part) => Theme.TextOf(part);
@@ -191,6 +194,11 @@ public sealed partial class CollectionEventController : AbstractController<Colle
     void IGlobalLeaderboardCallbacks.OnLeaderboardRefreshEnded()
     {
         if (LeaderboardSyncState == LbSyncState.InProgress) EndSync();
+        else OnLeaderboardDataRefreshed();
+    }
+
+    private void OnLeaderboardDataRefreshed()
+    {
         CheckTriggerLeaderboardResultsPopup();
         Log.Tell(Changed);
     }
@@ -209,8 +217,9 @@ public sealed partial class CollectionEventController : AbstractController<Colle
 
     private void EndSync()
     {
+        Cancel(nameof(EndSync));
         LeaderboardSyncState = LbSyncState.End;
-        Log.Tell(Changed);
+        OnLeaderboardDataRefreshed();
     }
 
     private void AskForPlaces() => Leaderboard.RefreshGlobalLeaderboardData();
@@ -241,6 +250,24 @@ public sealed partial class CollectionEventController : AbstractController<Colle
         leaderboardResultsAutoShowCalled = !isCollected;
         if (isCollected) CheckTriggerLeaderboardResultsPopup();
         Log.Tell(Changed);
+    }
+
+    /// <summary>Its card was pressed, whether it runs or is only announced.</summary>
+    public void OnLobbyButtonClick()
+    {
+        if (!Model.ShowComingSoon)
+        {
+            ShowCollectionUI();
+            return;
+        }
+        TW.StatsController.CountV2("button", 1, "collectionEvent", "lobby", "coming_soon");
+        ActionShowGenericPopup.Create("EXCITING_SURPRISE", "CE_COMING_SOON", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+    }
+
+    /// <summary>From elsewhere: by then it may be over.</summary>
+    public void ShowCollectionEventUI()
+    {
+        if (CanShowCollectionEventUI) OnLobbyButtonClick();
     }
 
     public void ShowCollectionUI()

@@ -28,7 +28,7 @@ public sealed class CollectionEventFeature : Feature
                 { CanShowTaskTray: true } => new EventHubTaskTryMeta("collection_event_reward", "EVENT_REWARD_WAITS") { Shown = Collection.Progress.SetTaskTrayShown },
                 _ => null,
             },
-            OnCardClick = () => Collection.ShowCollectionUI(),
+            OnCardClick = () => Collection.OnLobbyButtonClick(),
         },
         new EventHubUI
         {
@@ -36,7 +36,7 @@ public sealed class CollectionEventFeature : Feature
             Note = () => Collection.Model.ShowComingSoon ? LanguageManager.Instance.GetText("COMING_SOON_TEXT_TOKEN") : LanguageManager.Instance.GetText("START_TIMER_TOKEN", new Dictionary<string, string> { ["NUM"] = Utils.FormatOneTime(Collection.SecondsLeft) }),
             OnCardClick = () =>
             {
-                if (Collection.Model.ShowComingSoon) ActionShowGenericPopup.Create("EXCITING_SURPRISE", "CE_COMING_SOON", primaryButtonText: "PRIVACY_OKAY", showClose: true).RunAction();
+                if (Collection.Model.ShowComingSoon) Collection.OnLobbyButtonClick();
                 else ShowRules();
             },
         },
@@ -50,7 +50,7 @@ public sealed class CollectionEventFeature : Feature
         // A step that the player hasn't reached yet brings it.
         new GivesRewards(DuzuFeature.COLLECTION_EVENT, (type, id) =>
             CollectionEventController.Instance is { canMakeProgress: true, Config: { } config } collection && config.tiers.Skip(collection.Progress.collected + 1).Any(tier => RewardSources.Holds(config.RewardsOf(tier), type, id))
-                ? new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionUI) : null),
+                ? new(collection.TokenArt, collection.TextOf("TITLE"), collection.ShowCollectionEventUI) : null),
         RewardPreview.ExplainPerk(TokkaraPassReward.RewardType.CE_POINTS_MODIFIER),
     ];
 
@@ -87,7 +87,11 @@ public sealed class CollectionEventFeature : Feature
 
     private static System.Collections.IEnumerator ShowTokens(FinishedGame game, CollectionEventResultsMeta result)
     {
-        if ((result.multiplierGameWonBonus > 0 || result.mostCollectedBonus > 0) && game.AddCard("Widgets/CollectionResultCard") is { } card) yield return card.GetComponent<CollectionPointsModifierUi>()!.PlayAnimation(result);
+        if ((result.multiplierGameWonBonus > 0 || result.mostCollectedBonus > 0) && game.AddCard("Widgets/CollectionResultCard")?.GetComponent<CollectionPointsModifierUi>() is { } card)
+        {
+            card.Init(result);
+            yield return card.PlayAnimation();
+        }
         else yield return game.Bring(Collection.TokenArt, $"+{result.Total}");
     }
 }

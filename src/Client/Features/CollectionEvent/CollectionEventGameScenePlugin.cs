@@ -13,7 +13,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
     private Dictionary<string, int> userProgresses = [];
     private int maxLeftToCollect;
     private PointsModifierPerkMeta? perkMetaActive;
-    private GlobalLeaderboardRankChangeHandler? rankChange_;
+    private GlobalLeaderboardRankChangeHandler? _rankChangeHandler;
     /// <summary>The game has tokens.</summary>
     private bool enabled;
     /// <summary>Until then the result waits.</summary>
@@ -58,7 +58,7 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
             (userProgresses, maxLeftToCollect) = (new(told.allUserProgress), told.leftToCollect);
             if (told.pointModifierType.Length > 0) perkMetaActive = new() { operation = told.pointModifierType, qty = told.pointModifierQty };
             Event.IncrementProgression(told.userProgress);
-            rankChange_ = new(GlobalLeaderboardController.Instance.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT));
+            _rankChangeHandler = new(GlobalLeaderboardController.Instance.GetRunningLeaderboardPlayerData(LeaderboardType.COLLECTIONEVENT));
         }
         RefreshBoardItemUI(null);
     }
@@ -113,8 +113,13 @@ public sealed class CollectionEventGameScenePlugin : AbstractController<Collecti
             milestonText = LanguageManager.Instance.GetText("MILESTONE_OUT_OF", new Dictionary<string, string> { ["NUM"] = $"{before.completedTier + 2}", ["TOTAL"] = $"{before.maxTiers}" }),
             from = before.progressInCurrentMS, to = before.Target, max = before.Target,
         });
-        if (rankChange_?.UpdateMyPoints(points) is not var (old, now) || now >= old) return;
-        var (me, nearest) = (rankChange_.myPlayer!, rankChange_.GetPlayersNearestToMyRank());
+        UpdateLeaderboardPoints(points);
+    }
+
+    private void UpdateLeaderboardPoints(int points)
+    {
+        if (_rankChangeHandler?.UpdateMyPoints(points) is not var (old, now) || now >= old) return;
+        var (me, nearest) = (_rankChangeHandler.myPlayer!, _rankChangeHandler.GetPlayersNearestToMyRank());
         ActionController.Instance.RunActionInNextFrame(ActionGeneric.Create(() => gameUi_.ShowRankChange(ActionController.Instance.componentHolder_!, nearest, me)));
     }
 

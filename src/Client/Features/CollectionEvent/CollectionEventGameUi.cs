@@ -8,21 +8,21 @@ public sealed class CollectionEventGameUi
 {
     private const float TokenSize = 84;
 
-    private readonly Dictionary<string, CollectionPlayerUI> counters_ = [];
+    private readonly Dictionary<string, CollectionPlayerUI> PlayerUis = [];
     private CollectionLeftNotification? tokenLeftNotification;
     private GlobalLeaderboardRankSurfacingUi? collectionLeaderboardRankChangerUi;
 
     public void RefreshAllUserProgress(ComponentHolder table, Game game, Dictionary<string, int> progresses)
     {
         foreach (var player in game.SeatedPlayers)
-            if (progresses.GetValueOrDefault(player.Pid) is > 0 and var count && CounterOf(table, player) is { IsAwaiting: false } counter) counter.Show(count);
+            if (progresses.GetValueOrDefault(player.Pid) is > 0 and var count && GetPlayerUi(table, player) is { IsAwaiting: false } counter) counter.Show(count);
     }
 
     /// <param name="from">In the world.</param>
     /// <param name="total">What the player has with it.</param>
     public void OnTokenCollected(ComponentHolder table, GamePlayer player, Vector2 from, int total)
     {
-        if (CounterOf(table, player) is not { } counter) return;
+        if (GetPlayerUi(table, player) is not { } counter) return;
         var isMe = player.Index == GameController.Instance.MyIndex;
         SoundManager.Instance.PlaySound(isMe ? SOUNDS.COLLECTION_TOKEN : SOUNDS.COLLECTION_COLLECT, SOUNDPOOL.GAME);
         counter.Await(total);
@@ -68,18 +68,18 @@ public sealed class CollectionEventGameUi
     }
 
     /// <summary>Null while nobody is shown there.</summary>
-    private CollectionPlayerUI? CounterOf(ComponentHolder table, GamePlayer player)
+    private CollectionPlayerUI? GetPlayerUi(ComponentHolder table, GamePlayer player)
     {
-        if (counters_.TryGetValue(player.Pid, out var counter) && counter.Exists()) return counter;
+        if (PlayerUis.TryGetValue(player.Pid, out var counter) && counter.Exists()) return counter;
         if (table.PlayerController.GetPlayerComponent(player.Index) is not { } seat) return null;
-        return counters_[player.Pid] = Views.Create<CollectionPlayerUI>("Board/CollectionCounter", seat.ProfilePicComponent.Object);
+        return PlayerUis[player.Pid] = Views.Create<CollectionPlayerUI>("Board/CollectionCounter", seat.ProfilePicComponent.Object);
     }
 
     public void Clear()
     {
-        foreach (var counter in counters_.Values)
+        foreach (var counter in PlayerUis.Values)
             if (counter.Exists()) counter.Object.Destroy();
-        counters_.Clear();
+        PlayerUis.Clear();
         if (collectionLeaderboardRankChangerUi.Exists()) collectionLeaderboardRankChangerUi!.Object.Destroy();
     }
 }

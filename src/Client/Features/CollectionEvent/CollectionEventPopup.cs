@@ -14,7 +14,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     [Bound] private CollectionProgressUI progressUI = null!;
     [Bound] private CollectionFinalReward finalReward = null!;
     [Bound] private CollectionMultiplierActiveNotification ModifierPill = null!;
-    [Bound] private GlobalLeaderboardView leaderboardView = null!;
+    [Bound] private GlobalLeaderboardView CollectionLeaderboardView = null!;
     [Bound] private CollectionHow[] How = null!;
     private Task? claim_;
 
@@ -23,15 +23,15 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
 
     public void OnPopupEnable()
     {
-        Event.Changed += Refresh;
+        Event.Changed += RefreshPopupUI;
         Event.TokensGranted += Receive;
         TW.StatsController.CountV2("popup", 1, "collection_event", "show", $"{Event.Progress.completedTier}", $"{Event.CurrentLbState}");
         if (Event is { canMakeProgress: true, Progress: var state }) TW.StatsController.CountV2("events", state.progress, "collectionEvent", "milestone_progress_event_lobby", $"{state.progressInCurrentMS}_{state.remainingProgressForCurrentMs}_{state.completedTier + 1}");
-        Refresh();
+        RefreshPopupUI();
         Schedule(ShowTime, 0, 1);
         Log.Watch(Event.CheckToUnlockLeaderboard());
         Leaderboard.RefreshGlobalLeaderboardData();
-        finalReward.MsShowAndHide();
+        if (progressUI.Object.ActiveSelf) finalReward.MsShowAndHide();
         StartRoutine(Begin());
     }
 
@@ -48,7 +48,7 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
     private void StopListening()
     {
         if (CollectionEventController.NullableInstance is not { } collection) return;
-        collection.Changed -= Refresh;
+        collection.Changed -= RefreshPopupUI;
         collection.TokensGranted -= Receive;
     }
 
@@ -59,18 +59,40 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         else timerUIUI.UpdateTokenAndRefresh(Event.canMakeProgress ? "SEASON_TIME_LEFT" : "COLLECTION_RESULTS_IN", new Dictionary<string, string> { ["TIME"] = LobbyCard.TimeText(Event.canMakeProgress ? Event.SecondsLeft : Event.SecondsToResults) });
     }
 
-    private void Refresh()
+    private void RefreshPopupUI()
     {
-        if (!IsRunning || Event.Config is not { tiers.Length: > 0 } config) return;
+        if (!IsRunning) return;
+        SetTheme();
+        SettProgressThemeViewsStatus(!Event.IsLeaderboardEndFlowActive);
+        if (Event.Config is { tiers.Length: > 0 } config) InitTierData(config);
+        ShowLeaderboardView();
+        if (Event.LeaderboardSyncState != LbSyncState.End) ShowLeaderboardRefreshView("CE_LEADERBOARD_REFRESH");
+    }
+
+    private void SetTheme()
+    {
         EventName.UpdateTokenAndRefresh(Event.TextOf("TITLE"));
         Scene.Art = Event.Scene;
+        for (var i = 0; i < How.Length; i++) How[i].Show(i == 0 ? Event.TokenArt : "", $"COLLECTION_HOW_{i + 1}");
+    }
+
+    private void InitTierData(TKCollectionEventsClientConfig config)
+    {
         progressUI.Init(config);
         progressUI.UpdateUI(Event.Progress);
         progressUI[config.tiers.Length - 1].Pressed = finalReward.OnMSIconClick;
-        for (var i = 0; i < How.Length; i++) How[i].Show(i == 0 ? Event.TokenArt : "", $"COLLECTION_HOW_{i + 1}");
-        leaderboardView.ShowLeaderboardLayer(LeaderboardType.COLLECTIONEVENT, Event.TokenArt, Event.LeaderboardClaimRewardCallback);
-        leaderboardView.UpdateRefreshViewStatus(Event.LeaderboardSyncState != LbSyncState.End, "CE_LEADERBOARD_REFRESH");
     }
+
+    /// <summary>Once no more is counted, only the places are left to look at.</summary>
+    private void SettProgressThemeViewsStatus(bool on)
+    {
+        if (progressUI.Object.ActiveSelf == on) return;
+        progressUI.Object.SetActive(on);
+        Arrange();
+    }
+
+    private void ShowLeaderboardView() => CollectionLeaderboardView.ShowLeaderboardLayer(LeaderboardType.COLLECTIONEVENT, Event.TokenArt, Event.LeaderboardClaimRewardCallback);
+    private void ShowLeaderboardRefreshView(string token) => CollectionLeaderboardView.UpdateRefreshViewStatus(token);
 
     private IEnumerator Begin()
     {
@@ -79,14 +101,14 @@ public sealed partial class CollectionEventPopup : PopupBase, IPopupEnable, IPop
         if (!Event.canMakeProgress) yield break;
         if (!Event.Model.FreeRewardPresent)
         {
-            progressUI.ScrollTo(Event.Progress.Claimable > 0 ? Event.Progress.collected + 1 : Event.Progress.completedTier + 1, 0);
+            progressUI.SetImmediateScroll(Event.Progress.Claimable > 0 ? Event.Progress.collected + 1 : Event.Progress.completedTier + 1);
             yield return checkAndClaim();
             yield break;
         }
         // Whoever comes for the first time sees where it leads.
-        progressUI.ScrollTo(int.MaxValue, 0);
+        progressUI.SetImmediateScroll(int.MaxValue);
         yield return Wait.Seconds(Pause);
-        progressUI.ScrollTo(0, UntilGift - Pause);
+        progressUI.showFocus(0, UntilGift - Pause);
         yield return Wait.Seconds(UntilGift - Pause);
         Log.Watch(Event.claimFreeReward());
     }

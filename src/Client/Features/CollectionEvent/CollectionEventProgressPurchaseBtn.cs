@@ -2,34 +2,49 @@ using System.Globalization;
 
 namespace Duzu;
 
+/// <summary>What brings more tokens outside games, and how many.</summary>
+public sealed record CollectionEventPurchaseViewInfo(PurchaseType Type, int Progress)
+{
+    /// <summary>Where the clip is watched; empty when money is asked.</summary>
+    public string adsPlacementId { get; init; } = "";
+    public IapPack? iapPack { get; init; }
+}
+
 /// <summary>More tokens for a clip or, in some events, for money.</summary>
 public sealed class CollectionEventProgressPurchaseBtn : Component
 {
     [Bound] private Label rewardAmount = null!, purchaseAmountText = null!, purchaseAmountCutText = null!, purchaseAmountOffer = null!;
     [Bound] private Picture Token = null!, adsImage = null!;
     [Bound] private SceneObject offerContainer = null!;
+    private CollectionEventPurchaseViewInfo? _purchaseViewInfo;
 
     private static CollectionEventController Event => CollectionEventController.Instance;
 
-    public void Refresh()
+    protected override void OnEnabled() => Schedule(SetAdsAvailability, 0, 1);
+    protected override void OnDisabled() => CancelAll();
+
+    /// <param name="info">Null for nothing.</param>
+    public void Init(CollectionEventPurchaseViewInfo? info)
     {
-        var type = Event.CurrentPurchaseType;
-        Object.SetActive(type != PurchaseType.NONE);
-        if (type == PurchaseType.NONE) return;
-        var isSold = type == PurchaseType.MONEY;
-        (rewardAmount.Text, Token.Art) = ($"+{(isSold ? Event.Config!.iapPack!.progressCount : Event.Config!.adsPack!.progressCount)}", Event.TokenArt);
-        adsImage.Object.SetActive(!isSold);
-        purchaseAmountText.Object.SetActive(isSold);
-        purchaseAmountCutText.Object.SetActive(false);
-        if (isSold) ShowPrice(Event.Config!.iapPack!);
-        offerContainer.SetActive(isSold && Event.Config!.iapPack!.offerPercent.Length > 0);
+        _purchaseViewInfo = info;
+        Object.SetActive(info != null);
+        if (info == null) return;
+        (rewardAmount.Text, Token.Art) = ($"+{info.Progress}", Event.TokenArt);
+        adsImage.Object.SetActive(info.iapPack == null);
+        purchaseAmountText.Object.SetActive(info.iapPack != null);
+        purchaseAmountCutText.Object.SetActive(info.iapPack?.cutPrice != null);
+        offerContainer.SetActive(info.iapPack is { offerPercent.Length: > 0 });
+        if (info.iapPack is { } pack) ShowPrice(pack);
+        SetAdsAvailability();
     }
+
+    /// <summary>There isn't always a clip.</summary>
+    private void SetAdsAvailability() => GetComponent<Button>()!.Interactable = _purchaseViewInfo is not { Type: PurchaseType.ADS } info || AdsController.Instance.IsVideoAvailable(info.adsPlacementId);
 
     private void ShowPrice(IapPack pack)
     {
         static string Price(string pack, double[] prices) => Utils.GetPriceText(pack, [.. prices.Select(price => price.ToString(CultureInfo.InvariantCulture))]);
         purchaseAmountText.Text = Price(pack.pkgId, pack.prices);
-        purchaseAmountCutText.Object.SetActive(pack.cutPrice != null);
         if (pack.cutPrice is { } before) purchaseAmountCutText.Text = $"<s>{Price(pack.cutPkgId, before)}</s>";
         purchaseAmountOffer.UpdateTokenAndRefresh("NUM_PER_OFF", new Dictionary<string, string> { ["NUM"] = pack.offerPercent });
     }

@@ -51,7 +51,13 @@ public sealed class CollectionEventCellItem : Component, IGameBoardCellItemUI<Co
         Animate();
     }
 
-    private void Animate() => GetComponent<Animator>()!.Play(isInReach_ ? "Jump" : "Breathe");
+    /// <summary>In step with those that do the same already.</summary>
+    private void Animate()
+    {
+        var (animator, state) = (GetComponent<Animator>()!, isInReach_ ? "Jump" : "Breathe");
+        var other = Object.Parent?.GetComponentsInChildren<CollectionEventCellItem>().Select(item => item.GetComponent<Animator>()!).FirstOrDefault(other => other != animator && other.State == state);
+        animator.Play(state, other?.Time % 1 ?? 0);
+    }
 
     public void OnRemove()
     {

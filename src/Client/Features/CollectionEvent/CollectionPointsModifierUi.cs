@@ -11,27 +11,37 @@ public sealed class CollectionPointsModifierUi : Component
     [Bound] private Label countTextComp = null!, multiplierText = null!, MostText = null!;
     [Bound] private Frame Multiplier = null!, Most = null!;
 
-    public IEnumerator PlayAnimation(CollectionEventResultsMeta result)
+    [Bound] private SceneObject raysBackground = null!;
+    private int oldProgress, newProgress, most_;
+
+    public void Init(CollectionEventResultsMeta result)
     {
-        var multiplied = result.gameCollectionProgress + result.multiplierGameWonBonus;
+        (oldProgress, newProgress, most_) = (result.gameCollectionProgress, result.gameCollectionProgress + result.multiplierGameWonBonus, result.mostCollectedBonus);
         iconImageComp.Art = CollectionEventController.Instance.TokenArt;
-        countTextComp.Text = $"{result.gameCollectionProgress}";
+        countTextComp.Text = $"{oldProgress}";
         multiplierText.Text = result.multiplierString;
-        MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{result.mostCollectedBonus}" });
+        MostText.UpdateTokenAndRefresh("COLLECTION_MOST", new Dictionary<string, string> { ["NUM"] = $"{most_}" });
         Most.Object.SetActive(false);
-        Multiplier.Object.SetActive(result.multiplierGameWonBonus > 0);
+        Multiplier.Object.SetActive(newProgress > oldProgress);
         Multiplier.Scale = default;
+    }
+
+    public IEnumerator PlayAnimation()
+    {
         yield return Wait.Seconds(Pause);
-        if (result.multiplierGameWonBonus > 0)
+        if (newProgress > oldProgress)
         {
             yield return Multiplier.Scale(1, Pop).Ease(Ease.OutBack);
-            yield return CountUp(result.gameCollectionProgress, multiplied);
+            yield return CountUp(oldProgress, newProgress);
         }
-        if (result.mostCollectedBonus == 0) yield break;
-        Most.Object.SetActive(true);
-        Most.Scale = default;
-        yield return Most.Scale(1, Pop).Ease(Ease.OutBack);
-        yield return CountUp(multiplied, multiplied + result.mostCollectedBonus);
+        if (most_ > 0)
+        {
+            Most.Object.SetActive(true);
+            Most.Scale = default;
+            yield return Most.Scale(1, Pop).Ease(Ease.OutBack);
+            yield return CountUp(newProgress, newProgress + most_);
+        }
+        raysBackground.SetActive(false);
     }
 
     private Tween CountUp(int from, int to)

@@ -30,12 +30,15 @@ public sealed class CollectionProgressUI : Component
     public void UpdateUI(SingleTrackProgressionState state)
     {
         TokenIcon.Art = CollectionEventController.Instance.TokenArt;
-        PurchaseBtn.Refresh();
+        PurchaseBtn.Init(CollectionEventController.Instance.PurchaseViewInfo);
         Points.Text = Utils.GetLocaleNumber(state.progress);
-        ProgressRemainingText.UpdateTokenAndRefresh(state.HasTiersToComplete ? "NEXT_MILESTONE" : "COLLECTION_DONE", new Dictionary<string, string> { ["NUM"] = $"{state.remainingProgressForCurrentMs}" });
+        UpdateCurrentMSremaining(state.remainingProgressForCurrentMs);
         SetRewardState(state.collected, state.completedTier);
         UpdateProgressBar(state);
     }
+
+    /// <param name="points">Below 0 when there is no next step.</param>
+    private void UpdateCurrentMSremaining(int points) => ProgressRemainingText.UpdateTokenAndRefresh(points < 0 ? "COLLECTION_DONE" : "NEXT_MILESTONE", new Dictionary<string, string> { ["NUM"] = $"{points}" });
 
     private void SetRewardState(int lastClaimed, int lastCompleted)
     {
@@ -47,7 +50,8 @@ public sealed class CollectionProgressUI : Component
         foreach (var (i, tier) in instantiated.Index()) tier.SetPart(i <= state.completedTier ? 1 : i == state.completedTier + 1 ? (float)state.progressInCurrentMS / state.Target : 0);
     }
 
-    public void ScrollTo(int tier, float seconds) => TierView.ScrollToTargetObject(instantiated[Math.Clamp(tier, 0, instantiated.Count - 1)].Object, seconds);
+    public void SetImmediateScroll(int tier) => showFocus(tier, 0);
+    public void showFocus(int tier, float seconds) => TierView.ScrollToTargetObject(instantiated[Math.Clamp(tier, 0, instantiated.Count - 1)].Object, seconds);
 
     /// <summary>Tokens fly in.</summary>
     public Tween Receive(Vector2 from, int count)
@@ -110,12 +114,11 @@ public sealed class CollectionFinalReward : Component
 
     [Bound] private RewardCards rewardsPreviewContainer = null!;
 
-    /// <summary>Nothing is left to be looked forward to.</summary>
-    private static bool IsClaimed => CollectionEventController.Instance.Progress.claimedLast;
+    private static CollectionEventController Event => CollectionEventController.Instance;
 
     public void OnMSIconClick()
     {
-        if (IsClaimed) return;
+        if (Event.HasClaimedLastReward()) return;
         SoundManager.Instance.PlayClickSound();
         TW.StatsController.CountV2("button", 1, Object.ActiveSelf ? "close" : "open", "collectionEvent", "final_reward");
         if (Object.ActiveSelf) Hide();
@@ -124,17 +127,16 @@ public sealed class CollectionFinalReward : Component
 
     public void MsShowAndHide()
     {
-        if (IsClaimed) return;
+        if (Event.HasClaimedLastReward()) return;
         Show();
         Schedule(Hide, PreviewTime);
     }
 
     private void Show()
     {
-        if (CollectionEventController.Instance.Config is not { tiers: [.., var last] } config) return;
         Object.SetActive(true);
         CancelAll();
-        if (rewardsPreviewContainer.Show(TokkaraPassReward.DeserializeBulk(config.RewardsOf(last)))) rewardsPreviewContainer.Deal();
+        if (rewardsPreviewContainer.Show(Event.getFinalRewards())) rewardsPreviewContainer.Deal();
     }
 
     private void Hide()

@@ -8,24 +8,20 @@ public sealed class GlobalLeaderboardRankSurfacingUi : Component
     private const float Appears = .25f, Pause = .6f, SwapTime = 1, Stays = 1.6f;
 
     [Bound] private CollectionRankCell[] leaderboardCells = null!;
+    private int myPlayerIndex;
 
     /// <param name="players">The player, and whoever stands beside them now.</param>
     /// <param name="me">The player.</param>
     public IEnumerator AnimateCellsForRankChange(IReadOnlyList<LeaguePlayerInfo> players, LeaguePlayerInfo me)
     {
-        var at = players.TakeWhile(player => player != me).Count();
-        for (var i = 0; i < leaderboardCells.Length; i++)
-        {
-            leaderboardCells[i].Object.SetActive(i < players.Count);
-            if (i < players.Count) leaderboardCells[i].Show(players[i], players[i] == me);
-        }
+        UpdateNearestCells(players, me);
         Frame.Scale = default;
         // Beside the board there is less room.
         yield return Frame.Scale(Math.Min(1, Frame.Parent!.Width / Frame.Width), Appears).Ease(Ease.OutBack);
         // Whoever was passed last stands to the right of the player now; before, it was the other way round.
-        if (at + 1 < Math.Min(leaderboardCells.Length, players.Count))
+        if (myPlayerIndex + 1 < Math.Min(leaderboardCells.Length, players.Count))
         {
-            var (own, passed) = (leaderboardCells[at].Frame, leaderboardCells[at + 1].Frame);
+            var (own, passed) = (leaderboardCells[myPlayerIndex].Frame, leaderboardCells[myPlayerIndex + 1].Frame);
             own.Object.MoveToFront();
             var (to, from) = (own.AnchoredPosition, passed.AnchoredPosition);
             (own.AnchoredPosition, passed.AnchoredPosition) = (from, to);
@@ -36,6 +32,16 @@ public sealed class GlobalLeaderboardRankSurfacingUi : Component
         yield return Wait.Seconds(Stays);
         yield return Frame.Scale(0, Appears).Ease(Ease.InQuad);
         Object.Destroy();
+    }
+
+    private void UpdateNearestCells(IReadOnlyList<LeaguePlayerInfo> players, LeaguePlayerInfo me)
+    {
+        myPlayerIndex = players.TakeWhile(player => player != me).Count();
+        for (var i = 0; i < leaderboardCells.Length; i++)
+        {
+            leaderboardCells[i].Object.SetActive(i < players.Count);
+            if (i < players.Count) leaderboardCells[i].Show(players[i], players[i] == me);
+        }
     }
 }
 

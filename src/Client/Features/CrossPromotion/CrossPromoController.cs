@@ -4,10 +4,14 @@ namespace Duzu;
 public sealed class CrossPromoController : AbstractController<CrossPromoController>
 {
     private const int MAX_RETRY = 3;
+    private const string REGISTER_ATTRIBUTION_DATA_URL = "/crosspromo/v1/registerAttributionData";
     private const float BetweenTries = 5;
 
     /// <summary>Where the partner is shown; the browser, unless a test looks at it.</summary>
     internal static Action<string> OpenPage { get; set; } = OpenURLWithOptions.Open;
+
+    /// <summary>DUZU_PARTNER names the partner's own address for what players do, instead of the stand-in in the back end.</summary>
+    private static readonly string tracking_ = Environment.GetEnvironmentVariable("DUZU_PARTNER") ?? "";
 
     private int retryCount;
     private CrossPromoLogin login_ = new();
@@ -29,6 +33,7 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
     {
         retryCount = 0;
         fetchXPromoQuests();
+        CheckAndSendCrossPromoData();
     }
 
     public void fetchXPromoQuests()
@@ -74,6 +79,31 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         if (await Claim.Take<XPromoClaimRewardResponse>(button, "/user/pvidreward", closes: false) is { } answer) UpdateQuestState(questId, answer.QuestState);
     }
 
+    /// <summary>Another game has sent the player here: the quest that leads there goes on.</summary>
+    public async Task linkQuest(string deepLinkValue)
+    {
+        if (await Server.Call<DummyPayload>("/user/xpromo/linkQuest", new LinkXPromoQuest { client_version = ClientVersion, deep_link = deepLinkValue }) is { Success: true }) fetchXPromoQuests();
+    }
+
+    /// <param name="attributionData">Waits on the device until the server has it.</param>
+    public void UpdateConversionData(string attributionData)
+    {
+        DuzuCache.CrossPromoAttributionData = attributionData;
+        CheckAndSendCrossPromoData();
+    }
+
+    private static void CheckAndSendCrossPromoData()
+    {
+        if (UserController.GetCurrentUser() is { IsOnlineLoggedIn: true } && DuzuCache.CrossPromoAttributionData.Length > 0) Log.Watch(SendCrossPromoAttributionData(DuzuCache.CrossPromoAttributionData));
+    }
+
+    private static async Task SendCrossPromoAttributionData(string attributionData)
+    {
+        var answer = await Server.Call<DummyPayload>(REGISTER_ATTRIBUTION_DATA_URL, new RegisterAttributionData { accessToken = DuzuCache.AccessToken, attributionData = attributionData });
+        // Another link may have been followed meanwhile.
+        if (answer.Success && DuzuCache.CrossPromoAttributionData == attributionData) DuzuCache.CrossPromoAttributionData = "";
+    }
+
     private void UpdateQuestState(long questId, XPromoQuestState state)
     {
         if (Quests.FirstOrDefault(quest => quest.QuestId == questId) is { } quest) quest.QuestState = state;
@@ -92,6 +122,21 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
         OpenPage(GenerateAuthorizationUrl(partner.authUrl, partner.client_id, partner.cbUrl, "openid profile user", DuzuCache.Pid, Utils.GenerateCodeChallenge(login_.code_verifier)));
     }
 
+    /// <summary>Tells the partner how far the player is with their account. Nobody waits for the answer.</summary>
+    public void sendPVIDTrackingEvent(string stepId) => Log.Watch(Send(tracking_.Length > 0 ? tracking_ : UserApiController.Instance.getActiveApiUrl() + "/xpromo/track", Describe(stepId)));
+
+    private static async Task Send(string address, Dictionary<string, string> step)
+    {
+        using var request = WebRequest.Post(address, step);
+        await request;
+    }
+
+    internal Dictionary<string, string> Describe(string stepId) => new()
+    {
+        ["timestamp"] = $"{Utils.SecondsNow()}", ["eventId"] = "7", ["pvId"] = "", ["titleId"] = "124", ["clientID"] = login_.pvid_config?.client_id ?? "", ["playerId"] = DuzuCache.Pid,
+        ["sessionId"] = TW.StatsController.GetInstance()?.GetSessoinId() ?? "", ["stepId"] = stepId, ["reward"] = "cash",
+    };
+
     public static string GenerateAuthorizationUrl(string authorizationEndpoint, string clientId, string redirectUri, string scope, string state, string codeChallenge)
     {
         static string Escape(string text) => Uri.EscapeDataString(text);
@@ -102,10 +147,12 @@ public sealed class CrossPromoController : AbstractController<CrossPromoControll
 
 public sealed class CrossPromotionFeature : Feature
 {
+    private const string Link = "deep_link";
     private static CrossPromoController Quests => CrossPromoController.Instance;
 
     public override IEnumerable<object> Rows =>
     [
+        new LinkRoute(Link, Follow) { Order = 4 },
         new LobbyEntry
         {
             Name = "cross_promo", Place = LobbyPlace.Hub, FeatureSprite = "Art/invite", TitleText = "XPROMO_TITLE", IsThere = () => Quests.CrossPromoEnabled && Quests.Quests.Any(quest => quest.QuestState != XPromoQuestState.REWARDED), Badge = () => Quests.CompletedQuestCount,
@@ -113,6 +160,12 @@ public sealed class CrossPromotionFeature : Feature
             OnCardClick = () => ActionShowPopup.Create(POPUPS.CROSS_PROMO_POPUP).RunAction(),
         },
     ];
+
+    private static void Follow(string quest, IReadOnlyDictionary<string, string> link)
+    {
+        Log.Watch(Quests.linkQuest(quest));
+        if (link.Count > 1) Quests.UpdateConversionData(Records.Write(link.Where(part => part.Key != Link).ToDictionary()));
+    }
 
     public override void OnLogin(UserGetResponse answer) => Quests.OnLogin(answer.user.Part<CrossPromoLogin>());
     public override void OnExtendedLogin(UserGetExtendedResponse answer) => Quests.OnExtendedLoginCompleted();

@@ -9,7 +9,7 @@ public sealed class CrossPromoGameCard : Component
     private static readonly Dictionary<string, SKImage> pictures_ = [];
 
     [Bound] private Picture CampaignImage = null!, ribbonSpriteRef = null!, RewardImage = null!;
-    [Bound] private Label CampaignTitle = null!, CampaignDescText = null!, RewardCountTextComp = null!;
+    [Bound] private Label CampaignTitle = null!, CampaignDescTextCompVal = null!, RewardCountTextComp = null!;
     [Bound] private Button CampaignButton = null!, ItemRewardButton = null!;
     [Bound] private SceneObject RedDot = null!;
     private XPromoQuest mInfo = new();
@@ -21,16 +21,24 @@ public sealed class CrossPromoGameCard : Component
 
     public void Init(XPromoQuest info)
     {
+        if (info.Internal && info != mInfo) Quests.sendPVIDTrackingEvent("PVID_AD_DIALOG");
         mInfo = info;
         CampaignTitle.UpdateTextAndRefresh(TextOf(info.TitleLoc));
-        CampaignDescText.UpdateTextAndRefresh(TextOf(info.DescriptionLoc));
-        ribbonSpriteRef.Object.SetActive(info.SpecialTag != XPromoSpecialTag.NONE);
-        ribbonSpriteRef.Art = info.SpecialTag == XPromoSpecialTag.HOT_DEAL ? "Art/flame" : "Art/star";
+        CampaignDescTextCompVal.UpdateTextAndRefresh(TextOf(info.DescriptionLoc));
+        AssignTagToCampaign();
         downloadAndSetThumbnail();
         CheckRewardButtons();
         UpdateCtaActionButton();
-        RedDot.SetActive(Quests.ShouldShowRedDotForQuest(info.QuestId));
+        UpdateRedDot(info.QuestId);
     }
+
+    private void AssignTagToCampaign()
+    {
+        ribbonSpriteRef.Object.SetActive(mInfo.SpecialTag != XPromoSpecialTag.NONE);
+        ribbonSpriteRef.Art = mInfo.SpecialTag == XPromoSpecialTag.HOT_DEAL ? "Art/flame" : "Art/star";
+    }
+
+    private void UpdateRedDot(long questId) => RedDot.SetActive(Quests.ShouldShowRedDotForQuest(questId));
 
     private static string TextOf(Dictionary<string, string> texts) => texts.GetValueOrDefault($"{DuzuCache.Language}") ?? texts.GetValueOrDefault($"{Languages.ENGLISH}") ?? "";
 
@@ -94,7 +102,7 @@ public sealed class CrossPromoGameCard : Component
     {
         SoundManager.Instance.PlayClickSound();
         DuzuCache.SetXPromoLastViewedQuestTimestamp(mInfo.QuestId, Clock.UtcNow.ToLocalTime());
-        RedDot.SetActive(false);
+        UpdateRedDot(mInfo.QuestId);
         return mInfo.Internal ? OnKorrandIDClick(button) : OnCampaignClick(button);
     }
 
@@ -105,14 +113,23 @@ public sealed class CrossPromoGameCard : Component
         else if (mInfo.QuestState != XPromoQuestState.NONE) CrossPromoController.OpenPage(mInfo.RefLink);
         else if (!Utils.CheckAndShowOfflinePopup())
         {
-            Utils.ShowSpinner(button.Object);
+            UpdateButtonInteraction(false);
             try { await Quests.startXPromoQuest(mInfo.QuestId); }
-            finally { Utils.HideSpinner(button.Object); }
+            finally { UpdateButtonInteraction(true); }
         }
+    }
+
+    /// <param name="enabled">False while the server is asked.</param>
+    private void UpdateButtonInteraction(bool enabled)
+    {
+        if (enabled) Utils.HideSpinner(CampaignButton.Object);
+        else Utils.ShowSpinner(CampaignButton.Object);
+        if (enabled) UpdateCtaActionButton();
     }
 
     private async Task OnKorrandIDClick(Button button)
     {
+        Quests.sendPVIDTrackingEvent(mInfo.QuestState == XPromoQuestState.COMPLETED ? "PVID_BUTTON_CLICKED" : "REWARD_RECEIVED");
         TW.StatsController.CountV2("button", 1, "cross_promo", "card_clicked", "PVIDConnect", $"state_{mInfo.QuestState}_{(mInfo.QuestState == XPromoQuestState.COMPLETED ? "claim" : "connect")}");
         if (mInfo.QuestState == XPromoQuestState.COMPLETED) await Quests.claimPVIDReward(button, mInfo.QuestId);
         else if (mInfo.QuestState == XPromoQuestState.UNCONNECTED && !Utils.CheckAndShowOfflinePopup()) Quests.Connect();

@@ -29,7 +29,7 @@ public sealed class EventMultipliersFeature : Feature
 public sealed class EventMultiplierResults : Component
 {
     internal const float Delay = 1.5f;
-    private const float SpawnTime = .3f, SpawnGap = .25f, StartScale = 2;
+    private const float spawnDur = .3f, SpawnGap = .25f, StartScale = 2;
 
     [Bound] private EventMultiplierResult Badge = null!;
 
@@ -44,7 +44,7 @@ public sealed class EventMultiplierResults : Component
             badges.Add(badge);
             badge.PrepareForResult(name, points);
             badge.Frame.Scale = new(StartScale);
-            yield return badge.Frame.Scale(1, SpawnTime).Ease(Ease.OutBack).RealTime().CompleteWhenStopped();
+            yield return badge.Frame.Scale(1, spawnDur).Ease(Ease.OutBack).RealTime().CompleteWhenStopped();
             yield return Wait.RealSeconds(SpawnGap);
         }
         foreach (var badge in badges) yield return badge.AnimateResultScreenTexts();
@@ -53,7 +53,7 @@ public sealed class EventMultiplierResults : Component
 
 public sealed class EventMultiplierResult : Component
 {
-    private const float StampFrom = 4, StampTime = .12f, SettleTime = .08f, CountTime = .45f;
+    private const float StampFrom = 4, StampTime = .12f, SettleTime = .08f, countDur = .45f;
 
     [Bound] private Picture Icon = null!;
     [Bound] private Label multiplierTextBottom = null!, multiplierTextTop = null!;
@@ -78,6 +78,6 @@ public sealed class EventMultiplierResult : Component
         SoundManager.Instance.PlaySound(SOUNDS.COINADD, SOUNDPOOL.COMMON);
         yield return multiplierTextBottom.Frame.Scale(2, .15f).Ease(Ease.OutQuad).RealTime().CompleteWhenStopped();
         yield return multiplierTextBottom.Frame.Scale(1, .1f).Ease(Ease.InQuad).RealTime().CompleteWhenStopped();
-        yield return Tween.Number((long)points_.initialValue, (long)MathF.Round(points_.finalValue), CountTime, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
+        yield return Tween.Number((long)points_.initialValue, (long)MathF.Round(points_.finalValue), countDur, count => multiplierTextBottom.Text = Utils.GetLocaleNumber(count)).Target(this).CompleteWhenStopped();
     }
 }

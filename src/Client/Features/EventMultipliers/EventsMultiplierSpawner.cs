@@ -62,10 +62,10 @@ public sealed class EventsMultiplierObject : Component
     [Bound] private Picture Icon = null!;
     [Bound] private Label multiplierText = null!;
     private string activeEvent = "";
-    private bool isBoosted_;
+    private bool isEventTextShouldBeColred;
     private float multiplierValForBetSelectScreen;
 
-    public event Action<string, Dictionary<string, string>>? Tapped;
+    public event Action<Frame, string, Dictionary<string, string>>? Tapped;
 
     public static string ArtOf(string eventName) => EventsMultiplierController.Instance.ArtOf(eventName) is { Length: > 0 } own ? own : faces_[eventName].Art;
 
@@ -74,7 +74,7 @@ public sealed class EventsMultiplierObject : Component
 
     public void InitialiseObj(string eventName, bool isBoosted, float multiplier)
     {
-        (activeEvent, isBoosted_, multiplierValForBetSelectScreen) = (eventName, isBoosted, multiplier);
+        (activeEvent, isEventTextShouldBeColred, multiplierValForBetSelectScreen) = (eventName, isBoosted, multiplier);
         Icon.Art = ArtOf(eventName);
         multiplierText.Text = "x" + multiplier.ToString("0.#", CultureInfo.InvariantCulture);
         GetComponent<Looks>()?.Set(Boosted, isBoosted);
@@ -90,7 +90,7 @@ public sealed class EventsMultiplierObject : Component
     /// <summary>Once for each booster.</summary>
     public IEnumerator AnimateSpawnQuick()
     {
-        if (!isBoosted_ || !EventsMultiplierController.Instance.eventDoubleAnimationRegisty.Add(activeEvent)) yield break;
+        if (!isEventTextShouldBeColred || !EventsMultiplierController.Instance.eventDoubleAnimationRegisty.Add(activeEvent)) yield break;
         yield return Frame.Scale(1.5f, .65f).Ease(Ease.OutCubic).RealTime().CompleteWhenStopped();
         yield return Wait.RealSeconds(.25f);
         yield return Frame.Scale(1, .08f).Ease(Ease.OutExpo).RealTime().CompleteWhenStopped();
@@ -102,7 +102,7 @@ public sealed class EventsMultiplierObject : Component
     {
         TW.StatsController.CountV2("button", 1, "event_multiplier", "multiplier_interaction", CodeOf(activeEvent), $"{multiplierValForBetSelectScreen}");
         var name = EventName();
-        Tapped?.Invoke(isBoosted_ ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER",
+        Tapped?.Invoke(Frame, isEventTextShouldBeColred ? "EVENT_MULTIPLIER_BOOSTER_TOKEN" : "EVENT_NAME_MULTIPLIER",
             new() { ["EVENTNAME"] = name, ["EVENT_NAME"] = name, ["BOOSTED"] = LanguageManager.Instance.GetText("BOOSTED_TOKEN") });
     }
 }
@@ -114,11 +114,17 @@ public sealed class EventMultiplierToolTip : Component
 
     [Bound] private Label toolTipText = null!;
 
-    public void ShowToolTip(string token, Dictionary<string, string> args)
+    /// <param name="spawnerPos">What was pressed: it stands below that, as far as there is room.</param>
+    /// <param name="token">The text.</param>
+    /// <param name="args">What stands in it.</param>
+    public void ShowToolTip(Frame spawnerPos, string token, Dictionary<string, string> args)
     {
         SoundManager.Instance.PlaySound(SOUNDS.CLICK_1, SOUNDPOOL.COMMON);
         toolTipText.UpdateTokenAndRefresh(token, args);
         Object.SetActive(true);
+        Object.LayoutRebuild();
+        var (room, half) = (Frame.Parent!.WorldBounds, Frame.WorldBounds.Width / 2);
+        Frame.Position = Frame.Position with { X = Math.Clamp(spawnerPos.WorldBounds.Center.X, room.X + half, Math.Max(room.X + half, room.Right - half)) };
         CancelAll();
         Schedule(() => Object.SetActive(false), Stays);
     }

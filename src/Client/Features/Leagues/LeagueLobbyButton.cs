@@ -3,12 +3,16 @@ namespace Duzu;
 /// <summary>Beside the player's picture in the lobby: their league, their place in it, and how many places a game has moved them.</summary>
 public sealed class LeagueLobbyButton : Component
 {
-    private const float Delay = .6f;
+    private const float Delay = .6f, ChangeTime = 2.5f;
+    private const byte Dimmed = 110;
 
     [Bound] private Picture BadgeImage = null!;
     [Bound] private Label Rank = null!, RankChangePromoteText = null!, RankChangeDemoteText = null!, LeagueMultiplierText = null!;
     [Bound] private Animator RankUpdateAnimation = null!;
-    [Bound] private SceneObject RankLayer = null!, Multiplier = null!;
+    [Bound] private SceneObject RankLayer = null!, Multiplier = null!, LeagueFeedbackGlow = null!;
+    /// <summary>Where there is no place to tell: why.</summary>
+    [Bound] private SceneObject NoInternetLayer = null!, LoadingAnimationLayer = null!, Tala = null!, Hourglass = null!;
+    private bool rankAnimating;
 
     private static LeagueController League => LeagueController.Instance;
 
@@ -21,24 +25,42 @@ public sealed class LeagueLobbyButton : Component
     protected override void OnDisabled()
     {
         CancelAll();
-        RankChangePromoteText.Object.SetActive(false);
-        RankChangeDemoteText.Object.SetActive(false);
+        rankAnimating = false;
+        foreach (var passing in new[] { RankChangePromoteText.Object, RankChangeDemoteText.Object, LeagueFeedbackGlow }) passing.SetActive(false);
         if (LeagueController.NullableInstance is { } league) league.Changed -= RefreshButtonUI;
     }
 
     private void RefreshButtonUI()
     {
-        BadgeImage.Object.SetActive(League.IsLeagueEnabled());
-        if (!League.IsLeagueEnabled()) return;
+        BadgeImage.Object.SetActive(League.GetLeagueDefs().Count > 0);
+        if (League.GetLeagueDefs().Count == 0 || rankAnimating) return;
         UpdateLeagueMultiplierText();
         BadgeImage.Art = LeagueController.BadgeOf(League.GetCurrentLeagueDef());
-        // Between two seasons nobody has a place.
-        var me = League.IsInCooldown || !League.CanAssignLeagues() ? null : League.GetMyPlayerInfo();
-        RankLayer.SetActive(me != null);
-        if (me == null) return;
-        Rank.Text = $"{me.Rank}";
-        if (League.PlayerPointsLoaded) CheckAndShowRankUpdateAnimation((int)me.Rank);
+        if (NetworkController.Instance.IsUserOffline()) EnableNoInternetState();
+        else if (!League.IsLeagueEnabled()) EnableLockedState(activated: false);
+        else if (League.IsInCooldown) EnableLeagueNormalState(showRank: false, cooldown: true);
+        else if (!League.CanAssignLeagues()) EnableLockedState(activated: true);
+        else if (League.GetMyPlayerInfo() is not { } me) EnableLoadingState();
+        else
+        {
+            EnableLeagueNormalState(showRank: true, cooldown: false);
+            Rank.Text = $"{me.Rank}";
+            if (League.PlayerPointsLoaded) CheckAndShowRankUpdateAnimation((int)me.Rank);
+        }
     }
+
+    private void Show(SceneObject? layer, byte badge)
+    {
+        foreach (var one in new[] { RankLayer, NoInternetLayer, LoadingAnimationLayer, Tala, Hourglass }) one.SetActive(one == layer);
+        BadgeImage.Color = BadgeImage.Color.WithAlpha(badge);
+    }
+
+    private void EnableNoInternetState() => Show(NoInternetLayer, Dimmed);
+    private void EnableLoadingState() => Show(LoadingAnimationLayer, Dimmed);
+    /// <param name="activated">Leagues are open for the player, who is in none yet.</param>
+    private void EnableLockedState(bool activated) => Show(activated ? null : Tala, Dimmed);
+    /// <summary>Between two seasons nobody has a place.</summary>
+    private void EnableLeagueNormalState(bool showRank, bool cooldown) => Show(cooldown ? Hourglass : showRank ? RankLayer : null, byte.MaxValue);
 
     private void UpdateLeagueMultiplierText()
     {
@@ -58,11 +80,31 @@ public sealed class LeagueLobbyButton : Component
         text.Text = $"{(isBetter ? "↑" : "↓")}{Math.Abs(before - rank)}";
         text.Object.SetActive(true);
         RankUpdateAnimation.Play(isBetter ? "PromoteAnim" : "DemoteAnim", Delay);
+        RankChangeState();
+    }
+
+    /// <summary>The new place is told after the way there.</summary>
+    private void RankChangeState()
+    {
+        rankAnimating = true;
+        RankLayer.SetActive(false);
+        Schedule(() =>
+        {
+            rankAnimating = false;
+            RefreshButtonUI();
+        }, ChangeTime);
+    }
+
+    /// <summary>A booster has come back to it.</summary>
+    internal void ShowFeedbackGlow(float seconds)
+    {
+        LeagueFeedbackGlow.SetActive(true);
+        Schedule(() => LeagueFeedbackGlow.SetActive(false), seconds);
     }
 
     private void OnLeaguesButtonClicked()
     {
         TW.StatsController.CountV2("button", 1, "league_button");
-        LobbyEntries.Find("league").Press();
+        LobbyEntries.Find(League.IsLeagueEnabled() ? "league" : "league_locked").Press();
     }
 }

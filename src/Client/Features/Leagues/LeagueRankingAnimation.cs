@@ -30,6 +30,7 @@ public sealed class LeagueRankingAnimation : AbstractAction
             {
                 flight.Object.Destroy();
                 Utils.PunchScale(home.Object, .15f, Glows);
+                home.Object.GetComponent<LeagueLobbyButton>()?.ShowFeedbackGlow(Glows);
                 OnComplete();
             });
     }

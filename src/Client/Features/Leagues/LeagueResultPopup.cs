@@ -9,9 +9,8 @@ public sealed class LeagueResultPopup : PopupBase
     private const float BetweenWinners = .35f, Appears = .3f;
 
     [Bound] private LeagueWinner[] Winners = null!;
-    [Bound] private Picture OldBadge = null!, badge_ = null!;
-    [Bound] private SceneObject Arrow = null!, PodiumLayer = null!;
-    [Bound] private Label NewLeagueHeading = null!, PreviousRank = null!, ConsolationText = null!;
+    [Bound] private SceneObject PodiumLayer = null!;
+    [Bound] private LeagueResultTypeComponent Outcome = null!;
     [Bound] private RewardCards rewardLayer_ = null!;
     [Bound] private Button CollectButton = null!;
     private LeagueResults result_ = new();
@@ -22,23 +21,23 @@ public sealed class LeagueResultPopup : PopupBase
     public void SetResults(LeagueResults result)
     {
         result_ = result;
-        var (before, now) = (League.GetLeagueDef(result.newLeague - result.change), League.GetLeagueDef(result.newLeague));
         LeaguePlayerResult[] best = [.. result.players.Where(player => player.Name != null && player.Rank <= Winners.Length).OrderBy(player => player.Rank)];
         PodiumLayer.SetActive(best.Length > 0);
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(best.ElementAtOrDefault(i) is { } player ? new() { LeaguePlayerInfo = Describe(player) } : null, "Art/trophy", JSONNode.None);
-        OldBadge.Art = LeagueController.BadgeOf(before);
-        OldBadge.Object.SetActive(result.change != 0);
-        Arrow.SetActive(result.change != 0);
-        badge_.Art = LeagueController.BadgeOf(now);
-        NewLeagueHeading.UpdateTokenAndRefresh(result.change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, new Dictionary<string, string> { ["LEAGUE"] = NameOf(now) });
-        PreviousRank.UpdateTokenAndRefresh("LEAGUE_FINAL", new Dictionary<string, string> { ["RANK"] = $"{result.rank}", ["NUM"] = Utils.GetLocaleNumber(result.points) });
-        ConsolationText.Object.SetActive(result.change == 0 && result.newLeague < League.GetLeagueDefs().Count);
-        var coins = JSONNode.Object();
-        if (result.chips > 0) coins["coins"] = result.chips;
-        rewardLayer_.Object.SetActive(rewardLayer_.Show(new[] { coins, result.rewardsV2 }.Where(reward => reward.Count > 0).SelectMany(TokkaraPassReward.DeserializeBulk)));
+        Outcome.SetBadge(League.GetLeagueDef(result.newLeague - result.change), League.GetLeagueDef(result.newLeague));
+        Outcome.SetLeagueName(NameOf(League.GetLeagueDef(result.newLeague)), result.change, isLast: result.newLeague == League.GetLeagueDefs().Count);
+        Outcome.SetPreviousRank(result.rank, result.points);
+        PopulateRewardsV2(result);
         CollectButton.Label!.UpdateTokenAndRefresh(HasRewards ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
         TW.StatsController.CountV2("popup", 1, "LeagueRewardPopup", "show", "cash", $"{result.rank}_{result.change switch { > 0 => "promote", < 0 => "demote", _ => "stay" }}", result.leagueId);
         StartRoutine(FillPodium());
+    }
+
+    private void PopulateRewardsV2(LeagueResults result)
+    {
+        var coins = JSONNode.Object();
+        if (result.chips > 0) coins["coins"] = result.chips;
+        rewardLayer_.Object.SetActive(rewardLayer_.Show(new[] { coins, result.rewardsV2 }.Where(reward => reward.Count > 0).SelectMany(TokkaraPassReward.DeserializeBulk)));
     }
 
     private static LeaguePlayerInfo Describe(LeaguePlayerResult player) => new()
@@ -51,14 +50,14 @@ public sealed class LeagueResultPopup : PopupBase
     private IEnumerator FillPodium()
     {
         foreach (var winner in Winners) winner.Frame.Scale = default;
-        badge_.Frame.Scale = default;
+        Outcome.Badge.Scale = default;
         foreach (var winner in Winners.Reverse())
         {
             yield return Wait.Seconds(BetweenWinners);
             winner.Frame.Scale(1, Appears).Ease(Ease.OutBack);
         }
         yield return Wait.Seconds(BetweenWinners);
-        badge_.Frame.Scale(1, Appears).Ease(Ease.OutBack);
+        Outcome.Badge.Scale(1, Appears).Ease(Ease.OutBack);
         if (result_.change > 0) ActionShowUIConfetti.Create(new() { Direction = ConfettiDirection.CORNERS }).RunAction();
         if (rewardLayer_.Object.ActiveSelf) rewardLayer_.Deal();
     }
@@ -89,6 +88,35 @@ public sealed class LeagueResultPopup : PopupBase
         Toast.Show("INVITATION_COPIED");
         UserController.Instance.SendWinResultShare("LeagueResult");
     }
+}
+
+/// <summary>What has become of the player: up, down or where they were, and the place that has led there.</summary>
+public sealed class LeagueResultTypeComponent : Component
+{
+    [Bound] private Picture OldBadge = null!, badge_ = null!;
+    [Bound] private SceneObject Arrow = null!;
+    [Bound] private Label NewLeagueHeading = null!, PreviousRank = null!, ConsolationText = null!;
+
+    internal Frame Badge => badge_.Frame;
+
+    public void SetBadge(LeagueDef? before, LeagueDef? now)
+    {
+        (OldBadge.Art, badge_.Art) = (LeagueController.BadgeOf(before), LeagueController.BadgeOf(now));
+        OldBadge.Object.SetActive(before != now);
+        Arrow.SetActive(before != now);
+    }
+
+    /// <param name="name">Of the league in which the player is now.</param>
+    /// <param name="change">Below 0 for down.</param>
+    /// <param name="isLast">There is none above it.</param>
+    public void SetLeagueName(string name, int change, bool isLast)
+    {
+        NewLeagueHeading.UpdateTokenAndRefresh(change switch { > 0 => "LEAGUE_WENT_UP", < 0 => "LEAGUE_WENT_DOWN", _ => "LEAGUE_STAYED" }, new Dictionary<string, string> { ["LEAGUE"] = name });
+        ConsolationText.Object.SetActive(change == 0 && !isLast);
+    }
+
+    public void SetPreviousRank(long rank, long points) =>
+        PreviousRank.UpdateTokenAndRefresh("LEAGUE_FINAL", new Dictionary<string, string> { ["RANK"] = $"{rank}", ["NUM"] = Utils.GetLocaleNumber(points) });
 }
 
 /// <summary>Shows how the player's last week has ended, in the lobby.</summary>

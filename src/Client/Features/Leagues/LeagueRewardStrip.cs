@@ -43,6 +43,7 @@ public sealed class LeagueRewardStrip : Component
     {
         SoundManager.Instance.PlayClickSound();
         RewardPreviewHandler.TryShowPreview(reward);
-        if (League.GetCurrentLeagueDef()?.GetRewardGroupMaxLimit(Group) is > 0 and var most) Toast.Show("LEAGUE_REWARD_OTHERS_PREVIEW_DESC", new Dictionary<string, string> { ["MAX_LIMIT"] = $"{most}" });
+        if (League.GetCurrentLeagueDef()?.GetRewardGroupMaxLimit(Group) is > 0 and var most)
+            Toast.Show(reward is { type: TokkaraPassReward.RewardType.frame, rentedAsset: not null } ? "LEAGUE_REWARD_FRAME_PREVIEW_DESC" : "LEAGUE_REWARD_OTHERS_PREVIEW_DESC", new Dictionary<string, string> { ["MAX_LIMIT"] = $"{most}" });
     }
 }

@@ -1,3 +1,5 @@
+using SkiaSharp;
+
 namespace Duzu;
 
 /// <summary>The badges of all leagues: reached ones in colour, the player's own standing out. A press tells what a league brings.</summary>
@@ -34,8 +36,13 @@ public sealed class LeagueTierStrip : Component
         {
             _tierBadges[i].Object.SetActive(i < defs.Count);
             if (i >= defs.Count) continue;
-            _tierBadges[i].Show(LeagueController.BadgeOf(defs[i]), isReached: i < Math.Max(league, best), isCurrent: i == league - 1, isNew: i + 1 >= FirstNew && LeaguePromoFtueTracker.ShouldShowFtue);
+            _tierBadges[i].Show(LeagueController.BadgeOf(defs[i]), isReached: i < Math.Max(league, best), isCurrent: i == league - 1);
         }
+    }
+
+    public void MarkNewTiers(bool areNew)
+    {
+        for (var i = 0; i < _tierBadges.Count; i++) _tierBadges[i].newTag.SetActive(areNew && i + 1 >= FirstNew);
     }
 
     /// <summary>A league that this version doesn't know changes nothing.</summary>
@@ -47,16 +54,17 @@ public sealed class LeagueTierStrip : Component
 
 public sealed class TierBadge : Component
 {
-    private const byte Active = 255, Inactive = 107;
+    private static readonly SKColor IconActiveColor = SKColors.White, IconInactiveColor = new(166, 166, 166), BgActiveColor = new(242, 242, 242, 21), BgInactiveColor = new(0, 0, 0, 45);
+
 
     [Bound] private Picture icon = null!;
-    [Bound] private SceneObject newTag = null!;
+    [Bound] private Shape iconBg = null!;
+    [Bound] internal SceneObject newTag = null!;
 
-    public void Show(string art, bool isReached, bool isCurrent, bool isNew)
+    public void Show(string art, bool isReached, bool isCurrent)
     {
         icon.Art = art;
-        icon.Color = icon.Color.WithAlpha(isReached ? Active : Inactive);
-        newTag.SetActive(isNew);
+        (icon.Color, iconBg.Color) = isReached ? (IconActiveColor, BgActiveColor) : (IconInactiveColor, BgInactiveColor);
         GetComponent<Looks>()!.Set("selected", isCurrent);
     }
 }

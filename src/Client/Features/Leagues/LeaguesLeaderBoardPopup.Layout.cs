@@ -37,6 +37,7 @@ public sealed partial class LeaguesLeaderBoardPopup
         Flag.Frame.Put(left + width / 2 - 384, 204, 192, 132);
         var clock = EventType.Object.ActiveSelf ? 760 : 520;
         Clock.Put(left + (width - clock) / 2, 366, clock, 76);
+        RankingPointsTooltip.Frame.Put(left, 366, 124, 76);
         Booster.Frame.Put(left + width - 190, 350, 190, 108);
         PutPodium(left + width / 2, 1148, 1);
         var foot = height - 62 - ButtonHeight;
@@ -57,6 +58,7 @@ public sealed partial class LeaguesLeaderBoardPopup
         PutButtons(middle - play / 2, foot, play);
         Plate.Put(176, top, 590, 118);
         Flag.Frame.Put(160, top - 8, 172, 118);
+        RankingPointsTooltip.Frame.Put(32, 178, 124, 76);
         Clock.Put(176, 178, EventType.Object.ActiveSelf ? 590 : 380, 76);
         Booster.Frame.Put(576, 164, 190, 108);
         PutPodium(middle, foot - Gap, .72f);

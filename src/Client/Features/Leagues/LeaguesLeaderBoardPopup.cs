@@ -3,10 +3,11 @@ namespace Duzu;
 /// <summary>Shows a board: the first three on their podium, the others below, the player's own line always in view.</summary>
 public sealed partial class LeaguesLeaderBoardPopup : Component
 {
-    [Bound] private Label BoardName = null!, EndTime = null!, EventType = null!;
+    [Bound] private Label BoardName = null!, SeasonTimeText = null!, EventType = null!;
     [Bound] private Picture CountedIcon = null!;
     [Bound] private CountryFlag Flag = null!;
     [Bound] private LeagueTierStrip Strip = null!;
+    [Bound] private RankingPointsToolTip RankingPointsTooltip = null!;
     [Bound] private LeagueRewardStrip Rewards = null!;
     [Bound] private LeagueWinner[] Winners = null!;
     [Bound] private CellList FLayer = null!;
@@ -56,10 +57,12 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         (shown_, var cards) = (board, board.Cards);
         SetLeagueHeader(board, cards, isRunning);
         SetLeaguePlayerInfo(isRunning ? [.. board.Arrange(cards.Skip(Winners.Length))] : [], isOther);
+        UpdatePromoIndicators(board is LeaguesPopup);
         HideAllLayers();
         if (!isRunning) ShowState(board);
         Arrange();
         ShowTime();
+        if (isOther && board is LeaguesPopup && isRunning) RankingPointsTooltip.TriggerAnimation();
         if (board is LeaguesPopup && isRunning) TryPlayFtueSequence();
     }
 
@@ -70,8 +73,8 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         Strip.Object.SetActive(isLeague);
         if (isLeague) Strip.UpdateTierBadgeColors(Math.Max(1, LeagueController.Instance.MyLeague), LeagueController.Instance.HistoryStats.bestLeague);
         Rewards.Object.SetActive(isLeague && isRunning && Rewards.UpdateRewardsV2Header());
-        _ftueInfoRedDot.SetActive(isLeague && LeaguePromoFtueTracker.ShouldShowInfoDot);
         Booster.Object.SetActive(isLeague);
+        RankingPointsTooltip.Object.SetActive(isLeague && LeagueController.Instance.IsRankingPointsLeague);
         ShareButton.Object.SetActive(board.ShareText.Length > 0);
         Flag.Object.SetActive(board.Country != null);
         if (board.Country is { } country) Flag.Show(country);
@@ -80,6 +83,13 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
         EventType.Object.SetActive(board.EventType.Length > 0);
         EventType.UpdateTextAndRefresh(board.EventType);
         for (var i = 0; i < Winners.Length; i++) Winners[i].Show(cards.ElementAtOrDefault(i), board.PointsIcon, board.RewardFor(i + 1));
+    }
+
+    /// <summary>What the player hasn't looked at yet: leagues that came later, and the rules.</summary>
+    private void UpdatePromoIndicators(bool isLeague)
+    {
+        Strip.MarkNewTiers(LeaguePromoFtueTracker.ShouldShowFtue);
+        _ftueInfoRedDot.SetActive(isLeague && LeaguePromoFtueTracker.ShouldShowInfoDot);
     }
 
     private void SetLeaguePlayerInfo(LeagueCardInfo[] rows, bool isOther)
@@ -119,7 +129,7 @@ public sealed partial class LeaguesLeaderBoardPopup : Component
     private void ShowTime()
     {
         if (shown_ == null) return;
-        EndTime.UpdateTextAndRefresh(shown_.Time);
+        SeasonTimeText.UpdateTextAndRefresh(shown_.Time);
         if (shown_ is LeaguesPopup) Booster.Refresh();
     }
 

@@ -68,7 +68,7 @@ public sealed class LeaguesPopup : LeagueLayer, IPopupEnable, IPopupDisable
         var (mine, canGoUp) = (Math.Max(1, League.MyLeague), League.GetPromotionIndex() > 0);
         (int Beyond, string Token, int Count)? said = zone switch
         {
-            LeagueZoneType.PromotedZone => canGoUp ? (mine + 1, "LEAGUE_FIRST_GO_UP", Border) : (mine, "LEAGUE_FIRST_STAY", Border),
+            LeagueZoneType.PromotedZone => canGoUp ? (League.GetNextLeague(), "LEAGUE_FIRST_GO_UP", Border) : (mine, "LEAGUE_FIRST_STAY", Border),
             LeagueZoneType.DemotedZone => (mine - 1, "LEAGUE_LAST_GO_DOWN", League.GetLeaguesLeaderBoardData().Count - League.GetDemotionIndex() + 1),
             _ => null,
         };

@@ -27,7 +27,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
 
     private void OnPurchase(string pack, bool isBought)
     {
-        if (pack == GoldPack) Log.Watch(Refresh());
+        if (pack == GoldPack) Log.Watch(OnCollectLuckySpinnerReward());
     }
 
     private static int Level => UserController.GetCurrentUser()?.Level ?? 0;
@@ -75,7 +75,8 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         Log.Tell(Changed);
     }
 
-    public async Task Refresh()
+    /// <summary>Without a wheel nothing is collected: the server only tells how things stand.</summary>
+    public async Task OnCollectLuckySpinnerReward()
     {
         if (await Server.Call<LuckySpinnerResponse>("/user/onCollectLuckySpinnerReward", Use(SpinnerType.none)) is { Success: true } answer) SetLuckySpinnerUserData(answer.Payload!.luckySpinnerUserData);
     }
@@ -109,7 +110,7 @@ public sealed class LuckySpinnerController : AbstractController<LuckySpinnerCont
         }
         Claim.Explain(answer.ErrorCode, answer.ErrorMessage);
         // Perhaps it was turned on another device.
-        await Refresh();
+        await OnCollectLuckySpinnerReward();
         return null;
     }
 

@@ -28,7 +28,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
 
     public void OnPopupEnable()
     {
-        type_ = !IsReady(SpinnerType.normalSpinner) && IsReady(SpinnerType.goldSpinner) ? SpinnerType.goldSpinner : SpinnerType.normalSpinner;
+        CheckAndSetSpinner();
         TW.StatsController.CountV2("popup", 1, $"{type_}", "show");
         SetBusy(false);
         Arrange();
@@ -38,6 +38,9 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         Schedule(Refresh, 1, 1);
         if (Spinner.HasPrize(type_)) Schedule(SetCongratulationLayer, SlideTime);
     }
+
+    /// <summary>The one that can be turned.</summary>
+    private void CheckAndSetSpinner() => type_ = !IsReady(SpinnerType.normalSpinner) && IsReady(SpinnerType.goldSpinner) ? SpinnerType.goldSpinner : SpinnerType.normalSpinner;
 
     public void OnPopupDisable()
     {
@@ -61,7 +64,7 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
     {
         // What was won isn't told before the wheel stands still.
         if (isBusy_) return;
-        if (IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0) Log.Watch(Spinner.Refresh());
+        if (IsGold && Spinner.LuckySpinnerUserData.goldSpinnerPurchaseLeft == 0 && Spinner.GetSpinnerRemaingTimeGoldSpinner() == 0) Log.Watch(Spinner.OnCollectLuckySpinnerReward());
         Header.UpdateTokenAndRefresh(IsGold ? "LS_GOLDEN_WHEEL_TEXT" : "LS_LUCKY_WHEEL_TEXT");
         CheckAndSetButtons();
         CheckAndSetTimer();
@@ -163,6 +166,11 @@ public sealed class LuckySpinnerPopup : PopupBase, IPopupEnable, IPopupDisable
         SoundManager.Instance.PlayClickSound();
         type_ = Other;
         Refresh();
+        await SwitchSpinnerAnimation();
+    }
+
+    private async Task SwitchSpinnerAnimation()
+    {
         SetUsable(false);
         var (home, away) = (currentSpinner.Frame.AnchoredPosition, new Vector2(Frame.Width, 0));
         await currentSpinner.Frame.MoveAnchored(home + away, SlideTime).Ease(Ease.InQuad);

@@ -73,13 +73,20 @@ public sealed class SpinnerWheelSystem : Component
         while (spinTween is { IsDone: false } spin) await spin;
         isSpinning = false;
         if (!IsRunning) return;
+        OnSpinComplete(wheelIndex);
+        await Tween.Call(UntilShown, static () => { });
+    }
+
+    private void OnSpinComplete(int wheelIndex)
+    {
         SoundManager.Instance.PlaySound(SOUNDS.LUCKY_SPINNER_SPIN_WIN, SOUNDPOOL.COMMON);
         Shade.Rotation = -wheelIndex * fanAngle;
         Shade.Object.SetActive(true);
         Utils.PunchScale(spinnerPieces[wheelIndex].Object, .12f, .5f);
-        Schedule(MoveLamps, 0, .14f);
-        await Tween.Call(UntilShown, static () => { });
+        playJacpotLightsAnim();
     }
+
+    private void playJacpotLightsAnim() => Schedule(MoveLamps, 0, .14f);
 
     /// <summary>Without the turns that are left.</summary>
     public void Hurry()

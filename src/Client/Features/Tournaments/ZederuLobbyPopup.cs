@@ -143,17 +143,19 @@ public sealed class ZederuLobbyPopup : PopupBase, IPopupEnable, IPopupDisable
         }
     }
 
-    /// <summary>Whoever lacks the coins is led to the store.</summary>
     private void Enter(TournamentCup cup)
     {
         SoundManager.Instance.PlayClickSound();
-        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, cup.price))
-        {
-            Log.Watch(Change("/zederu/enter", cup.id));
-            return;
-        }
+        if (!CheckAndHandleInsufficientFunds(cup.price)) Log.Watch(Change("/zederu/enter", cup.id));
+    }
+
+    /// <summary>Whoever lacks the coins is led to the store.</summary>
+    private bool CheckAndHandleInsufficientFunds(long price)
+    {
+        if (!UserController.Instance.IsInsufficientCurrency(ItemTypes.Coins, price)) return false;
         Hide();
         ActionShowStore.Create("coins", "tournaments").RunAction();
+        return true;
     }
 
     private async Task Change(string path, string cup)

@@ -133,6 +133,9 @@ public sealed class GlobalLeaderboardController : AbstractController<GlobalLeade
     public GlobalLeaderboardConfig? GetLeaderboardConfig(string type) => LeaderboardConfigs.Values.FirstOrDefault(config => config.Type == type);
     public GlobalLbResult? GetLeaderboardResult(string type) => ResultData.Values.FirstOrDefault(result => result.Config.ClientMeta.LeaderboardType == type);
     public string GetLeaderboardIdForTypeFromResult(string type) => ResultData.FirstOrDefault(result => result.Value.Config.ClientMeta.LeaderboardType == type).Key ?? "";
+    /// <summary>What the event of a board looks like, while it runs and once it has ended.</summary>
+    public TokkaraPassThemeData? GetLeaderboardCurrentTheme(string type) => GetLeaderboardConfig(type)?.ClientMeta.Theme;
+    public TokkaraPassThemeData? GetLeaderboardResultsTheme(string type) => GetLeaderboardResult(type)?.Config.ClientMeta.Theme;
     public bool IsResultDataAvailable(string type) => GetLeaderboardResult(type) != null;
 
     /// <summary>Where the player stands to a board, by the clock.</summary>

@@ -70,10 +70,9 @@ public sealed class GlobalLeaderboardView : Component
     }
 
     /// <summary>What the player has just got may change the places.</summary>
-    public void UpdateRefreshViewStatus(bool showStatus, string loadingTextToken)
+    public void UpdateRefreshViewStatus(string loadingTextToken)
     {
-        refreshView.Object.SetActive(showStatus);
-        if (!showStatus) return;
+        refreshView.Object.SetActive(true);
         rankLeaderboardViewStatusText.Object.SetActive(false);
         refreshView.ShowView(loadingTextToken);
     }
@@ -128,13 +127,13 @@ public sealed class GlobalLeaderboardResultsView : Component
 {
     [Bound] private Button resultCollectButton = null!;
     private string leaderboardType_ = "";
-    private Action<bool> responseCallback_ = static _ => { };
+    private Action<bool> _responseCallback = static _ => { };
 
     private static GlobalLeaderboardController Leaderboard => GlobalLeaderboardController.Instance;
 
     public void Init(string leaderboardType, Action<bool> responseCallback)
     {
-        (leaderboardType_, responseCallback_) = (leaderboardType, responseCallback);
+        (leaderboardType_, _responseCallback) = (leaderboardType, responseCallback);
         Object.SetActive(true);
         resultCollectButton.Label!.UpdateTokenAndRefresh(Leaderboard.GetLeaderboardResult(leaderboardType)!.Reward.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
     }
@@ -142,6 +141,6 @@ public sealed class GlobalLeaderboardResultsView : Component
     private async Task OnResultClicked(Button button)
     {
         TW.StatsController.CountV2("button", 1, "global_lb", $"result_{(Leaderboard.GetLeaderboardResult(leaderboardType_)?.Reward.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY")}", leaderboardType_);
-        responseCallback_(await Leaderboard.ClaimReward(leaderboardType_, button) != null);
+        _responseCallback(await Leaderboard.ClaimReward(leaderboardType_, button) != null);
     }
 }

@@ -7,21 +7,21 @@ public abstract class LbResultPopup : PopupBase
 {
     [Bound] protected Button CollectButton = null!;
     [Bound] private LbTrophy lbTrophy = null!;
-    [Bound] private Label MyRankText = null!, PlayersBeatenText = null!;
 
     protected static LeaderboardController Boards => LeaderboardController.Instance;
     protected abstract string Statistic { get; }
     /// <summary>What is counted when it's taken.</summary>
     protected virtual int Worth => 1;
 
-    public virtual void SetResults(LbResult result)
+    public abstract void SetResults(LbResult result);
+
+    protected void Show(LbResult result, Label standing, Label beaten, string beatenToken)
     {
-        MyRankText.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = $"{result.pastRank}" });
-        PlayersBeatenText.UpdateTokenAndRefresh(BeatenToken(result), new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(result.playersBeaten) });
+        standing.UpdateTokenAndRefresh("LEAGUE_PLACE", new Dictionary<string, string> { ["RANK"] = $"{result.pastRank}" });
+        beaten.UpdateTokenAndRefresh(beatenToken, new Dictionary<string, string> { ["NUM"] = Utils.GetLocaleNumber(result.playersBeaten) });
         ShowTrophy(lbTrophy, result.pastRank);
     }
 
-    protected abstract string BeatenToken(LbResult result);
     protected abstract void ShowTrophy(LbTrophy trophy, long rank);
     protected abstract Task<bool> Take(Button button);
 
@@ -45,7 +45,7 @@ public abstract class LbResultPopup : PopupBase
 public sealed class CountryLbResultPopup : LbResultPopup
 {
     [Bound] private CountryFlag Flag = null!;
-    [Bound] private Label CountryText = null!;
+    [Bound] private Label CountryText = null!, MyRankText = null!, PlayersBeaterText = null!;
     [Bound] private RewardCards Cards = null!;
 
     protected override string Statistic => "country_lb_reward";
@@ -53,7 +53,7 @@ public sealed class CountryLbResultPopup : LbResultPopup
 
     public override void SetResults(LbResult result)
     {
-        base.SetResults(result);
+        Show(result, MyRankText, PlayersBeaterText, result.Cash + result.Coins > 0 ? "PLAYER_BEATEN_LB" : "LB_PLAY_MORE_TOKEN");
         var country = CountryLBPopup.CountryOf(result.countryName);
         Flag.Show(country);
         CountryText.UpdateTokenAndRefresh(country.Token);
@@ -65,7 +65,6 @@ public sealed class CountryLbResultPopup : LbResultPopup
         CollectButton.Label!.UpdateTokenAndRefresh(prize.Count > 0 ? "COLLECT_TEXT_TOKEN" : "PRIVACY_OKAY");
     }
 
-    protected override string BeatenToken(LbResult result) => result.Cash + result.Coins > 0 ? "PLAYER_BEATEN_LB" : "LB_PLAY_MORE_TOKEN";
     /// <summary>Of the places that bring as much.</summary>
     protected override void ShowTrophy(LbTrophy trophy, long rank) => trophy.SetTrophy(Math.Max(rank - 1, Boards.CountryLeaderboardConfig?.GetRewardIndex(rank) ?? 0));
     protected override Task<bool> Take(Button button) => Boards.ClaimCountryReward(button);
@@ -74,8 +73,10 @@ public sealed class CountryLbResultPopup : LbResultPopup
 /// <summary>Among friends nothing is won but the place.</summary>
 public sealed class FriendLbResultPopup : LbResultPopup
 {
+    [Bound] private Label StandingText = null!, BeatenText = null!;
+
     protected override string Statistic => "friend_lb_reward";
-    protected override string BeatenToken(LbResult result) => "FRIENDS_BEATEN_LB";
+    public override void SetResults(LbResult result) => Show(result, StandingText, BeatenText, "FRIENDS_BEATEN_LB");
     protected override void ShowTrophy(LbTrophy trophy, long rank) => trophy.SetFriendRank(rank);
     protected override Task<bool> Take(Button button) => Boards.ResetFriendResult(button);
 }

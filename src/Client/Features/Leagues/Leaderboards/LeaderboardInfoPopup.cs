@@ -44,6 +44,7 @@ public sealed class LeaderboardRuleCard : Component
         Ranks.Text = startRank == endRank ? $"{startRank}" : $"{startRank} – {endRank}";
         Prize.Text = $"{prize}";
         LbTrophy.SetTrophy(index);
+        LbTrophy.Frame.Scale = new(index switch { 0 => 1.5f, 1 => 1.35f, 2 => 1.2f, _ => 1 });
     }
 }
 
